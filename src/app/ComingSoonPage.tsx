@@ -1,0 +1,13 @@
+import { appRouter, goHome } from '../navigation/routes';
+import styles from './MessagePage.module.css';
+
+/** Stands for every page that isn't built yet. */
+export function ComingSoonPage() {
+  const hasWayBack = appRouter.layers.peek().length > 1;
+  return (
+    <main className={styles.page}>
+      <h1>Coming soon</h1>
+      <button onClick={() => (hasWayBack ? appRouter.pop() : goHome())}>Back</button>
+    </main>
+  );
+}

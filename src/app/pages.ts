@@ -1,0 +1,12 @@
+import { lazyPage, type PageTable, page } from '../navigation/page-table';
+import { homeRoute, routes, splashRoute, welcomeRoute } from '../navigation/routes';
+import { ComingSoonPage } from './ComingSoonPage';
+import { SplashPage } from './SplashPage';
+
+/** Which page each route opens. */
+export const pages: PageTable = new Map([
+  ...routes.map((route) => page(route, ComingSoonPage)),
+  page(splashRoute, SplashPage),
+  lazyPage(welcomeRoute, async () => (await import('../features/onboarding/WelcomePage')).WelcomePage),
+  lazyPage(homeRoute, async () => (await import('../features/home/HomePage')).HomePage),
+]);

@@ -1,0 +1,116 @@
+/** Reads a value that came from outside and writes it back in the same form. */
+export interface Codec<T> {
+  read(value: unknown): T;
+  write(value: T): unknown;
+}
+
+/** Says which field of which record was wrong, and how. */
+export class RecordError extends Error {
+  override readonly name = 'RecordError';
+  readonly problem: string;
+
+  constructor(
+    readonly path: string,
+    problem: string,
+  ) {
+    super(path ? `${path}: ${problem}` : problem);
+    this.problem = problem;
+  }
+}
+
+function fail(expected: string, value: unknown): never {
+  const found = value === null ? 'null' : Array.isArray(value) ? 'a list' : typeof value;
+  throw new RecordError('', value === undefined ? `${expected} is missing` : `${expected} expected, found ${found}`);
+}
+
+/** Puts the place in front of an error that came from further inside. */
+function within<T>(place: string, read: () => T): T {
+  try {
+    return read();
+  } catch (error) {
+    if (!(error instanceof RecordError)) throw new RecordError(place, String((error as Error)?.message ?? error));
+    const separator = error.path === '' || error.path.startsWith('[') ? '' : '.';
+    throw new RecordError(`${place}${separator}${error.path}`, error.problem);
+  }
+}
+
+function plain<T>(expected: string, isRight: (value: unknown) => value is T): Codec<T> {
+  return { read: (value) => (isRight(value) ? value : fail(expected, value)), write: (value) => value };
+}
+
+export const text = plain('a text', (value) => typeof value === 'string');
+export const bool = plain('a truth value', (value) => typeof value === 'boolean');
+export const real = plain('a number', (value) => typeof value === 'number');
+/** A whole number; a fraction is cut off. */
+export const int: Codec<number> = { read: (value) => Math.trunc(real.read(value)), write: (value) => value };
+export const json: Codec<unknown> = { read: (value) => value, write: (value) => value };
+
+export function listOf<T>(item: Codec<T>): Codec<T[]> {
+  return {
+    read: (value) =>
+      Array.isArray(value)
+        ? value.map((element, index) => within(`[${index}]`, () => item.read(element)))
+        : fail('a list', value),
+    write: (values) => values.map(item.write),
+  };
+}
+
+/** One of the names that stand on the wire for the members of a type. */
+export function oneOf<const T extends string>(...names: readonly T[]): Codec<T> {
+  return {
+    read(value) {
+      const known = names.find((name) => name === value);
+      if (known !== undefined) return known;
+      throw new RecordError('', `\`${value}\` is not one of the supported values: ${names.join(', ')}`);
+    },
+    write: (value) => value,
+  };
+}
+
+/** A value that is written in one form and used in another. */
+export function converted<T>(read: (value: unknown) => T, write: (value: T) => unknown): Codec<T> {
+  return { read, write };
+}
+
+export interface Field<T> {
+  readonly key: string;
+  readonly codec: Codec<T>;
+}
+
+/** A field that must be there. */
+export const required = <T>(key: string, codec: Codec<T>): Field<T> => ({ key, codec });
+
+/** A field that may be absent or null; it then has the fallback's value. */
+export function optional<T>(key: string, codec: Codec<T>): Field<T | undefined>;
+export function optional<T>(key: string, codec: Codec<T>, fallback: T): Field<T>;
+export function optional<T>(key: string, codec: Codec<T>, fallback?: T): Field<T | undefined> {
+  return {
+    key,
+    codec: {
+      read: (value) => (value === undefined || value === null ? fallback : codec.read(value)),
+      write: (value) => (value === undefined ? null : codec.write(value)),
+    },
+  };
+}
+
+// biome-ignore lint/suspicious/noExplicitAny: a record has fields of any type
+type Fields = Record<string, Field<any>>;
+type ValueOf<F extends Fields> = { [Name in keyof F]: F[Name] extends Field<infer T> ? T : never };
+export type Infer<C> = C extends Codec<infer T> ? T : never;
+
+/** A record of a JSON object: names of our own on this side, the exact keys on the other. Unknown keys do no harm. */
+export function record<F extends Fields>(fields: F): Codec<ValueOf<F>> {
+  return {
+    read(value) {
+      if (typeof value !== 'object' || value === null || Array.isArray(value)) fail('an object', value);
+      const source = value as Record<string, unknown>;
+      const read = Object.entries(fields).map(([name, { key, codec }]) => [
+        name,
+        within(key, () => codec.read(source[key])),
+      ]);
+      return Object.fromEntries(read);
+    },
+    write: (value) =>
+      Object.fromEntries(Object.entries(fields).map(([name, { key, codec }]) => [key, codec.write(value[name])])),
+  };
+}

@@ -1,0 +1,33 @@
+/** Kinds of templates, as the backend numbers them. */
+export const ModelType = {
+  photo: 0,
+  freeCrop: 1,
+  couple: 2,
+  minime: 3,
+  diyLab: 5,
+  aiPhoto: 6,
+  dressUp: 7,
+  aiPhotoGroup: 8,
+  makeup: 9,
+  muscle: 10,
+  hair: 11,
+} as const;
+
+/** The place on screen that opened a flow. */
+export const EntrySource = {
+  card: 2,
+  homeSection: 3,
+  openScreen: 4,
+  guessYouLike: 6,
+  newUserSheet: 7,
+  group: 8,
+} as const;
+
+/** The two lists of the works page. */
+export const WorksTab = { savedPhotos: 0, aiWorks: 1 } as const;
+
+/** `content_type` of video templates. */
+export const videoContentType = 2;
+
+/** Templates with a fixed meaning. */
+export const TemplateId = { textToVideo: 30013 } as const;

@@ -1,0 +1,22 @@
+import { appPrefs } from '../../data/settings';
+import { useTexts } from '../../l10n/texts';
+import { goHome } from '../../navigation/routes';
+import styles from './WelcomePage.module.css';
+
+/** Greets a new user once; its button leads on to the app. */
+export function WelcomePage() {
+  const texts = useTexts();
+
+  function proceed(): void {
+    void appPrefs.guideShown.set(true);
+    goHome();
+  }
+
+  return (
+    <main className={styles.page}>
+      <img src="/assets/images/ic_flash_logo.webp" width={120} height={120} alt="" />
+      <h1>Vexa AI</h1>
+      <button onClick={proceed}>{texts.continueAction}</button>
+    </main>
+  );
+}

@@ -1,0 +1,6 @@
+export const en = {
+  localeName: 'en',
+  continueAction: 'Continue',
+  pressAgainToExit: 'Press again to exit.',
+  somethingWentWrong: 'Something went wrong.\nPlease try again later.',
+};

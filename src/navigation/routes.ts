@@ -1,0 +1,113 @@
+import { Navigator } from './navigator';
+import { bool, int, oneOf, optional, real, text } from './query';
+import { route, routeMayHave, routeWith } from './route';
+
+export const resultToolTypes = [
+  'workbench',
+  'makeup',
+  'ai-hair',
+  'ai-muscle',
+  'expression',
+  'body-contour',
+  'enhancer',
+  'dress-up',
+  'removal',
+  'inpaint',
+  'background',
+  'chat-edit',
+] as const;
+/** An editing tool, by the name that it has in locations and events. */
+export type ResultToolType = (typeof resultToolTypes)[number];
+
+/** Where a result was started from. */
+export type ResultSource = 'home' | 'list' | 'search' | 'group' | 'diylab';
+
+export const homeRoute = route('/');
+export const splashRoute = route('/splash');
+export const welcomeRoute = route('/welcome');
+export const frontPrivacyRoute = route('/front-privacy');
+export const guideReviewRoute = route('/guide-review');
+export const interestModelRoute = route('/interest-model');
+export const diyLabRoute = route('/diy-lab');
+export const imageCropRoute = route('/image-crop', {
+  'image-uri': text,
+  source: oneOf(['face', 'model', 't2v']),
+  title: optional(text),
+  ratio: optional(real, 0.75),
+});
+export const webActivityRoute = routeMayHave<unknown>()('/web/activity', { uri: text, title: optional(text) });
+export const searchRoute = route('/search');
+export const groupRoute = routeWith<unknown>()('/group');
+export const magicRoute = routeWith<unknown>()('/magic');
+export const magicConfigRoute = routeWith<unknown>()('/magic-config');
+export const prepareRoute = routeWith<unknown>()('/prepare');
+export const resultRoute = routeWith<unknown>()('/result');
+export const imageEditorRoute = routeWith<unknown>()('/image-editor');
+export const prepareDiyLabRoute = routeWith<unknown>()('/prepare-diylab');
+export const toolsRoute = routeWith<unknown>()('/bestshot', {
+  'origin-path': text,
+  'tool-type': oneOf(resultToolTypes),
+});
+export const aiProfileCreateRoute = route('/ai-profile/create');
+export const aiPhotoResultRoute = routeWith<unknown>()('/ai-photo-result');
+export const aiFiltersRoute = route('/ai-filters');
+export const aiVideosRoute = route('/ai-videos');
+
+export const videoResultRoute = routeWith<unknown>()('/Zarn/result', {
+  'only-preview': optional(bool, false),
+  index: optional(int, 0),
+});
+export const textToVideoRoute = routeWith<unknown>()('/Zarn/text2video');
+export const videoCreateRoute = routeWith<unknown>()('/Zarn/create');
+export const hugClipCreateRoute = routeWith<unknown>()('/Zarn/ai_hug_create');
+export const customImageToVideoRoute = routeWith<unknown>()('/Zarn/custom_i2v_create');
+export const videoPreviewRoute = routeMayHave<unknown>()('/Zarn/preview/video', {
+  uri: optional(text),
+  start: optional(int, -1),
+  end: optional(int, -1),
+  'auto-play': optional(bool, false),
+});
+export const imageToVideoDoubleGuideRoute = route('/Zarn/image2video_double_guide');
+export const imageToVideoSingleGuideRoute = route('/Zarn/image2video_single_guide');
+export const textToVideoGuideRoute = route('/Zarn/text2video_guide');
+
+/** Every location that the app can open; the first is where one leads that doesn't work. */
+export const routes = [
+  homeRoute,
+  splashRoute,
+  welcomeRoute,
+  frontPrivacyRoute,
+  guideReviewRoute,
+  interestModelRoute,
+  diyLabRoute,
+  imageCropRoute,
+  webActivityRoute,
+  searchRoute,
+  groupRoute,
+  magicRoute,
+  magicConfigRoute,
+  prepareRoute,
+  resultRoute,
+  imageEditorRoute,
+  prepareDiyLabRoute,
+  toolsRoute,
+  aiProfileCreateRoute,
+  aiPhotoResultRoute,
+  aiFiltersRoute,
+  aiVideosRoute,
+  videoResultRoute,
+  textToVideoRoute,
+  videoCreateRoute,
+  hugClipCreateRoute,
+  customImageToVideoRoute,
+  videoPreviewRoute,
+  imageToVideoDoubleGuideRoute,
+  imageToVideoSingleGuideRoute,
+  textToVideoGuideRoute,
+] as const;
+
+/** The app's one page stack. Code without a page uses it too. */
+export const appRouter = new Navigator(routes);
+
+/** Leaves everything that is open and shows the home page. */
+export const goHome = (): void => appRouter.go(homeRoute);

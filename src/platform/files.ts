@@ -1,0 +1,121 @@
+/** A file of ours, in the browser's private file system. */
+export type Path = string;
+
+/** Everything the app stores as files. Folders come into being with the first file in them. */
+interface Files {
+  temporaryDir(): Promise<Path | null>;
+  supportDir(): Promise<Path | null>;
+  externalDir(): Promise<Path | null>;
+  exists(path: Path): Promise<boolean>;
+  size(path: Path): Promise<number>;
+  readBytes(path: Path): Promise<Uint8Array<ArrayBuffer>>;
+  readText(path: Path): Promise<string>;
+  readStream(path: Path): Promise<ReadableStream<Uint8Array>>;
+  /** The file itself, read from the disk only as far as it is used. */
+  open(path: Path): Promise<File>;
+  /** The data is on the disk when this answers; a write that is cut off leaves the old file. */
+  write(path: Path, data: Blob | Uint8Array<ArrayBuffer> | string): Promise<void>;
+  copy(from: Path, to: Path): Promise<void>;
+  /** For files only; replaces an existing one. */
+  rename(from: Path, to: Path): Promise<void>;
+  remove(path: Path, options?: { recursive: boolean }): Promise<void>;
+  /** Not recursive; an absent folder is empty. */
+  list(folder: Path): Promise<{ name: string; isFolder: boolean }[]>;
+  makeDir(path: Path): Promise<void>;
+  /** An address for pictures and players; release it when they are gone. */
+  objectUrl(path: Path): Promise<{ url: string; release(): void }>;
+}
+
+type MovableHandle = FileSystemFileHandle & { move(to: FileSystemDirectoryHandle, name: string): Promise<void> };
+
+async function folderOf(steps: readonly string[], create: boolean): Promise<FileSystemDirectoryHandle> {
+  let folder = await navigator.storage.getDirectory();
+  for (const step of steps) folder = await folder.getDirectoryHandle(step, { create });
+  return folder;
+}
+
+/** Splits "/data/.storage/x" into the steps to its folder and its own name. */
+function locate(path: Path): { steps: string[]; name: string } {
+  const steps = path.split('/').filter(Boolean);
+  const name = steps.pop();
+  if (!name) throw new TypeError(`"${path}" names no file.`);
+  return { steps, name };
+}
+
+async function handleOf(path: Path, create = false): Promise<FileSystemFileHandle> {
+  const { steps, name } = locate(path);
+  return (await folderOf(steps, create)).getFileHandle(name, { create });
+}
+
+const isMissing = (error: unknown): boolean => error instanceof DOMException && error.name === 'NotFoundError';
+
+export const files: Files = {
+  temporaryDir: async () => '/cache',
+  supportDir: async () => '/data',
+  externalDir: async () => null,
+
+  async exists(path) {
+    const { steps, name } = locate(path);
+    try {
+      const folder = await folderOf(steps, false);
+      await folder.getFileHandle(name).catch((error) => {
+        if (isMissing(error)) throw error;
+        return folder.getDirectoryHandle(name);
+      });
+      return true;
+    } catch (error) {
+      if (isMissing(error)) return false;
+      throw error;
+    }
+  },
+
+  size: async (path) => (await files.open(path)).size,
+  readBytes: async (path) => new Uint8Array(await (await files.open(path)).arrayBuffer()),
+  readText: async (path) => (await files.open(path)).text(),
+  readStream: async (path) => (await files.open(path)).stream(),
+  open: async (path) => (await handleOf(path)).getFile(),
+
+  async write(path, data) {
+    const writer = await (await handleOf(path, true)).createWritable();
+    try {
+      await writer.write(data);
+      await writer.close();
+    } catch (error) {
+      await writer.abort().catch(() => undefined);
+      throw error;
+    }
+  },
+
+  copy: async (from, to) => files.write(to, await files.open(from)),
+
+  async rename(from, to) {
+    const { steps, name } = locate(to);
+    await ((await handleOf(from)) as MovableHandle).move(await folderOf(steps, true), name);
+  },
+
+  async remove(path, { recursive } = { recursive: false }) {
+    const { steps, name } = locate(path);
+    await (await folderOf(steps, false)).removeEntry(name, { recursive });
+  },
+
+  async list(path) {
+    try {
+      const folder = await folderOf(path.split('/').filter(Boolean), false);
+      const found: { name: string; isFolder: boolean }[] = [];
+      for await (const [name, { kind }] of folder.entries()) found.push({ name, isFolder: kind === 'directory' });
+      return found;
+    } catch (error) {
+      if (isMissing(error)) return [];
+      throw error;
+    }
+  },
+
+  async makeDir(path) {
+    await folderOf(path.split('/').filter(Boolean), true);
+  },
+
+  async objectUrl(path) {
+    const url = URL.createObjectURL(await files.open(path));
+    return { url, release: () => URL.revokeObjectURL(url) };
+  },
+};

@@ -1,0 +1,111 @@
+import { appLogError } from '../common/logger';
+import { files } from './files';
+
+type Value = boolean | number | string | string[];
+
+/** Small values by name. Reads answer from memory; writes that come together reach the disk in one go. */
+interface Preferences {
+  /** Must have ended before anything is read. Shared by all callers; after a failure the next call tries again. */
+  load(): Promise<void>;
+  /** Undefined when unset; a value of another type is an error. */
+  getBool(key: string): boolean | undefined;
+  getInt(key: string): number | undefined;
+  getReal(key: string): number | undefined;
+  getText(key: string): string | undefined;
+  getTextList(key: string): string[] | undefined;
+  /** Readable at once; answers when it is stored, with false when that failed. */
+  set(key: string, value: Value): Promise<boolean>;
+  remove(key: string): Promise<boolean>;
+  keys(): Set<string>;
+}
+
+const fileName = 'preferences.json';
+
+class FilePreferences implements Preferences {
+  #values: Map<string, Value> | undefined;
+  #loading: Promise<void> | undefined;
+  /** The flush that hasn't begun yet; writes join it. */
+  #next: Promise<boolean> | undefined;
+  #last: Promise<unknown> = Promise.resolve();
+
+  load(): Promise<void> {
+    this.#loading ??= this.#read().catch((error) => {
+      this.#loading = undefined;
+      throw error;
+    });
+    return this.#loading;
+  }
+
+  getBool = (key: string) => this.#get(key, (value) => typeof value === 'boolean');
+  getInt = (key: string) => this.#get(key, (value): value is number => Number.isInteger(value));
+  getReal = (key: string) => this.#get(key, (value) => typeof value === 'number');
+  getText = (key: string) => this.#get(key, (value) => typeof value === 'string');
+  getTextList = (key: string) => this.#get(key, (value) => Array.isArray(value));
+
+  set(key: string, value: Value): Promise<boolean> {
+    this.#loaded.set(key, value);
+    return this.#store();
+  }
+
+  remove(key: string): Promise<boolean> {
+    this.#loaded.delete(key);
+    return this.#store();
+  }
+
+  keys = (): Set<string> => new Set(this.#loaded.keys());
+
+  get #loaded(): Map<string, Value> {
+    if (!this.#values) throw new Error('The settings are not loaded yet.');
+    return this.#values;
+  }
+
+  #get<T extends Value>(key: string, isRight: (value: Value) => value is T): T | undefined {
+    const value = this.#loaded.get(key);
+    if (value === undefined) return undefined;
+    if (!isRight(value)) throw new TypeError(`The setting "${key}" holds another type.`);
+    return value;
+  }
+
+  async #path(): Promise<string> {
+    return `${await files.supportDir()}/${fileName}`;
+  }
+
+  async #read(): Promise<void> {
+    const path = await this.#path();
+    if (!(await files.exists(path))) {
+      this.#values = new Map();
+      return;
+    }
+    const text = await files.readText(path);
+    try {
+      this.#values = new Map(Object.entries(JSON.parse(text)));
+    } catch (error) {
+      const aside = `${path}.damaged-${Date.now()}`;
+      appLogError(`The settings file is damaged; it is kept as ${aside}`, error);
+      await files.rename(path, aside);
+      this.#values = new Map();
+    }
+  }
+
+  #store(): Promise<boolean> {
+    this.#next ??= this.#flushAfter(this.#last);
+    this.#last = this.#next;
+    return this.#next;
+  }
+
+  async #flushAfter(before: Promise<unknown>): Promise<boolean> {
+    await before;
+    this.#next = undefined;
+    try {
+      const path = await this.#path();
+      await files.write(`${path}.new`, JSON.stringify(Object.fromEntries(this.#loaded)));
+      await files.rename(`${path}.new`, path);
+      return true;
+    } catch (error) {
+      appLogError('The settings could not be stored', error);
+      return false;
+    }
+  }
+}
+
+export const preferences: Preferences = new FilePreferences();

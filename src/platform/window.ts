@@ -1,0 +1,81 @@
+import type { Off } from '../common/scope';
+import { record } from './journal';
+
+export interface Size {
+  width: number;
+  height: number;
+}
+export interface Rect {
+  left: number;
+  top: number;
+  right: number;
+  bottom: number;
+}
+export type LifecycleState = 'resumed' | 'inactive' | 'hidden' | 'paused' | 'detached';
+
+interface HostWindow {
+  lockPortrait(): Promise<void>;
+  /** Takes the launch picture away, which stands until the first page is there. */
+  releaseFirstFrame(): void;
+  setSystemBars(shown: ('top' | 'bottom')[], dark: boolean): void;
+  onLifecycle(callback: (state: LifecycleState) => void): Off;
+  metrics(): { size: Size; pixelRatio: number; insets: { top: number; bottom: number }; textScale: number };
+  onMetrics(callback: () => void): Off;
+  /** Gives true when the app has left the screen but goes on. */
+  moveToBackground(): Promise<boolean>;
+}
+
+function cssPixels(property: string): number {
+  return Number.parseFloat(getComputedStyle(document.documentElement).getPropertyValue(property)) || 0;
+}
+
+export const hostWindow: HostWindow = {
+  async lockPortrait() {
+    // Only an installed app may do this; its manifest asks for portrait as well.
+    const orientation = screen.orientation as ScreenOrientation & { lock?(to: 'portrait'): Promise<void> };
+    await orientation?.lock?.('portrait').catch(() => undefined);
+  },
+
+  releaseFirstFrame() {
+    const picture = document.getElementById('launch');
+    if (!picture) return;
+    picture.dataset.leaving = 'true';
+    setTimeout(() => picture.remove(), 300);
+  },
+
+  setSystemBars(_shown, dark) {
+    document.querySelector('meta[name="theme-color"]')?.setAttribute('content', dark ? '#000000' : '#ffffff');
+  },
+
+  onLifecycle(callback) {
+    const end = new AbortController();
+    let last: LifecycleState | undefined;
+    const tell = (state: LifecycleState) => {
+      if (state === last) return;
+      last = state;
+      callback(state);
+    };
+    const follow = () => tell(document.visibilityState === 'hidden' ? 'paused' : 'resumed');
+    document.addEventListener('visibilitychange', follow, end);
+    addEventListener('pagehide', () => tell('paused'), end);
+    addEventListener('pageshow', follow, end);
+    return () => end.abort();
+  },
+
+  metrics: () => ({
+    size: { width: innerWidth, height: innerHeight },
+    pixelRatio: devicePixelRatio,
+    insets: { top: cssPixels('--inset-top'), bottom: cssPixels('--inset-bottom') },
+    textScale: 1,
+  }),
+
+  onMetrics(callback) {
+    addEventListener('resize', callback);
+    return () => removeEventListener('resize', callback);
+  },
+
+  async moveToBackground() {
+    record('hostWindow', 'moveToBackground');
+    return true;
+  },
+};

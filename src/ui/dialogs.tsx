@@ -1,0 +1,187 @@
+import { type CSSProperties, type PointerEvent, type ReactNode, useEffect, useRef } from 'react';
+import { useMayLeave } from '../navigation/NavigatorView';
+import { appRouter } from '../navigation/routes';
+import styles from './dialogs.module.css';
+import { LottieView } from './LottieView';
+
+/** `close(true)` confirms, `close(false)` declines, `close()` gives no result; callers act on `true` only. */
+export type Close<Result> = (result?: Result) => void;
+type Draw<Result> = (close: Close<Result>) => ReactNode;
+
+interface DialogOptions {
+  /** A tap beside the dialog closes it without a result. */
+  barrierDismissible?: boolean;
+  barrierColor?: string;
+  /** Keeps the dialog clear of the system's bars. */
+  useSafeArea?: boolean;
+  name?: string;
+}
+
+/** Shows a dialog above the whole app, from any code, and gives the value that it was closed with. */
+export function showAppDialog<Result = boolean>(
+  view: Draw<Result>,
+  { barrierDismissible = true, barrierColor = '#0000008a', useSafeArea = true, name = '' }: DialogOptions = {},
+): Promise<Result | undefined> {
+  return appRouter.show<Result>(
+    (close) => (
+      <Modal kind="dialog" barrier={barrierColor} safe={useSafeArea} dismiss={barrierDismissible ? close : undefined}>
+        {view(close)}
+      </Modal>
+    ),
+    { name },
+  );
+}
+
+interface PopupOptions {
+  barrierColor?: string;
+  duration?: number;
+  name?: string;
+}
+
+/** Shows a popup over the full screen that moves its own content; a tap beside it does nothing. */
+export function showPopupRoute<Result = boolean>(
+  view: Draw<Result>,
+  { barrierColor = '#00000080', duration = 200, name = '' }: PopupOptions = {},
+): Promise<Result | undefined> {
+  return appRouter.show<Result>(
+    (close) => (
+      <Modal kind="popup" barrier={barrierColor}>
+        {view(close)}
+      </Modal>
+    ),
+    { duration, name },
+  );
+}
+
+interface SheetOptions {
+  barrierDismissible?: boolean;
+  barrierColor?: string;
+  /** The sheet follows a finger that pulls it down, and closes when let go far enough. */
+  dragToClose?: boolean;
+  name?: string;
+}
+
+/** Shows a sheet that comes up from the lower edge. */
+export function showBottomSheet<Result = boolean>(
+  view: Draw<Result>,
+  { barrierDismissible = true, barrierColor = '#0000008a', dragToClose = true, name = '' }: SheetOptions = {},
+): Promise<Result | undefined> {
+  return appRouter.show<Result>(
+    (close) => (
+      <Modal kind="sheet" barrier={barrierColor} dismiss={barrierDismissible ? close : undefined}>
+        <Draggable close={dragToClose ? close : undefined}>{view(close)}</Draggable>
+      </Modal>
+    ),
+    { duration: 300, name },
+  );
+}
+
+interface LoadingOptions {
+  message?: string;
+  /** The back key may close the overlay. */
+  backAllowed?: boolean;
+  /** Called once, however the overlay was closed; work that can be cancelled ends here. */
+  onClosed?: () => void;
+}
+
+/** Covers the app while something runs. The function that it gives closes this overlay, at most once. */
+export function showLoadingDialog({ message, backAllowed = true, onClosed }: LoadingOptions = {}): () => void {
+  let closeOverlay: Close<undefined> = () => undefined;
+  void showAppDialog<undefined>(
+    (close) => {
+      closeOverlay = close;
+      return <LoadingOverlay message={message} backAllowed={backAllowed} />;
+    },
+    { barrierDismissible: false },
+  ).then(onClosed);
+  return () => closeOverlay();
+}
+
+function LoadingOverlay({ message, backAllowed }: { message: string | undefined; backAllowed: boolean }) {
+  useMayLeave(() => backAllowed);
+  return (
+    <div className={styles.loading} role="status" aria-busy>
+      <LottieView src="/assets/lottie/loading_stars.json" className={styles.stars} />
+      {message && <p>{message}</p>}
+    </div>
+  );
+}
+
+interface ModalProps {
+  kind: 'dialog' | 'popup' | 'sheet';
+  barrier: string;
+  safe?: boolean;
+  dismiss?: (() => void) | undefined;
+  children: ReactNode;
+}
+
+function Modal({ kind, barrier, safe = false, dismiss, children }: ModalProps) {
+  const box = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    const opener = document.activeElement;
+    if (!box.current?.contains(opener)) box.current?.focus();
+    return () => {
+      if (opener instanceof HTMLElement) opener.focus();
+    };
+  }, []);
+  return (
+    <div
+      className={styles.barrier}
+      data-safe={safe || undefined}
+      style={{ background: barrier }}
+      onClick={(event) => event.target === event.currentTarget && dismiss?.()}
+    >
+      <div
+        ref={box}
+        className={styles[kind]}
+        role="dialog"
+        aria-modal
+        tabIndex={-1}
+        onKeyDown={(event) => event.key === 'Escape' && void appRouter.back()}
+      >
+        {children}
+      </div>
+    </div>
+  );
+}
+
+/** Follows a finger downwards; let go past a third of its height, or quickly, it closes. */
+function Draggable({ close, children }: { close: (() => void) | undefined; children: ReactNode }) {
+  const box = useRef<HTMLDivElement>(null);
+  const start = useRef<{ y: number; at: number } | undefined>(undefined);
+
+  function move(by: number): void {
+    if (box.current) box.current.style.translate = by > 0 ? `0 ${by}px` : '';
+  }
+
+  function begin(event: PointerEvent): void {
+    const inScroller = (event.target as Element).closest('[data-scrolls], input, textarea, [role="slider"]');
+    if (close && !inScroller) start.current = { y: event.clientY, at: event.timeStamp };
+  }
+
+  function end(event: PointerEvent): void {
+    if (!start.current) return;
+    const by = event.clientY - start.current.y;
+    const speed = by / Math.max(1, event.timeStamp - start.current.at);
+    start.current = undefined;
+    if (by > (box.current?.offsetHeight ?? 0) / 3 || (by > 40 && speed > 0.7)) close?.();
+    else move(0);
+  }
+
+  return (
+    <div
+      ref={box}
+      className={styles.draggable}
+      style={{ touchAction: close ? 'pan-x' : undefined } as CSSProperties}
+      onPointerDown={begin}
+      onPointerMove={(event) => start.current && move(event.clientY - start.current.y)}
+      onPointerUp={end}
+      onPointerCancel={() => {
+        start.current = undefined;
+        move(0);
+      }}
+    >
+      {children}
+    </div>
+  );
+}

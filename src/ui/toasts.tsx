@@ -1,0 +1,148 @@
+import { type ReactNode, useEffect, useRef } from 'react';
+import { systemClock } from '../common/clock';
+import type { Off } from '../common/scope';
+import { signal, useValue } from '../common/signals';
+import { useContentSize } from './layout';
+import styles from './toasts.module.css';
+
+interface ToastRequest {
+  view: ReactNode;
+  position?: 'top' | 'center';
+  /** Milliseconds on screen; without them it stays until it is dismissed. */
+  duration?: number | undefined;
+  fade?: number;
+  /** Touches go through to what lies beneath. */
+  ignorePointer?: boolean;
+  dismissOnTap?: boolean;
+  /** Reports a lasting condition; the page that put it there takes it away. */
+  persistent?: boolean;
+}
+interface ShownToast extends ToastRequest {
+  key: number;
+  leaving: boolean;
+}
+
+const current = signal<ShownToast | undefined>(undefined);
+const waiting: ToastRequest[] = [];
+let stopTimer: Off = () => undefined;
+let nextKey = 0;
+
+/** Shows one toast after the other, above every page; any code may call it. */
+export function enqueueToast(toast: ToastRequest): void {
+  waiting.push(toast);
+  if (!current.peek()) startNext();
+}
+
+/** Takes the toast on screen away at once; the next one follows. */
+export function dismissCurrentToast(): void {
+  stopTimer();
+  startNext();
+}
+
+/** Takes the toast on screen away and forgets those that wait. */
+export function dismissAllToasts(): void {
+  waiting.length = 0;
+  dismissCurrentToast();
+}
+
+export const isPersistentToastShown = (): boolean => current.peek()?.persistent === true;
+
+function startNext(): void {
+  const next = waiting.shift();
+  const shown = next && { ...next, key: nextKey++, leaving: false };
+  current.value = shown;
+  if (shown?.duration === undefined) return;
+  stopTimer = systemClock.after(shown.duration, () => {
+    current.value = { ...shown, leaving: true };
+    stopTimer = systemClock.after(shown.fade ?? 350, startNext);
+  });
+}
+
+interface ToastViewProps {
+  message: string;
+  tone: 'error' | 'plain';
+  icon?: string | undefined;
+  iconSize?: number;
+  trailingIcon?: string;
+  onTrailingTap?: () => void;
+}
+
+export function ToastView({ message, tone, icon, iconSize = 22, trailingIcon, onTrailingTap }: ToastViewProps) {
+  const { isPhone, size } = useContentSize();
+  return (
+    <div
+      className={styles.toast}
+      data-tone={tone}
+      style={isPhone ? undefined : { width: size.width, marginInline: 10 }}
+    >
+      {icon && <img src={icon} width={iconSize} height={iconSize} alt="" />}
+      <p>{message}</p>
+      {trailingIcon && (
+        <button onClick={onTrailingTap} aria-label="Close">
+          <img src={trailingIcon} width={iconSize} height={iconSize} alt="" />
+        </button>
+      )}
+    </div>
+  );
+}
+
+/** The red toast: something went wrong. */
+export function showToast(message: string, duration = 1500): void {
+  enqueueToast({
+    view: <ToastView message={message} tone="error" />,
+    duration,
+    fade: 200,
+    ignorePointer: true,
+    dismissOnTap: true,
+  });
+}
+
+interface IconToastOptions {
+  duration?: number;
+  icon?: string;
+  iconSize?: number;
+}
+
+/** The white toast: something worth knowing. */
+export function showIconToast(message: string, { duration = 1500, icon, iconSize = 22 }: IconToastOptions = {}): void {
+  enqueueToast({
+    view: <ToastView message={message} tone="plain" icon={icon} iconSize={iconSize} />,
+    duration,
+    fade: 200,
+  });
+}
+
+/** Tells that something isn't built yet. */
+export const showComingSoon = (): void => showIconToast('Coming soon');
+
+export function ToastLayer(): ReactNode {
+  const toast = useValue(current);
+  const place = useRef<HTMLDivElement>(null);
+  const dismissOnTap = toast?.dismissOnTap;
+  useEffect(() => {
+    if (!dismissOnTap) return;
+    // Heard on the document, so that a toast which lets touches through still notices them.
+    const end = new AbortController();
+    const hear = ({ clientX: x, clientY: y }: MouseEvent) => {
+      const box = place.current?.getBoundingClientRect();
+      if (box && x >= box.left && x <= box.right && y >= box.top && y <= box.bottom) dismissCurrentToast();
+    };
+    document.addEventListener('click', hear, { capture: true, signal: end.signal });
+    return () => end.abort();
+  }, [dismissOnTap]);
+  return (
+    <div className={styles.layer} role="status" data-position={toast?.position ?? 'top'}>
+      {toast && (
+        <div
+          key={toast.key}
+          ref={place}
+          className={styles.place}
+          data-leaving={toast.leaving || undefined}
+          style={{ animationDuration: `${toast.fade ?? 350}ms`, pointerEvents: toast.ignorePointer ? 'none' : 'auto' }}
+        >
+          <div className={styles.slide}>{toast.view}</div>
+        </div>
+      )}
+    </div>
+  );
+}

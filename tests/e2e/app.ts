@@ -1,0 +1,45 @@
+import { randomUUID } from 'node:crypto';
+import { test as base, type Page } from '@playwright/test';
+import type { JobStep, LoggedRequest, ScriptedAnswer } from '../../server/control.ts';
+
+interface JournalEntry {
+  at: number;
+  service: string;
+  call: string;
+  args: unknown[];
+}
+
+/** Tells the local backend how to behave, and asks what it has seen. Each test has one for itself. */
+export class Control {
+  constructor(private readonly page: Page) {}
+
+  requests = (): Promise<LoggedRequest[]> => this.#call('GET', 'requests');
+  journal = (): Promise<JournalEntry[]> => this.#call('GET', 'journal');
+  reset = (): Promise<void> => this.#call('POST', 'reset');
+  answer = (answer: ScriptedAnswer): Promise<void> => this.#call('POST', 'answers', answer);
+  job = (kind: 'render' | 'draw', steps: JobStep[]): Promise<void> => this.#call('POST', 'jobs', { kind, steps });
+  stream = (message: unknown): Promise<void> => this.#call('POST', 'stream', message);
+  speed = (factor: number): Promise<void> => this.#call('POST', 'speed', { factor });
+
+  async #call<T>(method: string, name: string, data?: unknown): Promise<T> {
+    const answer = await this.page.request.fetch(`/__control/${name}`, { method, data });
+    return answer.json();
+  }
+}
+
+export const test = base.extend<{ control: Control }>({
+  control: [
+    async ({ page, context, baseURL }, use) => {
+      await context.addCookies([{ name: 'trial', value: randomUUID(), url: baseURL ?? '' }]);
+      await use(new Control(page));
+    },
+    { auto: true },
+  ],
+});
+export { expect } from '@playwright/test';
+
+/** Opens the app as a new user does and goes on to the home page. */
+export async function openHome(page: Page): Promise<void> {
+  await page.goto('/');
+  await page.getByRole('button', { name: 'Continue' }).click({ timeout: 20_000 });
+}

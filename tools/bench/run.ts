@@ -1,0 +1,46 @@
+import { readdirSync } from 'node:fs';
+import { type Browser, type BrowserContext, chromium as launcher, type Page } from '@playwright/test';
+import { build, preview } from 'vite';
+import { chromium } from '../../tests/chromium.ts';
+
+/** What a bench gets to work with. */
+export interface Bench {
+  browser: Browser;
+  address: string;
+  /** A page of a phone's size, its processor slowed down by the factor. */
+  openPage(slowdown?: number): Promise<{ page: Page; context: BrowserContext }>;
+  print(what: string, value: string | number): void;
+}
+
+const wanted = process.argv.slice(2);
+const names = readdirSync('tools/bench').filter((name) => name.endsWith('.bench.ts'));
+const chosen = names.filter((name) => !wanted.length || wanted.some((part) => name.includes(part)));
+
+await build({ logLevel: 'warn' });
+const server = await preview({ preview: { port: Number(process.env.PORT ?? 4190) } });
+const address = server.resolvedUrls?.local[0]?.replace(/\/$/, '') ?? '';
+const executablePath = chromium();
+const browser = await launcher.launch(executablePath ? { executablePath } : {});
+
+async function openPage(slowdown = 1) {
+  const context = await browser.newContext({
+    viewport: { width: 412, height: 915 },
+    deviceScaleFactor: 3,
+    hasTouch: true,
+    isMobile: true,
+  });
+  const page = await context.newPage();
+  const session = await context.newCDPSession(page);
+  await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
+  return { page, context };
+}
+
+for (const name of chosen) {
+  console.log(`\n${name.replace('.bench.ts', '')}`);
+  const { default: measure } = (await import(`./${name}`)) as { default(bench: Bench): Promise<void> };
+  const print = (what: string, value: string | number) => console.log(`  ${what.padEnd(72)} ${value}`);
+  await measure({ browser, address, openPage, print }).catch((error) => print('failed', String(error)));
+}
+await browser.close();
+await server.close();
+process.exit(0);
