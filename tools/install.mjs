@@ -1,18 +1,21 @@
 import { spawnSync } from 'node:child_process';
-import { existsSync, readFileSync, writeFileSync } from 'node:fs';
+import { existsSync, readFileSync } from 'node:fs';
 import process from 'node:process';
-
-const stamp = 'node_modules/.installed';
 
 export function run(command, args, options = {}) {
   return spawnSync(command, args, { stdio: 'inherit', ...options }).status ?? 1;
 }
 
-/** Installs the packages that the lock file names, unless they are there already. */
+/** What a lock file names, whether it is the project's own or the one that npm keeps of what it has installed. */
+const packagesOf = (file) => (existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')).packages : {});
+
+/** Installs the packages that the project's lock file names, unless they are there already. */
 export function installPackages() {
-  const wanted = readFileSync('package-lock.json', 'utf8');
-  if (existsSync(stamp) && readFileSync(stamp, 'utf8') === wanted) return;
+  const installed = packagesOf('node_modules/.package-lock.json');
+  const isComplete = Object.entries(packagesOf('package-lock.json')).every(
+    ([name, { version, optional }]) => name === '' || optional || installed[name]?.version === version,
+  );
+  if (isComplete) return;
   console.log('Installing packages …');
   if (run('npm', ['ci', '--no-fund', '--no-audit', '--loglevel=error'])) process.exit(1);
-  writeFileSync(stamp, wanted);
 }
