@@ -39,7 +39,7 @@ export function reducedRatioText(width: number, height: number): string {
 
 export const ratioText = (ratio: number): string => reducedRatioText(Math.trunc(ratio * 100), 100);
 
-const ratio = converted(parseAspectRatio, ratioText);
+export const ratio = converted(parseAspectRatio, ratioText);
 const lenientRatio = converted(aspectRatioFromText, (value) => value ?? null);
 /** Anything that isn't "female" counts as male. */
 const gender = converted<'male' | 'female'>(
