@@ -1,5 +1,6 @@
 import { StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
+import { followLocale } from '../l10n/texts';
 import { followInBrowserHistory } from '../navigation/browser-history';
 import { appRouter, splashRoute } from '../navigation/routes';
 import { hostWindow } from '../platform/window';
@@ -11,6 +12,7 @@ import { startup } from './startup-tasks';
 export async function main(): Promise<void> {
   await hostWindow.lockPortrait();
   startup.start();
+  followLocale();
   appRouter.go(splashRoute);
   followInBrowserHistory(appRouter);
   createRoot(document.getElementById('root') as HTMLElement).render(

@@ -1,7 +1,9 @@
+import { englishInAllTables } from './fixed-texts';
 import { plural } from './plural';
 
 export const en = {
   localeName: 'en',
+  ...englishInAllTables,
 
   // Common
   offlineCheckConnection: "You're offline. Please check your connection.",
@@ -78,12 +80,6 @@ export const en = {
   failedToLoad: 'Failed to Load',
   noData: 'No Data',
   modelNotFound: 'Model not found',
-  pressAgainToExit: 'Press again to exit.',
-  saveSuccessfully: 'Save Successfully',
-  imageNotFound: 'Image Not Found.',
-  imageLoadError: 'Image Load Error',
-  tryAgain: 'Try Again',
-  errorTitle: 'Error!',
 
   // Videos
   draw: 'Draw',
@@ -121,9 +117,6 @@ export const en = {
   myVideos: 'My Videos',
   livePhoto: 'Live Photo',
   retryDownload: 'Retry Download',
-  videoLongestEdgeTooLarge: 'The longest edge of the video should not be more than 8192.',
-  videoLongestEdgeTooSmall: 'The longest edge of the video should not be less than 480.',
-  videoFrameRateTooLow: 'The video frame rate should not be less than 12.',
   creationFailed: 'Creation Failed',
   rendering: 'Rendering',
   chooseSecondPhoto: 'Choose 2nd Photo',
@@ -155,15 +148,6 @@ export const en = {
   redraw: 'Redraw',
   resultVariesEveryTime: 'The result varies every time.',
   notSatisfiedRedraw: 'Not satisfied?\nRedraw it!',
-  pickVideoFailed: 'Pick video failed.',
-  unsupportedVideoFormat: 'Unsupported Video Format',
-  videoAspectRatioRange: 'Video aspect ratio must be 9:21 to 21:9.',
-  imageNotCompliant: 'The image is not compliant',
-  tapToStartCreating: '<color=#B02CFF>TAP</color> TO START CREATING',
-  dragToAdjustDuration: '<color=#B02CFF>DRAG</color> TO ADJUST DURATION',
-  appGenerating: 'Vexa AI is Generating',
-  videoDurationTooLong: (seconds: number) => `The video duration should not be more than ${seconds} seconds.`,
-  videoDurationTooShort: (seconds: number) => `The video duration should not be less than ${seconds} seconds.`,
   queuingPosition: (position: number) => `Queuing: ${position}`,
 
   // Photos and faces
@@ -297,18 +281,6 @@ export const en = {
   sticker: 'Sticker',
   templateLabel: 'Template',
   decorate: 'Decorate',
-  pressAgainToDiscardProject: 'Press again to discard project.',
-  createMore: 'Create More',
-  moreBestShotsHint: 'Get more BestShots to find the perfect one!',
-  processingError: 'Processing Error',
-  tapToReloadTool: 'Tap to reload',
-  selectFaceToContinue: 'Select face to continue',
-  expression: 'Expression',
-  exitWithoutSaving: 'Exit without Saving',
-  notSatisfied: 'Not Satisfied?',
-  inpaint: 'Inpaint',
-  emptyLabel: 'Empty',
-  photoTooSmall: 'Photo is too small',
 
   // Home, search, sharing and onboarding
   tellWish: 'Tell us your wish...',
@@ -385,3 +357,6 @@ export const en = {
   usageCount: (count: number | string) => `${count} Hits`,
   inappropriateKeywordsList: (keywords: string) => `Inappropriate keywords detected: ${keywords}.`,
 };
+
+/** Every locale's table has the keys of the English one. */
+export type L = { [Key in keyof typeof en]: (typeof en)[Key] extends string ? string : (typeof en)[Key] };

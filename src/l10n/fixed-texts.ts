@@ -1,0 +1,42 @@
+/** Texts that are the same in every locale, so no table has them. */
+export const fixedTexts = {
+  releaseView: 'Release view',
+  continueToSwipe: 'Continue to swipe left to view',
+  allowCameraAccess: 'Allow Camera Access',
+  allowCameraAccessHint: "Allow to take and use photos, this\nwon't involve your data.",
+  goToSettings: 'Go to Settings',
+};
+
+/** What every table holds in English. */
+export const englishInAllTables = {
+  pressAgainToExit: 'Press again to exit.',
+  saveSuccessfully: 'Save Successfully',
+  imageNotFound: 'Image Not Found.',
+  imageLoadError: 'Image Load Error',
+  tryAgain: 'Try Again',
+  errorTitle: 'Error!',
+  videoLongestEdgeTooLarge: 'The longest edge of the video should not be more than 8192.',
+  videoLongestEdgeTooSmall: 'The longest edge of the video should not be less than 480.',
+  videoFrameRateTooLow: 'The video frame rate should not be less than 12.',
+  pickVideoFailed: 'Pick video failed.',
+  unsupportedVideoFormat: 'Unsupported Video Format',
+  videoAspectRatioRange: 'Video aspect ratio must be 9:21 to 21:9.',
+  imageNotCompliant: 'The image is not compliant',
+  tapToStartCreating: '<color=#B02CFF>TAP</color> TO START CREATING',
+  dragToAdjustDuration: '<color=#B02CFF>DRAG</color> TO ADJUST DURATION',
+  appGenerating: 'Vexa AI is Generating',
+  videoDurationTooLong: (seconds: number) => `The video duration should not be more than ${seconds} seconds.`,
+  videoDurationTooShort: (seconds: number) => `The video duration should not be less than ${seconds} seconds.`,
+  pressAgainToDiscardProject: 'Press again to discard project.',
+  createMore: 'Create More',
+  moreBestShotsHint: 'Get more BestShots to find the perfect one!',
+  processingError: 'Processing Error',
+  tapToReloadTool: 'Tap to reload',
+  selectFaceToContinue: 'Select face to continue',
+  expression: 'Expression',
+  exitWithoutSaving: 'Exit without Saving',
+  notSatisfied: 'Not Satisfied?',
+  inpaint: 'Inpaint',
+  emptyLabel: 'Empty',
+  photoTooSmall: 'Photo is too small',
+};

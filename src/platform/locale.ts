@@ -1,0 +1,29 @@
+import type { Off } from '../common/scope';
+
+export interface Locale {
+  language: string;
+  script?: string;
+  country?: string;
+}
+
+interface Locales {
+  /** The user's languages, the favourite first. */
+  preferred(): Locale[];
+  onChange(callback: () => void): Off;
+}
+
+/** Reads a browser's language tag as phones give it: Chinese always says its script, which decides its texts. */
+export function readLocale(tag: string): Locale {
+  const { language, script, region } = new Intl.Locale(tag);
+  const written = language === 'zh' ? new Intl.Locale(tag).maximize().script : script;
+  return { language, ...(written && { script: written }), ...(region && { country: region }) };
+}
+
+export const locales: Locales = {
+  preferred: () => navigator.languages.map(readLocale),
+
+  onChange(callback) {
+    addEventListener('languagechange', callback);
+    return () => removeEventListener('languagechange', callback);
+  },
+};
