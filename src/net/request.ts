@@ -1,0 +1,107 @@
+import { type Clock, systemClock } from '../common/clock';
+import type { Codec } from '../common/record';
+import { type HttpAnswer, HttpFailure, sendHttp } from '../platform/http';
+import { apiUrl } from './addresses';
+import { commonHeaders, currentDeviceId } from './common-headers';
+import { type CacheRule, throughCache } from './response-cache';
+
+export interface RequestOptions {
+  /** A list repeats its name. */
+  query?: Record<string, string | number | readonly (string | number)[]>;
+  /** Without it nothing is stored. For GET only. */
+  cache?: CacheRule;
+  /** How often to try at most; 1 unless it is given. */
+  attempts?: number;
+  /** Milliseconds between two attempts. */
+  wait?: number;
+  signal?: AbortSignal | undefined;
+  /** Milliseconds; a GET waits six times as long for its answer's headers. */
+  connectTimeout?: number;
+}
+
+/** For answers that nobody reads. */
+export const unread: Codec<void> = { read: () => undefined, write: () => null };
+
+export const apiGet = <T>(path: string, codec: Codec<T>, options?: RequestOptions): Promise<T> =>
+  request('GET', path, codec, undefined, options);
+
+export const postJsonWithRetry = <T>(
+  path: string,
+  codec: Codec<T>,
+  body: unknown,
+  options?: RequestOptions,
+): Promise<T> => request('POST', path, codec, body, options);
+
+export const apiDelete = (path: string, options?: RequestOptions): Promise<void> =>
+  request('DELETE', path, unread, undefined, options);
+
+/** The options of a list that is asked for once in a while and kept in between; the age in milliseconds. */
+export const cachedDownloadRequest = (maxAge: number): RequestOptions => ({
+  cache: { mode: 'cache', force: true, maxAge },
+});
+
+async function request<T>(
+  method: 'GET' | 'POST' | 'DELETE',
+  path: string,
+  codec: Codec<T>,
+  body: unknown,
+  { query = {}, cache, attempts = 1, wait = 0, signal, connectTimeout = 5000 }: RequestOptions = {},
+): Promise<T> {
+  const address = addressOf(path, query);
+  // A job that is slow to start must not be asked for twice, so a POST has no limit.
+  const answerWithin = method === 'POST' ? undefined : 6 * connectTimeout;
+
+  async function ask() {
+    const answer = await sendHttp({ method, url: address, headers: commonHeaders(), body, answerWithin, signal });
+    return { headers: answer.headers, ...readAnswer(`${method} ${path}`, answer, codec) };
+  }
+  const attempt = cache ? () => throughCache(address, cache, codec.read, ask) : async () => (await ask()).value;
+  return retried(attempt, { attempts, wait, signal, isFinal: (failure) => method === 'POST' && isUnreadable(failure) });
+}
+
+function addressOf(path: string, query: NonNullable<RequestOptions['query']>): string {
+  const params = new URLSearchParams();
+  for (const [name, value] of Object.entries({ ...query, uid: currentDeviceId() })) {
+    for (const item of [value].flat()) params.append(name, String(item));
+  }
+  return `${apiUrl}${path}?${params}`;
+}
+
+function readAnswer<T>(what: string, answer: HttpAnswer, codec: Codec<T>): { json: unknown; value: T } {
+  if (codec === (unread as unknown)) return { json: null, value: codec.read(null) };
+  try {
+    const json: unknown = JSON.parse(answer.body);
+    return { json, value: codec.read(json) };
+  } catch (cause) {
+    throw new HttpFailure('unreadable', `${what} gave no usable answer: ${(cause as Error).message}`, {
+      answer,
+      cause,
+    });
+  }
+}
+
+/** The backend has done its work, only the answer can't be used: to ask again could start a second job. */
+const isUnreadable = (failure: unknown) => failure instanceof HttpFailure && failure.kind === 'unreadable';
+
+interface RetryRule {
+  attempts: number;
+  wait: number;
+  signal?: AbortSignal | undefined;
+  isFinal(failure: unknown): boolean;
+}
+
+export async function retried<T>(
+  attempt: () => Promise<T>,
+  { attempts, wait, signal, isFinal }: RetryRule,
+  clock: Clock = systemClock,
+): Promise<T> {
+  for (let left = attempts; ; left--) {
+    try {
+      return await attempt();
+    } catch (failure) {
+      if (left <= 1 || signal?.aborted || isFinal(failure)) throw failure;
+      // An abort only ends the wait; the next attempt then tells of it.
+      await clock.sleep(wait, signal).catch(() => undefined);
+    }
+  }
+}

@@ -1,0 +1,50 @@
+import { converted, json, record, required, text } from '../common/record';
+import { digests } from '../platform/digests';
+import { postForm } from '../platform/http';
+import { apiGet } from './request';
+
+interface UploadOptions {
+  signal?: AbortSignal | undefined;
+  onProgress?: ((sent: number, total: number) => void) | undefined;
+}
+
+/** The object store's address, the key that the file gets there, and the form fields that the store asks for. */
+const credential = converted(
+  (answer) => {
+    const { host, key } = record({ host: required('upload_host', text), key: required('key', text) }).read(answer);
+    const { upload_host: _, ...fields } = answer as Record<string, unknown>;
+    return { host, key, fields };
+  },
+  (value) => json.write(value),
+);
+
+const remembered = 10;
+/** Keys of the files sent last, by their digest; the newest stands at the end. */
+const recent = new Map<string, string>();
+
+function remember(hash: string, key: string): void {
+  recent.delete(hash);
+  recent.set(hash, key);
+  const [oldest] = recent.keys();
+  if (recent.size > remembered && oldest !== undefined) recent.delete(oldest);
+}
+
+const extensionOf = (name: string): string => /.(\.[^./]*)$/.exec(name)?.[1] ?? '';
+
+/** Puts a file into the backend's store and gives the key that requests name it by. */
+export async function uploadFile(file: File, { signal, onProgress }: UploadOptions = {}): Promise<string> {
+  const hash = await digests.digest('sha1', file);
+  const known = recent.get(hash);
+  if (known !== undefined) {
+    remember(hash, known);
+    return known;
+  }
+  const query = { cropped_image_hash: hash + extensionOf(file.name) };
+  const { host, key, fields } = await apiGet('/app_token/v2', credential, { query, attempts: 3, signal });
+  const form = new FormData();
+  for (const [name, value] of Object.entries(fields)) form.append(name, String(value));
+  form.append('file', file);
+  await postForm(host, form, { signal, onProgress });
+  remember(hash, key);
+  return key;
+}

@@ -1,0 +1,103 @@
+interface HttpRequest {
+  method: 'GET' | 'POST' | 'DELETE';
+  url: string;
+  headers?: Record<string, string>;
+  /** Sent as JSON. */
+  body?: unknown;
+  /** How long to wait for the answer's headers, in milliseconds; without it as long as it takes. */
+  answerWithin?: number | undefined;
+  signal?: AbortSignal | undefined;
+}
+
+export interface HttpAnswer {
+  status: number;
+  headers: Headers;
+  body: string;
+}
+
+/** Why a request gave no good answer. */
+export class HttpFailure extends Error {
+  override readonly name = 'HttpFailure';
+
+  readonly answer: HttpAnswer | undefined;
+
+  constructor(
+    readonly kind:
+      | 'cancel'
+      | 'timeout'
+      | 'connection'
+      /** A status from 400 up. */
+      | 'badResponse'
+      /** A good status, but what came can't be used. */
+      | 'unreadable',
+    message: string,
+    { answer, cause }: { answer?: HttpAnswer; cause?: unknown } = {},
+  ) {
+    super(message, { cause });
+    this.answer = answer;
+  }
+}
+
+const cancelled = (signal?: AbortSignal) =>
+  new HttpFailure('cancel', 'The request was cancelled.', { cause: signal?.reason });
+
+function judge(what: string, answer: HttpAnswer): HttpAnswer {
+  if (answer.status < 400) return answer;
+  throw new HttpFailure('badResponse', `${what} was answered with the status ${answer.status}.`, { answer });
+}
+
+/** Sends a request once. Every outcome but a status below 400 is an `HttpFailure`. */
+export async function sendHttp({ method, url, headers, body, answerWithin, signal }: HttpRequest): Promise<HttpAnswer> {
+  if (signal?.aborted) throw cancelled(signal);
+  const what = `${method} ${url}`;
+  const late = new AbortController();
+  const timer = answerWithin === undefined ? undefined : setTimeout(() => late.abort(), answerWithin);
+  let answer: HttpAnswer;
+  try {
+    const response = await fetch(url, {
+      method,
+      headers: { ...(body !== undefined && { 'Content-Type': 'application/json' }), ...headers },
+      body: body === undefined ? null : JSON.stringify(body),
+      // What may be kept is decided by the app, not by the browser.
+      cache: 'no-store',
+      signal: signal ? AbortSignal.any([signal, late.signal]) : late.signal,
+    });
+    clearTimeout(timer);
+    answer = { status: response.status, headers: response.headers, body: await response.text() };
+  } catch (cause) {
+    if (signal?.aborted) throw cancelled(signal);
+    if (late.signal.aborted) throw new HttpFailure('timeout', `${what} had no answer within ${answerWithin} ms.`);
+    throw new HttpFailure('connection', `${what} failed on its way.`, { cause });
+  } finally {
+    clearTimeout(timer);
+  }
+  return judge(what, answer);
+}
+
+interface FormOptions {
+  signal?: AbortSignal | undefined;
+  onProgress?: ((sent: number, total: number) => void) | undefined;
+}
+
+/** Posts a form and tells how much of it has left, which `fetch` can't. */
+export async function postForm(url: string, form: FormData, { signal, onProgress }: FormOptions = {}): Promise<void> {
+  if (signal?.aborted) throw cancelled(signal);
+  const what = `POST ${url}`;
+  const request = new XMLHttpRequest();
+  const abort = () => request.abort();
+  signal?.addEventListener('abort', abort);
+  try {
+    await new Promise<void>((resolve, reject) => {
+      request.open('POST', url);
+      // Listening makes the browser ask the other host for permission first.
+      if (onProgress) request.upload.onprogress = ({ loaded, total }) => onProgress(loaded, total);
+      request.onload = () => resolve();
+      request.onerror = () => reject(new HttpFailure('connection', `${what} failed on its way.`));
+      request.onabort = () => reject(cancelled(signal));
+      request.send(form);
+    });
+  } finally {
+    signal?.removeEventListener('abort', abort);
+  }
+  judge(what, { status: request.status, headers: new Headers(), body: request.responseText });
+}
