@@ -1,0 +1,17 @@
+import { appLogTrace } from '../common/logger';
+import { once } from '../common/once';
+import { type Database, databases } from '../platform/database';
+import { currentVersion, stepsBetween } from './database-steps';
+
+/** The app's database, opened by the first caller and shared by all. */
+export const openAppDatabase = once(() => openDatabaseFile('ai_brell.db', currentVersion));
+
+/** Opens a file and brings it to a version. */
+export function openDatabaseFile(name: string, to: number): Promise<Database> {
+  return databases.open(name, to, async (db, from) => {
+    appLogTrace(`upgrade db[${from} → ${to}]`);
+    const steps = stepsBetween(from, to);
+    for (const { version } of steps) appLogTrace(`at lower version ${version}`);
+    await db.batch(steps.flatMap(({ statements }) => statements.map((sql) => ({ sql }))));
+  });
+}

@@ -1,0 +1,38 @@
+import { type Infer, int, optional, record, required, text } from '../common/record';
+import { openAppDatabase } from './app-database';
+
+const face = record({
+  id: required('_id', int),
+  /** The key of the uploaded file. */
+  ossKey: optional('oss_key', text),
+  localPath: required('local_path', text),
+  /** Set for a face that comes with the app. */
+  asset: optional('asset', text),
+  usedAt: required('used_at', text),
+});
+/** A face that the user may draw with again. */
+export type FaceHistoryEntry = Infer<typeof face>;
+
+/** The one used last comes first, those that come with the app last. */
+export async function listFaceHistory(): Promise<FaceHistoryEntry[]> {
+  const db = await openAppDatabase();
+  return (await db.select('SELECT * FROM face_history ORDER BY used_at DESC, _id DESC')).map(face.read);
+}
+
+/** Adds a face, or moves a known one to the front. Gives its id. */
+export async function upsertFaceHistory(localPath: string, asset?: string): Promise<number> {
+  const db = await openAppDatabase();
+  const [row] = await db.select(
+    `INSERT INTO face_history (local_path, asset, used_at)
+     VALUES (?1, ?2, iif(?2 IS NULL, datetime('now', 'localtime'), '2000-01-01 00:00:00'))
+     ON CONFLICT (local_path) DO UPDATE SET used_at = iif(asset IS NULL, datetime('now', 'localtime'), used_at)
+     RETURNING _id`,
+    [localPath, asset ?? null],
+  );
+  return Number(row?._id);
+}
+
+export async function deleteFaceHistoryRow(id: number): Promise<boolean> {
+  const db = await openAppDatabase();
+  return (await db.change('DELETE FROM face_history WHERE _id = ?', [id])) > 0;
+}

@@ -1,0 +1,76 @@
+import sqlite3InitModule, { type BindingSpec, type Database, type SAHPoolUtil } from '@sqlite.org/sqlite-wasm';
+import type { Answer, EngineCalls, Question } from './database-engine';
+
+let pool: SAHPoolUtil;
+let db: Database;
+
+/** A page that has just closed may still hold the files for a moment. */
+async function openPool(directory: string): Promise<SAHPoolUtil> {
+  const sqlite3 = await sqlite3InitModule();
+  for (let attempt = 1; ; attempt++) {
+    try {
+      return await sqlite3.installOpfsSAHPoolVfs({
+        directory,
+        // Without this, a failed start removes the databases.
+        preserveOnInitFailure: true,
+        ...{ forceReinitIfPreviouslyFailed: true },
+      });
+    } catch (error) {
+      if (attempt === 20) throw error;
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    }
+  }
+}
+
+function readVersion(): number | undefined {
+  try {
+    const isWhole = db.selectValue('PRAGMA quick_check(1)') === 'ok';
+    return isWhole ? Number(db.selectValue('PRAGMA user_version')) : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+const calls: EngineCalls = {
+  async open(name) {
+    pool ??= await openPool(`.databases/${name}`);
+    db = new pool.OpfsSAHPoolDb(`/${name}`);
+    return readVersion();
+  },
+  takeOut(name) {
+    db.close();
+    const content = pool.exportFile(`/${name}`) as Uint8Array<ArrayBuffer>;
+    // A journal that stayed behind would be played into the next file of this name.
+    for (const file of pool.getFileNames()) pool.unlink(file);
+    return content;
+  },
+  select: (sql, args) => db.selectObjects(sql, args as BindingSpec),
+  change: (sql, args) => db.exec(sql, { bind: args as BindingSpec }).changes(),
+  insert(sql, args) {
+    db.exec(sql, { bind: args as BindingSpec });
+    return Number(db.selectValue('SELECT last_insert_rowid()'));
+  },
+  batch(steps) {
+    // Unlike a transaction, a savepoint may lie within another one.
+    db.savepoint(() => {
+      for (const { sql, args } of steps) db.exec(sql, { bind: args as BindingSpec });
+    });
+  },
+  close() {
+    db.close();
+    pool.pauseVfs();
+  },
+};
+
+let last: Promise<unknown> = Promise.resolve();
+addEventListener('message', ({ data: { id, call, args } }: MessageEvent<Question>) => {
+  last = last.then(async () => {
+    let answer: Answer;
+    try {
+      answer = { id, result: await (calls[call] as (...args: unknown[]) => unknown)(...args) };
+    } catch (error) {
+      answer = { id, error: String((error as Error)?.message ?? error) };
+    }
+    postMessage(answer);
+  });
+});
