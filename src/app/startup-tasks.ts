@@ -7,5 +7,16 @@ async function loadSettings(): Promise<void> {
   if (!appPrefs.launchTime.get()) void appPrefs.launchTime.set(Date.now());
 }
 
+/** The id is all that a user shows the backend, so it must not be possible to guess it. */
+function ensureDeviceId(): void {
+  if (appPrefs.deviceId.get()) return;
+  const letters = 'abcdef1234567890';
+  const picks = crypto.getRandomValues(new Uint8Array(16));
+  void appPrefs.deviceId.set(`vexa-${Array.from(picks, (pick) => letters[pick % letters.length]).join('')}`);
+}
+
 /** What has to be ready before the first page; the order matters for the serial ones. */
-export const startup = new Startup([{ name: 'Settings', mode: 'serial', run: loadSettings }]);
+export const startup = new Startup([
+  { name: 'Settings', mode: 'serial', run: loadSettings },
+  { name: 'DeviceId', mode: 'serial', run: ensureDeviceId },
+]);

@@ -14,7 +14,7 @@ interface Files {
   /** The file itself, read from the disk only as far as it is used. */
   open(path: Path): Promise<File>;
   /** The data is on the disk when this answers; a write that is cut off leaves the old file. */
-  write(path: Path, data: Blob | Uint8Array<ArrayBuffer> | string): Promise<void>;
+  write(path: Path, data: Blob | Uint8Array<ArrayBuffer> | string | ReadableStream<Uint8Array>): Promise<void>;
   copy(from: Path, to: Path): Promise<void>;
   /** For files only; replaces an existing one. */
   rename(from: Path, to: Path): Promise<void>;
@@ -77,6 +77,7 @@ export const files: Files = {
 
   async write(path, data) {
     const writer = await (await handleOf(path, true)).createWritable();
+    if (data instanceof ReadableStream) return data.pipeTo(writer);
     try {
       await writer.write(data);
       await writer.close();

@@ -18,7 +18,6 @@ export interface HttpAnswer {
 /** Why a request gave no good answer. */
 export class HttpFailure extends Error {
   override readonly name = 'HttpFailure';
-
   readonly answer: HttpAnswer | undefined;
 
   constructor(
@@ -41,18 +40,23 @@ export class HttpFailure extends Error {
 const cancelled = (signal?: AbortSignal) =>
   new HttpFailure('cancel', 'The request was cancelled.', { cause: signal?.reason });
 
-function judge(what: string, answer: HttpAnswer): HttpAnswer {
-  if (answer.status < 400) return answer;
-  throw new HttpFailure('badResponse', `${what} was answered with the status ${answer.status}.`, { answer });
-}
+const refused = (what: string, answer: HttpAnswer) =>
+  new HttpFailure('badResponse', `${what} was answered with the status ${answer.status}.`, { answer });
 
-/** Sends a request once. Every outcome but a status below 400 is an `HttpFailure`. */
-export async function sendHttp({ method, url, headers, body, answerWithin, signal }: HttpRequest): Promise<HttpAnswer> {
+const readWhole = async (response: Response): Promise<HttpAnswer> => {
+  const { status, headers } = response;
+  return { status, headers, body: await response.text() };
+};
+
+/** Sends a request once and lets `use` read the answer. Every failure on the way is an `HttpFailure`. */
+export async function withAnswer<T>(
+  { method, url, headers, body, answerWithin, signal }: HttpRequest,
+  use: (response: Response) => Promise<T>,
+): Promise<T> {
   if (signal?.aborted) throw cancelled(signal);
   const what = `${method} ${url}`;
   const late = new AbortController();
   const timer = answerWithin === undefined ? undefined : setTimeout(() => late.abort(), answerWithin);
-  let answer: HttpAnswer;
   try {
     const response = await fetch(url, {
       method,
@@ -63,16 +67,20 @@ export async function sendHttp({ method, url, headers, body, answerWithin, signa
       signal: signal ? AbortSignal.any([signal, late.signal]) : late.signal,
     });
     clearTimeout(timer);
-    answer = { status: response.status, headers: response.headers, body: await response.text() };
-  } catch (cause) {
+    if (response.status >= 400) throw refused(what, await readWhole(response));
+    return await use(response);
+  } catch (error) {
     if (signal?.aborted) throw cancelled(signal);
     if (late.signal.aborted) throw new HttpFailure('timeout', `${what} had no answer within ${answerWithin} ms.`);
-    throw new HttpFailure('connection', `${what} failed on its way.`, { cause });
+    // The browser's word for everything that goes wrong between it and the server.
+    if (error instanceof TypeError) throw new HttpFailure('connection', `${what} failed on its way.`, { cause: error });
+    throw error;
   } finally {
     clearTimeout(timer);
   }
-  return judge(what, answer);
 }
+
+export const sendHttp = (request: HttpRequest): Promise<HttpAnswer> => withAnswer(request, readWhole);
 
 interface FormOptions {
   signal?: AbortSignal | undefined;
@@ -89,7 +97,6 @@ export async function postForm(url: string, form: FormData, { signal, onProgress
   try {
     await new Promise<void>((resolve, reject) => {
       request.open('POST', url);
-      // Listening makes the browser ask the other host for permission first.
       if (onProgress) request.upload.onprogress = ({ loaded, total }) => onProgress(loaded, total);
       request.onload = () => resolve();
       request.onerror = () => reject(new HttpFailure('connection', `${what} failed on its way.`));
@@ -99,5 +106,6 @@ export async function postForm(url: string, form: FormData, { signal, onProgress
   } finally {
     signal?.removeEventListener('abort', abort);
   }
-  judge(what, { status: request.status, headers: new Headers(), body: request.responseText });
+  const { status, responseText: body } = request;
+  if (status >= 400) throw refused(what, { status, headers: new Headers(), body });
 }

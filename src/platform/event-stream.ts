@@ -1,0 +1,33 @@
+import { EventSourceParserStream } from 'eventsource-parser/stream';
+import { type Clock, systemClock } from '../common/clock';
+import { withAnswer } from './http';
+
+interface EventStreamOptions {
+  /** Asked before every connection, so that each carries the current values. */
+  request(): { url: string; headers: Record<string, string> };
+  onMessage(data: string): void;
+  /** Milliseconds from the end of a connection to the next one. */
+  retryEvery: number;
+  signal?: AbortSignal;
+  clock?: Clock;
+}
+
+/** Hears what a server sends for as long as the app runs, or until the signal aborts; connects again after every end. */
+export async function followEvents({
+  request,
+  onMessage,
+  retryEvery,
+  signal,
+  clock = systemClock,
+}: EventStreamOptions): Promise<void> {
+  while (!signal?.aborted) {
+    // Whatever ended a connection, the next one tries again.
+    await withAnswer({ method: 'GET', ...request(), signal, answerWithin: 30_000 }, async ({ body }) => {
+      if (!body) return;
+      // A message that is cut off in the middle is never handed out.
+      const messages = body.pipeThrough(new TextDecoderStream()).pipeThrough(new EventSourceParserStream());
+      for await (const { data } of messages) onMessage(data);
+    }).catch(() => undefined);
+    await clock.sleep(retryEvery, signal).catch(() => undefined);
+  }
+}
