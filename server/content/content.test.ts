@@ -1,0 +1,27 @@
+import { describe, expect, it } from 'vitest';
+import { listOf } from '../../src/common/record.ts';
+import { drawModel } from '../../src/data/draw-model.ts';
+import { homeConfig } from '../../src/data/home-config.ts';
+import { home } from './home.ts';
+import { searchInfo } from './search.ts';
+import { templates } from './templates.ts';
+import { dressUpOptions, hairOptions, makeupOptions, muscleOptions } from './tool-options.ts';
+
+describe('what the backend serves', () => {
+  it('is read by the app without a complaint', () => {
+    expect(homeConfig.read({ ...home, model_url: '/' }).tabs).toHaveLength(home.tabs.length);
+    const all = [...templates, ...hairOptions, ...muscleOptions, ...dressUpOptions, ...makeupOptions];
+    const ids = listOf(drawModel)
+      .read(all)
+      .map(({ id }) => id);
+    expect(new Set(ids).size).toBe(all.length);
+  });
+
+  it('names only templates that exist, but for the one that home leaves out', () => {
+    const known = new Set(templates.map(({ model_id }) => String(model_id)));
+    const { tabs, ai_photo_tabs, ai_video_tabs, ai_filter_tabs } = home;
+    const named = [...tabs, ...ai_photo_tabs, ...ai_video_tabs, ...ai_filter_tabs].flatMap((tab) => tab.model_id_list);
+    expect(named.filter((id) => !known.has(id))).toEqual(['999999']);
+    expect(searchInfo.search_info.map(({ model_id }) => model_id)).toEqual([...known]);
+  });
+});

@@ -1,0 +1,129 @@
+import { CardAction, TabType, TemplateId } from '../../src/data/codes.ts';
+import { blurHash, mediaPath } from './media.ts';
+
+/** The features that a section's templates can belong to. */
+const Area = { filter: 0, photo: 1, video: 3 } as const;
+
+/** How a section lays out its cards. */
+const Layout = {
+  row: 0,
+  dense: 1,
+  groupsOfFive: 3,
+  twoRows: 4,
+  squares: 5,
+  wide: 6,
+  spotlight: 8,
+  sixCards: 9,
+} as const;
+
+/** An action that this version of the app doesn't know. */
+const unknownAction = 5;
+
+const textToVideo = String(TemplateId.textToVideo);
+const clips = ['40000', '201', '202', '203', '204', '205', '206'];
+
+const picture = (file: string) => ({ cover_image_url: mediaPath(file), cover_image_blur_hash: blurHash(file) });
+
+/** A card that leads somewhere; its target travels as JSON within a text. */
+const card = (id: string, title: string, file: string, action: number, target: object, more: object = {}) => ({
+  id,
+  title,
+  ...picture(file),
+  click_action_type: action,
+  action_args: JSON.stringify(target),
+  ...more,
+});
+
+const banner = (id: string, title: string, subTitle: string, button: string, action: number, target: object) =>
+  card(id, title, `banners/${id}.webp`, action, target, {
+    sub_title: subTitle,
+    btn_text: button,
+    material_width_height_ratio: '3:2',
+  });
+
+const inspiration = (id: string, title: string, kind: number, action: number, target: object, more?: object) =>
+  card(id, title, `inspiration/${id}.webp`, action, target, {
+    content_type: kind,
+    material_width_height_ratio: '2:3',
+    ...more,
+  });
+
+const tab = (name: string, ids: string[], more: object = {}) => ({
+  tab_name: name,
+  tab_id: name.toLowerCase().replaceAll(' ', '-'),
+  model_id_list: ids,
+  ...more,
+});
+
+/** What home and the lists show. The backend adds `model_url`, the address of its templates. */
+export const home = {
+  last_update_time: 1_767_000_000,
+  tabs: [
+    tab('Featured', [], {
+      tab_type: TabType.banners,
+      banners: [
+        banner('one-line-film', 'A film from one line', 'Write it, watch it', 'Try it', CardAction.template, {
+          model_id: textToVideo,
+        }),
+        banner('trending-now', 'Trending now', 'Eleven looks that everybody tries', 'See all', CardAction.group, {
+          tab_id: 'trending',
+        }),
+        banner('your-works', 'All that you made', 'Your pictures and clips in one place', 'Open', CardAction.appTab, {
+          nav_id: 2,
+        }),
+        banner('from-the-future', 'From the future', 'For a later version', 'Open', unknownAction, {}),
+      ],
+    }),
+    tab('New', ['101', '102', '103', '104', '105', '106', '107', '108']),
+    tab('Video', [textToVideo, ...clips], { layout: Layout.dense, content_attr: Area.video }),
+    tab('Inspiration', [], {
+      tab_type: TabType.inspiration,
+      inspires: [
+        inspiration('moon-holiday', 'Spend a weekend on the moon', 0, CardAction.template, { model_id: '115' }),
+        inspiration(
+          'paper-whale',
+          'A whale above the rooftops',
+          5,
+          CardAction.template,
+          { model_id: textToVideo },
+          {
+            cover_video_url: mediaPath('inspiration/paper-whale.mp4'),
+          },
+        ),
+        inspiration('album', 'Give an old album its colors back', 0, CardAction.template, { model_id: '755' }),
+        inspiration('profile', 'A profile picture worth keeping', 1, CardAction.group, { tab_id: 'portraits' }),
+        inspiration('street', 'Your street after midnight', 0, CardAction.template, { model_id: '102' }),
+      ],
+    }),
+    tab('Trending', ['109', '110', '115', '112', '113', '123', '114', '117', '118', '119', '116'], {
+      layout: Layout.groupsOfFive,
+    }),
+    tab('Portraits', ['120', '125', '121', '126', '122', '124', '113'], {
+      layout: Layout.sixCards,
+      content_attr: Area.photo,
+    }),
+    // One template of this list doesn't exist.
+    tab('Squares', ['755', '30006', '999999', '30003', '30004', '30014'], { layout: Layout.squares }),
+    tab('Wide', ['128', '101', '109', '116'], { layout: Layout.wide, select_cover_image_indexes: [0, 1, 1, 1] }),
+    tab('Gallery', ['111', '108', '101', '119', '109', '106', '116', '103', '104', '105', '107', '124'], {
+      layout: Layout.twoRows,
+      select_cover_image_indexes: [0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0],
+    }),
+    tab('Spotlight', ['127'], { layout: Layout.spotlight }),
+    tab('In Preparation', ['105', '122'], { is_hidden: true }),
+    tab('Tools', ['30003', '30004']),
+  ],
+  ai_photo_tabs: [tab('Portrait Pack', ['120', '125', '121', '126'], { content_attr: Area.photo })],
+  ai_video_tabs: [
+    tab('Trend', ['202', textToVideo, '40000', '206'], { content_attr: Area.video }),
+    tab('Seasons', ['203', '204'], { content_attr: Area.video }),
+    tab('Dreams', ['201', '205', '206'], { content_attr: Area.video }),
+  ],
+  ai_filter_tabs: [
+    tab('Light', ['101', '107', '109', '104', '126', '105', '117', '128']),
+    tab('Art', ['113', '119', '111', '106', '103', '122', '118', '110']),
+    tab('Worlds', ['102', '115', '116', '112', '114', '124']),
+    tab('People', ['127', '125', '121', '123', '108']),
+    tab('Featured', ['101', '102']),
+  ],
+};

@@ -1,0 +1,8 @@
+import { photoStyles } from './photo-styles.ts';
+import { tools } from './tools.ts';
+import { videoStyles } from './video-styles.ts';
+
+export const listed = [...photoStyles, ...videoStyles, ...tools];
+
+/** Everything that the app can make, as the address in `model_url` gives it. */
+export const templates = listed.map(({ template }) => template);

@@ -1,0 +1,83 @@
+import { ModelType } from '../../src/data/codes.ts';
+import { blurHash, mediaPath } from './media.ts';
+
+/** The looks that one tool offers, as templates of its kind. */
+function looks(firstId: number, folder: string, modelType: number, names: string[]) {
+  return names.map((name, index) => {
+    const file = `options/${folder}/${name.toLowerCase().replaceAll(' ', '-')}.webp`;
+    return {
+      model_id: firstId + index,
+      model_name: name,
+      model_type: modelType,
+      gen_image_url: mediaPath(file),
+      gen_image_blur_hash: blurHash(file),
+      cover_width_height_ratio: '1:1',
+      generate_count: 1,
+    };
+  });
+}
+
+export const hairOptions = looks(31001, 'hair', ModelType.hair, [
+  'Copper Bob',
+  'Long Waves',
+  'Pixie',
+  'High Bun',
+  'Natural Curls',
+  'Silver Fringe',
+]);
+
+export const muscleOptions = looks(31101, 'muscle', ModelType.muscle, [
+  'Toned',
+  'Athletic',
+  'Swimmer',
+  'Boxer',
+  'Power',
+  'Champion',
+]);
+
+export const dressUpOptions = looks(31201, 'dress-up', ModelType.dressUp, [
+  'Trench Coat',
+  'Evening Suit',
+  'Summer Shirt',
+  'Wool Sweater',
+  'Leather Jacket',
+  'Denim',
+]);
+
+export const makeupOptions = looks(31301, 'makeup', ModelType.makeup, [
+  'Bare Glow',
+  'Red Lip',
+  'Smoky Eye',
+  'Peach Blush',
+  'Berry',
+  'Stage Gold',
+]);
+
+const option = (folder: string, name: string) => mediaPath(`options/${folder}/${name.toLowerCase()}.webp`);
+
+export const bodyContourModes = ['Waist', 'Shoulders', 'Height'].map((mode) => ({
+  mode,
+  image: option('body-contour', mode),
+  strength_list: ['Light', 'Medium', 'Strong'].map((strength, index) => ({
+    strength,
+    image: option('body-contour', `${mode}-${strength}`),
+    is_free: index === 0,
+  })),
+}));
+
+export const expressions = ['Smile', 'Laugh', 'Calm', 'Surprise', 'Wink', 'Serious'].map((expression, index) => ({
+  expression,
+  image: option('expression', expression),
+  is_free: index < 2,
+}));
+
+const diyChoice = (kind: string, firstId: number) => (name: string, index: number) => ({
+  id: String(firstId + index),
+  url: option(`diy-${kind}`, name.replaceAll(' ', '-')),
+  name,
+});
+
+export const diyConfig = {
+  style_list: ['Clay', 'Oil', 'Ink', 'Pixel', 'Watercolor', 'Comic'].map(diyChoice('style', 1)),
+  theme_list: ['Space', 'Forest', 'City', 'Ocean', 'Desert', 'Winter'].map(diyChoice('theme', 101)),
+};

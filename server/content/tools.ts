@@ -1,0 +1,36 @@
+import { ModelType } from '../../src/data/codes.ts';
+import type { Listed } from './listed.ts';
+import { blurHash, mediaPath } from './media.ts';
+
+function tool(id: number, name: string, slug: string, words: string[], modelType: number = ModelType.photo): Listed {
+  const [before, after] = [`tools/${slug}-before.webp`, `tools/${slug}.webp`];
+  return {
+    words,
+    heat: 500,
+    template: {
+      model_id: id,
+      model_name: name,
+      model_type: modelType,
+      cover_width_height_ratio: '1:1',
+      original_image_url: mediaPath(before),
+      original_image_blur_hash: blurHash(before),
+      gen_image_url: mediaPath(after),
+      gen_image_blur_hash: blurHash(after),
+      generate_count: 1,
+    },
+  };
+}
+
+/** The editing tools, which the app knows by their ids. */
+export const tools: Listed[] = [
+  tool(755, 'Restore Old Photos', 'restore', ['restore', 'old photo', 'repair', 'colorize']),
+  tool(30001, 'Magic Brush', 'magic-brush', ['brush', 'paint', 'draw']),
+  tool(30003, 'Enhancer', 'enhancer', ['sharp', 'quality', 'hd', 'blurry']),
+  tool(30004, 'Remove Objects', 'remove', ['remove', 'erase', 'clean']),
+  tool(30005, 'Dress-Up', 'dress-up', ['clothes', 'outfit', 'fashion'], ModelType.dressUp),
+  tool(30006, 'New Background', 'background', ['background', 'replace', 'cut out']),
+  tool(30009, 'Chat Edit', 'chat-edit', ['chat', 'edit', 'change']),
+  tool(30010, 'Makeup', 'makeup', ['makeup', 'beauty', 'lipstick'], ModelType.makeup),
+  tool(30012, 'Muscle', 'muscle', ['muscle', 'fitness', 'strong'], ModelType.muscle),
+  tool(30014, 'New Hair', 'hair', ['hair', 'haircut', 'color'], ModelType.hair),
+];
