@@ -33,7 +33,7 @@ export const videoContentType = 2;
 export const TemplateId = { textToVideo: 30013 } as const;
 
 /** What a tap on a card or on a section's header does. A header with 0 opens its own section. */
-export const CardAction = { template: 0, group: 1, link: 2, appTab: 4 } as const;
+export const CardAction = { template: 0, group: 1, link: 2, appTab: 4, hidden: 5 } as const;
 
 /** `tab_type` of the sections that show cards in place of templates. */
 export const TabType = { banners: 1, inspiration: 2 } as const;

@@ -1,3 +1,4 @@
+import { describe } from '../common/describe';
 import { greatestCommonDivisor } from '../common/numbers';
 import {
   bool,
@@ -135,3 +136,18 @@ export const makeDrawModel = (given: Partial<DrawModel>): DrawModel => withCover
 
 export const isSameTemplate = (a: DrawModel, b: DrawModel): boolean =>
   a.id === b.id && a.name === b.name && a.originalUrl === b.originalUrl && a.compositeUrl === b.compositeUrl;
+
+const realText = (value: number): string => (Number.isInteger(value) ? value.toFixed(1) : String(value));
+
+/** The template in a log line, with its fields up to `generateCount`. */
+export function describeDrawModel({ hasAudio, ...model }: DrawModel): string {
+  const entries = Object.entries({
+    ...model,
+    sex: model.sex && `Gender.${model.sex}`,
+    ratio: realText(model.ratio),
+    coverImageSeries: model.coverImageSeries?.map((pair) => describe('CoverImageSeries', pair)),
+    supportSizes: model.supportSizes?.map((size) => describe('TemplateSize', size)),
+  });
+  const last = entries.findIndex(([field]) => field === 'generateCount');
+  return describe('DrawModel', Object.fromEntries(entries.slice(0, last + 1)));
+}

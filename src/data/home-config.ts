@@ -1,3 +1,4 @@
+import { describe } from '../common/describe';
 import {
   bool,
   type Codec,
@@ -10,7 +11,7 @@ import {
   required,
   text,
 } from '../common/record';
-import { type DrawModel, ratio } from './draw-model';
+import { type DrawModel, describeDrawModel, ratio } from './draw-model';
 
 /** A record that stands on the wire as JSON within a text. */
 function jsonText<T>(inner: Codec<T>): Codec<T> {
@@ -161,3 +162,13 @@ export const homeConfig = record({
   appVersionInfo: optional('app_version_info', appVersionInfo),
 });
 export type HomeConfig = Infer<typeof homeConfig>;
+
+/** The document in a log line. */
+export function describeHomeConfig({ lastUpdateTime, tabs, loadingTipModel: tip, openScreenList }: HomeConfig): string {
+  return describe('HomeConfig', {
+    lastUpdateTime,
+    tabs: tabs.map(({ name, models }) => describe('DrawModelGroup', { name, models: models.map(describeDrawModel) })),
+    loadingTipModel: tip && describe('LoadingTipModel', { title: tip.title, pictures: tip.slideshowListModel.length }),
+    openScreenList: openScreenList?.map((card) => describe('OpenScreenListModel', card)),
+  });
+}

@@ -1,0 +1,13 @@
+/** What a page knows of something that is fetched. */
+export type LoadState<T> =
+  | { readonly kind: 'loading' }
+  | { readonly kind: 'loaded'; readonly value: T }
+  | { readonly kind: 'failed'; readonly error: unknown };
+
+export const loading = { kind: 'loading' } as const;
+export const loaded = <T>(value: T): LoadState<T> => ({ kind: 'loaded', value });
+export const failed = (error: unknown): LoadState<never> => ({ kind: 'failed', error });
+
+/** The same state of something that is worked out from the value. */
+export const mapLoaded = <T, R>(state: LoadState<T>, map: (value: T) => R): LoadState<R> =>
+  state.kind === 'loaded' ? loaded(map(state.value)) : state;
