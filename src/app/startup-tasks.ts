@@ -1,5 +1,6 @@
 import { appPrefs } from '../data/settings';
 import { preferences } from '../platform/preferences';
+import { startServices } from './services';
 import { Startup } from './startup';
 
 async function loadSettings(): Promise<void> {
@@ -19,4 +20,5 @@ function ensureDeviceId(): void {
 export const startup = new Startup([
   { name: 'Settings', mode: 'serial', run: loadSettings },
   { name: 'DeviceId', mode: 'serial', run: ensureDeviceId },
+  { name: 'Services', mode: 'serial', run: startServices },
 ]);

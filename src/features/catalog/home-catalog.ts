@@ -13,7 +13,7 @@ export interface CatalogSources {
   config(signal: AbortSignal): Promise<HomeConfig>;
   templates(address: string, signal: AbortSignal): Promise<DrawModel[]>;
   /** Ids of templates that suit this user. */
-  recommendedIds(signal: AbortSignal): Promise<number[]>;
+  recommendedIds(): Promise<number[]>;
   /** The files that come with the app. */
   builtIn(): Promise<{ config: HomeConfig; templates: DrawModel[] }>;
   connectivity: typeof connectivity;
@@ -91,7 +91,7 @@ export class HomeCatalog {
     } finally {
       stopTimer();
     }
-    const ids = await this.sources.recommendedIds(signal).catch(() => []);
+    const ids = await this.sources.recommendedIds().catch(() => []);
     if (!signal.aborted) this.#recommended.value = loaded(templatesOf(ids, this.#templates));
   }
 

@@ -1,9 +1,10 @@
+import { fetchFilterCount, fetchFilterCounts } from '../../net/api/lists';
 import { HomeCatalog } from './home-catalog';
-import { catalogSources, countSources } from './sources';
+import { catalogSources } from './sources';
 import { UseCounts } from './use-counts';
 
 export type { HomeContent } from './home-catalog';
 export { type HomeEntry, homeEntries } from './home-entries';
 
 export const homeCatalog = new HomeCatalog(catalogSources);
-export const templateUses = new UseCounts(countSources);
+export const templateUses = new UseCounts({ one: fetchFilterCount, many: fetchFilterCounts });

@@ -1,19 +1,15 @@
-import { wholeNumber } from '../../common/numbers';
-import { converted, int, json, listOf } from '../../common/record';
+import { listOf } from '../../common/record';
 import { type DrawModel, drawModel } from '../../data/draw-model';
 import { homeConfig } from '../../data/home-config';
-import { apiGet } from '../../net/request';
+import { fetchHomeConfig, fetchPersonalizedPool } from '../../net/api/lists';
 import { openAsset } from '../../platform/assets';
 import { connectivity } from '../../platform/connectivity';
 import { digests } from '../../platform/digests';
 import { download } from '../../platform/downloader';
 import { files } from '../../platform/files';
 import type { CatalogSources } from './home-catalog';
-import type { CountSources } from './use-counts';
 
-const hour = 3_600_000;
 const templateList = listOf(drawModel);
-const idList = listOf(int);
 
 /** A list never changes under its address, so its file is kept until another address takes its place. */
 async function fetchTemplates(address: string, signal: AbortSignal): Promise<DrawModel[]> {
@@ -37,15 +33,9 @@ async function readAsset(path: string): Promise<unknown> {
 }
 
 export const catalogSources: CatalogSources = {
-  config: (signal) =>
-    apiGet('/config/v4', homeConfig, {
-      attempts: 2,
-      wait: 1000,
-      cache: { mode: 'refresh', maxAge: hour },
-      signal,
-    }),
+  config: fetchHomeConfig,
   templates: fetchTemplates,
-  recommendedIds: (signal) => apiGet('/config/user_personalized_pool', idList, { signal }),
+  recommendedIds: fetchPersonalizedPool,
   async builtIn() {
     const [config, templates] = await Promise.all([
       readAsset('assets/config/home.json'),
@@ -54,16 +44,4 @@ export const catalogSources: CatalogSources = {
     return { config: homeConfig.read(config), templates: templateList.read(templates) };
   },
   connectivity,
-};
-
-/** Anything but a whole number counts as 0. */
-const lenientCount = converted((value) => wholeNumber(String(value)) ?? 0, json.write);
-const countsById = converted(
-  (value) => new Map(Object.entries(json.read(value) as object).map(([id, count]) => [Number(id), int.read(count)])),
-  (counts) => Object.fromEntries(counts),
-);
-
-export const countSources: CountSources = {
-  one: (id) => apiGet('/config/filter/count', lenientCount, { query: { model_id: id } }),
-  many: (ids) => apiGet('/config/filter/count/v2', countsById, { query: { model_ids: ids } }),
 };

@@ -4,7 +4,7 @@ import { type ReadonlySignal, type Signal, signal } from '../../common/signals';
 
 type Count = Signal<LoadState<number>>;
 
-export interface CountSources {
+interface CountSources {
   one(id: number): Promise<number>;
   many(ids: readonly number[]): Promise<ReadonlyMap<number, number>>;
 }
