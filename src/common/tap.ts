@@ -13,3 +13,14 @@ const general = new TapThrottle();
 
 /** Asked by every tap that opens a page or starts a job; false means: do nothing. */
 export const acceptTap = (): boolean => general.accept();
+
+/** For one button: refuses a tap that comes less than 500 ms after the one before, which may have been refused too. */
+export class TapGuard {
+  #last = -Infinity;
+
+  accept(now = performance.now()): boolean {
+    const isSlow = now - this.#last >= 500;
+    this.#last = now;
+    return isSlow;
+  }
+}

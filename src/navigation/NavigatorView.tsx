@@ -176,3 +176,6 @@ export function useMayLeave(mayLeave: () => boolean | Promise<boolean>): void {
     };
   }, [layer]);
 }
+
+/** Closes the page or popup that asks, without asking `useMayLeave`; does nothing once it has gone. */
+export const useClose = (): (() => void) => useLayer().close;

@@ -29,6 +29,8 @@ export interface Layer {
   /** Asked on the system's back; false keeps the layer. */
   mayLeave?: (() => boolean | Promise<boolean>) | undefined;
   readonly settle: (result: unknown) => void;
+  /** Closes this layer, wherever it stands; does nothing when it is closed already. */
+  readonly close: (result?: unknown) => void;
 }
 
 /** A page or popup was opened or closed on top of another one. */
@@ -146,11 +148,13 @@ export class Navigator {
   #open<Result>(name: string, contentOf: (close: (result?: Result) => void) => Content): Promise<Result | undefined> {
     return new Promise((resolve) => {
       const previous = this.currentRouteName;
+      const close = (result?: unknown) => this.close(layer, result);
       const layer: Layer = {
         key: this.#nextKey++,
         name,
-        content: contentOf((result) => this.close(layer, result)),
+        content: contentOf(close),
         scope: new Scope(),
+        close,
         settle: (result) => resolve(result as Result | undefined),
       };
       this.layers.value = [...this.layers.peek(), layer];

@@ -1,0 +1,54 @@
+import { useTexts } from '../../src/l10n/texts';
+import { AppButton, GradientButton, RoundIconButton, SurfaceGradientButton } from '../../src/ui/buttons';
+import { showIconToast } from '../../src/ui/toasts';
+import { State } from '../State';
+
+const tap = () => showIconToast('Tapped');
+const kinds = ['primary', 'secondary', 'black', 'gray', 'transparent'] as const;
+const close = <img src="/assets/images/ic_close.png" width={14} height={14} alt="" />;
+
+export default function Buttons() {
+  const texts = useTexts();
+  return (
+    <>
+      {kinds.map((kind) => (
+        <State key={kind} name={`GradientButton, ${kind}, then disabled`}>
+          <GradientButton label={texts.continueAction} kind={kind} onTap={tap} />{' '}
+          <GradientButton label={texts.continueAction} kind={kind} />
+        </State>
+      ))}
+      <State name="GradientButton, as wide as the page, with an icon">
+        <GradientButton label={texts.allowNotifications} icon="＋" style={{ width: '100%' }} onTap={tap} />
+      </State>
+      <State name="GradientButton, a text too long for one line">
+        <GradientButton label={texts.notificationPromptStyles} onTap={tap} />
+      </State>
+      <State name="AppButton">
+        <AppButton label={texts.save} onTap={tap} style={{ background: '#333333' }} />
+      </State>
+      <State name="AppButton, accent">
+        <AppButton accent label={texts.allowAccessToPhotos} onTap={tap} />
+      </State>
+      <State name="AppButton, disabled">
+        <AppButton accent label={texts.allowAccessToPhotos} />
+      </State>
+      <State name="SurfaceGradientButton">
+        <SurfaceGradientButton label={texts.generate} onTap={tap} />
+      </State>
+      <State name="SurfaceGradientButton, veiled">
+        <SurfaceGradientButton label={texts.generate} onTap={tap} veiled />
+      </State>
+      <State name="SurfaceGradientButton, white, with a sign">
+        <SurfaceGradientButton
+          label={texts.choosePhoto}
+          icon="＋"
+          onTap={tap}
+          style={{ background: '#ffffff', color: '#000000' }}
+        />
+      </State>
+      <State name="RoundIconButton">
+        <RoundIconButton icon={close} name="Close" onTap={tap} size={32} background="var(--panel)" />
+      </State>
+    </>
+  );
+}

@@ -1,0 +1,116 @@
+import { decode, isBlurhashValid } from 'blurhash';
+import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
+import { addressOf, openSource } from '../platform/sources';
+import styles from './AppImage.module.css';
+import { PlaceholderShimmer } from './PlaceholderShimmer';
+
+interface AppImageProps {
+  /** An address, a file of the app ("assets/…") or a path in the private file system. */
+  source: string;
+  /** What it shows, for a screen reader; left out for decoration. */
+  alt?: string;
+  fit?: 'cover' | 'contain' | 'scale-down' | 'fill';
+  /** A blurred preview in place of the shimmer. */
+  blurHash?: string | undefined;
+  placeholder?: ReactNode;
+  /** Stands in the place of a picture that can't be loaded; a tap on the usual sign tries again. */
+  failed?: (retry: () => void) => ReactNode;
+  /** The picture fills its box: give that its size and corners here. */
+  className?: string | undefined;
+  style?: CSSProperties | undefined;
+}
+
+/** A picture from anywhere, with something to look at until it is there. */
+export function AppImage(props: AppImageProps) {
+  return <Picture key={props.source} {...props} />;
+}
+
+function Picture({
+  source,
+  alt = '',
+  fit = 'cover',
+  blurHash,
+  placeholder,
+  failed,
+  className = '',
+  style,
+}: AppImageProps) {
+  const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading');
+  const [attempt, setAttempt] = useState(0);
+  const [address, setAddress] = useState(() => addressOf(source));
+  const image = useRef<HTMLImageElement>(null);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every attempt opens the file again
+  useEffect(() => {
+    if (addressOf(source) !== undefined) return;
+    let release: (() => void) | undefined;
+    let gone = false;
+    openSource(source).then(
+      (opened) => {
+        if (gone) return opened.release();
+        release = opened.release;
+        setAddress(opened.url);
+      },
+      () => gone || setState('failed'),
+    );
+    return () => {
+      gone = true;
+      release?.();
+    };
+  }, [source, attempt]);
+
+  // One that the browser has at hand shows at once, without fading in.
+  useLayoutEffect(() => {
+    if (image.current?.complete && image.current.naturalWidth) setState('shown');
+  }, []);
+
+  function retry(): void {
+    setState('loading');
+    setAttempt(attempt + 1);
+  }
+
+  return (
+    <div className={`${styles.frame} ${className}`} style={{ objectFit: fit, ...style }} data-state={state}>
+      {state === 'failed' ? (
+        (failed?.(retry) ?? (
+          <div className={styles.failed} onClick={retry}>
+            <BrokenPicture />
+          </div>
+        ))
+      ) : (
+        <div className={styles.placeholder}>{placeholder ?? <BlurHash hash={blurHash} />}</div>
+      )}
+      {address && state !== 'failed' && (
+        <img
+          key={attempt}
+          ref={image}
+          src={address}
+          alt={alt}
+          loading="lazy"
+          decoding="async"
+          onLoad={() => setState('shown')}
+          onError={() => setState('failed')}
+        />
+      )}
+    </div>
+  );
+}
+
+/** The few colours of a picture that is still loading; the shimmer when they are unknown. */
+function BlurHash({ hash }: { hash: string | undefined }) {
+  const canvas = useRef<HTMLCanvasElement>(null);
+  const isValid = hash !== undefined && isBlurhashValid(hash).result;
+  useLayoutEffect(() => {
+    const context = isValid ? canvas.current?.getContext('2d') : undefined;
+    context?.putImageData(new ImageData(new Uint8ClampedArray(decode(hash ?? '', 32, 32)), 32, 32), 0, 0);
+  }, [hash, isValid]);
+  return isValid ? <canvas ref={canvas} width={32} height={32} /> : <PlaceholderShimmer />;
+}
+
+function BrokenPicture() {
+  return (
+    <svg viewBox="0 0 24 24" fill="none" stroke="currentColor" strokeWidth="2" strokeLinejoin="round" aria-hidden>
+      <path d="M4 13V5h16v8l-4-3-4 4-4-4zM4 16l4-3 4 4 4-4 4 3v3H4z" />
+    </svg>
+  );
+}

@@ -1,0 +1,44 @@
+import type { ReactNode } from 'react';
+import { useTexts } from '../l10n/texts';
+import { useClose, useMayLeave, usePageSignal } from '../navigation/NavigatorView';
+import { haptics } from '../platform/haptics';
+import styles from './BackAppBar.module.css';
+
+interface BackAppBarProps {
+  title?: ReactNode;
+  /** Stands in the place of the back button. */
+  leading?: ReactNode;
+  /** Drawn inside the back button, which is an arrow otherwise. */
+  backIcon?: ReactNode;
+  actions?: ReactNode;
+  className?: string | undefined;
+  /** Asked before the page closes, by the button or by the system's back; only true lets it go. */
+  onBack?: (bySystem: boolean) => boolean | Promise<boolean>;
+}
+
+/** The top of a page, with the way back. */
+export function BackAppBar({ title, leading, backIcon, actions, className = '', onBack }: BackAppBarProps) {
+  const texts = useTexts();
+  const close = useClose();
+  const signal = usePageSignal();
+  useMayLeave(() => onBack?.(true) ?? true);
+
+  async function back(): Promise<void> {
+    haptics.light();
+    if ((!onBack || (await onBack(false))) && !signal.aborted) close();
+  }
+
+  return (
+    <header className={`${styles.bar} ${className}`}>
+      <div className={styles.leading}>
+        {leading ?? (
+          <button className={styles.back} aria-label={texts.back} onClick={() => void back()}>
+            {backIcon ?? <img src="/assets/images/ic_back.png" width={24} height={24} alt="" />}
+          </button>
+        )}
+      </div>
+      <h1 className={styles.title}>{title}</h1>
+      <div className={styles.actions}>{actions}</div>
+    </header>
+  );
+}
