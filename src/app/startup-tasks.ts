@@ -1,4 +1,5 @@
 import { appPrefs } from '../data/settings';
+import { loadAppState } from '../net/remote-config';
 import { preferences } from '../platform/preferences';
 import { startServices } from './services';
 import { Startup } from './startup';
@@ -20,5 +21,6 @@ function ensureDeviceId(): void {
 export const startup = new Startup([
   { name: 'Settings', mode: 'serial', run: loadSettings },
   { name: 'DeviceId', mode: 'serial', run: ensureDeviceId },
+  { name: 'AppState', mode: 'serial', run: loadAppState },
   { name: 'Services', mode: 'serial', run: startServices },
 ]);

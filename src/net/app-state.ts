@@ -9,6 +9,8 @@ export const appState = {
   configCode: computed(() => remoteConfig.value?.configCode),
   adSwitch: computed(() => remoteConfig.value?.config.adSwitch ?? true),
   isPushTest: computed(() => remoteConfig.value?.config.isPushTest ?? false),
+  /** The backend has sent a newer configuration since the app started. */
+  configUpdatedFromServer: signal(false),
   /** The template to open after the introduction; 0 is none. */
   initialModelId: signal<number | undefined>(undefined),
   /** Unset until the backend's list has come. */

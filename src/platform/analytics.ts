@@ -7,6 +7,7 @@ interface MainAnalytics {
   getInstance(options: { appId: string; serverUrl: string; timeZone: 'UTC'; mode: 0 }): void;
   track(name: string, params: Params): void;
   setSuperProperties(properties: Params): void;
+  getSuperProperties(): Promise<Params>;
   userSet(properties: Params): void;
 }
 
@@ -17,6 +18,7 @@ interface SecondAnalytics {
 }
 
 let isStarted = false;
+let superProperties: Params = {};
 const recordStarted = (call: string, ...args: unknown[]) => isStarted && record('mainAnalytics', call, ...args);
 
 export const mainAnalytics: MainAnalytics = {
@@ -25,7 +27,11 @@ export const mainAnalytics: MainAnalytics = {
     recordStarted('getInstance', options);
   },
   track: (...args) => void recordStarted('track', ...args),
-  setSuperProperties: (...args) => void recordStarted('setSuperProperties', ...args),
+  setSuperProperties(properties) {
+    if (isStarted) superProperties = { ...superProperties, ...properties };
+    recordStarted('setSuperProperties', properties);
+  },
+  getSuperProperties: async () => superProperties,
   userSet: (...args) => void recordStarted('userSet', ...args),
 };
 
