@@ -26,11 +26,19 @@ export const EntrySource = {
 /** The two lists of the works page. */
 export const WorksTab = { savedPhotos: 0, aiWorks: 1 } as const;
 
-/** `content_type` of video templates. */
+/** `content_type` of photo templates, of video templates, and of what only looks like one but opens a link. */
+export const photoContentType = 0;
 export const videoContentType = 2;
+export const linkContentType = 1;
 
 /** Templates with a fixed meaning. */
-export const TemplateId = { textToVideo: 30013 } as const;
+export const TemplateId = {
+  magicBrush: 30001,
+  enhancer: 30003,
+  removal: 30004,
+  dressUp: 30005,
+  textToVideo: 30013,
+} as const;
 
 /** What a tap on a card or on a section's header does. A header with 0 opens its own section. */
 export const CardAction = { template: 0, group: 1, link: 2, appTab: 4, hidden: 5 } as const;

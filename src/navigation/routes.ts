@@ -1,4 +1,7 @@
+import type { DrawModel } from '../data/draw-model';
+import type { HomeTabModel } from '../data/home-config';
 import { Navigator } from './navigator';
+import type { PageArgs } from './page-args';
 import { bool, int, oneOf, optional, real, text } from './query';
 import { route, routeMayHave, routeWith } from './route';
 
@@ -22,6 +25,12 @@ export type ResultToolType = (typeof resultToolTypes)[number];
 /** Where a result was started from. */
 export type ResultSource = 'home' | 'list' | 'search' | 'group' | 'diylab';
 
+/** What a page gets that makes something with a template. */
+export interface TemplateExtra {
+  template: DrawModel;
+  args: PageArgs;
+}
+
 export const homeRoute = route('/');
 export const splashRoute = route('/splash');
 export const welcomeRoute = route('/welcome');
@@ -37,7 +46,7 @@ export const imageCropRoute = route('/image-crop', {
 });
 export const webActivityRoute = routeMayHave<unknown>()('/web/activity', { uri: text, title: optional(text) });
 export const searchRoute = route('/search');
-export const groupRoute = routeWith<unknown>()('/group');
+export const groupRoute = routeWith<HomeTabModel>()('/group');
 export const magicRoute = routeWith<unknown>()('/magic');
 export const magicConfigRoute = routeWith<unknown>()('/magic-config');
 export const prepareRoute = routeWith<unknown>()('/prepare');
@@ -57,7 +66,7 @@ export const videoResultRoute = routeWith<unknown>()('/Zarn/result', {
   'only-preview': optional(bool, false),
   index: optional(int, 0),
 });
-export const textToVideoRoute = routeWith<unknown>()('/Zarn/text2video');
+export const textToVideoRoute = routeWith<TemplateExtra>()('/Zarn/text2video');
 export const videoCreateRoute = routeWith<unknown>()('/Zarn/create');
 export const hugClipCreateRoute = routeWith<unknown>()('/Zarn/ai_hug_create');
 export const customImageToVideoRoute = routeWith<unknown>()('/Zarn/custom_i2v_create');

@@ -1,0 +1,20 @@
+import { signal } from '../common/signals';
+import { WorksTab } from '../data/codes';
+
+/** What the home page shows. Any page may change it; the home page then has it when the user comes back. */
+export const homeTabs = {
+  /** 0 is home, 1 the user's works. */
+  selected: signal(0),
+  /** One of `WorksTab`. */
+  works: signal<number>(WorksTab.savedPhotos),
+};
+
+export function selectHomeTab(index: number, worksTab?: number): void {
+  if (worksTab !== undefined) homeTabs.works.value = worksTab;
+  homeTabs.selected.value = index;
+}
+
+/** Selects a tab as the backend counts them, from 1; any other number changes nothing. */
+export function selectHomeTabByNumber(number: number | undefined): void {
+  if (number === 1 || number === 2) selectHomeTab(number - 1);
+}

@@ -1,0 +1,91 @@
+import { beforeEach, expect, test, vi } from 'vitest';
+import { loaded } from '../common/load-state';
+import { signal } from '../common/signals';
+import { makeDrawModel } from '../data/draw-model';
+import { homeTabModel } from '../data/home-config';
+import { entrySourceArg, groupIdArg, modelIdArg, PageArgs } from '../navigation/page-args';
+import { appRouter, goHome, type TemplateExtra } from '../navigation/routes';
+import { homeTabs, selectHomeTab } from './home-tabs';
+import { dispatchCardAction, handlePhotoLabLink, openModelItem, runTabHeaderAction } from './open';
+
+const world = vi.hoisted(() => ({ comingSoon: vi.fn(), content: undefined as unknown }));
+vi.mock('../ui/toasts', () => ({ showComingSoon: world.comingSoon }));
+vi.mock('./catalog', () => ({
+  homeCatalog: {
+    get content() {
+      return world.content;
+    },
+    templateById: (id: number) => [textToVideo, photo].find((template) => template.id === id),
+  },
+}));
+
+const textToVideo = makeDrawModel({ id: 30013, type: 2 });
+const photo = makeDrawModel({ id: 12 });
+const tabOf = (name: string, more = {}) => homeTabModel.read({ tab_name: name, tab_id: `id-${name}`, ...more });
+const opened = vi.spyOn(window, 'open').mockReturnValue(null);
+
+beforeEach(() => {
+  world.content = signal(loaded({ tabs: [tabOf('Trending')], aiPhotoTabs: [tabOf('Portrait set')] }));
+  vi.clearAllMocks();
+  goHome();
+  selectHomeTab(0);
+});
+
+/** Where the user is after a tap. */
+function place(): string {
+  if (world.comingSoon.mock.calls.length) return 'coming soon';
+  if (opened.mock.calls.length) return `outside: ${opened.mock.calls[0]?.[0]}`;
+  const layer = appRouter.top;
+  const extra = layer?.content.kind === 'page' ? layer.content.props.extra : undefined;
+  return [layer?.name, extra?.name ?? homeTabs.selected.peek()].join(' ');
+}
+
+test.each([
+  [0, { modelId: '30013' }, '/Zarn/text2video 0'],
+  [0, { modelId: '12' }, 'coming soon'],
+  [0, { modelId: 'abc' }, '/ 0'],
+  [1, { tabId: 'id-Portrait set' }, '/group Portrait set'],
+  [1, {}, '/ 0'],
+  [2, { url: 'https://a.example/x?external=1' }, 'outside: https://a.example/x?external=1'],
+  [2, { url: 'https://a.example/x' }, 'coming soon'],
+  [2, { url: 'javascript:alert(1)//?external=1' }, '/ 0'],
+  [2, {}, '/ 0'],
+  [4, { navId: 2 }, '/ 1'],
+  [4, { navId: 3 }, '/ 0'],
+  [7, { modelId: '30013' }, '/ 0'],
+])('a card with action %i and %o leads to "%s"', (clickActionType, target, expected) => {
+  const none = { url: undefined, modelId: undefined, tabName: undefined, tabId: undefined, modelType: undefined };
+  const actionArgs = { ...none, navId: undefined, ...target };
+  dispatchCardAction({ id: 'card', clickActionType, actionArgs } as Parameters<typeof dispatchCardAction>[0]);
+  expect(place()).toBe(expected);
+});
+
+test.each([
+  [{}, '/group Trending'],
+  [{ index: 4, nav: 2 }, '/ 1'],
+  [{ index: 2, link: 'https://a.example' }, 'coming soon'],
+  [{ index: 3 }, '/ 0'],
+])('the header of a section with %o leads to "%s"', (more, expected) => {
+  runTabHeaderAction(tabOf('Trending', more));
+  expect(place()).toBe(expected);
+});
+
+test.each([
+  ['/photo-lab/img2img/30013', true, '/Zarn/text2video 0'],
+  ['/photo-lab/img2img/99', false, '/ 0'],
+  ['/photo-lab/img2img/x', false, '/ 0'],
+  ['/photo-lab/group/Portrait%20set', false, '/group Portrait set'],
+  ['/photo-lab/group/%zz', false, '/ 0'],
+  ['/elsewhere/30013', false, '/ 0'],
+])('the link %s is handled: %s', (path, isHandled, expected) => {
+  expect(handlePhotoLabLink(new URL(path, 'https://app.example'))).toBe(isHandled);
+  expect(place()).toBe(expected);
+});
+
+test('a page learns where its template came from, and the first to say so counts', () => {
+  openModelItem(textToVideo, { group: tabOf('Video'), args: new PageArgs().set(entrySourceArg, 3).set(modelIdArg, 7) });
+  const { content } = appRouter.top ?? {};
+  const { template, args } = (content?.kind === 'page' ? content.props.extra : undefined) as TemplateExtra;
+  expect(template).toBe(textToVideo);
+  expect([modelIdArg, groupIdArg, entrySourceArg].map((key) => args.get<unknown>(key))).toEqual([7, 'id-Video', 3]);
+});

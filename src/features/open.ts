@@ -1,0 +1,133 @@
+import { appLogFatal } from '../common/logger';
+import { wholeNumber } from '../common/numbers';
+import {
+  CardAction,
+  EntrySource,
+  linkContentType,
+  photoContentType,
+  TemplateId,
+  videoContentType,
+} from '../data/codes';
+import { type DrawModel, describeDrawModel } from '../data/draw-model';
+import { featureAreaOf, featureAreaOfTab } from '../data/feature-area';
+import type { HomeTabModel, TabBannerModel } from '../data/home-config';
+import { entrySourceArg, groupIdArg, modelIdArg, PageArgs } from '../navigation/page-args';
+import { appRouter, groupRoute, textToVideoRoute } from '../navigation/routes';
+import { haptics } from '../platform/haptics';
+import { launchLink } from '../platform/links';
+import { logEvent, logEventOnce, logEventOncePerDay } from '../tracking/events';
+import { showComingSoon } from '../ui/toasts';
+import { homeCatalog } from './catalog';
+import { selectHomeTabByNumber } from './home-tabs';
+
+interface Target {
+  isFor(template: DrawModel): boolean;
+  open(template: DrawModel, args: PageArgs): void;
+}
+
+/** What can be made with templates so far; the first that fits opens one. */
+const targets: readonly Target[] = [{ isFor: ({ id }) => id === TemplateId.textToVideo, open: openTextToVideo }];
+
+function openTextToVideo(template: DrawModel, args: PageArgs): void {
+  const params = { model_id: template.id };
+  void logEventOnce('AInewuser_video_choosetype', params);
+  void logEventOncePerDay('AIDAUuser_video_choosemodel', params);
+  logEvent('video_choosetype', params);
+  void logEventOnce('AInewuser_video_start', params);
+  logEvent('video_start', params);
+  void appRouter.push(textToVideoRoute, {}, { template, args });
+}
+
+/** Leads to the page that makes something with the template. */
+export function openTemplate(template: DrawModel, args = new PageArgs()): void {
+  args.setIfAbsent(modelIdArg, template.id);
+  logEvent('r_filter_click', { model_id: template.id, group_index: 0 });
+  const target = targets.find(({ isFor }) => isFor(template));
+  if (target) target.open(template, args);
+  else showComingSoon();
+}
+
+interface ItemOptions {
+  args?: PageArgs;
+  /** The tab in which it was tapped. */
+  group?: HomeTabModel;
+}
+
+/** Opens what stands in a list of templates, which may also be a link. */
+export function openModelItem(item: DrawModel, { args = new PageArgs(), group }: ItemOptions = {}): void {
+  const params = { model_id: item.id };
+  haptics.light();
+  if (item.type !== videoContentType) logEvent('draw_choosetype', params);
+  args.setIfAbsent(modelIdArg, item.id).setIfAbsent(groupIdArg, group?.tabId);
+  if (item.type === linkContentType) openLink(item.url, item.id);
+  else if (item.type === photoContentType || item.type === videoContentType) {
+    void logEventOnce('NU_homepage_preset', { position: group ? featureAreaOfTab(group) : featureAreaOf(item) });
+    void logEventOnce('AInewuser_choosetype', params);
+    void logEventOncePerDay('AIDAUuser_choosetype', params);
+    openTemplate(item, args);
+  } else appLogFatal(`Nothing opens ${describeDrawModel(item)}`);
+}
+
+/** Opens a template by an id that came as a text; an unknown one changes nothing. */
+function openTemplateById(id: string | undefined, source: number): void {
+  const template = homeCatalog.templateById(wholeNumber(id));
+  if (template) openModelItem(template, { args: new PageArgs().set(entrySourceArg, source) });
+}
+
+function openLink(address: string | undefined, modelId?: number): void {
+  if (!address) return;
+  if (modelId !== undefined) logEvent('click_activity', { model_id: modelId });
+  const isExternal = URL.canParse(address) && new URL(address).searchParams.get('external') === '1';
+  if (isExternal) launchLink(address);
+  else showComingSoon();
+}
+
+/** Shows all templates of a tab. */
+const openGroup = (tab: HomeTabModel): void => void appRouter.push(groupRoute, {}, tab);
+
+/** Opens the tab with this name or id, wherever it is listed; an unknown one changes nothing. */
+export function openHomeTab(wanted: { name: string } | { id: string | undefined }): void {
+  const content = homeCatalog.content.peek();
+  if (content.kind !== 'loaded') return;
+  const tabs = [...content.value.tabs, ...content.value.aiPhotoTabs];
+  const tab = tabs.find(({ name, tabId }) => ('name' in wanted ? name === wanted.name : tabId === wanted.id));
+  if (tab) openGroup(tab);
+}
+
+/** Does what a banner or an inspiration card promises. */
+export function dispatchCardAction({ id, clickActionType, actionArgs }: TabBannerModel): void {
+  if (id) void logEventOncePerDay('AIDAUuser_Featspot_click', { featspot_id: id });
+  const { modelId, tabId, url, navId } = actionArgs;
+  if (clickActionType === CardAction.template) openTemplateById(modelId, EntrySource.card);
+  else if (clickActionType === CardAction.group) openHomeTab({ id: tabId });
+  else if (clickActionType === CardAction.link) openLink(url, wholeNumber(modelId));
+  else if (clickActionType === CardAction.appTab) selectHomeTabByNumber(navId);
+}
+
+/** Does what the header of a section on the home page promises. */
+export function runTabHeaderAction(tab: HomeTabModel): void {
+  const { index = CardAction.template } = tab;
+  if (index === CardAction.template) openGroup(tab);
+  else if (index === CardAction.link) openLink(tab.link);
+  else if (index === CardAction.appTab) selectHomeTabByNumber(tab.nav);
+}
+
+/** Opens what a link into the app names. Gives false when the caller should try it in another way. */
+export function handlePhotoLabLink({ pathname }: URL): boolean {
+  const name = pathname.slice(pathname.lastIndexOf('/') + 1);
+  if (pathname.includes('/photo-lab/img2img/')) {
+    const template = homeCatalog.templateById(wholeNumber(name));
+    if (template) openModelItem(template);
+    return template !== undefined;
+  }
+  if (pathname.includes('/photo-lab/group/') && name) openHomeTab({ name: decoded(name) });
+  return false;
+}
+
+function decoded(part: string): string {
+  try {
+    return decodeURIComponent(part);
+  } catch {
+    return part;
+  }
+}
