@@ -8,6 +8,15 @@ export type { L } from './en';
 /** Each table arrives when its language is asked for. */
 const tables = {
   en: async () => en,
+  de: async () => (await import('./de')).de,
+  es: async () => (await import('./es')).es,
+  fr: async () => (await import('./fr')).fr,
+  ja: async () => (await import('./ja')).ja,
+  ko: async () => (await import('./ko')).ko,
+  pt: async () => (await import('./pt')).pt,
+  th: async () => (await import('./th')).th,
+  zh: async () => (await import('./zh')).zh,
+  zh_Hant: async () => (await import('./zh-hant')).zhHant,
 };
 export type TableName = keyof typeof tables;
 
