@@ -1,4 +1,5 @@
-import { type CSSProperties, type PointerEvent, type ReactNode, useEffect, useRef } from 'react';
+import { type CSSProperties, type PointerEvent, type ReactNode, useEffect, useId, useRef } from 'react';
+import { useTexts } from '../l10n/texts';
 import { useMayLeave } from '../navigation/NavigatorView';
 import { appRouter } from '../navigation/routes';
 import styles from './dialogs.module.css';
@@ -98,9 +99,10 @@ export function showLoadingDialog({ message, backAllowed = true, onClosed }: Loa
 }
 
 function LoadingOverlay({ message, backAllowed }: { message: string | undefined; backAllowed: boolean }) {
+  const texts = useTexts();
   useMayLeave(() => backAllowed);
   return (
-    <div className={styles.loading} role="status" aria-busy>
+    <div className={styles.loading} role="status" aria-busy aria-label={message ?? texts.loading}>
       <LottieView src="/assets/lottie/loading_stars.json" className={styles.stars} />
       {message && <p>{message}</p>}
     </div>
@@ -117,6 +119,14 @@ interface ModalProps {
 
 function Modal({ kind, barrier, safe = false, dismiss, children }: ModalProps) {
   const box = useRef<HTMLDivElement>(null);
+  const titleId = useId();
+  useEffect(() => {
+    // A screen reader announces the dialog by its heading.
+    const title = box.current?.querySelector('h1, h2');
+    if (!title) return;
+    title.id ||= titleId;
+    box.current?.setAttribute('aria-labelledby', title.id);
+  }, [titleId]);
   useEffect(() => {
     const opener = document.activeElement;
     if (!box.current?.contains(opener)) box.current?.focus();

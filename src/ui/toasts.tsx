@@ -2,6 +2,8 @@ import { type ReactNode, useEffect, useRef } from 'react';
 import { systemClock } from '../common/clock';
 import type { Off } from '../common/scope';
 import { signal, useValue } from '../common/signals';
+import { useTexts } from '../l10n/texts';
+import { LottieView } from './LottieView';
 import { useContentSize } from './layout';
 import styles from './toasts.module.css';
 
@@ -68,6 +70,7 @@ interface ToastViewProps {
 }
 
 export function ToastView({ message, tone, icon, iconSize = 22, trailingIcon, onTrailingTap }: ToastViewProps) {
+  const texts = useTexts();
   const { isPhone, size } = useContentSize();
   return (
     <div
@@ -78,7 +81,7 @@ export function ToastView({ message, tone, icon, iconSize = 22, trailingIcon, on
       {icon && <img src={icon} width={iconSize} height={iconSize} alt="" />}
       <p>{message}</p>
       {trailingIcon && (
-        <button onClick={onTrailingTap} aria-label="Close">
+        <button className={styles.close} onClick={onTrailingTap} aria-label={texts.cancel}>
           <img src={trailingIcon} width={iconSize} height={iconSize} alt="" />
         </button>
       )}
@@ -110,6 +113,37 @@ export function showIconToast(message: string, { duration = 1500, icon, iconSize
     duration,
     fade: 200,
   });
+}
+
+/** The red toast that stays until the user or the page takes it away; in the place of any other. */
+export function showPersistentToast(message: string): void {
+  dismissCurrentToast();
+  enqueueToast({
+    view: (
+      <ToastView
+        message={message}
+        tone="error"
+        trailingIcon="/assets/images/ic_close_round.png"
+        onTrailingTap={dismissCurrentToast}
+      />
+    ),
+    persistent: true,
+  });
+}
+
+function SaveSuccessToastView() {
+  const texts = useTexts();
+  return (
+    <div className={styles.saved}>
+      <LottieView src="/assets/lottie/save_success.json" loop={false} />
+      <p>{texts.savedSuccessfullyTwoLines}</p>
+    </div>
+  );
+}
+
+/** A tick in the middle of the screen: the result is saved. */
+export function showCenterToast(duration = 2000): void {
+  enqueueToast({ view: <SaveSuccessToastView />, position: 'center', duration, ignorePointer: true });
 }
 
 /** Tells that something isn't built yet. */

@@ -1,0 +1,36 @@
+import { useTexts } from '../../src/l10n/texts';
+import { showVideoReadyDialog } from '../../src/ui/CreationReadySheet';
+import { showChoiceSheet, showFaceChooseTip, showNoticeDialog, showPictureConfirmDialog } from '../../src/ui/choices';
+import { showLoadingDialog } from '../../src/ui/dialogs';
+import { showFailureSheet } from '../../src/ui/FailureSheet';
+import { showCameraPermissionDialog, showSaveFailTip, showUnsavedChangesSheet } from '../../src/ui/tips';
+import { showCenterToast, showIconToast, showPersistentToast, showToast } from '../../src/ui/toasts';
+import { Openers } from '../State';
+import { samplePhoto } from '../samples';
+
+export default function Dialogs() {
+  const texts = useTexts();
+  return (
+    <Openers
+      open={{
+        imageError: () => showFailureSheet('image_error'),
+        networkError: () => showFailureSheet('network_error'),
+        serviceException: () => showFailureSheet('service_exception'),
+        saveFail: showSaveFailTip,
+        camera: showCameraPermissionDialog,
+        unsaved: showUnsavedChangesSheet,
+        ready: () => showVideoReadyDialog(samplePhoto, texts.cosplay),
+        notice: () => showNoticeDialog(texts.cloudUploadNotice),
+        choice: () => showChoiceSheet([texts.camera, texts.photoLibrary]),
+        deletePhoto: () => showPictureConfirmDialog(samplePhoto),
+        face: showFaceChooseTip,
+        loading: () => showLoadingDialog({ message: texts.uploading }),
+        toast: () => showToast(texts.offlineCheckConnection, 60_000),
+        iconToast: () =>
+          showIconToast(texts.copied, { duration: 60_000, icon: '/assets/images/ic_copied.png', iconSize: 15 }),
+        persistentToast: () => showPersistentToast(texts.inappropriateKeywordsList('one, two')),
+        centerToast: () => showCenterToast(60_000),
+      }}
+    />
+  );
+}

@@ -1,0 +1,65 @@
+import { useTexts } from '../l10n/texts';
+import { haptics } from '../platform/haptics';
+import { AppImage } from './AppImage';
+import styles from './photo-strips.module.css';
+
+interface PictureStripProps {
+  items: readonly { source: string; title: string }[];
+  selected: number;
+  onSelect: (index: number) => void;
+}
+
+/** Pictures with a title each, one of them chosen. */
+export function PictureStrip({ items, selected, onSelect }: PictureStripProps) {
+  function select(index: number): void {
+    if (index === selected) return;
+    haptics.light();
+    onSelect(index);
+  }
+  return (
+    <div className={styles.strip} data-scrolls>
+      {items.map(({ source, title }, index) => (
+        <button key={source} aria-pressed={index === selected} onClick={() => select(index)}>
+          <AppImage source={source} className={styles.picture} />
+          {title}
+        </button>
+      ))}
+    </div>
+  );
+}
+
+interface PhotoSlotsProps {
+  title: string;
+  /** Two at most. */
+  photos: readonly { source: string; remove: () => void }[];
+  /** The picture in a place that is still empty. */
+  placeholder: string;
+}
+
+/** The two photos that a template asks for, as far as they are picked. */
+export function PhotoSlots({ title, photos, placeholder }: PhotoSlotsProps) {
+  const texts = useTexts();
+  return (
+    <section className={styles.slots}>
+      <h2>{title}</h2>
+      <ul>
+        {[0, 1].map((place) => {
+          const photo = photos[place];
+          return (
+            <li key={place}>
+              <AppImage source={photo?.source ?? placeholder} className={photo && styles.photo} />
+              {photo && (
+                <button className={styles.remove} aria-label={texts.removeImage} onClick={photo.remove}>
+                  <svg viewBox="0 0 20 20" width="20" height="20" fill="none" aria-hidden>
+                    <circle cx="10" cy="10" r="9" fill="currentColor" />
+                    <path d="m7 7 6 6m0-6-6 6" stroke="#000" strokeWidth="2" strokeLinecap="round" />
+                  </svg>
+                </button>
+              )}
+            </li>
+          );
+        })}
+      </ul>
+    </section>
+  );
+}
