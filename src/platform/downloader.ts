@@ -15,8 +15,7 @@ export async function download(
   { signal, headers = {}, onProgress }: DownloadOptions = {},
 ): Promise<void> {
   const request = { method: 'GET', url, headers, signal, answerWithin: 60_000 } as const;
-  const part = `${to}.tmp`;
-  const transfer = withAnswer(request, async ({ headers: about, body }) => {
+  await withAnswer(request, async ({ headers: about, body }) => {
     // A compressed file's length tells nothing about what arrives.
     const total = about.has('content-encoding') ? -1 : Number(about.get('content-length') ?? -1);
     let received = 0;
@@ -27,11 +26,6 @@ export async function download(
         onProgress?.(received, total);
       },
     });
-    await files.write(part, body?.pipeThrough(counted) ?? '');
+    await files.write(to, body?.pipeThrough(counted) ?? '');
   });
-  await transfer.catch(async (failure) => {
-    await files.remove(part).catch(() => undefined);
-    throw failure;
-  });
-  await files.rename(part, to);
 }

@@ -1,6 +1,8 @@
 /** A file of ours, in the browser's private file system. */
 export type Path = string;
 
+type Content = Blob | Uint8Array<ArrayBuffer> | string | ReadableStream<Uint8Array>;
+
 /** Everything the app stores as files. Folders come into being with the first file in them. */
 interface Files {
   temporaryDir(): Promise<Path | null>;
@@ -13,8 +15,12 @@ interface Files {
   readStream(path: Path): Promise<ReadableStream<Uint8Array>>;
   /** The file itself, read from the disk only as far as it is used. */
   open(path: Path): Promise<File>;
-  /** The data is on the disk when this answers; a write that is cut off leaves the old file. */
-  write(path: Path, data: Blob | Uint8Array<ArrayBuffer> | string | ReadableStream<Uint8Array>): Promise<void>;
+  /** The data is on the disk when this answers. A write that fails or is cut off leaves the old file, or none. */
+  write(path: Path, data: Content): Promise<void>;
+  /** Ends when no write is under way. */
+  idle(): Promise<void>;
+  /** Removes what is left of writes that were cut off; only before the first write. */
+  removeLeftovers(): Promise<void>;
   copy(from: Path, to: Path): Promise<void>;
   /** For files only; replaces an existing one. */
   rename(from: Path, to: Path): Promise<void>;
@@ -27,6 +33,10 @@ interface Files {
 }
 
 type MovableHandle = FileSystemFileHandle & { move(to: FileSystemDirectoryHandle, name: string): Promise<void> };
+
+/** Files lie here while they are written, so that every file at its own place is whole. */
+const unfinished = '.unfinished';
+const writes = new Set<Promise<void>>();
 
 async function folderOf(steps: readonly string[], create: boolean): Promise<FileSystemDirectoryHandle> {
   let folder = await navigator.storage.getDirectory();
@@ -45,6 +55,25 @@ function locate(path: Path): { steps: string[]; name: string } {
 async function handleOf(path: Path, create = false): Promise<FileSystemFileHandle> {
   const { steps, name } = locate(path);
   return (await folderOf(steps, create)).getFileHandle(name, { create });
+}
+
+async function writeWhole(path: Path, data: Content): Promise<void> {
+  const { steps, name } = locate(path);
+  const folder = await folderOf(steps, true);
+  const workshop = await folderOf([unfinished], true);
+  const draft = (await workshop.getFileHandle(crypto.randomUUID(), { create: true })) as MovableHandle;
+  try {
+    const writer = await draft.createWritable();
+    if (data instanceof ReadableStream) await data.pipeTo(writer);
+    else {
+      await writer.write(data);
+      await writer.close();
+    }
+    await draft.move(folder, name);
+  } catch (error) {
+    await workshop.removeEntry(draft.name).catch(() => undefined);
+    throw error;
+  }
 }
 
 const isMissing = (error: unknown): boolean => error instanceof DOMException && error.name === 'NotFoundError';
@@ -76,15 +105,19 @@ export const files: Files = {
   open: async (path) => (await handleOf(path)).getFile(),
 
   async write(path, data) {
-    const writer = await (await handleOf(path, true)).createWritable();
-    if (data instanceof ReadableStream) return data.pipeTo(writer);
-    try {
-      await writer.write(data);
-      await writer.close();
-    } catch (error) {
-      await writer.abort().catch(() => undefined);
-      throw error;
-    }
+    const write = writeWhole(path, data);
+    writes.add(write);
+    await write.finally(() => writes.delete(write));
+  },
+
+  async idle() {
+    // Whoever has just decided to write gets the chance to begin.
+    do await Promise.allSettled([...writes, new Promise((resolve) => setTimeout(resolve))]);
+    while (writes.size);
+  },
+
+  async removeLeftovers() {
+    if (await files.exists(unfinished)) await files.remove(unfinished, { recursive: true });
   },
 
   copy: async (from, to) => files.write(to, await files.open(from)),

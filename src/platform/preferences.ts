@@ -1,5 +1,7 @@
 import { appLogError } from '../common/logger';
+import { once } from '../common/once';
 import { files } from './files';
+import { readJsonFile } from './json-file';
 
 type Value = boolean | number | string | string[];
 
@@ -21,20 +23,20 @@ interface Preferences {
 
 const fileName = 'preferences.json';
 
-class FilePreferences implements Preferences {
+function readValues(stored: unknown): Map<string, Value> {
+  if (typeof stored !== 'object' || stored === null || Array.isArray(stored)) throw new TypeError('An object expected');
+  return new Map(Object.entries(stored));
+}
+
+export class FilePreferences implements Preferences {
   #values: Map<string, Value> | undefined;
-  #loading: Promise<void> | undefined;
   /** The flush that hasn't begun yet; writes join it. */
   #next: Promise<boolean> | undefined;
   #last: Promise<unknown> = Promise.resolve();
 
-  load(): Promise<void> {
-    this.#loading ??= this.#read().catch((error) => {
-      this.#loading = undefined;
-      throw error;
-    });
-    return this.#loading;
-  }
+  readonly load = once(async () => {
+    this.#values = (await readJsonFile(await this.#path(), readValues)) ?? new Map();
+  });
 
   getBool = (key: string) => this.#get(key, (value) => typeof value === 'boolean');
   getInt = (key: string) => this.#get(key, (value): value is number => Number.isInteger(value));
@@ -70,23 +72,6 @@ class FilePreferences implements Preferences {
     return `${await files.supportDir()}/${fileName}`;
   }
 
-  async #read(): Promise<void> {
-    const path = await this.#path();
-    if (!(await files.exists(path))) {
-      this.#values = new Map();
-      return;
-    }
-    const text = await files.readText(path);
-    try {
-      this.#values = new Map(Object.entries(JSON.parse(text)));
-    } catch (error) {
-      const aside = `${path}.damaged-${Date.now()}`;
-      appLogError(`The settings file is damaged; it is kept as ${aside}`, error);
-      await files.rename(path, aside);
-      this.#values = new Map();
-    }
-  }
-
   #store(): Promise<boolean> {
     this.#next ??= this.#flushAfter(this.#last);
     this.#last = this.#next;
@@ -97,9 +82,7 @@ class FilePreferences implements Preferences {
     await before;
     this.#next = undefined;
     try {
-      const path = await this.#path();
-      await files.write(`${path}.new`, JSON.stringify(Object.fromEntries(this.#loaded)));
-      await files.rename(`${path}.new`, path);
+      await files.write(await this.#path(), JSON.stringify(Object.fromEntries(this.#loaded)));
       return true;
     } catch (error) {
       appLogError('The settings could not be stored', error);

@@ -1,0 +1,16 @@
+import { appLogError } from '../common/logger';
+import { files, type Path } from './files';
+
+/** Reads a file of ours. A damaged one is kept aside, with a line in the log, and counts as absent from then on. */
+export async function readJsonFile<T>(path: Path, read: (value: unknown) => T): Promise<T | undefined> {
+  if (!(await files.exists(path))) return undefined;
+  const bytes = await files.readBytes(path);
+  try {
+    return read(JSON.parse(new TextDecoder('utf-8', { fatal: true }).decode(bytes)));
+  } catch (error) {
+    const aside = `${path}.damaged-${Date.now()}`;
+    await files.rename(path, aside);
+    appLogError(`${path} is damaged; it is kept as ${aside}`, error);
+    return undefined;
+  }
+}
