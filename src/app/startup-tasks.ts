@@ -1,3 +1,5 @@
+import { openAppDatabase } from '../data/app-database';
+import { clearTempWorkDirs, initAppDirectories } from '../data/directories';
 import { appPrefs } from '../data/settings';
 import { loadAppState } from '../net/remote-config';
 import { preferences } from '../platform/preferences';
@@ -19,8 +21,11 @@ function ensureDeviceId(): void {
 
 /** What has to be ready before the first page; the order matters for the serial ones. */
 export const startup = new Startup([
+  { name: 'Directories', mode: 'serial', run: initAppDirectories },
   { name: 'Settings', mode: 'serial', run: loadSettings },
   { name: 'DeviceId', mode: 'serial', run: ensureDeviceId },
   { name: 'AppState', mode: 'serial', run: loadAppState },
+  { name: 'Database', mode: 'serial', run: openAppDatabase },
   { name: 'Services', mode: 'serial', run: startServices },
+  { name: 'CleanUp', mode: 'unimportant', run: clearTempWorkDirs },
 ]);

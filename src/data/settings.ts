@@ -31,6 +31,25 @@ const bits = (key: string, unset: bigint) =>
     (value) => value.toString() as never,
   );
 
+/** Counts by day of the user's calendar and forgets the days before. Gives the day's count. */
+const countOfDay = (prefix: string) => ({
+  increase(now = new Date()): number {
+    const [year, month, day] = [now.getFullYear(), now.getMonth() + 1, now.getDate()];
+    const today = count(`${prefix}${year * 10_000 + month * 100 + day}`);
+    const next = today.get() + 1;
+    void today.set(next);
+    removeSettingsWithPrefix(prefix, today.key);
+    return next;
+  },
+});
+
+/** Removes all settings whose keys begin so, but one. */
+export function removeSettingsWithPrefix(prefix: string, kept?: string): void {
+  for (const key of preferences.keys()) {
+    if (key.startsWith(prefix) && key !== kept) void preferences.remove(key);
+  }
+}
+
 /** All settings of the app. Times are in milliseconds since the epoch. */
 export const appPrefs = {
   sessionCount: count('session_count'),
@@ -44,6 +63,8 @@ export const appPrefs = {
   taskCount: count('sp_key_task_count'),
   videoRenderCount: count('sp_key_video_render_count'),
   renderCount: count('sp_key_render_count'),
+  drawsOfDay: countOfDay('draw_count_daily_'),
+  savedImagesOfDay: countOfDay('composite_img_save_count_'),
   cumulativeAdRevenue: real('TotalALLCache'),
   recentUsedType: count('sp_key_recent_used_type'),
   previouslyUsedId: count('sp_key_pre_used_id'),

@@ -1,3 +1,4 @@
+import { LruMap } from '../common/lru-map';
 import { converted, json, record, required, text } from '../common/record';
 import { digests } from '../platform/digests';
 import { postForm } from '../platform/http';
@@ -18,16 +19,8 @@ const credential = converted(
   (value) => json.write(value),
 );
 
-const remembered = 10;
-/** Keys of the files sent last, by their digest; the newest stands at the end. */
-const recent = new Map<string, string>();
-
-function remember(hash: string, key: string): void {
-  recent.delete(hash);
-  recent.set(hash, key);
-  const [oldest] = recent.keys();
-  if (recent.size > remembered && oldest !== undefined) recent.delete(oldest);
-}
+/** Keys of the files sent last, by their digest. */
+const recent = new LruMap<string, string>(10);
 
 const extensionOf = (name: string): string => /.(\.[^./]*)$/.exec(name)?.[1] ?? '';
 
@@ -35,16 +28,13 @@ const extensionOf = (name: string): string => /.(\.[^./]*)$/.exec(name)?.[1] ?? 
 export async function uploadFile(file: File, { signal, onProgress }: UploadOptions = {}): Promise<string> {
   const hash = await digests.digest('sha1', file);
   const known = recent.get(hash);
-  if (known !== undefined) {
-    remember(hash, known);
-    return known;
-  }
+  if (known !== undefined) return known;
   const query = { cropped_image_hash: hash + extensionOf(file.name) };
   const { host, key, fields } = await apiGet('/app_token/v2', credential, { query, attempts: 3, signal });
   const form = new FormData();
   for (const [name, value] of Object.entries(fields)) form.append(name, String(value));
   form.append('file', file);
   await postForm(host, form, { signal, onProgress });
-  remember(hash, key);
+  recent.set(hash, key);
   return key;
 }
