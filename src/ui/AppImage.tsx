@@ -2,6 +2,7 @@ import { decode, isBlurhashValid } from 'blurhash';
 import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { addressOf, openSource } from '../platform/sources';
 import styles from './AppImage.module.css';
+import { BrokenPictureIcon } from './icons';
 import { PlaceholderShimmer } from './PlaceholderShimmer';
 
 interface AppImageProps {
@@ -74,7 +75,7 @@ function Picture({
       {state === 'failed' ? (
         (failed?.(retry) ?? (
           <div className={styles.failed} onClick={retry}>
-            <BrokenPicture />
+            <BrokenPictureIcon />
           </div>
         ))
       ) : (
@@ -105,12 +106,4 @@ function BlurHash({ hash }: { hash: string | undefined }) {
     context?.putImageData(new ImageData(new Uint8ClampedArray(decode(hash ?? '', 32, 32)), 32, 32), 0, 0);
   }, [hash, isValid]);
   return isValid ? <canvas ref={canvas} width={32} height={32} /> : <PlaceholderShimmer />;
-}
-
-function BrokenPicture() {
-  return (
-    <svg viewBox="0 0 24 24" fill="none" stroke="currentColor" strokeWidth="2" strokeLinejoin="round" aria-hidden>
-      <path d="M4 13V5h16v8l-4-3-4 4-4-4zM4 16l4-3 4 4 4-4 4 3v3H4z" />
-    </svg>
-  );
 }

@@ -2,6 +2,7 @@ import { type PointerEvent, useEffect, useRef, useState } from 'react';
 import { logSinks } from '../common/logger';
 import { signal, useValue } from '../common/signals';
 import styles from './DebugOverlay.module.css';
+import { DebugIcon } from './icons';
 
 /** The app's latest log lines, and whether the button that opens them shows. */
 export const debugConsole = {
@@ -49,9 +50,7 @@ export function DebugOverlay() {
         onPointerMove={move}
         onClick={() => !dragged.current && setOpen(!isOpen)}
       >
-        <svg viewBox="0 0 24 24" width="24" height="24" fill="none" stroke="currentColor" strokeWidth="2" aria-hidden>
-          <path d="M8 9a4 4 0 0 1 8 0v6a4 4 0 0 1-8 0zM4 8l4 2M20 8l-4 2M3 13h5M21 13h-5M4 19l4-3M20 19l-4-3M9 5 7 3M15 5l2-2" />
-        </svg>
+        <DebugIcon />
       </button>
     </div>
   );

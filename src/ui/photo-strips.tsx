@@ -1,6 +1,7 @@
 import { useTexts } from '../l10n/texts';
 import { haptics } from '../platform/haptics';
 import { AppImage } from './AppImage';
+import { RemoveIcon } from './icons';
 import styles from './photo-strips.module.css';
 
 interface PictureStripProps {
@@ -50,10 +51,7 @@ export function PhotoSlots({ title, photos, placeholder }: PhotoSlotsProps) {
               <AppImage source={photo?.source ?? placeholder} className={photo && styles.photo} />
               {photo && (
                 <button className={styles.remove} aria-label={texts.removeImage} onClick={photo.remove}>
-                  <svg viewBox="0 0 20 20" width="20" height="20" fill="none" aria-hidden>
-                    <circle cx="10" cy="10" r="9" fill="currentColor" />
-                    <path d="m7 7 6 6m0-6-6 6" stroke="#000" strokeWidth="2" strokeLinecap="round" />
-                  </svg>
+                  <RemoveIcon size={20} />
                 </button>
               )}
             </li>

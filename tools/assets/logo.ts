@@ -1,0 +1,50 @@
+import { type AssetFile, picture } from './picture.ts';
+
+const petals =
+  'M11 18C7 17 4.500 20 5 24C9.500 52 25.500 76 46.800 92Q50 94.200 53.200 92C74.500 76 90.500 52 95 24C95.500 20 93 17 89 18C71 23 56.500 44 50 73C43.500 44 29 23 11 18Z';
+
+/** The four-pointed star of the mark; loading animations and pictures use the same. */
+export function spark(x: number, y: number, rx: number, ry = rx): string {
+  const corner = (sx: number, sy: number) => [
+    x + sx * rx * 0.08,
+    y + sy * ry * 0.42,
+    x + sx * rx * 0.42,
+    y + sy * ry * 0.08,
+  ];
+  const [a, b, c, d] = [corner(1, -1), corner(1, 1), corner(-1, 1), corner(-1, -1)];
+  const back = ([x1, y1, x2, y2]: number[]) => [x2, y2, x1, y1];
+  return `M${x} ${y - ry}C${a} ${x + rx} ${y}C${back(b)} ${x} ${y + ry}C${c} ${x - rx} ${y}C${back(d)} ${x} ${y - ry}Z`;
+}
+
+/** The mark in a box of 100 x 100: a V of two petals that holds a spark. */
+export function mark(petalFill: string, sparkFill: string): string {
+  return `<path d="${petals}" fill="${petalFill}"/><path d="${spark(50, 26, 17.5, 21.5)}" fill="${sparkFill}"/>`;
+}
+
+export const brandGradients = `
+  <linearGradient id="brand" x1="14" y1="12" x2="80" y2="88" gradientUnits="userSpaceOnUse">
+    <stop offset=".05" stop-color="#DD40FF"/><stop offset=".85" stop-color="#4800FF"/>
+  </linearGradient>
+  <linearGradient id="glint" x1="40" y1="5" x2="60" y2="47" gradientUnits="userSpaceOnUse">
+    <stop offset=".1" stop-color="#FFDCFF"/><stop offset="1" stop-color="#F07DFF"/>
+  </linearGradient>`;
+
+/** Full-bleed: the mark stays inside the circle that every launcher leaves. */
+const appIcon = `<defs>${brandGradients}
+  <radialGradient id="light" cx="22" cy="10" r="70" gradientUnits="userSpaceOnUse">
+    <stop stop-color="#FF8DFF" stop-opacity=".55"/><stop offset="1" stop-color="#FF8DFF" stop-opacity="0"/>
+  </radialGradient></defs>
+  <rect width="100" height="100" fill="url(#brand)"/><rect width="100" height="100" fill="url(#light)"/>
+  <g transform="translate(50 50) scale(.58) translate(-50 -49.500)">${mark('#fff', '#fff')}</g>`;
+
+export const logoFiles: AssetFile[] = [
+  picture('images/ic_flash_logo.webp', {
+    body: `<defs>${brandGradients}</defs>${mark('url(#brand)', 'url(#glint)')}`,
+    viewBox: '0 0 100 100',
+    width: 480,
+    height: 480,
+  }),
+  ...[192, 512].map((side) =>
+    picture(`images/app_icon_${side}.png`, { body: appIcon, viewBox: '0 0 100 100', width: side, height: side }),
+  ),
+];

@@ -1,0 +1,18 @@
+/** Makes the files of `assets/` anew: all, or those whose path contains one of the given words. */
+import { mkdir, writeFile } from 'node:fs/promises';
+import { dirname, join } from 'node:path';
+import { iconFiles } from './icons.ts';
+import { logoFiles } from './logo.ts';
+import { starFiles } from './lottie/stars.ts';
+
+const files = [...logoFiles, ...iconFiles, ...starFiles];
+
+const words = process.argv.slice(2);
+const chosen = files.filter(({ path }) => !words.length || words.some((word) => path.includes(word)));
+for (const { path, make } of chosen) {
+  const file = join(import.meta.dirname, '../../assets', path);
+  await mkdir(dirname(file), { recursive: true });
+  const content = await make();
+  await writeFile(file, content);
+  console.log(`${(content.length / 1024).toFixed(1).padStart(7)} kB  ${path}`);
+}
