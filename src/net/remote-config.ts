@@ -1,15 +1,18 @@
 import { appLog, appLogError, appLogWarning } from '../common/logger';
+import { wholeNumber } from '../common/numbers';
 import { json, optional, record, text } from '../common/record';
+import { appStorage } from '../data/app-storage';
 import { appRouter } from '../navigation/routes';
 import { mainAnalytics } from '../platform/analytics';
 import { followEvents } from '../platform/event-stream';
-import { files } from '../platform/files';
 import { logEvent, setAnalyticsSuperProperties } from '../tracking/events';
 import { eventsUrl } from './addresses';
 import { fetchBlockedWords } from './api/lists';
 import { appState } from './app-state';
 import { commonHeaders, currentDeviceId } from './common-headers';
 import { type RemoteConfigEnvelope, remoteConfigEnvelope } from './remote-config-record';
+
+const storedUnder = 'Kestrow_config';
 
 /** These change with every delivery and say nothing about the switches. */
 const incidental = ['get_time', 'is_attribution', 'is_default'];
@@ -40,13 +43,13 @@ export function applyRemoteConfig(envelope: RemoteConfigEnvelope, isFromServer: 
       is_default: envelope.isDefault,
       current_route: appRouter.currentRouteName,
     });
-    void store(envelope);
+    appStorage
+      .write(storedUnder, remoteConfigEnvelope, envelope)
+      .catch((error) => appLog(`The configuration was not stored: ${error}`));
   }
   if (envelope.group !== undefined) setAnalyticsSuperProperties({ Kestrows_group: envelope.group });
   const { initialModelId } = envelope.config;
-  if (initialModelId !== '-1') {
-    appState.initialModelId.value = /^-?\d+$/.test(initialModelId) ? Number(initialModelId) : undefined;
-  }
+  if (initialModelId !== '-1') appState.initialModelId.value = wholeNumber(initialModelId);
 }
 
 async function tellConfigCode({ configCode }: RemoteConfigEnvelope): Promise<void> {
@@ -55,26 +58,6 @@ async function tellConfigCode({ configCode }: RemoteConfigEnvelope): Promise<voi
   if (known.config_code === configCode) return;
   mainAnalytics.userSet({ config_code: configCode });
   mainAnalytics.setSuperProperties({ config_code: configCode });
-}
-
-const path = async () => `${await files.temporaryDir()}/remote-config.json`;
-
-async function store(envelope: RemoteConfigEnvelope): Promise<void> {
-  try {
-    await files.write(await path(), JSON.stringify(remoteConfigEnvelope.write(envelope)));
-  } catch (error) {
-    appLog(`The configuration was not stored: ${error}`);
-  }
-}
-
-async function readStored(): Promise<RemoteConfigEnvelope | undefined> {
-  try {
-    const file = await path();
-    return (await files.exists(file)) ? remoteConfigEnvelope.read(JSON.parse(await files.readText(file))) : undefined;
-  } catch (error) {
-    appLogWarning('The stored configuration can not be used', error);
-    return undefined;
-  }
 }
 
 const streamMessage = record({ type: optional('type', text), data: optional('data', json) });
@@ -102,7 +85,10 @@ export function configListener(startedWith: RemoteConfigEnvelope | undefined): (
 }
 
 async function followRemoteConfig(): Promise<void> {
-  const stored = await readStored();
+  const stored = await appStorage.read(storedUnder, remoteConfigEnvelope).catch((error) => {
+    appLogWarning('The stored configuration can not be read', error);
+    return undefined;
+  });
   if (stored) applyRemoteConfig(stored, false);
   await followEvents({
     request: () => ({

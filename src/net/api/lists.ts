@@ -1,3 +1,4 @@
+import { wholeNumber } from '../../common/numbers';
 import { converted, int, listOf, text } from '../../common/record';
 import { drawModel } from '../../data/draw-model';
 import { homeConfig } from '../../data/home-config';
@@ -42,14 +43,10 @@ export const fetchFilterCount = (modelId: number) =>
   });
 
 const countsById = converted<Map<number, number>>(
-  (value) => new Map(Object.entries(value as object).map(([id, count]) => [wholeNumber(id), int.read(count)])),
+  (value) =>
+    new Map(Object.entries(value as object).map(([id, count]) => [int.read(wholeNumber(id)), int.read(count)])),
   (counts) => Object.fromEntries(counts),
 );
-
-function wholeNumber(digits: string): number {
-  if (!/^-?\d+$/.test(digits)) throw new TypeError(`"${digits}" is no whole number`);
-  return Number(digits);
-}
 
 export const fetchFilterCounts = (modelIds: readonly number[]) =>
   apiGet('/config/filter/count/v2', countsById, { query: { model_ids: modelIds } });
