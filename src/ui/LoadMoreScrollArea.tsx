@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
+import styles from './LoadMoreScrollArea.module.css';
 
 interface LoadMoreScrollAreaProps {
   /** Loads the next page; does nothing when there is none. */
@@ -9,7 +10,7 @@ interface LoadMoreScrollAreaProps {
 }
 
 /** A list that scrolls and asks for more shortly before its end. */
-export function LoadMoreScrollArea({ loadMore, enabled = true, className, children }: LoadMoreScrollAreaProps) {
+export function LoadMoreScrollArea({ loadMore, enabled = true, className = '', children }: LoadMoreScrollAreaProps) {
   const area = useRef<HTMLDivElement>(null);
   const content = useRef<HTMLDivElement>(null);
   const isLoading = useRef(false);
@@ -38,7 +39,7 @@ export function LoadMoreScrollArea({ loadMore, enabled = true, className, childr
   }, []);
 
   return (
-    <div ref={area} className={className} style={{ overflowY: 'auto' }} data-scrolls onScroll={ask}>
+    <div ref={area} className={`${styles.area} ${className}`} data-scrolls onScroll={ask}>
       <div ref={content}>{children}</div>
     </div>
   );
