@@ -1,23 +1,36 @@
-import { StrictMode } from 'react';
+import { type ReactNode, StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
+import { closeAppDatabase } from '../data/app-database';
 import { followLocale } from '../l10n/texts';
 import { followInBrowserHistory } from '../navigation/browser-history';
 import { appRouter, splashRoute } from '../navigation/routes';
+import { appTab } from '../platform/app-tab';
+import { files } from '../platform/files';
 import { hostWindow } from '../platform/window';
 import '../ui/theme.css';
+import { NoFilesPage } from './NoFilesPage';
+import { OtherTabPage } from './OtherTabPage';
 import { RootView } from './RootView';
 import { startup } from './startup-tasks';
+
+const root = createRoot(document.getElementById('root') as HTMLElement);
+const show = (view: ReactNode): void => root.render(<StrictMode>{view}</StrictMode>);
 
 /** Starts the app: its start-up tasks run while the first page is already on the screen. */
 export async function main(): Promise<void> {
   await hostWindow.lockPortrait();
-  startup.start();
   followLocale();
+  if (!(await files.areSupported())) {
+    hostWindow.releaseFirstFrame();
+    return show(<NoFilesPage />);
+  }
+  if (appTab.wasSentAway()) {
+    hostWindow.releaseFirstFrame();
+    await new Promise<void>((resolve) => show(<OtherTabPage onContinue={resolve} />));
+  }
+  await appTab.claim(() => Promise.all([files.idle(), closeAppDatabase()]));
+  startup.start();
   appRouter.go(splashRoute);
   followInBrowserHistory(appRouter);
-  createRoot(document.getElementById('root') as HTMLElement).render(
-    <StrictMode>
-      <RootView />
-    </StrictMode>,
-  );
+  show(<RootView />);
 }

@@ -3,8 +3,18 @@ import { once } from '../common/once';
 import { type Database, databases } from '../platform/database';
 import { currentVersion, stepsBetween } from './database-steps';
 
+let opening: Promise<Database> | undefined;
+
 /** The app's database, opened by the first caller and shared by all. */
-export const openAppDatabase = once(() => openDatabaseFile('ai_brell.db', currentVersion));
+export const openAppDatabase = once(() => {
+  opening = openDatabaseFile('ai_brell.db', currentVersion);
+  return opening;
+});
+
+/** Ends what was asked before and lets go of the file; it can't be opened again. */
+export async function closeAppDatabase(): Promise<void> {
+  await (await opening)?.close();
+}
 
 /** Opens a file and brings it to a version. */
 export function openDatabaseFile(name: string, to: number): Promise<Database> {

@@ -65,6 +65,10 @@ export const de: L = {
   done: 'Fertig',
   networkErrorTryAgain: 'Netzwerkfehler. Bitte noch einmal versuchen.',
   continueAction: 'Weiter',
+  continueHere: 'Hier fortfahren',
+  openInAnotherTab: 'Vexa AI ist in einem anderen Tab geöffnet.',
+  noPrivateFiles:
+    'Vexa AI kann deine Werke hier nicht aufbewahren, weil dieser Browser kein privates Dateisystem bietet.',
   privacyPolicy: 'Datenschutzerklärung',
   termsOfService: 'Nutzungsbedingungen',
   termsAndPrivacyLinks:

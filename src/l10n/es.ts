@@ -65,6 +65,10 @@ export const es: L = {
   done: 'Listo',
   networkErrorTryAgain: 'Error de red. Inténtalo de nuevo.',
   continueAction: 'Continuar',
+  continueHere: 'Continuar aquí',
+  openInAnotherTab: 'Vexa AI está abierto en otra pestaña.',
+  noPrivateFiles:
+    'Vexa AI no puede guardar tus obras aquí porque este navegador no ofrece un sistema de archivos privado.',
   privacyPolicy: 'Política de privacidad',
   termsOfService: 'Términos de servicio',
   termsAndPrivacyLinks:

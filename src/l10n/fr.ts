@@ -65,6 +65,10 @@ export const fr: L = {
   done: 'Terminé',
   networkErrorTryAgain: 'Erreur réseau. Veuillez réessayer.',
   continueAction: 'Continuer',
+  continueHere: 'Continuer ici',
+  openInAnotherTab: 'Vexa AI est ouvert dans un autre onglet.',
+  noPrivateFiles:
+    'Vexa AI ne peut pas conserver vos créations ici, car ce navigateur n’offre pas de système de fichiers privé.',
   privacyPolicy: 'Politique de confidentialité',
   termsOfService: 'Conditions d’utilisation',
   termsAndPrivacyLinks:

@@ -63,6 +63,10 @@ export const pt: L = {
   done: 'Pronto',
   networkErrorTryAgain: 'Erro de rede. Tente de novo.',
   continueAction: 'Continuar',
+  continueHere: 'Continuar aqui',
+  openInAnotherTab: 'O Vexa AI está aberto em outra aba.',
+  noPrivateFiles:
+    'O Vexa AI não consegue guardar suas criações aqui, porque este navegador não oferece um sistema de arquivos privado.',
   privacyPolicy: 'Política de Privacidade',
   termsOfService: 'Termos de Serviço',
   termsAndPrivacyLinks:

@@ -5,6 +5,8 @@ type Content = Blob | Uint8Array<ArrayBuffer> | string | ReadableStream<Uint8Arr
 
 /** Everything the app stores as files. Folders come into being with the first file in them. */
 interface Files {
+  /** Whether the browser has what the rest needs. */
+  areSupported(): Promise<boolean>;
   temporaryDir(): Promise<Path | null>;
   supportDir(): Promise<Path | null>;
   externalDir(): Promise<Path | null>;
@@ -79,6 +81,15 @@ async function writeWhole(path: Path, data: Content): Promise<void> {
 const isMissing = (error: unknown): boolean => error instanceof DOMException && error.name === 'NotFoundError';
 
 export const files: Files = {
+  async areSupported() {
+    try {
+      await navigator.storage.getDirectory();
+      return 'createWritable' in FileSystemFileHandle.prototype && 'move' in FileSystemFileHandle.prototype;
+    } catch {
+      return false;
+    }
+  },
+
   temporaryDir: async () => '/cache',
   supportDir: async () => '/data',
   externalDir: async () => null,

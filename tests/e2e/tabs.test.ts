@@ -1,0 +1,28 @@
+import type { Page } from '@playwright/test';
+import { expect, openHome, test } from './app.ts';
+
+const otherTab = (page: Page) => page.getByText('Vexa AI is open in another tab.');
+const logo = (page: Page) => page.getByRole('img', { name: 'Vexa AI' });
+
+test('the newest tab has the app; the older one says so and takes it back at a tap', async ({ page, context }) => {
+  await openHome(page);
+  const second = await context.newPage();
+  await second.goto('/');
+  await expect(otherTab(page)).toBeVisible();
+  // The user is known: after the splash page nobody greets them again.
+  await expect(logo(second)).toHaveCount(0, { timeout: 15_000 });
+  await expect(second.getByRole('button', { name: 'Continue' })).toBeHidden();
+
+  const third = await context.newPage();
+  await Promise.all([third.goto('/'), second.waitForEvent('load')]);
+  await expect(otherTab(second)).toBeVisible();
+  await page.getByRole('button', { name: 'Continue here' }).click();
+  await expect(otherTab(third)).toBeVisible();
+  await expect(otherTab(page)).toBeHidden();
+});
+
+test('without a private file system the app says what is missing', async ({ page }) => {
+  await page.addInitScript(() => Object.defineProperty(navigator, 'storage', { value: undefined }));
+  await page.goto('/');
+  await expect(page.getByText('this browser offers no private file system')).toBeVisible();
+});
