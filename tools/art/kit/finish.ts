@@ -1,0 +1,52 @@
+import { blur } from './blur.ts';
+import { type Color, clamp, smooth } from './color.ts';
+import type { Picture } from './picture.ts';
+import { seeded } from './random.ts';
+
+export interface Finish {
+  /** How far bright places glow. */
+  bloom?: number;
+  exposure?: number;
+  /** How much darker the corners are. */
+  vignette?: number;
+  grain?: number;
+  saturation?: number;
+  /** Tints of the dark and of the bright parts. */
+  shadows?: Color;
+  lights?: Color;
+  contrast?: number;
+}
+
+/** Rolls bright values off like film does, so that light keeps its color. */
+const film = (value: number) => (value * (2.51 * value + 0.03)) / (value * (2.43 * value + 0.59) + 0.14);
+
+/** The last steps of every picture: glow, exposure, color, corners and grain. It gives the set one look. */
+export function finish(picture: Picture, options: Finish = {}): Picture {
+  const { bloom = 0.35, exposure = 1, vignette = 0.25, grain = 0.022, saturation = 1.05, contrast = 1 } = options;
+  const { shadows = [0, 0, 0], lights = [1, 1, 1] } = options;
+  const { width, height } = picture;
+  if (bloom > 0) {
+    const bright = picture.copy().map((at) => {
+      const light = Math.max(at[0], at[1], at[2]);
+      const share = smooth(0.7, 1.6, light);
+      return [at[0] * share, at[1] * share, at[2] * share];
+    });
+    picture.add(blur(bright, width * 0.012), bloom).add(blur(bright, width * 0.06), bloom * 0.8);
+  }
+  const random = seeded(width * 31 + height);
+  return picture.map((at, x, y, cover) => {
+    if (cover === 0) return at;
+    const fromCenter = Math.hypot((x / width - 0.5) * 1.1, y / height - 0.5);
+    const corner = 1 - vignette * smooth(0.35, 0.85, fromCenter);
+    const speck = (random() + random() - 1) * grain;
+    const exposed = at.map((value) => film((Math.max(0, value) / cover) * exposure * corner * 0.72));
+    const grey = (exposed[0] as number) * 0.25 + (exposed[1] as number) * 0.65 + (exposed[2] as number) * 0.1;
+    const out = exposed.map((value, part) => {
+      const rich = grey + (value - grey) * saturation;
+      const bent = contrast === 1 ? rich : 0.18 * (Math.max(0, rich) / 0.18) ** contrast;
+      const tinted = bent * (lights[part] as number) + (shadows[part] as number) * (1 - bent);
+      return clamp(tinted * (1 + speck * 3) + speck * 0.08) * cover;
+    });
+    return out as unknown as Color;
+  });
+}
