@@ -117,3 +117,21 @@ export const diyLabConfig = record({
   themes: optional('theme_list', listOf(diyChoice), []),
 });
 export type DiyLabConfig = Infer<typeof diyLabConfig>;
+
+export const resourcePack = record({
+  code: required('code', text),
+  name: optional('name', text),
+  /** Where its zip is. */
+  resourceUrl: required('resource_url', text),
+  coverImageUrl: required('cover_image_url', text),
+});
+/** Decorations for the picture editor. */
+export type ResourcePack = Infer<typeof resourcePack>;
+
+export const sticker = record({
+  code: required('code', text),
+  imageUrl: required('sticker_image_url', text),
+  /** Left, top, width and height on the picture that it decorates. */
+  rect: required('rect', listOf(real)),
+});
+export type Sticker = Infer<typeof sticker>;

@@ -4,7 +4,15 @@ import { drawModel } from '../../data/draw-model';
 import { homeConfig } from '../../data/home-config';
 import { HttpFailure } from '../../platform/http';
 import { apiGet, cachedDownloadRequest, type RequestOptions } from '../request';
-import { bodyContourOption, diyLabConfig, expressionOption, searchConfig, videoTemplateItem } from './answers';
+import {
+  bodyContourOption,
+  diyLabConfig,
+  expressionOption,
+  resourcePack,
+  searchConfig,
+  sticker,
+  videoTemplateItem,
+} from './answers';
 
 const hour = 3_600_000;
 /** For lists that tools show at once when they are opened again. */
@@ -52,6 +60,10 @@ export const fetchFilterCounts = (modelIds: readonly number[]) =>
   apiGet('/config/filter/count/v2', countsById, { query: { model_ids: modelIds } });
 
 export const fetchDiyConfig = () => apiGet('/config/diy', diyLabConfig, cachedDownloadRequest(3 * hour));
+
+export const fetchEditorTemplatePacks = () =>
+  apiGet('/config/templates', listOf(resourcePack), cachedDownloadRequest(8 * hour));
+export const fetchStickers = () => apiGet('/config/stickers', listOf(sticker), cachedDownloadRequest(8 * hour));
 
 /** Words that no prompt may hold, in lower case. */
 export const fetchBlockedWords = async (): Promise<Set<string>> => {
