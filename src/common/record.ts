@@ -23,15 +23,11 @@ function fail(expected: string, value: unknown): never {
   throw new RecordError('', value === undefined ? `${expected} is missing` : `${expected} expected, found ${found}`);
 }
 
-/** Puts the place in front of an error that came from further inside. */
-function within<T>(place: string, read: () => T): T {
-  try {
-    return read();
-  } catch (error) {
-    if (!(error instanceof RecordError)) throw new RecordError(place, String((error as Error)?.message ?? error));
-    const separator = error.path === '' || error.path.startsWith('[') ? '' : '.';
-    throw new RecordError(`${place}${separator}${error.path}`, error.problem);
-  }
+/** The error that came from further inside, with the place in front. */
+function placed(place: string, error: unknown): RecordError {
+  if (!(error instanceof RecordError)) return new RecordError(place, String((error as Error)?.message ?? error));
+  const separator = error.path === '' || error.path.startsWith('[') ? '' : '.';
+  return new RecordError(`${place}${separator}${error.path}`, error.problem);
 }
 
 function plain<T>(expected: string, isRight: (value: unknown) => value is T): Codec<T> {
@@ -47,10 +43,16 @@ export const json: Codec<unknown> = { read: (value) => value, write: (value) => 
 
 export function listOf<T>(item: Codec<T>): Codec<T[]> {
   return {
-    read: (value) =>
-      Array.isArray(value)
-        ? value.map((element, index) => within(`[${index}]`, () => item.read(element)))
-        : fail('a list', value),
+    read(value) {
+      if (!Array.isArray(value)) fail('a list', value);
+      return value.map((element, index) => {
+        try {
+          return item.read(element);
+        } catch (error) {
+          throw placed(`[${index}]`, error);
+        }
+      });
+    },
     write: (values) => values.map(item.write),
   };
 }
@@ -75,22 +77,18 @@ export function converted<T>(read: (value: unknown) => T, write: (value: T) => u
 export interface Field<T> {
   readonly key: string;
   readonly codec: Codec<T>;
+  readonly isRequired: boolean;
+  readonly fallback?: T;
 }
 
 /** A field that must be there. */
-export const required = <T>(key: string, codec: Codec<T>): Field<T> => ({ key, codec });
+export const required = <T>(key: string, codec: Codec<T>): Field<T> => ({ key, codec, isRequired: true });
 
 /** A field that may be absent or null; it then has the fallback's value. */
 export function optional<T>(key: string, codec: Codec<T>): Field<T | undefined>;
 export function optional<T>(key: string, codec: Codec<T>, fallback: T): Field<T>;
 export function optional<T>(key: string, codec: Codec<T>, fallback?: T): Field<T | undefined> {
-  return {
-    key,
-    codec: {
-      read: (value) => (value === undefined || value === null ? fallback : codec.read(value)),
-      write: (value) => (value === undefined ? null : codec.write(value)),
-    },
-  };
+  return { key, codec: codec as Codec<T | undefined>, isRequired: false, fallback };
 }
 
 // biome-ignore lint/suspicious/noExplicitAny: a record has fields of any type
@@ -100,17 +98,25 @@ export type Infer<C> = C extends Codec<infer T> ? T : never;
 
 /** A record of a JSON object: names of our own on this side, the exact keys on the other. Unknown keys do no harm. */
 export function record<F extends Fields>(fields: F): Codec<ValueOf<F>> {
+  const entries = Object.entries(fields);
   return {
     read(value) {
       if (typeof value !== 'object' || value === null || Array.isArray(value)) fail('an object', value);
       const source = value as Record<string, unknown>;
-      const read = Object.entries(fields).map(([name, { key, codec }]) => [
-        name,
-        within(key, () => codec.read(source[key])),
-      ]);
-      return Object.fromEntries(read);
+      const read: Record<string, unknown> = {};
+      for (const [name, { key, codec, isRequired, fallback }] of entries) {
+        const isAbsent = source[key] === undefined || source[key] === null;
+        try {
+          read[name] = isAbsent && !isRequired ? fallback : codec.read(source[key]);
+        } catch (error) {
+          throw placed(key, error);
+        }
+      }
+      return read as ValueOf<F>;
     },
     write: (value) =>
-      Object.fromEntries(Object.entries(fields).map(([name, { key, codec }]) => [key, codec.write(value[name])])),
+      Object.fromEntries(
+        entries.map(([name, { key, codec }]) => [key, value[name] === undefined ? null : codec.write(value[name])]),
+      ),
   };
 }

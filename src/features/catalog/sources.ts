@@ -1,4 +1,5 @@
 import { listOf } from '../../common/record';
+import { supportDirectory } from '../../data/directories';
 import { type DrawModel, drawModel } from '../../data/draw-model';
 import { homeConfig } from '../../data/home-config';
 import { fetchHomeConfig, fetchPersonalizedPool } from '../../net/api/lists';
@@ -13,7 +14,7 @@ const templateList = listOf(drawModel);
 
 /** A list never changes under its address, so its file is kept until another address takes its place. */
 async function fetchTemplates(address: string, signal: AbortSignal): Promise<DrawModel[]> {
-  const folder = `${await files.supportDir()}/templates`;
+  const folder = `${supportDirectory()}/templates`;
   const name = `${await digests.digest('sha256', address)}.json`;
   const path = `${folder}/${name}`;
   if (!(await files.exists(path))) await download(address, path, { signal });
