@@ -61,12 +61,14 @@ const icons: Icon[] = [
 ];
 
 const folder = join(import.meta.dirname, 'icons');
+const drawingSource = (drawing: string) => readFile(join(folder, `${drawing}.svg`), 'utf8');
+
 const shadow = `<filter id="shadow" x="-30%" y="-30%" width="160%" height="160%">
   <feDropShadow dx="0" dy=".5" stdDeviation="1" flood-opacity=".5"/></filter>`;
 
 async function iconFile([file, drawing, size, look = {}]: Icon): Promise<AssetFile> {
   const { colour = '#ffffff', room = 0, disc, hasShadow } = look;
-  const source = await readFile(join(folder, `${drawing}.svg`), 'utf8');
+  const source = await drawingSource(drawing);
   const [, width = 24, height = 24] = (/viewBox="0 0 (\d+) (\d+)"/.exec(source) ?? []).map(Number);
   const drawn = source.replace('<svg', `<svg width="${width}" height="${height}"`).replaceAll('currentColor', colour);
   const body = [
@@ -81,4 +83,18 @@ async function iconFile([file, drawing, size, look = {}]: Icon): Promise<AssetFi
   });
 }
 
-export const iconFiles = await Promise.all(icons.map(iconFile));
+/** Icons that are served as they are drawn. */
+const tabIcons: [file: string, drawing: string, colour: string][] = [
+  ['ic_tab_home_def', 'tab-home', '#A7A7AC'],
+  ['ic_tab_home_sel', 'tab-home-selected', '#FFFFFF'],
+  ['ic_tab_asset_def', 'tab-works', '#A7A7AC'],
+  ['ic_tab_asset_sel', 'tab-works-selected', '#FFFFFF'],
+];
+
+export const iconFiles: AssetFile[] = [
+  ...(await Promise.all(icons.map(iconFile))),
+  ...tabIcons.map(([file, drawing, colour]) => ({
+    path: `images/svg/${file}.svg`,
+    make: async () => (await drawingSource(drawing)).replaceAll('currentColor', colour),
+  })),
+];

@@ -3,9 +3,11 @@ import { mkdir, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { iconFiles } from './icons.ts';
 import { logoFiles } from './logo.ts';
+import { cameraFiles } from './lottie/camera-setting.ts';
+import { signFiles } from './lottie/signs.ts';
 import { starFiles } from './lottie/stars.ts';
 
-const files = [...logoFiles, ...iconFiles, ...starFiles];
+const files = [...logoFiles, ...iconFiles, ...starFiles, ...signFiles, ...cameraFiles];
 
 const words = process.argv.slice(2);
 const chosen = files.filter(({ path }) => !words.length || words.some((word) => path.includes(word)));
