@@ -2,6 +2,7 @@ import { openAppDatabase } from '../data/app-database';
 import { clearTempWorkDirs, initAppDirectories } from '../data/directories';
 import { appPrefs } from '../data/settings';
 import { loadAppState } from '../net/remote-config';
+import { resourcePacks } from '../net/resource-packs';
 import { preferences } from '../platform/preferences';
 import { startServices } from './services';
 import { Startup } from './startup';
@@ -27,5 +28,6 @@ export const startup = new Startup([
   { name: 'AppState', mode: 'serial', run: loadAppState },
   { name: 'Database', mode: 'serial', run: openAppDatabase },
   { name: 'Services', mode: 'serial', run: startServices },
+  { name: 'BuiltInTemplates', mode: 'unimportant', run: () => resourcePacks.installBundledTemplates() },
   { name: 'CleanUp', mode: 'unimportant', run: clearTempWorkDirs },
 ]);

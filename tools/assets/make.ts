@@ -6,8 +6,9 @@ import { logoFiles } from './logo.ts';
 import { cameraFiles } from './lottie/camera-setting.ts';
 import { signFiles } from './lottie/signs.ts';
 import { starFiles } from './lottie/stars.ts';
+import { templatePackFiles } from './template-packs.ts';
 
-const files = [...logoFiles, ...iconFiles, ...starFiles, ...signFiles, ...cameraFiles];
+const files = [...logoFiles, ...iconFiles, ...starFiles, ...signFiles, ...cameraFiles, ...templatePackFiles];
 
 const words = process.argv.slice(2);
 const chosen = files.filter(({ path }) => !words.length || words.some((word) => path.includes(word)));
