@@ -29,6 +29,8 @@ async function openPage(slowdown = 1) {
     hasTouch: true,
     isMobile: true,
   });
+  // The compiler wraps named functions in a call of this, also in code that is sent to the page.
+  await context.addInitScript('globalThis.__name = (value) => value;');
   const page = await context.newPage();
   const session = await context.newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });
