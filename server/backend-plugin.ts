@@ -1,10 +1,21 @@
 import type { Plugin, PreviewServer, ViteDevServer } from 'vite';
 import { handle } from './handler.ts';
+import { sendJson } from './http.ts';
 
-function install({ middlewares }: ViteDevServer | PreviewServer): void {
+/** Below these lie files only. For every other unknown address the app's page is right, which finds its way by itself. */
+const fileFolders = /^\/(assets|vendor)\//;
+
+function install({ middlewares }: ViteDevServer | PreviewServer): () => void {
   middlewares.use((request, response, next) => {
     handle(request, response).then((handled) => handled || next(), next);
   });
+  // Runs after everything that could have found the file, just before the app's page is sent.
+  return () => {
+    middlewares.use((request, response, next) => {
+      if (fileFolders.test(request.originalUrl ?? '')) sendJson(response, 404, { message: 'There is no such file.' });
+      else next();
+    });
+  };
 }
 
 /** The local backend answers on the app's own address: while developing, when started and in tests. */

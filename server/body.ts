@@ -1,21 +1,43 @@
-import { createHash } from 'node:crypto';
+import { createHash, randomUUID } from 'node:crypto';
+import { createWriteStream } from 'node:fs';
+import { rm } from 'node:fs/promises';
 import type { IncomingMessage } from 'node:http';
-import { Readable } from 'node:stream';
+import { join } from 'node:path';
+import { Transform } from 'node:stream';
+import { pipeline } from 'node:stream/promises';
+import { Busboy } from '@fastify/busboy';
+import { ApiFailure } from './http.ts';
+import { incomingFolder } from './storage.ts';
 
-/** One part of a form: a value, or a file with its bytes. */
-export type BodyPart =
-  | { name: string; value: string }
-  | { name: string; file: string; type: string; size: number; sha1: string; bytes: Buffer };
+/** A file of a form. It lies at `path` until the request has been answered; who wants to keep it moves it. */
+export interface FilePart {
+  name: string;
+  file: string;
+  type: string;
+  size: number;
+  sha1: string;
+  path: string;
+}
 
-/** Reads a request whole. The form of a log entry tells of its files without their bytes. */
+/** One part of a form: a value or a file. */
+export type BodyPart = { name: string; value: string } | FilePart;
+
+const textLimit = 16 * 2 ** 20;
+
+/** Reads a request whole. Files go to the disk while they come in, so their size doesn't matter. */
 export async function readBody(request: IncomingMessage): Promise<{ body: unknown; form: BodyPart[] }> {
   const type = request.headers['content-type'] ?? '';
   if (type.startsWith('multipart/form-data')) {
     const form = await readForm(request, type);
-    return { form, body: form.map((part) => ('bytes' in part ? { ...part, bytes: undefined } : part)) };
+    return { form, body: form.map((part) => ('path' in part ? { ...part, path: undefined } : part)) };
   }
   const chunks: Buffer[] = [];
-  for await (const chunk of request) chunks.push(chunk as Buffer);
+  let size = 0;
+  for await (const chunk of request) {
+    size += chunk.length;
+    if (size > textLimit) throw new ApiFailure(413, 'The body is too large.');
+    chunks.push(chunk);
+  }
   const text = Buffer.concat(chunks).toString();
   try {
     return { body: text === '' ? undefined : JSON.parse(text), form: [] };
@@ -25,16 +47,43 @@ export async function readBody(request: IncomingMessage): Promise<{ body: unknow
 }
 
 async function readForm(request: IncomingMessage, type: string): Promise<BodyPart[]> {
-  const stream = Readable.toWeb(request) as ReadableStream<Uint8Array>;
+  const folder = await incomingFolder();
   const parts: BodyPart[] = [];
-  for (const [name, value] of await new Response(stream, { headers: { 'content-type': type } }).formData()) {
-    if (typeof value === 'string') {
-      parts.push({ name, value });
-      continue;
-    }
-    const bytes = Buffer.from(await value.arrayBuffer());
-    const sha1 = createHash('sha1').update(bytes).digest('hex');
-    parts.push({ name, file: value.name, type: value.type, size: bytes.length, sha1, bytes });
+  const files: Promise<void>[] = [];
+  const broken = new AbortController();
+  const reader = new Busboy({ headers: { 'content-type': type } });
+  reader.on('field', (name, value) => void parts.push({ name, value }));
+  reader.on('file', (name, content, file, _encoding, type) => {
+    const part = { name, file, type, size: 0, sha1: '', path: join(folder, randomUUID()) };
+    parts.push(part);
+    const hash = createHash('sha1');
+    const measure = new Transform({
+      transform(chunk: Buffer, _encoding, done) {
+        part.size += chunk.length;
+        hash.update(chunk);
+        done(null, chunk);
+      },
+    });
+    const written = pipeline(content, measure, createWriteStream(part.path), broken).then(() => {
+      part.sha1 = hash.digest('hex');
+    });
+    written.catch(() => undefined);
+    files.push(written);
+  });
+  try {
+    await pipeline(request, reader);
+    await Promise.all(files);
+    return parts;
+  } catch (error) {
+    // A file that was cut off in the middle would never end by itself.
+    broken.abort();
+    await Promise.allSettled(files);
+    await removeFiles(parts);
+    throw new ApiFailure(400, `The form can't be read: ${error}`);
   }
-  return parts;
+}
+
+/** Takes away what nobody has moved. */
+export async function removeFiles(form: readonly BodyPart[]): Promise<void> {
+  await Promise.all(form.map((part) => 'path' in part && rm(part.path, { force: true })));
 }

@@ -1,4 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
+import { ApiFailure } from './http.ts';
+import type { Job } from './jobs.ts';
 
 export interface LoggedRequest {
   at: number;
@@ -22,7 +24,12 @@ export interface ScriptedAnswer {
   drop?: boolean;
 }
 
-/** One answer of a scripted job; `after` is how long it stands, in milliseconds. The last step stays. */
+export type JobKind = 'render' | 'draw';
+
+/**
+ * One answer of a scripted job. Each is given at least once and stands for `after` milliseconds; the last one stays.
+ * Members of an answer that have no name here are passed on, and replace the real ones.
+ */
 export interface JobStep {
   status: string;
   process?: number;
@@ -37,13 +44,19 @@ export class Trial {
   requests: LoggedRequest[] = [];
   journal: unknown[] = [];
   answers: ScriptedAnswer[] = [];
-  jobs: { kind: 'render' | 'draw'; steps: JobStep[] }[] = [];
+  /** How the next jobs are to go. */
+  scripts: { kind: JobKind; steps: JobStep[] }[] = [];
+  jobs = new Map<string, Job>();
+  /** People whom the backend has learnt from selfies, the newest first. */
+  profiles: { id: string; gender: string; faceKey: string }[] = [];
   /** How much faster than usual jobs run. */
   speed = 1;
-  readonly streams = new Set<ServerResponse>();
+  streams = new Set<ServerResponse>();
 
+  /** Forgets everything but who listens to the event stream. */
   reset(): void {
-    Object.assign(this, { requests: [], journal: [], answers: [], jobs: [], speed: 1 });
+    const { streams } = this;
+    Object.assign(this, new Trial(), { streams });
   }
 
   takeAnswer(method: string, path: string): ScriptedAnswer | undefined {
@@ -55,9 +68,9 @@ export class Trial {
     return found;
   }
 
-  takeJob(kind: 'render' | 'draw'): JobStep[] | undefined {
-    const index = this.jobs.findIndex((job) => job.kind === kind);
-    return index < 0 ? undefined : this.jobs.splice(index, 1)[0]?.steps;
+  takeScript(kind: JobKind): JobStep[] | undefined {
+    const index = this.scripts.findIndex((script) => script.kind === kind);
+    return index < 0 ? undefined : this.scripts.splice(index, 1)[0]?.steps;
   }
 
   /** Sends one message to every open event stream. */
@@ -95,13 +108,13 @@ export function control(trial: Trial, call: string, body: unknown): unknown {
     case 'POST answers':
       return void trial.answers.push(...([body].flat() as ScriptedAnswer[]));
     case 'POST jobs':
-      return void trial.jobs.push(...([body].flat() as Trial['jobs']));
+      return void trial.scripts.push(...([body].flat() as Trial['scripts']));
     case 'POST stream':
       return trial.broadcast(body);
     case 'POST speed':
       trial.speed = (body as { factor: number }).factor;
       return undefined;
     default:
-      throw new TypeError(`There is no control address "${call}".`);
+      throw new ApiFailure(404, `There is no control address "${call}".`);
   }
 }

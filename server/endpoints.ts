@@ -1,4 +1,22 @@
-import type { Endpoint } from './handler.ts';
+import { configuration } from './api/configuration.ts';
+import { draws } from './api/draws.ts';
+import { media } from './api/media.ts';
+import { renders } from './api/renders.ts';
+import { stream } from './api/stream.ts';
+import { uploads } from './api/uploads.ts';
+import { users } from './api/users.ts';
+import type { Endpoint } from './call.ts';
 
-/** Every address of the backend, family by family. A "*" stands for one part of the path. */
-export const endpoints: Record<string, Endpoint> = {};
+/**
+ * Every address of the backend, family by family; the first that fits answers. A "*" stands for one part of the path or
+ * for what is left of it beside other characters, "**" for everything from there on.
+ */
+export const endpoints: Record<string, Endpoint> = {
+  ...configuration,
+  ...uploads,
+  ...renders,
+  ...draws,
+  ...users,
+  ...stream,
+  ...media,
+};

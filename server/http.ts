@@ -25,6 +25,9 @@ export class Answer {
   ) {}
 }
 
+/** An answer that the app may keep for an hour. */
+export const keptForAnHour = (body: unknown) => new Answer(body, { 'Cache-Control': 'max-age=3600' });
+
 /** Lets pages of any address call this one and see what it says. */
 export function allowEveryOrigin({ headers }: IncomingMessage, response: ServerResponse): void {
   response.setHeader('Access-Control-Allow-Origin', headers.origin ?? '*');
@@ -41,33 +44,51 @@ export function sendJson(response: ServerResponse, status: number, body: unknown
 }
 
 const types: Record<string, string> = {
+  '.gif': 'image/gif',
+  '.heic': 'image/heic',
+  '.jpeg': 'image/jpeg',
   '.jpg': 'image/jpeg',
-  '.png': 'image/png',
-  '.webp': 'image/webp',
-  '.mp4': 'video/mp4',
   '.m4a': 'audio/mp4',
+  '.mov': 'video/quicktime',
+  '.mp4': 'video/mp4',
+  '.png': 'image/png',
+  '.webm': 'video/webm',
+  '.webp': 'image/webp',
   '.zip': 'application/zip',
+};
+
+const sizeOf = async (path: string): Promise<number> => {
+  const found = await stat(path).catch(() => undefined);
+  if (!found?.isFile()) throw new ApiFailure(404, 'There is no such file.');
+  return found.size;
 };
 
 /** Sends a file, or the range of it that was asked for. */
 export async function sendFile(request: IncomingMessage, response: ServerResponse, path: string): Promise<void> {
-  const { size } = await stat(path);
-  const [, from, to] = /^bytes=(\d*)-(\d*)$/.exec(request.headers.range ?? '') ?? [];
-  const isSuffix = from === '' && to !== '';
-  const start = isSuffix ? Math.max(0, size - Number(to)) : Number(from ?? 0);
-  const end = isSuffix || !to ? size - 1 : Math.min(Number(to), size - 1);
-  const isPart = from !== undefined;
-  if (isPart && start > end) {
+  const size = await sizeOf(path);
+  const range = /^bytes=(\d*)-(\d*)$/.exec(request.headers.range ?? '');
+  const [start, end] = range ? rangeOf(range[1] ?? '', range[2] ?? '', size) : [0, size - 1];
+  if (range && start > end) {
     response.writeHead(416, { 'Content-Range': `bytes */${size}` }).end();
     return;
   }
-  response.writeHead(isPart ? 206 : 200, {
-    'Content-Type': types[extname(path)] ?? 'application/octet-stream',
+  response.writeHead(range ? 206 : 200, {
+    'Content-Type': types[extname(path).toLowerCase()] ?? 'application/octet-stream',
     'Content-Length': end - start + 1,
     'Accept-Ranges': 'bytes',
-    'Cache-Control': 'max-age=31536000, immutable',
-    ...(isPart && { 'Content-Range': `bytes ${start}-${end}/${size}` }),
+    'Cache-Control': 'max-age=3600',
+    ...(range && { 'Content-Range': `bytes ${start}-${end}/${size}` }),
   });
+  if (request.method === 'HEAD' || size === 0) {
+    response.end();
+    return;
+  }
   // A player often ends a transfer in the middle.
   await pipeline(createReadStream(path, { start, end }), response).catch(() => undefined);
+}
+
+/** First and last byte of "from-to", "from-" or "-count". */
+function rangeOf(from: string, to: string, size: number): [number, number] {
+  if (from === '') return to === '' ? [0, size - 1] : [Math.max(0, size - Number(to)), size - 1];
+  return [Number(from), to === '' ? size - 1 : Math.min(Number(to), size - 1)];
 }

@@ -1,0 +1,84 @@
+import { createHash } from 'node:crypto';
+import type { Call, Endpoint } from '../call.ts';
+import { blockedWords } from '../content/blocked-words.ts';
+import { editorPacks, stickers } from '../content/editor.ts';
+import { home } from '../content/home.ts';
+import { searchInfo } from '../content/search.ts';
+import { listed, templates } from '../content/templates.ts';
+import {
+  bodyContourModes,
+  diyConfig,
+  dressUpOptions,
+  expressions,
+  hairOptions,
+  makeupOptions,
+  muscleOptions,
+} from '../content/tool-options.ts';
+import { videoSamples } from '../content/video-samples.ts';
+import { keptForAnHour } from '../http.ts';
+
+/** Gives a document as it is, with the addresses of its media made whole. */
+const given =
+  (document: unknown): Endpoint =>
+  ({ origin }) =>
+    withOrigin(document, origin);
+
+function withOrigin(document: unknown, origin: string): unknown {
+  return JSON.parse(JSON.stringify(document).replaceAll('"/media/', `"${origin}/media/`));
+}
+
+/** Part of the templates' address: the app never asks an address twice, so a new list needs a new one. */
+const templatesVersion = createHash('sha1').update(JSON.stringify(templates)).digest('hex').slice(0, 12);
+
+function homeConfig({ origin }: Call) {
+  const document = {
+    ...home,
+    model_url: `${origin}/config/models/${templatesVersion}`,
+    sora_face_block: process.env.BLOCK_FACES === '1',
+  };
+  return keptForAnHour(withOrigin(document, origin));
+}
+
+/** How often a template was used: a number that stays the same, and is larger for the hotter ones. */
+function useCount(id: string): number {
+  const heat = listed.find(({ template }) => String(template.model_id) === id)?.heat ?? 0;
+  const [spread = 0] = createHash('sha1').update(id).digest();
+  return heat * 37 + spread;
+}
+
+/** Ids of the templates whose words match, those with the most matches first, then the hottest. */
+export function search(content: string): number[] {
+  const wanted = content.toLowerCase().split(/\s+/).filter(Boolean);
+  return searchInfo.search_info
+    .map(({ model_id, key_words, heat }) => {
+      const matches = wanted.filter((word) => key_words.some((known) => known.includes(word))).length;
+      return { id: Number(model_id), matches, heat };
+    })
+    .filter(({ matches }) => matches > 0)
+    .sort((a, b) => b.matches - a.matches || b.heat - a.heat)
+    .map(({ id }) => id);
+}
+
+const hottest = [...listed].sort((a, b) => b.heat - a.heat).map(({ template }) => template.model_id);
+
+export const configuration: Record<string, Endpoint> = {
+  'GET /config/v4': homeConfig,
+  'GET /config/models/*': given(templates),
+  'GET /config/user_personalized_pool': () => hottest.slice(0, 6),
+  'GET /config/filter/count': ({ query }) => useCount(query.get('model_id') ?? ''),
+  'GET /config/filter/count/v2': ({ query }) =>
+    Object.fromEntries(query.getAll('model_ids').map((id) => [id, useCount(id)])),
+  'GET /config/sora/template': given(videoSamples),
+  'GET /nsfw_words': () => blockedWords,
+  'GET /filter_search': () => keptForAnHour(searchInfo),
+  'GET /config/search_filter': ({ query }) => search(query.get('content') ?? ''),
+  'GET /config/diy': given(diyConfig),
+  'GET /config/v3/ai_hair': given(hairOptions),
+  'GET /config/v3/ai_muscle': given(muscleOptions),
+  'GET /config/v3/ai_dress_up': given(dressUpOptions),
+  'GET /config/v3/ai_makeup': given(makeupOptions),
+  'GET /config/body-contour': given(bodyContourModes),
+  'GET /config/expression': given(expressions),
+  'GET /config/templates': given(editorPacks),
+  'GET /config/stickers': given(stickers),
+};

@@ -1,0 +1,262 @@
+import { createHash, randomUUID } from 'node:crypto';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { createServer, type Server } from 'node:http';
+import type { AddressInfo } from 'node:net';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
+import sharp from 'sharp';
+import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { type Codec, int, listOf, text } from '../src/common/record.ts';
+import { drawModel } from '../src/data/draw-model.ts';
+import { homeConfig } from '../src/data/home-config.ts';
+import {
+  aiProfile,
+  bodyContourOption,
+  diyLabConfig,
+  drawProcessResponse,
+  expressionOption,
+  highResResponse,
+  renderCreated,
+  searchConfig,
+  videoRenderStatus,
+  videoTemplateItem,
+} from '../src/net/api/answers.ts';
+import { remoteConfigEnvelope } from '../src/net/remote-config-record.ts';
+import { runFfmpeg } from './clips/ffmpeg.ts';
+import { handle } from './handler.ts';
+
+let server: Server;
+let address: string;
+const cookie = `trial=${randomUUID()}`;
+
+beforeAll(async () => {
+  server = createServer(async (request, response) => {
+    if (!(await handle(request, response))) response.writeHead(418).end();
+  });
+  await new Promise<void>((resolve) => server.listen(0, resolve));
+  address = `http://localhost:${(server.address() as AddressInfo).port}`;
+});
+afterAll(() => server.closeAllConnections());
+
+const ask = (path: string, options: RequestInit = {}) =>
+  fetch(path.startsWith('http') ? path : address + path, { ...options, headers: { cookie, ...options.headers } });
+const post = (path: string, body?: unknown) => ask(path, { method: 'POST', body: JSON.stringify(body) });
+const read = async <T>(codec: Codec<T>, answer: Promise<Response>): Promise<T> =>
+  codec.read(await (await answer).json());
+
+async function upload(bytes: Uint8Array<ArrayBuffer>, name: string): Promise<string> {
+  const hash = createHash('sha1').update(bytes).digest('hex');
+  const credential = await (
+    await ask(`/app_token/v2?cropped_image_hash=${hash}${name.slice(name.indexOf('.'))}`)
+  ).json();
+  const { upload_host, ...fields } = credential;
+  const form = new FormData();
+  for (const [field, value] of Object.entries(fields)) form.append(field, String(value));
+  form.append('file', new File([bytes], name));
+  expect((await ask(upload_host, { method: 'POST', body: form })).status).toBe(200);
+  return credential.key;
+}
+
+describe('lists and configuration', () => {
+  const templates = listOf(drawModel);
+  it.each<[string, Codec<unknown>]>([
+    ['/config/v4', homeConfig],
+    ['/config/user_personalized_pool', listOf(int)],
+    ['/config/filter/count?model_id=101', int],
+    ['/config/sora/template', listOf(videoTemplateItem)],
+    ['/nsfw_words', listOf(text)],
+    ['/filter_search', searchConfig],
+    ['/config/search_filter?content=neon', listOf(int)],
+    ['/config/diy', diyLabConfig],
+    ['/config/v3/ai_hair', templates],
+    ['/config/v3/ai_muscle', templates],
+    ['/config/v3/ai_dress_up', templates],
+    ['/config/v3/ai_makeup', templates],
+    ['/config/body-contour', listOf(bodyContourOption)],
+    ['/config/expression', listOf(expressionOption)],
+  ])('%s is what the app expects', async (path, codec) => {
+    expect(await read(codec, ask(path))).toBeTruthy();
+  });
+
+  it('leads from the home document to the templates, with whole addresses', async () => {
+    const { modelUrl } = await read(homeConfig, ask('/config/v4'));
+    const [first] = await read(templates, ask(modelUrl));
+    expect(first?.compositeUrl).toMatch(`${address}/media/`);
+  });
+});
+
+describe('uploads', () => {
+  it('keeps a file under its key and refuses one that is not as announced', async () => {
+    const bytes = new TextEncoder().encode(`a file ${randomUUID()}`);
+    const key = await upload(bytes, 'photo.JPG');
+    expect(await (await ask(`/media/uploads/${key}`)).text()).toBe(new TextDecoder().decode(bytes));
+
+    const other = await (await ask(`/app_token/v2?cropped_image_hash=${'0'.repeat(40)}.jpg`)).json();
+    const form = new FormData();
+    form.append('key', other.key);
+    form.append('credential', other.credential);
+    form.append('file', new File([bytes], 'photo.jpg'));
+    expect((await ask(other.upload_host, { method: 'POST', body: form })).status).toBe(400);
+    expect((await ask(`/media/uploads/${other.key}`)).status).toBe(404);
+  });
+
+  it('notes a form in the log, its files by size and digest', async () => {
+    const bytes = new Uint8Array(3_000_000).fill(7);
+    const key = await upload(bytes, 'clip.mp4');
+    const log = await (await ask('/__control/requests')).json();
+    expect(log.at(-1)).toMatchObject({ method: 'POST', path: '/upload' });
+    expect(log.at(-1).body.at(0)).toEqual({ name: 'key', value: key });
+    const file = { name: 'file', file: 'clip.mp4', type: 'application/octet-stream', size: 3_000_000 };
+    expect(log.at(-1).body.at(-1)).toEqual({ ...file, sha1: key.slice(0, 40) });
+  });
+
+  it.each([
+    ['bytes=2-4', 206, 'cde', 'bytes 2-4/10'],
+    ['bytes=7-', 206, 'hij', 'bytes 7-9/10'],
+    ['bytes=-2', 206, 'ij', 'bytes 8-9/10'],
+    ['bytes=10-', 416, '', 'bytes */10'],
+  ])('sends the range %s', async (range, status, content, place) => {
+    const key = await upload(new TextEncoder().encode('abcdefghij'), 'letters.txt');
+    const answer = await ask(`/media/uploads/${key}`, { headers: { range } });
+    expect([answer.status, await answer.text(), answer.headers.get('content-range')]).toEqual([status, content, place]);
+  });
+
+  it.each(['/media/none.png', '/media/..%2f..%2fpackage.json', '/media/renders/none.mp4', '/media/uploads/x'])(
+    'has no file at %s',
+    async (path) => expect((await ask(path)).status).toBeGreaterThanOrEqual(400),
+  );
+});
+
+const order = (more: object = {}) => ({
+  model_id: '30013',
+  cropped_image_key: '',
+  cropped_video_key: '',
+  video_duration: 4,
+  extra_params: {},
+  prompt: 'A quiet sea',
+  order_id: randomUUID(),
+  ...more,
+});
+const progressOf = (id: string) => read(videoRenderStatus, ask(`/render/process?render_request_id=${id}`));
+
+describe('clips', () => {
+  it('turns an uploaded picture into a clip with sound', { timeout: 60_000 }, async () => {
+    const picture = await sharp({ create: { width: 900, height: 600, channels: 3, background: '#d33' } })
+      .jpeg()
+      .toBuffer();
+    await post('/__control/speed', { factor: 1000 });
+    const request = order({ cropped_image_key: await upload(Uint8Array.from(picture), 'sea.jpg') });
+    const { renderRequestId: id } = await read(renderCreated, post('/render', request));
+    expect((await read(renderCreated, post('/render', request))).renderRequestId).toBe(id);
+    let state = await progressOf(id);
+    while (state.status !== 'SUCCEED') {
+      expect(state.progress.secondsLeft).toBeGreaterThan(0);
+      await sleep(200);
+      state = await progressOf(id);
+    }
+    const folder = mkdtempSync(join(tmpdir(), 'clip-'));
+    writeFileSync(join(folder, 'clip.mp4'), Buffer.from(await (await ask(state.videoUrl ?? '')).arrayBuffer()));
+    await runFfmpeg(folder, ['-i', 'clip.mp4', '-ss', '3.9', '-frames:v', '1', 'last.png']);
+    await runFfmpeg(folder, ['-i', 'clip.mp4', '-ac', '1', '-ar', '1000', '-f', 's16le', 'sound.raw']);
+    const { data, info } = await sharp(join(folder, 'last.png'))
+      .removeAlpha()
+      .raw()
+      .toBuffer({ resolveWithObject: true });
+    expect(info).toMatchObject({ width: 720, height: 1280 });
+    expect([...data.subarray(0, 3)].map((part) => Math.round(part / 32))).toEqual([7, 2, 2]);
+    const sound = new Int16Array(Uint8Array.from(readFileSync(join(folder, 'sound.raw'))).buffer);
+    expect(sound.length / 1000).toBeCloseTo(4, 0);
+    expect(Math.max(...sound)).toBeGreaterThan(1000);
+    rmSync(folder, { recursive: true });
+  });
+
+  it.each([
+    ['#fail', 'FAILED'],
+    ['#unsafe', 'NSFW'],
+  ])('ends a prompt with %s as %s', async (word, status) => {
+    await post('/__control/speed', { factor: 10_000 });
+    const { renderRequestId } = await read(renderCreated, post('/render', order({ prompt: `A sea ${word}` })));
+    await sleep(5);
+    expect(await progressOf(renderRequestId)).toMatchObject({ status, videoUrl: undefined });
+  });
+
+  it('says when the queue is full, and for how long', async () => {
+    const answer = await post('/render', order({ prompt: 'A sea #busy' }));
+    expect([answer.status, answer.headers.get('retry-after')]).toEqual([429, '30']);
+    expect(await answer.json()).toMatchObject({ code: 40013, status: 429 });
+  });
+
+  it('gives a fresh address once the first has run out', async () => {
+    await post('/__control/jobs', { kind: 'render', steps: [{ status: 'SUCCEED' }] });
+    const { renderRequestId: id } = await read(renderCreated, post('/render', order({ prompt: 'A sea #expired' })));
+    const { videoUrl: first = '' } = await progressOf(id);
+    const refused = await ask(first);
+    expect([refused.status, await refused.text()]).toEqual([400, expect.stringContaining('ExpiredToken')]);
+    expect((await progressOf(id)).videoUrl).not.toBe(first);
+  });
+
+  it('follows the steps that a test has written', async () => {
+    const steps = [
+      { status: 'WAITING', in_line: 4, time_left: 50 },
+      { status: 'RENDERING', process: 0.5, time_left: 9 },
+      { status: 'SUCCEED', generated_video_address: null },
+    ];
+    await post('/__control/jobs', { kind: 'render', steps });
+    const { renderRequestId: id } = await read(renderCreated, post('/render', order()));
+    const seen = [await progressOf(id), await progressOf(id), await progressOf(id), await progressOf(id)];
+    expect(seen.map(({ status, progress, videoUrl }) => [status, progress.secondsLeft, videoUrl])).toEqual([
+      ['WAITING', 50, undefined],
+      ['RENDERING', 9, undefined],
+      ['SUCCEED', 0, undefined],
+      ['SUCCEED', 0, undefined],
+    ]);
+  });
+});
+
+describe('drawings and portraits', () => {
+  it('draws, enlarges and shares a picture', async () => {
+    await post('/__control/speed', { factor: 10_000 });
+    const key = await upload(new TextEncoder().encode('a picture'), 'photo.png');
+    const started = await read(drawProcessResponse, post('/draw', { model_id: 101, cropped_image_key: key }));
+    const query = `draw_request_id=${started.drawRequestId}`;
+    const { status, imageUrls = [], sensitiveFlags } = await read(drawProcessResponse, ask(`/draw/process?${query}`));
+    expect([status, imageUrls.length, sensitiveFlags]).toEqual(['SUCCEED', 1, [0]]);
+    expect((await ask(imageUrls[0] ?? '')).status).toBe(200);
+    const large = await read(highResResponse, post(`/highres?${query}&image_index=0&highres_type=2`));
+    expect(large).toMatchObject({ status: 'SUCCEED', imageUrl: imageUrls[0] });
+    const share = { draw_request_id: started.drawRequestId, image_index: 0 };
+    expect(await read(text, post('/draw/share', share))).toBe(imageUrls[0]);
+  });
+
+  it('learns a person, makes portraits of them and forgets them', async () => {
+    const key = await upload(new TextEncoder().encode('a face'), 'face.jpg');
+    const id = await read(text, post('/users/ai_profiles', { gender: 'female', face_image_keys: [key] }));
+    expect(await read(listOf(aiProfile), ask('/users/ai_profiles'))).toMatchObject([{ id, gender: 'female' }]);
+    const batch = await read(drawProcessResponse, post('/ai-photo', { profile_ids: [id], model_ids: [120, 121] }));
+    const done = ask(`/ai-photo/process?draw_request_id=${batch.drawRequestId}`);
+    expect((await read(drawProcessResponse, done)).imageUrls).toHaveLength(2);
+    await ask(`/users/ai_profiles/${id}`, { method: 'DELETE' });
+    expect(await read(listOf(aiProfile), ask('/users/ai_profiles'))).toEqual([]);
+  });
+});
+
+it('greets who opens the event stream, sends the configuration and then what a test says', async () => {
+  const decoder = new TextDecoder();
+  const stream = (await ask('/config/Harvolk/sse')).body?.getReader();
+  const next = async () => decoder.decode((await stream?.read())?.value);
+  let heard = await next();
+  while (heard.split('data: ').length < 3) heard += await next();
+  const [, connect = '', config = ''] = heard.split('data: ');
+  expect(JSON.parse(connect)).toEqual({ type: 'connect' });
+  expect(remoteConfigEnvelope.read(JSON.parse(config).data).config.initialModelId).toBe('-1');
+  await post('/__control/stream', { type: 'config', data: 5 });
+  expect(await next()).toBe('data: {"type":"config","data":5}\n\n');
+  await stream?.cancel();
+});
+
+it('lets a test script the next answers', async () => {
+  await post('/__control/answers', { path: '/nsfw_words', times: 2, status: 503, body: { message: 'closed' } });
+  const statuses = [await ask('/nsfw_words'), await ask('/nsfw_words'), await ask('/nsfw_words')];
+  expect(statuses.map(({ status }) => status)).toEqual([503, 503, 200]);
+});

@@ -1,0 +1,34 @@
+import { execFile } from 'node:child_process';
+import { join } from 'node:path';
+import { promisify } from 'node:util';
+
+/** What a clip is to show. */
+export interface ClipOrder {
+  /** Where the clip goes. */
+  target: string;
+  /** A picture or a video to start from; without one a scene is drawn. */
+  picture?: string | undefined;
+  video?: string | undefined;
+  seconds: number;
+  caption: string;
+}
+
+const run = promisify(execFile);
+const script = join(import.meta.dirname, 'make-clip.ts');
+
+/** More at once would only make each of them late. */
+let freePlaces = 2;
+const waiting: (() => void)[] = [];
+
+/** Makes a clip in a process of its own, since drawing keeps a processor busy and answers must not wait for that. */
+export async function makeClip(order: ClipOrder): Promise<void> {
+  if (freePlaces > 0) freePlaces--;
+  else await new Promise<void>((resolve) => waiting.push(resolve));
+  try {
+    await run(process.execPath, ['--import', 'tsx', script, JSON.stringify(order)], { cwd: import.meta.dirname });
+  } finally {
+    const next = waiting.shift();
+    if (next) next();
+    else freePlaces++;
+  }
+}

@@ -1,0 +1,107 @@
+import { randomUUID } from 'node:crypto';
+import type { JobKind, JobStep, Trial } from './control.ts';
+import { ApiFailure } from './http.ts';
+
+type Ending = 'SUCCEED' | 'FAILED' | 'NSFW';
+
+/** How far a job is, as every answer about it says. */
+export interface JobState {
+  draw_status: string;
+  progress: { process: number; in_line: number; time_left_in_seconds: number };
+  [more: string]: unknown;
+}
+
+/** Seconds that a job waits in line and is worked on. */
+interface Course {
+  inLine: number;
+  work: number;
+}
+
+/** A word in the prompt lets one try out by hand what goes wrong. */
+function endingOf(prompt: string): Ending {
+  if (prompt.includes('#fail')) return 'FAILED';
+  return prompt.includes('#unsafe') ? 'NSFW' : 'SUCCEED';
+}
+
+export function refuseWhenBusy(prompt: string): void {
+  if (prompt.includes('#busy')) throw new ApiFailure(429, 'The queue is full.', 40013, { 'Retry-After': '30' });
+}
+
+/** The words that are meant for us, not for the picture. */
+export const withoutTrialWords = (prompt: string) => prompt.replaceAll(/\s*#(fail|unsafe|busy|expired)\b/g, '').trim();
+
+/** Where a job stands after some seconds; `rate` is how much faster than the clock they pass. */
+export function stateAfter(seconds: number, { inLine, work }: Course, rate = 1): JobState {
+  const left = Math.max(1, Math.ceil((inLine + work - seconds) / rate));
+  const isWaiting = seconds < inLine;
+  return {
+    draw_status: isWaiting ? 'WAITING' : 'RENDERING',
+    progress: {
+      process: isWaiting ? 0 : Math.min(0.99, (seconds - inLine) / work),
+      in_line: isWaiting ? Math.ceil(inLine - seconds) : 0,
+      time_left_in_seconds: left,
+    },
+  };
+}
+
+/** Something that the app asks for and then asks about. It runs by the clock, or by the steps that a test has written. */
+export class Job {
+  readonly id = randomUUID();
+  /** Ends with the work. A test may let the app ask for the result before that. */
+  readonly work: Promise<void>;
+  #isWorkDone = false;
+  #ending: Ending;
+  readonly #begun = performance.now();
+  readonly #steps: JobStep[] | undefined;
+  #step = 0;
+  #stepSince: number | undefined;
+
+  constructor(
+    kind: JobKind,
+    private readonly trial: Trial,
+    prompt: string,
+    private readonly course: Course,
+    work: (id: string) => Promise<void>,
+  ) {
+    this.#ending = endingOf(prompt);
+    this.#steps = trial.takeScript(kind);
+    this.work = this.#ending === 'SUCCEED' ? this.#do(work) : Promise.resolve();
+    trial.jobs.set(this.id, this);
+  }
+
+  async #do(work: (id: string) => Promise<void>): Promise<void> {
+    try {
+      await work(this.id);
+      this.#isWorkDone = true;
+    } catch (error) {
+      console.error(`The job ${this.id} has failed:`, error);
+      this.#ending = 'FAILED';
+    }
+  }
+
+  /** What a step of a test says beyond the state goes into the answer as it is. */
+  state(): JobState {
+    if (this.#steps?.length) return this.#scriptedState(this.#steps);
+    const { speed } = this.trial;
+    const seconds = ((performance.now() - this.#begun) / 1000) * speed;
+    const { inLine, work } = this.course;
+    // What goes wrong does so early, so that nobody waits for it.
+    const length = inLine + (this.#ending === 'SUCCEED' ? work : work / 4);
+    const state = stateAfter(Math.min(seconds, length), this.course, speed);
+    if (seconds < length || (this.#ending === 'SUCCEED' && !this.#isWorkDone)) return state;
+    return { draw_status: this.#ending, progress: { process: 1, in_line: 0, time_left_in_seconds: 0 } };
+  }
+
+  #scriptedState(steps: JobStep[]): JobState {
+    const now = performance.now() * this.trial.speed;
+    const { after = 0 } = steps[this.#step] ?? {};
+    if (this.#stepSince === undefined) this.#stepSince = now;
+    else if (now - this.#stepSince >= after && this.#step < steps.length - 1) {
+      this.#step++;
+      this.#stepSince = now;
+    }
+    const { status, process, in_line = 0, time_left = 0, after: _, ...more } = steps[this.#step] as JobStep;
+    const progress = { process: process ?? (status === 'SUCCEED' ? 1 : 0), in_line, time_left_in_seconds: time_left };
+    return { draw_status: status, progress, ...more };
+  }
+}

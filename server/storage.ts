@@ -1,0 +1,20 @@
+import { mkdir } from 'node:fs/promises';
+import { join } from 'node:path';
+
+const root = join(import.meta.dirname, '..', '.data');
+
+/** Makes a folder of what the backend keeps between its starts. */
+async function made(name: string): Promise<string> {
+  const folder = join(root, name);
+  await mkdir(folder, { recursive: true });
+  return folder;
+}
+
+/** Files that are still coming in. */
+export const incomingFolder = () => made('incoming');
+/** What the app has uploaded, each file under its key. */
+export const uploadsFolder = () => made('uploads');
+/** Finished clips by the id of their render. */
+export const clipsFolder = () => made('clips');
+
+export const mediaFolder = join(import.meta.dirname, 'media');
