@@ -9,29 +9,35 @@ export function seeded(seed: number): () => number {
   };
 }
 
-function hash(x: number, y: number, z: number): number {
-  let mixed = Math.imul(x, 374761393) ^ Math.imul(y, 668265263) ^ Math.imul(z, 1440662683);
-  mixed = Math.imul(mixed ^ (mixed >>> 13), 1274126177);
-  return ((mixed ^ (mixed >>> 16)) >>> 0) / 4294967296;
-}
+const random = seeded(20);
+/** Random values of a field of 256 by 256 places, which repeats. */
+const field = Float32Array.from({ length: 65536 }, () => random());
 
 /** Smooth noise from 0 to 1. */
 export function noise(x: number, y: number, z = 0): number {
-  const [ix, iy, iz] = [Math.floor(x), Math.floor(y), Math.floor(z)];
-  const [fx, fy, fz] = [x - ix, y - iy, z - iz];
+  const iz = Math.floor(z);
+  const near = layer(x, y, iz);
+  const fz = z - iz;
+  if (fz === 0) return near;
+  return near + (layer(x, y, iz + 1) - near) * fz * fz * (3 - 2 * fz);
+}
+
+function layer(x: number, y: number, index: number): number {
+  const ix = Math.floor(x);
+  const iy = Math.floor(y);
+  const fx = x - ix;
+  const fy = y - iy;
   const u = fx * fx * (3 - 2 * fx);
   const v = fy * fy * (3 - 2 * fy);
-  const plane = (k: number) => {
-    const a = hash(ix, iy, k);
-    const b = hash(ix + 1, iy, k);
-    const c = hash(ix, iy + 1, k);
-    const d = hash(ix + 1, iy + 1, k);
-    return a + (b - a) * u + (c - a + (a - b - c + d) * u) * v;
-  };
-  if (fz === 0) return plane(iz);
-  const w = fz * fz * (3 - 2 * fz);
-  const near = plane(iz);
-  return near + (plane(iz + 1) - near) * w;
+  const left = ix + index * 61;
+  const top = iy + index * 113;
+  const row = (top & 255) << 8;
+  const next = ((top + 1) & 255) << 8;
+  const a = field[row | (left & 255)] as number;
+  const b = field[row | ((left + 1) & 255)] as number;
+  const c = field[next | (left & 255)] as number;
+  const d = field[next | ((left + 1) & 255)] as number;
+  return a + (b - a) * u + (c - a + (a - b - c + d) * u) * v;
 }
 
 /** Noise of several sizes laid over each other, from 0 to 1. */
