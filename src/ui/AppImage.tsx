@@ -1,9 +1,9 @@
 import { decode, isBlurhashValid } from 'blurhash';
-import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { addressOf, openSource } from '../platform/sources';
+import { type CSSProperties, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
 import styles from './AppImage.module.css';
 import { BrokenPictureIcon } from './icons';
 import { PlaceholderShimmer } from './PlaceholderShimmer';
+import { useSourceAddress } from './source-address';
 
 interface AppImageProps {
   /** An address, a file of the app ("assets/…") or a path in the private file system. */
@@ -38,27 +38,8 @@ function Picture({
 }: AppImageProps) {
   const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading');
   const [attempt, setAttempt] = useState(0);
-  const [address, setAddress] = useState(() => addressOf(source));
+  const address = useSourceAddress(source, () => setState('failed'), attempt);
   const image = useRef<HTMLImageElement>(null);
-
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every attempt opens the file again
-  useEffect(() => {
-    if (addressOf(source) !== undefined) return;
-    let release: (() => void) | undefined;
-    let gone = false;
-    openSource(source).then(
-      (opened) => {
-        if (gone) return opened.release();
-        release = opened.release;
-        setAddress(opened.url);
-      },
-      () => gone || setState('failed'),
-    );
-    return () => {
-      gone = true;
-      release?.();
-    };
-  }, [source, attempt]);
 
   // One that the browser has at hand shows at once, without fading in.
   useLayoutEffect(() => {

@@ -1,0 +1,111 @@
+import { type ReactNode, useEffect, useRef } from 'react';
+import { systemClock } from '../../common/clock';
+import type { Off } from '../../common/scope';
+import type { MarkupElement } from '../../l10n/markup';
+import { read, readWord } from './attributes';
+import { alignmentOf } from './boxes';
+import styles from './Link.module.css';
+
+/** What the user did to a link, and all that the link says. */
+export interface MarkupEvent {
+  kind: 'tap' | 'longPress';
+  tag: string;
+  attributes: ReadonlyMap<string, string>;
+}
+export type OnMarkupEvent = (event: MarkupEvent) => void;
+
+const longPress = 500;
+
+const cursors = {
+  none: 'none',
+  basic: 'default',
+  click: 'pointer',
+  forbidden: 'not-allowed',
+  wait: 'wait',
+  progress: 'progress',
+  contextMenu: 'context-menu',
+  help: 'help',
+  text: 'text',
+  verticalText: 'vertical-text',
+  cell: 'cell',
+  precise: 'crosshair',
+  move: 'move',
+  grab: 'grab',
+  grabbing: 'grabbing',
+  noDrop: 'no-drop',
+  alias: 'alias',
+  copy: 'copy',
+  allScroll: 'all-scroll',
+  resizeLeftRight: 'ew-resize',
+  resizeUpDown: 'ns-resize',
+  resizeUpLeftDownRight: 'nwse-resize',
+  resizeUpRightDownLeft: 'nesw-resize',
+  resizeUp: 'n-resize',
+  resizeDown: 's-resize',
+  resizeLeft: 'w-resize',
+  resizeRight: 'e-resize',
+  resizeUpLeft: 'nw-resize',
+  resizeUpRight: 'ne-resize',
+  resizeDownLeft: 'sw-resize',
+  resizeDownRight: 'se-resize',
+  resizeColumn: 'col-resize',
+  resizeRow: 'row-resize',
+  zoomIn: 'zoom-in',
+  zoomOut: 'zoom-out',
+  defer: 'inherit',
+};
+
+interface LinkProps {
+  element: MarkupElement;
+  /** Keeps its words together on one line, as long as they fit there. */
+  whole: boolean;
+  onEvent: OnMarkupEvent | undefined;
+  children: ReactNode;
+}
+
+export function Link({ element: { tag, attributes }, whole, onEvent, children }: LinkProps) {
+  const stop = useRef<Off>(undefined);
+  const held = useRef(false);
+  useEffect(() => () => stop.current?.(), []);
+
+  const hearsPress = attributes.has('long-press');
+  const hearsTap = attributes.has('tap') || !hearsPress;
+  const tell = (kind: MarkupEvent['kind']) => onEvent?.({ kind, tag, attributes });
+
+  function press(): void {
+    held.current = false;
+    if (!hearsPress) return;
+    stop.current = systemClock.after(longPress, () => {
+      held.current = true;
+      tell('longPress');
+    });
+  }
+
+  const style = {
+    cursor: read(attributes, ['cursor'], readWord(cursors)),
+    verticalAlign: whole ? alignmentOf(attributes) : undefined,
+  };
+  return (
+    <span
+      className={styles.link}
+      data-whole={whole || undefined}
+      style={style}
+      title={attributes.get('title') || undefined}
+      {...(onEvent && {
+        role: 'link',
+        tabIndex: 0,
+        onClick: (event) => {
+          event.stopPropagation();
+          if (hearsTap && !held.current) tell('tap');
+        },
+        onKeyDown: (event) => event.key === 'Enter' && tell(hearsTap ? 'tap' : 'longPress'),
+        onPointerDown: press,
+        onPointerUp: () => stop.current?.(),
+        onPointerLeave: () => stop.current?.(),
+        onPointerCancel: () => stop.current?.(),
+      })}
+    >
+      {children}
+    </span>
+  );
+}

@@ -1,0 +1,43 @@
+/** What tags may say: how each kind of value is read. One that can't be read counts as not given. */
+export type Attributes = ReadonlyMap<string, string>;
+
+const colorNames = new Set(
+  'black silver gray white maroon red purple fuchsia green lime olive yellow navy blue teal aqua'.split(' '),
+);
+
+export function readColor(value: string): string | undefined {
+  return /^#([\da-f]{3,4}|[\da-f]{6}|[\da-f]{8})$/i.test(value) || colorNames.has(value) ? value : undefined;
+}
+
+export function readNumber(value: string): number | undefined {
+  const number = Number(value);
+  return value.trim() && Number.isFinite(number) ? number : undefined;
+}
+
+export function readInteger(value: string): number | undefined {
+  return /^\s*[+-]?\d+\s*$/.test(value) ? Number(value) : undefined;
+}
+
+export const readWord =
+  <Word>(words: Record<string, Word>) =>
+  (value: string): Word | undefined =>
+    Object.hasOwn(words, value) ? words[value] : undefined;
+
+/** Reads the first of the named attributes that holds such a value. */
+export function read<T>(
+  attributes: Attributes,
+  names: readonly string[],
+  reader: (value: string) => T | undefined,
+): T | undefined {
+  for (const name of names) {
+    const value = reader(attributes.get(name) ?? '');
+    if (value !== undefined) return value;
+  }
+  return undefined;
+}
+
+/** Reads values between commas and leaves out those that aren't any. */
+export function readList<T>(attributes: Attributes, name: string, reader: (value: string) => T | undefined): T[] {
+  const pieces = (attributes.get(name) ?? '').split(/\s*,[\s,]*/);
+  return pieces.map(reader).filter((value) => value !== undefined);
+}

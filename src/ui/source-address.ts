@@ -1,0 +1,30 @@
+import { useEffect, useEffectEvent, useState } from 'react';
+import { addressOf, openSource } from '../platform/sources';
+
+/** The address of a picture or clip from anywhere; none until its file is open. Every new attempt opens it again. */
+export function useSourceAddress(source: string, onFailed: () => void, attempt = 0): string | undefined {
+  const known = addressOf(source);
+  const [opened, setOpened] = useState<string>();
+  const fail = useEffectEvent(onFailed);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: every attempt opens the file again
+  useEffect(() => {
+    if (known !== undefined) return;
+    let release: (() => void) | undefined;
+    let gone = false;
+    openSource(source).then(
+      (file) => {
+        if (gone) return file.release();
+        release = file.release;
+        setOpened(file.url);
+      },
+      () => gone || fail(),
+    );
+    return () => {
+      gone = true;
+      release?.();
+    };
+  }, [source, known, attempt]);
+
+  return known ?? opened;
+}
