@@ -338,7 +338,7 @@ export const de: L = {
   pickFavoritePreset: 'Wählen Sie zum Start Ihre Lieblingsvorlage.',
   onboardingUseQuestion: 'Wofür möchten Sie\nVexa AI nutzen?',
   tryMoreStylesAllResults:
-    'Testen Sie mehr Stile und erhalten Sie\n<gradient colors="#B02CFF,#4800FF"><b>alle Ergebnisse</b></gradient> auf einmal.',
+    'Mehr Stile ausprobieren:\n<gradient colors="#B02CFF,#4800FF"><b>Alle Ergebnisse</b></gradient> auf einmal.',
   welcomeTitleTwoLines: 'Willkommen bei\nVexa AI!',
   usePreset: 'Vorlage nutzen',
   home: 'Start',

@@ -339,7 +339,7 @@ export const fr: L = {
   pickFavoritePreset: 'Choisissez votre modèle préféré pour commencer.',
   onboardingUseQuestion: 'Que voulez-vous faire\navec Vexa AI ?',
   tryMoreStylesAllResults:
-    'Essayez plus de styles\net obtenez <gradient colors="#B02CFF,#4800FF"><b>tous les résultats</b></gradient> d’un coup.',
+    'Essayez plus de styles\nRecevez <gradient colors="#B02CFF,#4800FF"><b>tous les résultats</b></gradient> d’un coup.',
   welcomeTitleTwoLines: 'Bienvenue sur\nVexa AI !',
   usePreset: 'Utiliser ce modèle',
   home: 'Accueil',
