@@ -76,7 +76,7 @@ export class HomeCatalog {
 
   async #load(signal: AbortSignal): Promise<void> {
     if (this.#content.peek().kind === 'failed') this.#content.value = loading;
-    const stopTimer = this.clock.after(patience, () => void this.#showBuiltIn(signal));
+    const stopTimer = this.clock.after(patience, () => void this.#showBuiltIn(signal).catch(() => undefined));
     try {
       const isConnected = (await this.sources.connectivity.current()) !== 'none';
       const config = await this.sources.config(signal);
@@ -87,10 +87,17 @@ export class HomeCatalog {
     } catch (failure) {
       if (signal.aborted) return;
       appLogWarning('The home configuration was not loaded', failure);
-      await this.#showBuiltIn(signal);
+      await this.#showBuiltIn(signal).catch((error) => {
+        appLogError('The built-in home configuration is of no use', error);
+        if (!signal.aborted) this.#content.value = failed(error);
+      });
     } finally {
       stopTimer();
     }
+    void this.#loadRecommended(signal);
+  }
+
+  async #loadRecommended(signal: AbortSignal): Promise<void> {
     const ids = await this.sources.recommendedIds().catch(() => []);
     if (!signal.aborted) this.#recommended.value = loaded(templatesOf(ids, this.#templates));
   }
@@ -99,13 +106,8 @@ export class HomeCatalog {
   async #showBuiltIn(signal: AbortSignal): Promise<void> {
     const isNeeded = () => !signal.aborted && this.#content.peek().kind !== 'loaded';
     if (!isNeeded()) return;
-    try {
-      const { config, templates } = await this.sources.builtIn();
-      if (isNeeded()) this.#publish(config, templates);
-    } catch (error) {
-      appLogError('The built-in home configuration is of no use', error);
-      if (isNeeded()) this.#content.value = failed(error);
-    }
+    const { config, templates } = await this.sources.builtIn();
+    if (isNeeded()) this.#publish(config, templates);
   }
 
   #publish(config: HomeConfig, list: readonly DrawModel[]): void {
