@@ -1,7 +1,7 @@
 import { type AssetFile, picture } from './picture.ts';
 
 const petals =
-  'M11 18C7 17 4.500 20 5 24C9.500 52 25.500 76 46.800 92Q50 94.200 53.200 92C74.500 76 90.500 52 95 24C95.500 20 93 17 89 18C71 23 56.500 44 50 73C43.500 44 29 23 11 18Z';
+  'M11 18C7 17 4.5 20 5 24C9.5 52 25.5 76 46.8 92Q50 94.2 53.2 92C74.5 76 90.5 52 95 24C95.5 20 93 17 89 18C71 23 56.5 44 50 73C43.5 44 29 23 11 18Z';
 
 /** The four-pointed star of the mark; loading animations and pictures use the same. */
 export function spark(x: number, y: number, rx: number, ry = rx): string {
@@ -29,13 +29,30 @@ export const brandGradients = `
     <stop offset=".1" stop-color="#FFDCFF"/><stop offset="1" stop-color="#F07DFF"/>
   </linearGradient>`;
 
+/**
+ * The app's name, 418 wide, capitals from 0 to 80: one line throughout, and the last A is the V turned over, with a spark
+ * for its bar.
+ */
+export function wordmark(colour: string): string {
+  const letters = [
+    'M7 7 33 73 59 7',
+    'M76.5 51H119A21.5 21.5 0 1 0 113 66',
+    'M140 30.5 176 73M176 30.5 140 73',
+    'M243 30V73M243 51.5a21.5 21.5 0 1 1-43 0 21.5 21.5 0 1 1 43 0Z',
+    'M296 73 322 7 348 73',
+    'M376 7V73',
+  ];
+  return `<path d="${letters.join('')}" fill="none" stroke="${colour}" stroke-width="13" stroke-linecap="round"
+    stroke-linejoin="round"/><path d="${spark(322, 56, 11, 14)}" fill="${colour}"/>`;
+}
+
 /** Full-bleed: the mark stays inside the circle that every launcher leaves. */
 const appIcon = `<defs>${brandGradients}
   <radialGradient id="light" cx="22" cy="10" r="70" gradientUnits="userSpaceOnUse">
     <stop stop-color="#FF8DFF" stop-opacity=".55"/><stop offset="1" stop-color="#FF8DFF" stop-opacity="0"/>
   </radialGradient></defs>
   <rect width="100" height="100" fill="url(#brand)"/><rect width="100" height="100" fill="url(#light)"/>
-  <g transform="translate(50 50) scale(.58) translate(-50 -49.500)">${mark('#fff', '#fff')}</g>`;
+  <g transform="translate(50 50) scale(.58) translate(-50 -49.5)">${mark('#fff', '#fff')}</g>`;
 
 export const logoFiles: AssetFile[] = [
   picture('images/ic_flash_logo.webp', {
@@ -43,6 +60,14 @@ export const logoFiles: AssetFile[] = [
     viewBox: '0 0 100 100',
     width: 480,
     height: 480,
+  }),
+  picture('images/brand_logo_large.png', { body: wordmark('#fff'), viewBox: '0 0 383 80', width: 585, height: 122 }),
+  picture('images/ic_logo_vexa.webp', {
+    body: `<defs>${brandGradients}</defs>${mark('url(#brand)', 'url(#glint)')}
+      <g transform="translate(114 25) scale(.66)">${wordmark('#fff')}</g>`,
+    viewBox: '0 0 370 100',
+    width: 355,
+    height: 96,
   }),
   ...[192, 512].map((side) =>
     picture(`images/app_icon_${side}.png`, { body: appIcon, viewBox: '0 0 100 100', width: side, height: side }),

@@ -6,9 +6,22 @@ import { logoFiles } from './logo.ts';
 import { cameraFiles } from './lottie/camera-setting.ts';
 import { signFiles } from './lottie/signs.ts';
 import { starFiles } from './lottie/stars.ts';
+import { homeFiles } from './pictures/home.ts';
+import { messageFiles } from './pictures/messages.ts';
+import { placeFiles } from './pictures/places.ts';
 import { templatePackFiles } from './template-packs.ts';
 
-const files = [...logoFiles, ...iconFiles, ...starFiles, ...signFiles, ...cameraFiles, ...templatePackFiles];
+const files = [
+  logoFiles,
+  iconFiles,
+  starFiles,
+  signFiles,
+  cameraFiles,
+  messageFiles,
+  homeFiles,
+  placeFiles,
+  templatePackFiles,
+].flat();
 
 const words = process.argv.slice(2);
 const chosen = files.filter(({ path }) => !words.length || words.some((word) => path.includes(word)));

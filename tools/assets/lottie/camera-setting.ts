@@ -1,3 +1,4 @@
+import { hand, handColours, handFolds } from '../hand.ts';
 import type { AssetFile } from '../picture.ts';
 import {
   animation,
@@ -20,18 +21,11 @@ const [isOff, isOn] = [
   [switchX + 28, switchY],
 ];
 
-/** A hand whose stretched index finger points at its origin. */
-function hand(motion: Placing) {
-  const finger = (x: number, top: number, width: number) => box([width, 150 - top], width / 2, [x, (top + 150) / 2]);
-  const folds = group([...path('M20 78L20 106M46 82L46 108M70 90L70 110'), stroke('#A79FC9', 4)]);
+function pointingHand(motion: Placing) {
+  const folds = group([...path(handFolds), stroke(handColours.folds, 4)]);
   const skin = group([
-    finger(5, -6, 29),
-    finger(33, 58, 27),
-    finger(58, 62, 26),
-    finger(81, 71, 24),
-    box([103, 90], 38, [42, 138]),
-    group([box([28, 88], 14)], { at: [-18, 116], turn: -36 }),
-    gradient(['#FFFFFF', '#C9C0E8'], [0, 10], [60, 190]),
+    ...hand.map(({ at, size, radius, turn = 0 }) => group([box(size, radius)], { at, turn })),
+    gradient([handColours.light, handColours.dark], [0, 10], [60, 190]),
   ]);
   return layer([group([folds, skin], { turn: -20 })], motion);
 }
@@ -64,7 +58,7 @@ function cameraSetting(): string {
     [150, 100],
     [162, 0],
   ];
-  const finger = hand({
+  const finger = pointingHand({
     at: [
       [8, [760, 400]],
       [38, [640, 232]],

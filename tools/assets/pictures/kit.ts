@@ -1,0 +1,47 @@
+import { hand, handColours, handFolds } from '../hand.ts';
+
+/** Parts of all drawn pictures. Their light comes from the upper left. */
+
+let made = 0;
+
+/** Defines a gradient from the upper left to the lower right, and gives what paints with it. */
+export function shade(from: string, to: string, middle?: string): { defs: string; fill: string } {
+  const id = `shade${made++}`;
+  const stop = (offset: number, colour: string) => `<stop offset="${offset}" stop-color="${colour}"/>`;
+  const stops = [stop(0, from), middle && stop(0.5, middle), stop(1, to)].filter(Boolean).join('');
+  return {
+    defs: `<linearGradient id="${id}" x1=".1" y1="0" x2=".8" y2="1">${stops}</linearGradient>`,
+    fill: `url(#${id})`,
+  };
+}
+
+export function shadow(id: string, down: number, blur: number, opacity: number, colour = '#000'): string {
+  return `<filter id="${id}" x="-50%" y="-50%" width="200%" height="200%"><feDropShadow dx="${down * 0.35}" dy="${down}"
+    stdDeviation="${blur}" flood-color="${colour}" flood-opacity="${opacity}"/></filter>`;
+}
+
+export const box = (x: number, y: number, width: number, height: number, radius: number, look: string) =>
+  `<rect x="${x}" y="${y}" width="${width}" height="${height}" rx="${radius}" ${look}/>`;
+
+/** A photo without people: evening sun over hills and a lake; fills 160 x 120. */
+export function landscape(): string {
+  const sky = shade('#FFB56B', '#5B35C9', '#F0609E');
+  const far = shade('#9A4FD0', '#5A2FB4');
+  const near = shade('#4B2A9E', '#22124F');
+  return `<defs>${sky.defs}${far.defs}${near.defs}</defs>
+    <rect width="160" height="120" fill="${sky.fill}"/>
+    <circle cx="52" cy="44" r="30" fill="#FFE7B0" opacity=".22"/><circle cx="52" cy="44" r="15" fill="#FFF1CF"/>
+    <path d="M0 84C18 66 30 62 44 72C56 60 70 44 84 42C100 42 112 66 124 64C138 58 148 60 160 70V120H0Z" fill="${far.fill}"/>
+    <path d="M0 98C24 82 44 84 66 96C88 82 112 76 160 92V120H0Z" fill="${near.fill}"/>`;
+}
+
+/** A hand whose index finger touches the given place. */
+export function pointingHand(x: number, y: number, scale: number): string {
+  const parts = hand.map(({ at: [cx, cy], size: [width, height], radius, turn = 0 }) =>
+    box(cx - width / 2, cy - height / 2, width, height, radius, `transform="rotate(${turn} ${cx} ${cy})"`),
+  );
+  return `<linearGradient id="skin" x1="0" y1="10" x2="60" y2="190" gradientUnits="userSpaceOnUse">
+      <stop stop-color="${handColours.light}"/><stop offset="1" stop-color="${handColours.dark}"/></linearGradient>
+    <g transform="translate(${x} ${y}) rotate(-20) scale(${scale})"><g fill="url(#skin)">${parts.join('')}</g>
+    <path d="${handFolds}" stroke="${handColours.folds}" stroke-width="4" stroke-linecap="round"/></g>`;
+}
