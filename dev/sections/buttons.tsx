@@ -1,11 +1,11 @@
 import { useTexts } from '../../src/l10n/texts';
 import { AppButton, GradientButton, RoundIconButton, SurfaceGradientButton } from '../../src/ui/buttons';
+import { CloseIcon, PlusIcon } from '../../src/ui/icons';
 import { showIconToast } from '../../src/ui/toasts';
 import { State } from '../State';
 
 const tap = () => showIconToast('Tapped');
 const kinds = ['primary', 'secondary', 'black', 'gray', 'transparent'] as const;
-const close = <img src="/assets/images/ic_close.png" width={14} height={14} alt="" />;
 
 export default function Buttons() {
   const texts = useTexts();
@@ -18,7 +18,12 @@ export default function Buttons() {
         </State>
       ))}
       <State name="GradientButton, as wide as the page, with an icon">
-        <GradientButton label={texts.allowNotifications} icon="＋" style={{ width: '100%' }} onTap={tap} />
+        <GradientButton
+          label={texts.allowNotifications}
+          icon={<PlusIcon size={22} />}
+          style={{ width: '100%' }}
+          onTap={tap}
+        />
       </State>
       <State name="GradientButton, a text too long for one line">
         <GradientButton label={texts.notificationPromptStyles} onTap={tap} />
@@ -41,13 +46,13 @@ export default function Buttons() {
       <State name="SurfaceGradientButton, white, with a sign">
         <SurfaceGradientButton
           label={texts.choosePhoto}
-          icon="＋"
+          icon={<PlusIcon size={22} />}
           onTap={tap}
           style={{ background: '#ffffff', color: '#000000' }}
         />
       </State>
       <State name="RoundIconButton">
-        <RoundIconButton icon={close} name="Close" onTap={tap} size={32} background="var(--panel)" />
+        <RoundIconButton icon={<CloseIcon size={14} />} name="Close" onTap={tap} size={32} background="var(--panel)" />
       </State>
     </>
   );
