@@ -20,7 +20,11 @@ export default defineConfig({
   preview: { headers },
   build: { target: 'chrome120', assetsDir: 'app', chunkSizeWarningLimit: 2000 },
   worker: { format: 'es' },
-  optimizeDeps: { exclude: ['@ffmpeg/ffmpeg', '@sqlite.org/sqlite-wasm'] },
+  optimizeDeps: {
+    // Found late, these would reload the page in the middle of a test.
+    include: ['react-dom/client', 'lottie-web/build/player/lottie_light', 'eventsource-parser/stream', 'blurhash'],
+    exclude: ['@ffmpeg/ffmpeg', '@sqlite.org/sqlite-wasm'],
+  },
   test: {
     silent: 'passed-only',
     projects: [

@@ -1,5 +1,6 @@
 import type { AnimationItem } from 'lottie-web';
 import { useEffect, useRef } from 'react';
+import { appLogWarning } from '../common/logger';
 
 interface LottieViewProps {
   /** Address of the animation's file. */
@@ -12,14 +13,20 @@ interface LottieViewProps {
 export function LottieView({ src, loop = true, className }: LottieViewProps) {
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => {
+    const gone = new AbortController();
     let item: AnimationItem | undefined;
-    let gone = false;
-    void import('lottie-web/build/player/lottie_light').then(({ default: player }) => {
-      if (gone || !box.current) return;
-      item = player.loadAnimation({ container: box.current, path: src, loop, autoplay: true, renderer: 'svg' });
-    });
+    async function play(): Promise<void> {
+      const [{ default: player }, animationData] = await Promise.all([
+        import('lottie-web/build/player/lottie_light'),
+        fetch(src, gone).then((answer) => answer.json()),
+      ]);
+      if (gone.signal.aborted || !box.current) return;
+      item = player.loadAnimation({ container: box.current, animationData, loop, autoplay: true, renderer: 'svg' });
+    }
+    // Its place stays empty then; nothing depends on it.
+    play().catch((error) => gone.signal.aborted || appLogWarning(`Can't play ${src}`, error));
     return () => {
-      gone = true;
+      gone.abort();
       item?.destroy();
     };
   }, [src, loop]);

@@ -1,0 +1,56 @@
+import { expect, test, vi } from 'vitest';
+import { userEvent } from 'vitest/browser';
+import { appRouter } from '../navigation/routes';
+import { showChoiceSheet } from './choices';
+import { showAppDialog, showLoadingDialog } from './dialogs';
+import { showFailureSheet } from './FailureSheet';
+import { renderPage } from './test-page';
+import { showCameraPermissionDialog, showUnsavedChangesSheet } from './tips';
+
+const openLayers = (): number => appRouter.layers.peek().length;
+
+test.each([
+  { show: () => showFailureSheet('network_error'), tap: 'Retry', result: true },
+  { show: () => showFailureSheet('image_error'), tap: 'Change Photo', result: true },
+  { show: showCameraPermissionDialog, tap: 'Go to Settings', result: true },
+  { show: showCameraPermissionDialog, tap: 'Cancel', result: false },
+  { show: showUnsavedChangesSheet, tap: 'Leave', result: true },
+  { show: showUnsavedChangesSheet, tap: 'Stay', result: false },
+  { show: () => showChoiceSheet(['First', 'Second']), tap: 'Second', result: 2 },
+  { show: () => showChoiceSheet(['First', 'Second']), tap: 'Cancel', result: undefined },
+])('"$tap" answers $result', async ({ show, tap, result }) => {
+  const screen = await renderPage(() => 'Page');
+  const answer = show();
+  await screen.getByRole('button', { name: tap }).click();
+  expect(await answer).toBe(result);
+});
+
+test('a dialog is named by its heading, and the back key closes it without an answer', async () => {
+  const screen = await renderPage(() => 'Page');
+  const answer = showFailureSheet('service_exception');
+  await expect.element(screen.getByRole('dialog', { name: 'Service Exception' })).toBeVisible();
+  await userEvent.keyboard('{Escape}');
+  expect(await answer).toBeUndefined();
+  expect(openLayers()).toBe(1);
+});
+
+test('the loading overlay closes itself only, once, and says so', async () => {
+  await renderPage(() => 'Page');
+  const onClosed = vi.fn();
+  const close = showLoadingDialog({ message: 'Working', onClosed });
+  void showAppDialog(() => 'Opened later');
+  close();
+  close();
+  await expect.poll(() => onClosed.mock.calls.length).toBe(1);
+  expect(openLayers()).toBe(2);
+});
+
+test('the back key leaves an overlay alone that must not be left', async () => {
+  const screen = await renderPage(() => 'Page');
+  const close = showLoadingDialog({ message: 'Working', backAllowed: false });
+  await expect.element(screen.getByText('Working')).toBeVisible();
+  await appRouter.back();
+  expect(openLayers()).toBe(2);
+  close();
+  expect(openLayers()).toBe(1);
+});

@@ -1,0 +1,131 @@
+import { useRef, useState } from 'react';
+import { expect, test, vi } from 'vitest';
+import { appRouter, homeRoute, searchRoute } from '../navigation/routes';
+import { files } from '../platform/files';
+import { AppImage } from './AppImage';
+import { BackAppBar } from './BackAppBar';
+import { LoadMoreScrollArea } from './LoadMoreScrollArea';
+import { PagedTabBody } from './PagedTabBody';
+import { renderPage } from './test-page';
+import { useVisibility } from './visibility';
+
+test('a picture that could not be loaded comes when it is there and the user taps', async () => {
+  const path = '/cache/late.svg';
+  await files.remove(path).catch(() => undefined);
+  const screen = await renderPage(() => <AppImage source={path} alt="Late" style={{ width: 100, height: 100 }} />);
+  await expect.poll(() => document.querySelector('[data-state=failed]')).not.toBeNull();
+  await files.write(
+    path,
+    new Blob(['<svg xmlns="http://www.w3.org/2000/svg" width="9" height="9"/>'], { type: 'image/svg+xml' }),
+  );
+  document.querySelector('[data-state=failed] svg')?.dispatchEvent(new Event('click', { bubbles: true }));
+  await expect.element(screen.getByRole('img', { name: 'Late' })).toBeVisible();
+  await expect.poll(() => document.querySelector('[data-state=shown]')).not.toBeNull();
+});
+
+test('a page closes only when it agrees, and knows who asks', async () => {
+  const onBack = vi.fn().mockResolvedValueOnce(false).mockResolvedValueOnce(false).mockResolvedValue(true);
+  const screen = await renderPage(() => 'Below');
+  void appRouter.show(() => <BackAppBar title="Title" onBack={onBack} />);
+  const button = screen.getByRole('button', { name: 'Back' });
+  await button.click();
+  await appRouter.back();
+  expect(appRouter.layers.peek()).toHaveLength(2);
+  await button.click();
+  await expect.poll(() => appRouter.layers.peek().length).toBe(1);
+  expect(onBack.mock.calls).toEqual([[false], [true], [false]]);
+});
+
+test('a list asks for more near its end, and not again while that is loading', async () => {
+  let finish = () => {};
+  const loadMore = vi.fn(
+    () =>
+      new Promise<void>((resolve) => {
+        finish = resolve;
+      }),
+  );
+  await renderPage(() => (
+    <LoadMoreScrollArea loadMore={loadMore}>
+      <div style={{ height: innerHeight + 1000 }} />
+    </LoadMoreScrollArea>
+  ));
+  const list = document.querySelector('[data-scrolls]') as HTMLElement;
+  const scrollTo = async (left: number) => {
+    list.scrollTop = 1000 - left;
+    await new Promise((resolve) => setTimeout(resolve, 50));
+    return loadMore.mock.calls.length;
+  };
+  expect(await scrollTo(300)).toBe(0);
+  expect(await scrollTo(200)).toBe(1);
+  expect(await scrollTo(100)).toBe(1);
+  finish();
+  expect(await scrollTo(50)).toBe(2);
+});
+
+function FillingList() {
+  const [rows, setRows] = useState(1);
+  return (
+    <LoadMoreScrollArea loadMore={async () => setRows((now) => now + 1)}>
+      <div style={{ height: rows * 200 }}>{rows} rows</div>
+    </LoadMoreScrollArea>
+  );
+}
+
+test('a list that is too short to scroll fills up by itself', async () => {
+  const screen = await renderPage(FillingList);
+  await expect.element(screen.getByText(`${Math.ceil(innerHeight / 200)} rows`)).toBeVisible();
+});
+
+function Pages({ onPage }: { onPage: (page: number) => void }) {
+  const [page, setPage] = useState(0);
+  const turn = (next: number) => {
+    onPage(next);
+    setPage(next);
+  };
+  return (
+    <>
+      <button onClick={() => setPage(2)}>Jump</button>
+      <div style={{ height: 200 }}>
+        <PagedTabBody page={page} onPage={turn} pages={['One', 'Two', 'Three']} />
+      </div>
+    </>
+  );
+}
+
+test('a jump over several pages reports none of those in between', async () => {
+  const onPage = vi.fn();
+  const screen = await renderPage(() => <Pages onPage={onPage} />);
+  await screen.getByRole('button', { name: 'Jump' }).click();
+  await expect.element(screen.getByText('Three')).toBeInViewport();
+  expect(onPage).not.toHaveBeenCalled();
+  document.querySelector('[data-scrolls]')?.scrollTo({ left: 0 });
+  await expect.poll(() => onPage.mock.lastCall).toEqual([0]);
+});
+
+function Watched({ seen }: { seen: string[] }) {
+  const box = useRef<HTMLDivElement>(null);
+  useVisibility(box, (visibility) => seen.push(visibility));
+  return (
+    <div id="list" style={{ height: '100%', overflow: 'auto' }}>
+      <div ref={box} style={{ height: 200 }} />
+      <div style={{ height: 3000 }} />
+    </div>
+  );
+}
+
+test('what is scrolled away or lies beneath another page is invisible', async () => {
+  const seen: string[] = [];
+  await renderPage(() => <Watched seen={seen} />);
+  const list = document.getElementById('list') as HTMLElement;
+  await expect.poll(() => seen.at(-1)).toBe('fullyVisible');
+  list.scrollTop = 100;
+  await expect.poll(() => seen.at(-1)).toBe('partiallyVisible');
+  list.scrollTop = 1000;
+  await expect.poll(() => seen.at(-1)).toBe('invisible');
+  list.scrollTop = 0;
+  await expect.poll(() => seen.at(-1)).toBe('fullyVisible');
+  void appRouter.push(searchRoute);
+  await expect.poll(() => seen.at(-1)).toBe('invisible');
+  appRouter.popUntil(homeRoute.path);
+  await expect.poll(() => seen.at(-1)).toBe('fullyVisible');
+});
