@@ -4,15 +4,21 @@ import { type HttpAnswer, HttpFailure } from '../platform/http';
 
 /** Base of the app's own errors. Its message is what a user may read: its own, else that of its cause. */
 export class AppException extends Error {
+  override readonly name: string = 'AppException';
+
   constructor(message?: string, cause?: unknown) {
     super(message ?? (cause === undefined ? '' : String(cause)), { cause });
   }
 }
 
 /** The request or task was cancelled: a quiet end, without a dialog or an event. */
-export class CancelledException extends AppException {}
+export class CancelledException extends AppException {
+  override readonly name = 'CancelledException';
+}
 
 export class UploadFailedException extends AppException {
+  override readonly name = 'UploadFailedException';
+
   constructor(cause: unknown) {
     super('Upload fail', cause);
   }
@@ -36,6 +42,7 @@ export function parseErrorBody(answer: HttpAnswer | undefined): ErrorBody | unde
 
 /** The backend refused a call or wasn't reached. */
 export class ServerException extends AppException {
+  override readonly name: string = 'ServerException';
   /** The HTTP status of the answer. */
   readonly code: number | undefined;
   /** The status that the answer's body names, else the same as `code`. */

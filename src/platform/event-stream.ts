@@ -1,5 +1,5 @@
 import { EventSourceParserStream } from 'eventsource-parser/stream';
-import { type Clock, systemClock } from '../common/clock';
+import { systemClock } from '../common/clock';
 import { withAnswer } from './http';
 
 interface EventStreamOptions {
@@ -8,26 +8,18 @@ interface EventStreamOptions {
   onMessage(data: string): void;
   /** Milliseconds from the end of a connection to the next one. */
   retryEvery: number;
-  signal?: AbortSignal;
-  clock?: Clock;
 }
 
-/** Hears what a server sends for as long as the app runs, or until the signal aborts; connects again after every end. */
-export async function followEvents({
-  request,
-  onMessage,
-  retryEvery,
-  signal,
-  clock = systemClock,
-}: EventStreamOptions): Promise<void> {
-  while (!signal?.aborted) {
+/** Hears what a server sends for as long as the app runs; connects again after every end. */
+export async function followEvents({ request, onMessage, retryEvery }: EventStreamOptions): Promise<never> {
+  for (;;) {
     // Whatever ended a connection, the next one tries again.
-    await withAnswer({ method: 'GET', ...request(), signal, answerWithin: 30_000 }, async ({ body }) => {
+    await withAnswer({ method: 'GET', ...request(), answerWithin: 30_000 }, async ({ body }) => {
       if (!body) return;
       // A message that is cut off in the middle is never handed out.
       const messages = body.pipeThrough(new TextDecoderStream()).pipeThrough(new EventSourceParserStream());
       for await (const { data } of messages) onMessage(data);
     }).catch(() => undefined);
-    await clock.sleep(retryEvery, signal).catch(() => undefined);
+    await systemClock.sleep(retryEvery);
   }
 }
