@@ -1,0 +1,52 @@
+import { beforeEach, expect, test } from 'vitest';
+import { backend } from '../../tests/backend';
+import { mapApiError } from './errors';
+import { uploadFile } from './uploader';
+
+let count = 0;
+const photo = (name = 'photo.JPEG', content = `picture ${performance.timeOrigin} ${count++}`) =>
+  new File([content], name, { type: 'image/jpeg' });
+
+beforeEach(() => backend.reset());
+
+test('sends a file once, with all that its credential holds', async () => {
+  const file = photo();
+  const steps: [number, number][] = [];
+  const key = await uploadFile(file, { onProgress: (sent, total) => steps.push([sent, total]) });
+  expect(await uploadFile(new File([file], 'the same.png'))).toBe(key);
+
+  const credentials = await backend.requests('/app_token/v2');
+  expect(credentials.map(({ query }) => query.cropped_image_hash)).toEqual([
+    expect.stringMatching(/^[0-9a-f]{40}\.JPEG$/),
+  ]);
+  const uploads = await backend.requests('/upload');
+  expect(uploads).toHaveLength(1);
+  expect(uploads[0]?.headers).not.toHaveProperty('uid');
+  expect(uploads[0]?.query).toEqual({});
+  const parts = uploads[0]?.body as { name: string; file?: string; size?: number }[];
+  expect(parts[0]).toMatchObject({ name: 'key', value: key });
+  expect(parts.at(-1)).toMatchObject({ name: 'file', file: 'photo.JPEG', size: file.size });
+  expect(parts.some(({ name }) => name === 'upload_host')).toBe(false);
+  expect(steps.at(-1)?.[0]).toBe(steps.at(-1)?.[1]);
+});
+
+test('remembers the last ten files', async () => {
+  const files = Array.from({ length: 11 }, () => photo());
+  for (const file of files) await uploadFile(file);
+  await uploadFile(files[10] as File);
+  expect(await backend.requests('/upload')).toHaveLength(11);
+  await uploadFile(files[0] as File);
+  expect(await backend.requests('/upload')).toHaveLength(12);
+});
+
+test.each([
+  ['the credential names no host', { path: '/app_token/v2', status: 200, body: { key: 'k' } }, 'upload_host'],
+  ['the host refuses', { path: '/upload', status: 403, body: '<Error>AccessDenied</Error>' }, '403'],
+  ['the connection breaks', { path: '/upload', drop: true, times: 10 }, 'failed on its way'],
+])('fails when %s and forgets the file', async (_, answer, message) => {
+  const file = photo();
+  await backend.answer({ times: 3, ...answer });
+  await expect(uploadFile(file).catch((error) => Promise.reject(mapApiError(error)))).rejects.toThrow(message);
+  await backend.reset();
+  expect(await uploadFile(file)).toMatch(/\.JPEG$/);
+});
