@@ -30,6 +30,8 @@ for (const name of readdirSync('src', { recursive: true })) {
   for (const [, isType, from, lazy] of readFileSync(file, 'utf8').matchAll(importOf)) {
     if (isType) continue;
     const target = relative('src', join(dirname(file), from ?? lazy)).split('/');
+    // Tests share their tools.
+    if (target[1] === 'tests' && /\.test\.tsx?$/.test(name)) continue;
     if (rooms.indexOf(target[0]) < rooms.indexOf(room)) faults.push(`${file} imports up: ${target.join('/')}`);
     const isForeign = room === 'features' && target[0] === 'features' && target.length > 2 && target[1] !== feature;
     if (isForeign && !/^index(\.ts)?$/.test(target[2])) faults.push(`${file} reaches into ${target.join('/')}`);
