@@ -1,3 +1,5 @@
+import { seeded } from '../kit/random.ts';
+
 /** Colors of an outfit, as SVG knows them. */
 export interface Cloth {
   main: string;
@@ -14,12 +16,13 @@ export interface Drawn {
 }
 
 const body =
-  'C710 892 790 912 838 944 C900 984 920 1060 930 1180 C944 1400 940 1700 930 2400 L40 2400 C28 1700 24 1400 38 1180 C48 1060 70 982 134 940 C190 906 280 890 318 850';
-const arms = 'M176 1290C190 1460 206 1800 204 2400M792 1290C778 1460 766 1800 770 2400';
+  'C690 884 762 896 812 926 C872 960 898 1030 912 1120 C932 1260 948 1500 956 2400 L18 2400 C26 1500 38 1260 58 1120 C72 1030 98 958 160 924 C212 896 286 886 318 850';
+const arms =
+  'M196 1190C206 1320 232 1500 236 2400M776 1186C768 1320 746 1500 742 2400M196 1190C214 1216 236 1232 262 1240M776 1186C760 1212 742 1226 720 1234M84 1420C120 1440 150 1446 182 1440M890 1420C856 1440 828 1444 796 1438';
 
-const shape = (path: string, fill: string, line: string, width = 9) =>
+const shape = (path: string, fill: string, line: string, width = 7) =>
   `<path d="${path}" fill="${fill}" stroke="${line}" stroke-width="${width}" stroke-linejoin="round" stroke-linecap="round"/>`;
-const strokes = (path: string, line: string, width = 8) =>
+const strokes = (path: string, line: string, width = 6) =>
   `<path d="${path}" fill="none" stroke="${line}" stroke-width="${width}" stroke-linecap="round" stroke-linejoin="round"/>`;
 
 /** The skin that an open collar or a dress shows. */
@@ -69,12 +72,12 @@ export const outfits = {
       shape('M330 840 L300 900 L400 1030 L492 965 C420 930 360 890 330 840 Z', c.second, c.line) +
       shape('M655 838 L690 892 L600 1030 L510 965 C570 930 630 890 655 838 Z', c.second, c.line) +
       shape(
-        'M300 880 C220 908 160 922 126 946 C66 986 46 1070 38 1190 C24 1500 28 1800 40 2400 L480 2400 L486 1640 L330 1250 Z',
+        'M300 880 C230 900 190 910 160 924 C98 958 72 1030 58 1120 C38 1260 26 1500 18 2400 L480 2400 L486 1640 L330 1250 Z',
         c.main,
         c.line,
       ) +
       shape(
-        'M694 872 C770 906 812 924 842 948 C900 990 920 1070 930 1190 C944 1500 940 1800 930 2400 L494 2400 L500 1640 L650 1250 Z',
+        'M694 872 C750 898 786 910 812 926 C872 960 898 1030 912 1120 C932 1260 948 1500 956 2400 L494 2400 L500 1640 L650 1250 Z',
         c.main,
         c.line,
       ) +
@@ -88,12 +91,12 @@ export const outfits = {
     front:
       shape(`M318 850 C380 940 600 940 662 845 ${body} Z`, c.second, c.line) +
       shape(
-        'M260 740 C200 820 190 900 230 960 C130 950 54 1000 36 1190 C22 1500 26 1800 36 2400 L520 2400 L500 1500 C420 1300 330 1100 312 900 Z',
+        'M260 740 C200 820 190 900 230 960 C130 930 74 1000 58 1120 C38 1260 26 1500 18 2400 L520 2400 L500 1500 C420 1300 330 1100 312 900 Z',
         c.main,
         c.line,
       ) +
       shape(
-        'M712 735 C780 815 790 890 756 955 C850 955 915 1004 932 1190 C946 1500 944 1800 934 2400 L520 2400 L506 1500 C580 1300 650 1100 672 890 Z',
+        'M712 735 C780 815 790 890 756 955 C840 930 898 1020 912 1120 C932 1260 948 1500 956 2400 L520 2400 L506 1500 C580 1300 650 1100 672 890 Z',
         c.main,
         c.line,
       ) +
@@ -130,11 +133,11 @@ export const outfits = {
   }),
 
   parka: (c: Cloth): Drawn => ({
-    back: fur([470, 560], [420, 470], c.accent, c.line),
+    back: fur([470, 560], [420, 470], c.accent),
     front:
       shape(`M318 850 C380 960 600 960 662 845 ${body} Z`, c.main, c.line) +
       strokes(`M494 1000 L490 2400M60 1420 C200 1470 380 1490 490 1490 C640 1490 800 1470 930 1420${arms}`, c.line) +
-      fur([488, 900], [285, 105], c.accent, c.line),
+      fur([488, 905], [262, 84], c.accent),
   }),
 
   dress: (c: Cloth): Drawn => ({
@@ -152,9 +155,9 @@ export const outfits = {
     back: shape('M250 905 C250 800 310 760 370 745 L610 740 C690 765 730 800 730 895 Z', c.second, c.line),
     front:
       shape(`M318 850 C360 960 430 1080 500 1190 C550 1080 620 950 662 845 ${body} Z`, c.main, c.line) +
-      shape('M672 800 C650 980 560 1180 330 1560 L240 1560 C440 1250 560 1020 618 790 Z', c.second, c.line) +
-      shape('M306 800 C320 980 440 1200 700 1560 L800 1560 C600 1290 400 1010 366 800 Z', c.second, c.line) +
-      shape('M120 1560 L860 1560 L866 1900 L112 1900 Z', c.accent, c.line) +
+      shape('M676 800 C664 900 610 1020 520 1160 L452 1090 C540 980 596 890 622 786 Z', c.second, c.line) +
+      shape('M304 804 C330 950 460 1150 730 1560 L830 1560 C620 1280 430 1040 362 796 Z', c.second, c.line) +
+      shape('M60 1560 L920 1560 L930 1900 L50 1900 Z', c.accent, c.line) +
       strokes(arms, c.line),
   }),
 
@@ -207,19 +210,21 @@ export const outfits = {
 
 export type OutfitName = keyof typeof outfits;
 
-/** A ring of fur tufts round a center. */
-function fur([x, y]: [number, number], [across, down]: [number, number], fill: string, line: string): string {
-  const point = (turn: number, reach: number) =>
-    `${Math.round(x + Math.cos(turn) * across * reach)} ${Math.round(y + Math.sin(turn) * down * reach)}`;
-  const count = 34;
-  let path = `M${point(0, 1)}`;
-  for (let tuft = 0; tuft < count; tuft++) {
-    const turn = (tuft / count) * 2 * Math.PI;
-    const next = ((tuft + 1) / count) * 2 * Math.PI;
-    const reach = 1.13 + 0.05 * Math.sin(tuft * 2.4);
-    path += `Q${point(turn + 0.02, reach)} ${point((turn + next) / 2, reach)}Q${point(next - 0.03, 1.1)} ${point(next, 1)}`;
+/** A ring of fur: many short hairs round a center. */
+function fur([x, y]: [number, number], [across, down]: [number, number], fill: string): string {
+  const random = seeded(9);
+  let hairs = `<ellipse cx="${x}" cy="${y}" rx="${across}" ry="${down}" fill="${fill}"/>`;
+  for (let hair = 0; hair < 620; hair++) {
+    const turn = random() * 2 * Math.PI;
+    const from = 0.8 + 0.24 * random();
+    const to = from + 0.1 + 0.09 * random();
+    const swirl = turn + (random() - 0.3) * 0.16;
+    const tint = random() > 0.55 ? '#ffffff' : '#5a4638';
+    const at = (angle: number, reach: number) =>
+      `${Math.round(x + Math.cos(angle) * across * reach)} ${Math.round(y + Math.sin(angle) * (down * reach + 60 * (reach - 1)))}`;
+    hairs += `<path d="M${at(turn, from)}L${at(swirl, to)}" stroke="${fill}" stroke-width="15" stroke-linecap="round"/><path d="M${at(turn, from)}L${at(swirl, to)}" stroke="${tint}" stroke-opacity=".16" stroke-width="5" stroke-linecap="round"/>`;
   }
-  return shape(`${path}Z`, fill, line);
+  return hairs;
 }
 
 /** The pleated collar of an old portrait. */

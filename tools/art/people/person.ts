@@ -20,6 +20,8 @@ export interface Lighting {
   ground: Color;
   /** A light from behind that draws a bright edge. */
   rim?: Lamp & { width?: number };
+  /** A second light, from the other side. */
+  fill?: Lamp;
 }
 
 export interface Person {
@@ -79,7 +81,9 @@ function figureSvg(
   const head = `<g transform="rotate(${person.lean ?? 0} 485 800)">${headSvg(person.look, paint)}</g>`;
   const drawn = outfits[person.outfit](paint) as Drawn;
   const build = person.build ?? 0.94;
-  const broad = (inner: string) => `<g transform="translate(488 0) scale(${build} 1) translate(-488 0)">${inner}</g>`;
+  const turn = -0.7 * (person.lean ?? 0);
+  const broad = (inner: string) =>
+    `<g transform="rotate(${turn} 488 880) translate(488 0) scale(${build} 1) translate(-488 0)">${inner}</g>`;
   return { head, body: { back: drawn.back && broad(drawn.back), front: broad(drawn.front) }, wrap };
 }
 
@@ -219,8 +223,8 @@ export async function paintPerson(
       if (index === 0 && v > 620) lit *= 1 - 0.85 * (chinShade[pixel] as number);
       if (index === 1) {
         // Strands run from the crown; a band of shine lies across them.
-        const [a, r] = [Math.atan2(v - 150, u - 470), Math.hypot(u - 470, v - 150)];
-        const strand = noise(a * 26 + Math.sin(r / 90) * 0.8, r / 230) * 0.6 + noise(a * 70, r / 160, 5) * 0.4;
+        const [a, r] = [Math.atan2(v + 60, u - 470), Math.hypot(u - 470, v + 60)];
+        const strand = noise(a * 38 + Math.sin(r / 90) * 0.8, r / 260) * 0.6 + noise(a * 100, r / 180, 5) * 0.4;
         albedo = scale(albedo, 0.62 + 0.72 * strand);
         const band = Math.exp(-(((facing - 0.82 + 0.16 * strand) / 0.085) ** 2));
         shine = band * (0.25 + 0.75 * strand) * 0.34;
@@ -235,6 +239,8 @@ export async function paintPerson(
       const around = scale(mix(light.ground, light.sky, up), lift);
       const edge = 0.72 + 0.28 * smooth(0.5, 1, softEdge[pixel] as number);
       let glow = plus(scale(light.key.color, lit), scale(around, edge));
+      if (light.fill)
+        glow = plus(glow, scale(light.fill.color, smooth(0, 0.9, toward(surface, pixel, light.fill.from))));
       // Skin lets a little red through where light turns to shadow.
       if (index === 0) glow = plus(glow, scale([0.2, 0.045, 0.02], 4 * lit * (1 - lit) * 0.8 * light.key.color[0]));
       const shaded = times(albedo, mix(times(glow, mix([1, 1, 1], shadowTint, 0.25 * (1 - lit))), glow, lit));

@@ -165,15 +165,16 @@ export function cloudSea(
   });
   const heap = (x: number, z: number) => {
     let sum = 0;
-    let strength = 0.62;
-    let scale = 0.34;
+    let strength = 0.8;
+    let scale = 0.3;
+    const [bentX, bentZ] = [x + 0.5 * noise(x * 0.7, z * 0.7, 21), z + 0.5 * noise(x * 0.7, z * 0.7, 22)];
     for (let octave = 0; octave < 6; octave++) {
-      const bump = 2 * noise(x * scale + octave * 7, z * scale + time * 0.12, seed + octave) - 1;
-      sum += strength * Math.sqrt(Math.max(0, 1 - bump * bump));
-      strength *= 0.46;
-      scale *= 2.15;
+      const bump = 1 - Math.abs(2 * noise(bentX * scale + octave * 7, bentZ * scale + time * 0.12, seed + octave) - 1);
+      sum += strength * (1 - (1 - bump) ** 2.4);
+      strength *= 0.44;
+      scale *= 2.2;
     }
-    return sum * 1.35 - 1.35;
+    return sum * 1.5 - 1.75;
   };
   const peak = (x: number, z: number) => ridges(x * 0.2 + seed, z * 0.2, 7, 3) * 3.9 * smooth(6, 15, z) - 1.25;
   const rock = (x: number, z: number) => peak(x, z) > heap(x, z);
@@ -181,12 +182,13 @@ export function cloudSea(
     sky,
     height: (x, z) => Math.max(heap(x, z), peak(x, z)),
     ground: (x, z, y, steep): Color => {
-      if (!rock(x, z)) return [1, 0.98, 0.98];
+      if (!rock(x, z)) return mix([0.62, 0.52, 0.72], [1.08, 1, 0.98], smooth(-0.75, 0.2, y));
       return mix(glow('#f4ecf2', 1), glow('#5a4a62', 1), smooth(0.2, 0.45, steep + (0.6 - y) * 0.1));
     },
     sun: { color: glow('#ffb98a', 1.5), from: [0.5, 0.34, 0.6] },
-    ambient: [0.36, 0.32, 0.5],
-    haze: { color: glow('#ffc7a8', 1), distance: 20 },
+    ambient: [0.4, 0.36, 0.54],
+    haze: { color: glow('#ffc7a8', 1), distance: 17 },
+    shadows: false,
     camera: { x: aside, z: ahead, y: 0.85, horizon },
   });
 }

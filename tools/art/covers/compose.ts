@@ -1,0 +1,96 @@
+import { color } from '../kit/color.ts';
+import { defocus, embed } from '../kit/effects.ts';
+import { type Finish, finish } from '../kit/finish.ts';
+import { Picture, type Size } from '../kit/picture.ts';
+import { seeded } from '../kit/random.ts';
+import { type Lighting, type Person, type Place, paintPerson } from '../people/person.ts';
+
+/** Draws one picture in the size asked for. */
+export type Draw = (size: Size) => Promise<Picture> | Picture;
+
+/** Where the face is, in shares of the width and height; the head in shares of the height. */
+export interface Pose {
+  x?: number;
+  y?: number;
+  head?: number;
+}
+
+export const placeIn = ({ width, height }: Size, { x = 0.48, y = 0.4, head = 0.34 }: Pose = {}): Place => ({
+  x: x * width,
+  y: y * height,
+  head: head * height,
+});
+
+export interface Portrait {
+  person: Person;
+  pose?: Pose;
+  light: Lighting;
+  /** How far the background is out of focus, in shares of the width. */
+  soft?: number;
+  wrap?: number;
+  finish?: Finish;
+  /** What drifts between the person and the viewer. */
+  front?: (size: Size) => Promise<Picture> | Picture;
+}
+
+/** A person before a scene, in one light. */
+export async function portrait(size: Size, background: Picture, options: Portrait): Promise<Picture> {
+  const { person, pose, light, soft = 0.006, wrap, front } = options;
+  const behind = defocus(background, soft * size.width);
+  const picture = embed(behind, await paintPerson(person, size, placeIn(size, pose), light), wrap);
+  if (front) picture.over(await front(size));
+  return finish(picture, options.finish);
+}
+
+/** Rooms and gardens as they are in anybody's photos, out of focus. */
+function everyday(kind: 'room' | 'garden' | 'street'): string {
+  const random = seeded(kind.length * 7);
+  const box = (x: number, y: number, w: number, h: number, fill: string) =>
+    `<rect x="${x}" y="${y}" width="${w}" height="${h}" fill="${fill}"/>`;
+  if (kind === 'room') {
+    const books = Array.from({ length: 16 }, (_, k) => {
+      const tall = 60 + random() * 50;
+      return box(
+        30 + k * 19,
+        330 - tall,
+        16,
+        tall,
+        ['#a9674f', '#d9c9a8', '#5d7a86', '#c7a25a', '#7c8a64'][k % 5] as string,
+      );
+    }).join('');
+    return `${box(0, 0, 640, 960, '#cfc4b6')}${box(400, 60, 210, 400, '#f6f4ea')}${box(500, 60, 10, 400, '#b9ad9c')}${box(400, 250, 210, 10, '#b9ad9c')}${box(20, 330, 330, 14, '#8d6a4c')}${books}<circle cx="90" cy="640" r="95" fill="#6f8a5c"/><circle cx="40" cy="560" r="70" fill="#86a06c"/>${box(0, 760, 640, 200, '#9a8673')}`;
+  }
+  if (kind === 'garden') {
+    const leaves = Array.from({ length: 170 }, () => {
+      const tint = ['#7fa05a', '#5c8246', '#a6bd74', '#48693c', '#d8dfae'][Math.floor(random() * 5)];
+      return `<circle cx="${random() * 640}" cy="${random() * 700}" r="${12 + random() * 46}" fill="${tint}"/>`;
+    }).join('');
+    return `${box(0, 0, 640, 960, '#8fae72')}${leaves}${box(0, 680, 640, 280, '#a9a28c')}`;
+  }
+  const panes = Array.from({ length: 24 }, (_, k) =>
+    box(30 + (k % 4) * 155, 30 + Math.floor(k / 4) * 130, 90, 92, k % 5 === 2 ? '#f1dfb8' : '#7d8b94'),
+  ).join('');
+  return `${box(0, 0, 640, 960, '#b7aa9c')}${panes}${box(0, 790, 640, 170, '#87807a')}${box(420, 560, 260, 240, '#8c4b3f')}`;
+}
+
+/** How the same person looked in the photo that a style starts from. */
+export async function snapshot(
+  size: Size,
+  person: Person,
+  pose: Pose,
+  kind: 'room' | 'garden' | 'street',
+): Promise<Picture> {
+  const wall = await Picture.fromSvg(everyday(kind), size, '0 0 640 960');
+  return portrait(size, wall, {
+    person,
+    pose,
+    soft: 0.035,
+    wrap: 0.15,
+    light: {
+      key: { color: [0.82, 0.78, 0.72], from: [0.45, -0.45, 0.75] },
+      sky: [0.42, 0.42, 0.42],
+      ground: [0.3, 0.28, 0.26],
+    },
+    finish: { bloom: 0.1, saturation: 0.82, vignette: 0.12, shadows: color('#1a1a1c', 0.5), grain: 0.03 },
+  });
+}

@@ -1,0 +1,282 @@
+import { color } from '../kit/color.ts';
+import { lights } from '../kit/effects.ts';
+import { Picture, type Size } from '../kit/picture.ts';
+import { seeded } from '../kit/random.ts';
+import { cast } from '../people/cast.ts';
+import type { Lighting, Person } from '../people/person.ts';
+import { paintCity } from '../scenes/city.ts';
+import { arctic, cloudSea, desert, lake, meadow, moon } from '../scenes/places.ts';
+import { drifting } from '../scenes/things.ts';
+import { type Draw, type Pose, portrait, snapshot } from './compose.ts';
+
+const evening: Lighting = {
+  key: { color: [0.95, 0.62, 0.4], from: [0.72, -0.3, 0.5] },
+  sky: [0.5, 0.36, 0.42],
+  ground: [0.36, 0.24, 0.16],
+  rim: { color: [3.4, 1.9, 0.85], from: [0.85, -0.5, 0], width: 13 },
+};
+
+/** Grass against the light, between the viewer and the person. */
+export async function grass(size: Size, seed: number, tall: number, sway = 0): Promise<Picture> {
+  const random = seeded(seed);
+  let blades = '';
+  for (let blade = 0; blade < 230; blade++) {
+    const x = random() * 700 - 30;
+    const top = 960 - tall * 960 * (0.35 + 0.65 * random());
+    const lean = (random() - 0.4) * 90 + sway * 14 * Math.sin(x / 90 + sway * 4);
+    const tint = ['#f2b552', '#c98a2e', '#7c5a1e', '#ffd88a', '#5a431c'][Math.floor(random() * 5)];
+    blades += `<path d="M${x} 980Q${x} ${(960 + top) / 2} ${x + lean} ${top}" stroke="${tint}" stroke-width="${1.5 + random() * 4}" fill="none" stroke-linecap="round"/>`;
+    if (random() > 0.72) blades += `<ellipse cx="${x + lean}" cy="${top}" rx="4" ry="13" fill="#ffdf9c"/>`;
+  }
+  return Picture.fromSvg(blades, size, '0 0 640 960');
+}
+
+const rosa: Person = { look: cast.rosa, outfit: 'dress', colors: ['#f4e3c8', '#f4e3c8'], lean: 4, build: 0.86 };
+const rosaPose: Pose = { x: 0.45, y: 0.46, head: 0.4 };
+
+const neon: Lighting = {
+  key: { color: [0.85, 0.24, 0.5], from: [-0.85, -0.15, 0.35] },
+  fill: { color: [0.06, 0.4, 0.62], from: [0.85, -0.1, 0.4] },
+  sky: [0.2, 0.18, 0.34],
+  ground: [0.16, 0.1, 0.24],
+  rim: { color: [0.4, 2.2, 3], from: [0.9, -0.25, 0], width: 12 },
+};
+const yuki: Person = {
+  look: cast.yuki,
+  outfit: 'coat',
+  colors: ['#2b2f45', '#c9a8e8', '#ff4f9a'],
+  lean: -3,
+  build: 0.88,
+};
+const yukiPose: Pose = { x: 0.49, y: 0.46, head: 0.41 };
+
+async function rain(size: Size, seed: number, shift = 0): Promise<Picture> {
+  const random = seeded(seed);
+  let drops = '';
+  for (let drop = 0; drop < 260; drop++) {
+    const near = random();
+    const [x, y] = [random() * 700 - 20, ((random() * 1100 + shift * (900 + 700 * near)) % 1100) - 70];
+    drops += `<path d="M${x} ${y}l${-4 - 6 * near} ${26 + 46 * near}" stroke="#cfe4ff" stroke-opacity="${0.1 + 0.3 * near}" stroke-width="${0.7 + 1.6 * near}" stroke-linecap="round"/>`;
+  }
+  return Picture.fromSvg(drops, size, '0 0 640 960');
+}
+
+const leo: Person = { look: cast.leo, outfit: 'parka', colors: ['#d9542f', '#d9542f', '#e9dccb'], lean: -2 };
+const leoPose: Pose = { x: 0.48, y: 0.52, head: 0.34 };
+
+const frost: Lighting = {
+  key: { color: [0.42, 0.85, 0.72], from: [-0.5, -0.75, 0.42] },
+  sky: [0.22, 0.42, 0.48],
+  ground: [0.14, 0.22, 0.34],
+  rim: { color: [0.6, 2.4, 1.7], from: [-0.6, -0.8, 0], width: 12 },
+};
+
+const sand: Lighting = {
+  key: { color: [1.25, 0.92, 0.62], from: [-0.75, -0.35, 0.55] },
+  sky: [0.36, 0.34, 0.44],
+  ground: [0.42, 0.28, 0.18],
+  rim: { color: [2.6, 1.7, 0.95], from: [-0.85, -0.5, 0], width: 11 },
+};
+
+/** Glass of a helmet: a soft shine and a reflected sun, drawn over the face. */
+function helmet(): string {
+  return `<defs><radialGradient id="g" cx=".5" cy=".5" r=".5"><stop offset=".72" stop-color="#bfe0ff" stop-opacity="0"/><stop offset=".93" stop-color="#bfe0ff" stop-opacity=".22"/><stop offset="1" stop-color="#eaf6ff" stop-opacity=".75"/></radialGradient>
+    <linearGradient id="s" x1="0" y1="0" x2="1" y2="1"><stop offset="0" stop-color="#fff" stop-opacity=".75"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></linearGradient></defs>
+    <ellipse cx="480" cy="470" rx="415" ry="425" fill="url(#g)"/>
+    <path d="M150 430C160 250 270 130 420 100C300 190 230 300 215 450C205 520 150 520 150 430Z" fill="url(#s)"/>
+    <path d="M770 640C740 720 690 780 620 815C700 740 735 690 750 630Z" fill="#bfe0ff" fill-opacity=".5"/>`;
+}
+
+export const lightCovers: Record<string, Draw> = {
+  'golden-hour': (size) =>
+    portrait(size, meadow(size, { sun: { across: 0.2, up: 0.16, size: 0.05 }, horizon: 0.56 }), {
+      person: rosa,
+      pose: rosaPose,
+      light: evening,
+      soft: 0.008,
+      wrap: 0.6,
+      front: (s) => grass(s, 4, 0.2),
+      finish: { bloom: 0.6, exposure: 0.95, shadows: color('#2a1030', 0.5) },
+    }),
+  'golden-hour-before': (size) => snapshot(size, { ...rosa, outfit: 'tee', colors: ['#d8d2c6'] }, rosaPose, 'garden'),
+  'golden-hour-wide': (size) =>
+    portrait(size, meadow(size, { sun: { across: 0.34, up: 0.13, size: 0.05 }, horizon: 0.58 }), {
+      person: rosa,
+      pose: { x: 0.33, y: 0.44, head: 0.46 },
+      light: evening,
+      wrap: 0.6,
+      finish: { bloom: 0.6, exposure: 0.95, shadows: color('#2a1030', 0.5) },
+    }),
+
+  'neon-rain': (size) =>
+    portrait(
+      size,
+      paintCity(size, {
+        seed: 3,
+        signs: ['#ff3d9a', '#3de0ff', '#ffb03d', '#8a5bff'],
+        haze: color('#3a2a6a', 0.8),
+        sky: [
+          [0, color('#4a2a7a', 0.8)],
+          [0.8, color('#080a1c')],
+        ],
+      }),
+      {
+        person: yuki,
+        pose: yukiPose,
+        light: neon,
+        soft: 0.014,
+        front: (s) => rain(s, 5),
+        finish: { bloom: 0.7, contrast: 1.06 },
+      },
+    ),
+  'neon-rain-before': (size) => snapshot(size, { ...yuki, outfit: 'sweater', colors: ['#8a96a0'] }, yukiPose, 'street'),
+
+  'above-the-clouds': (size) =>
+    portrait(size, cloudSea(size, { sun: { across: 0.2, up: 0.12 }, horizon: 0.55 }), {
+      person: { look: cast.kai, outfit: 'hoodie', colors: ['#e8b23a', '#c98f22', '#f4efe6'], lean: 3 },
+      pose: { x: 0.43, y: 0.5, head: 0.36 },
+      light: {
+        key: { color: [0.9, 0.6, 0.52], from: [0.7, -0.35, 0.5] },
+        sky: [0.46, 0.42, 0.6],
+        ground: [0.48, 0.4, 0.5],
+        rim: { color: [3, 1.8, 1.2], from: [0.85, -0.5, 0], width: 12 },
+      },
+      wrap: 0.55,
+      finish: { bloom: 0.5 },
+    }),
+  'above-the-clouds-before': (size) =>
+    snapshot(
+      size,
+      { look: cast.kai, outfit: 'tee', colors: ['#4f6474'], lean: 3 },
+      { x: 0.43, y: 0.5, head: 0.36 },
+      'room',
+    ),
+
+  'moonlit-lake': (size) =>
+    portrait(size, lake(size, { sun: { across: 0.17, up: 0.36 }, horizon: 0.6 }), {
+      person: { look: cast.noor, outfit: 'dress', colors: ['#b9c6ea'], lean: -4, build: 0.86 },
+      pose: { x: 0.44, y: 0.52, head: 0.37 },
+      light: {
+        key: { color: [0.46, 0.58, 0.85], from: [0.6, -0.6, 0.5] },
+        sky: [0.22, 0.28, 0.46],
+        ground: [0.1, 0.14, 0.28],
+        rim: { color: [1.5, 1.9, 2.8], from: [0.7, -0.7, 0], width: 10 },
+      },
+      front: (s) => drifting(s, { seed: 4, count: 26, colors: ['#ffe9a8', '#fff4cf'], size: 0.012, shape: 'spark' }),
+      finish: { bloom: 0.6, exposure: 1.15 },
+    }),
+
+  'northern-lights': (size) =>
+    portrait(size, arctic(size, { horizon: 0.66 }), {
+      person: leo,
+      pose: leoPose,
+      light: frost,
+      front: (s) => drifting(s, { seed: 8, count: 90, colors: ['#ffffff'], size: 0.03, shape: 'snow' }),
+      finish: { bloom: 0.4, exposure: 1.1 },
+    }),
+  'northern-lights-wide': (size) =>
+    portrait(size, arctic(size, { horizon: 0.72, seed: 7 }), {
+      person: leo,
+      pose: { x: 0.3, y: 0.52, head: 0.38 },
+      light: frost,
+      finish: { bloom: 0.4, exposure: 1.1 },
+    }),
+
+  moonwalker: (size) =>
+    portrait(size, moon(size, { horizon: 0.62, sun: { across: 0.17, up: 0.42, size: 0.15 } }), {
+      person: { look: { ...cast.ada, mouth: 'happy01' }, outfit: 'space', colors: ['#e9e6e0', '#c9ccd4', '#e2572e'] },
+      pose: { x: 0.46, y: 0.5, head: 0.3 },
+      soft: 0.003,
+      wrap: 0.1,
+      light: {
+        key: { color: [1.35, 1.28, 1.15], from: [-0.7, -0.35, 0.6] },
+        sky: [0.16, 0.2, 0.32],
+        ground: [0.24, 0.23, 0.23],
+        rim: { color: [0.3, 0.8, 2.2], from: [0.8, -0.5, 0], width: 9 },
+      },
+      front: (s) => {
+        const unit = (0.3 * s.height) / 570;
+        return Picture.fromSvg(
+          `<g transform="translate(${0.46 * s.width} ${0.5 * s.height}) scale(${unit}) translate(-490 -470)">${helmet()}</g>`,
+          s,
+        );
+      },
+      finish: { bloom: 0.35 },
+    }),
+
+  'dune-sea': (size) =>
+    portrait(size, desert(size, { horizon: 0.5 }), {
+      person: { look: cast.sam, outfit: 'kimono', colors: ['#f0e2c8', '#b5482e', '#7a2f22'], lean: -3 },
+      pose: { x: 0.54, y: 0.5, head: 0.36 },
+      light: sand,
+      wrap: 0.5,
+      finish: { bloom: 0.4 },
+    }),
+  'dune-sea-wide': (size) =>
+    portrait(size, desert(size, { horizon: 0.5, seed: 3, sun: { across: -0.4, up: 0.24 } }), {
+      person: { look: cast.sam, outfit: 'kimono', colors: ['#f0e2c8', '#b5482e', '#7a2f22'], lean: -3 },
+      pose: { x: 0.66, y: 0.5, head: 0.38 },
+      light: sand,
+      wrap: 0.5,
+      finish: { bloom: 0.4 },
+    }),
+
+  'petal-season': async (size) => {
+    const sky = Picture.paint(size, (_x, y) => {
+      const share = y / size.height;
+      return [0.95 - 0.25 * share, 0.66 - 0.2 * share, 0.72 - 0.12 * share];
+    });
+    sky.add(
+      lights(size, 6, 120, [color('#ff9cc0', 0.8), color('#ffd9e6', 0.9), color('#e86a9a', 0.7)], 0.09, [0, 0.75]),
+      0.6,
+    );
+    sky.over(await Picture.fromSvg(branches(), size, '0 0 640 960'));
+    return portrait(size, sky, {
+      person: {
+        look: { ...cast.mia, hair: 26, hairColor: '#2b1c22', eyes: 19 },
+        outfit: 'kimono',
+        colors: ['#f3d6de', '#c9406e', '#7d2a52'],
+        lean: 5,
+        build: 0.86,
+      },
+      pose: { x: 0.46, y: 0.5, head: 0.4 },
+      soft: 0.012,
+      light: {
+        key: { color: [1, 0.84, 0.8], from: [-0.5, -0.65, 0.55] },
+        sky: [0.5, 0.38, 0.44],
+        ground: [0.4, 0.28, 0.34],
+        rim: { color: [2, 1.3, 1.4], from: [0.75, -0.65, 0], width: 11 },
+      },
+      front: (s) =>
+        drifting(s, { seed: 12, count: 70, colors: ['#ffd3e0', '#ffb3cd', '#ff94b8'], size: 0.055, shape: 'petal' }),
+      finish: { bloom: 0.4 },
+    });
+  },
+};
+
+/** Blossoming twigs that reach in from the upper corners. */
+function branches(): string {
+  const random = seeded(31);
+  let out = '';
+  const twig = (x: number, y: number, angle: number, length: number, width: number): void => {
+    const [toX, toY] = [x + Math.cos(angle) * length, y + Math.sin(angle) * length];
+    out += `<path d="M${x} ${y}L${toX} ${toY}" stroke="#5a3038" stroke-width="${width}" stroke-linecap="round"/>`;
+    const flowers = width < 6 ? 7 : 2;
+    for (let flower = 0; flower < flowers; flower++) {
+      const [fx, fy] = [toX + (random() - 0.5) * 80, toY + (random() - 0.5) * 70];
+      const r = 9 + random() * 13;
+      const tint = ['#ffc4d6', '#ffe1ea', '#ff9fbf'][Math.floor(random() * 3)];
+      for (let leaf = 0; leaf < 5; leaf++) {
+        const turn = (leaf / 5) * 2 * Math.PI + random();
+        out += `<circle cx="${fx + Math.cos(turn) * r * 0.8}" cy="${fy + Math.sin(turn) * r * 0.8}" r="${r * 0.72}" fill="${tint}"/>`;
+      }
+      out += `<circle cx="${fx}" cy="${fy}" r="${r * 0.35}" fill="#d8436e"/>`;
+    }
+    if (width < 3) return;
+    twig(toX, toY, angle - 0.2 - random() * 0.5, length * 0.8, width * 0.66);
+    twig(toX, toY, angle + 0.15 + random() * 0.5, length * 0.76, width * 0.6);
+  };
+  twig(-20, 60, 0.25, 120, 16);
+  twig(660, 20, 2.6, 110, 14);
+  return out;
+}

@@ -1,0 +1,57 @@
+import { existsSync } from 'node:fs';
+import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises';
+import { dirname, join } from 'node:path';
+import { encode } from 'blurhash';
+import sharp from 'sharp';
+import type { Draw } from './covers/compose.ts';
+import { lightCovers } from './covers/light.ts';
+import type { Size } from './kit/picture.ts';
+
+const media = new URL('../../server/media/', import.meta.url).pathname;
+const hashFile = new URL('../../server/content/blur-hashes.json', import.meta.url).pathname;
+
+const tall: Size = { width: 640, height: 960 };
+const wide: Size = { width: 960, height: 640 };
+
+interface Made {
+  file: string;
+  size: Size;
+  draw: Draw;
+}
+
+const sized = (name: string): Size => (name.endsWith('-wide') ? wide : tall);
+const pictures: Made[] = Object.entries({ ...lightCovers }).map(([name, draw]) => ({
+  file: `covers/${name}.webp`,
+  size: sized(name),
+  draw,
+}));
+
+/** Four by six waves are enough for a tall placeholder. */
+async function blurHashOf(file: string): Promise<string> {
+  const { data, info } = await sharp(file)
+    .resize(32, 32, { fit: 'inside' })
+    .ensureAlpha()
+    .raw()
+    .toBuffer({ resolveWithObject: true });
+  const [across, down] = info.width > info.height ? [4, 3] : [3, 4];
+  return encode(new Uint8ClampedArray(data), info.width, info.height, across, down);
+}
+
+async function noteHashes(): Promise<void> {
+  const files = (await readdir(media, { recursive: true })).filter((file) => file.endsWith('.webp')).sort();
+  const hashes: Record<string, string> = {};
+  for (const file of files) hashes[file] = await blurHashOf(join(media, file));
+  const text = `${JSON.stringify(hashes, null, 2)}\n`;
+  if (text !== (await readFile(hashFile, 'utf8'))) await writeFile(hashFile, text);
+}
+
+const wanted = process.argv.slice(2);
+for (const { file, size, draw } of pictures) {
+  const target = join(media, file);
+  if (wanted.length > 0 ? !wanted.some((word) => file.includes(word)) : existsSync(target)) continue;
+  const started = Date.now();
+  await mkdir(dirname(target), { recursive: true });
+  await (await draw(size)).toSharp().removeAlpha().webp({ quality: 84, effort: 5 }).toFile(target);
+  console.log(`${file}  ${((Date.now() - started) / 1000).toFixed(1)} s`);
+}
+await noteHashes();
