@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { backend } from '../../tests/backend';
-import { mapApiError } from './errors';
-import { uploadFile } from './uploader';
+import { CancelledException, mapApiError, UploadFailedException } from './errors';
+import { uploadDrawImage, uploadFile } from './uploader';
 
 let count = 0;
 const photo = (name = 'photo.JPEG', content = `picture ${performance.timeOrigin} ${count++}`) =>
@@ -46,7 +46,17 @@ test.each([
 ])('fails when %s and forgets the file', async (_, answer, message) => {
   const file = photo();
   await backend.answer({ times: 3, ...answer });
-  await expect(uploadFile(file).catch((error) => Promise.reject(mapApiError(error)))).rejects.toThrow(message);
+  const failure = await uploadDrawImage(file).catch((error) => error);
+  expect(failure).toBeInstanceOf(UploadFailedException);
+  expect(failure).toMatchObject({ message: 'Upload fail', cause: { message: expect.stringContaining(message) } });
   await backend.reset();
   expect(await uploadFile(file)).toMatch(/\.JPEG$/);
+});
+
+test('tells of a cancelled upload as cancelled', async () => {
+  const end = new AbortController();
+  await backend.answer({ path: '/upload', delay: 5000 });
+  setTimeout(() => end.abort(), 300);
+  const failure = mapApiError(await uploadDrawImage(photo(), end.signal).catch((error) => error));
+  expect(failure).toBeInstanceOf(CancelledException);
 });

@@ -1,7 +1,10 @@
+import { appLog, appLogError } from '../common/logger';
 import { LruMap } from '../common/lru-map';
 import { converted, json, record, required, text } from '../common/record';
 import { digests } from '../platform/digests';
 import { postForm } from '../platform/http';
+import { logEvent } from '../tracking/events';
+import { UploadFailedException } from './errors';
 import { apiGet } from './request';
 
 interface UploadOptions {
@@ -37,4 +40,28 @@ export async function uploadFile(file: File, { signal, onProgress }: UploadOptio
   await postForm(host, form, { signal, onProgress });
   recent.set(hash, key);
   return key;
+}
+
+/** Uploads the photo of a job. A failure becomes the error by which pages know that the photo never arrived. */
+export async function uploadDrawImage(file: File, signal?: AbortSignal): Promise<string> {
+  const onProgress = (sent: number, total: number) =>
+    appLog(`upload progress[${(sent / total).toFixed(2)}]: ${sent}/${total}`);
+  try {
+    return await uploadFile(file, { signal, onProgress });
+  } catch (failure) {
+    if (signal?.aborted) throw failure;
+    appLog(`upload::${failure}`);
+    throw new UploadFailedException(failure);
+  }
+}
+
+/** Uploads a photo and reports a failure, with the template that it was meant for. */
+export async function uploadImageLogged(file: File, modelId?: number): Promise<string> {
+  try {
+    return await uploadFile(file);
+  } catch (failure) {
+    if (modelId !== undefined) logEvent('draw_uploadserver_failed', { model_id: modelId });
+    appLogError(`上传图片失败::path==${file.name} ==error::${failure}`);
+    throw failure;
+  }
 }
