@@ -7,7 +7,3 @@ export type LoadState<T> =
 export const loading = { kind: 'loading' } as const;
 export const loaded = <T>(value: T): LoadState<T> => ({ kind: 'loaded', value });
 export const failed = (error: unknown): LoadState<never> => ({ kind: 'failed', error });
-
-/** The same state of something that is worked out from the value. */
-export const mapLoaded = <T, R>(state: LoadState<T>, map: (value: T) => R): LoadState<R> =>
-  state.kind === 'loaded' ? loaded(map(state.value)) : state;
