@@ -1,8 +1,10 @@
 import { beforeEach, expect, test } from 'vitest';
 import { backend } from '../../../tests/backend';
 import { packageInfo } from '../../platform/package-info';
+import { uploadFile } from '../uploader';
 import { fetchDrawShareLink, postChatEdit, postDrawRequest, postToolDraw, requestHighRes } from './drawing';
 import { postRenderImage, postRenderMultiImage, postRenderVideo } from './rendering';
+import { createAiProfile, deleteAiProfile, fetchAiProfiles } from './users';
 
 const app = { package_name: packageInfo.packageName, version: packageInfo.version };
 const photo = { modelId: 101, imageKey: 'k', width: 3, height: 4, strength: 50, prompt: '', forceDefaultPose: false };
@@ -91,4 +93,12 @@ test('asks for the large version in the address alone', async () => {
 test('takes null for no link', async () => {
   await backend.answer({ path: '/draw/share', status: 200, body: null });
   expect(await fetchDrawShareLink('d', 0)).toBeUndefined();
+});
+
+test('makes, lists and deletes a face profile', async () => {
+  const key = await uploadFile(new File(['selfie'], 'selfie.jpg'));
+  const id = await createAiProfile('female', [key, key, key]);
+  expect(await fetchAiProfiles()).toContainEqual(expect.objectContaining({ id, gender: 'female', isDemo: false }));
+  await deleteAiProfile(id);
+  expect((await fetchAiProfiles()).map((profile) => profile.id)).not.toContain(id);
 });
