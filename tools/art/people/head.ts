@@ -1,4 +1,5 @@
 import * as lorelei from '@dicebear/lorelei';
+import { profileSvg } from './profile.ts';
 
 /** What a head looks like; the numbers choose among the drawn parts. */
 export interface Look {
@@ -20,6 +21,8 @@ export interface Look {
   lips?: string;
   /** How red the cheeks are. */
   blush?: number;
+  /** Seen from the side; no other choice counts then but the colors. */
+  isProfile?: boolean;
 }
 
 const first = <T>(items: readonly T[], fallback?: T) => items[0] ?? fallback;
@@ -50,6 +53,7 @@ const mouthMark = '#010203';
 
 /** The head as SVG, its neck ending at about 490, 900. */
 export function headSvg(look: Look, colors: HeadColors): string {
+  if (look.isProfile) return profileSvg(colors);
   const line = plain(colors.line);
   const options = {
     hair: part(look.hair),

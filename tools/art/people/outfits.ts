@@ -1,4 +1,5 @@
 import { seeded } from '../kit/random.ts';
+import { standing } from './standing.ts';
 
 /** Colors of an outfit, as SVG knows them. */
 export interface Cloth {
@@ -37,8 +38,11 @@ const knit = (from: number, to: number) => {
 };
 
 export const outfits = {
+  standing,
+
   tee: (c: Cloth): Drawn => ({
     front:
+      shape(`M318 850 L662 845 L640 990 L340 990 Z`, c.skin, c.skin, 0) +
       shape(`M318 850 C350 940 420 972 490 972 C560 972 630 935 662 845 ${body} Z`, c.main, c.line) +
       strokes('M300 868 C338 965 420 1002 492 1002 C566 1002 650 960 684 862', c.line, 6) +
       strokes(arms, c.line),
