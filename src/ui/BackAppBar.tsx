@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { MouseEvent, ReactNode } from 'react';
 import { useTexts } from '../l10n/texts';
 import { useClose, useMayLeave, usePageSignal } from '../navigation/NavigatorView';
 import { haptics } from '../platform/haptics';
@@ -16,7 +16,13 @@ interface BackAppBarProps {
   onBack?: (bySystem: boolean) => boolean | Promise<boolean>;
 }
 
-/** The top of a page, with the way back. */
+/** Brings the list below the bar back to its beginning. */
+function scrollToTop({ currentTarget: bar }: MouseEvent): void {
+  const below = bar.parentElement?.querySelectorAll('*') ?? [];
+  [...below].find(({ scrollTop }) => scrollTop > 0)?.scrollTo({ top: 0, behavior: 'smooth' });
+}
+
+/** The top of a page, with the way back; a double tap on it scrolls the page up. */
 export function BackAppBar({ title, leading, backIcon, actions, className = '', onBack }: BackAppBarProps) {
   const texts = useTexts();
   const close = useClose();
@@ -29,7 +35,7 @@ export function BackAppBar({ title, leading, backIcon, actions, className = '', 
   }
 
   return (
-    <header className={`${styles.bar} ${className}`}>
+    <header className={`${styles.bar} ${className}`} onDoubleClick={scrollToTop}>
       <div className={styles.leading}>
         {leading ?? (
           <button className={styles.back} aria-label={texts.back} onClick={() => void back()}>

@@ -121,8 +121,8 @@ function Modal({ kind, barrier, safe = false, dismiss, children }: ModalProps) {
   const box = useRef<HTMLDivElement>(null);
   const titleId = useId();
   useEffect(() => {
-    // A screen reader announces the dialog by its heading.
-    const title = box.current?.querySelector('h1, h2');
+    // A screen reader announces the dialog by its heading, or by what it says.
+    const title = box.current?.querySelector('h1, h2, p');
     if (!title) return;
     title.id ||= titleId;
     box.current?.setAttribute('aria-labelledby', title.id);
@@ -161,12 +161,23 @@ function Draggable({ close, children }: { close: (() => void) | undefined; child
   const start = useRef<{ y: number; at: number } | undefined>(undefined);
 
   function move(by: number): void {
-    if (box.current) box.current.style.translate = by > 0 ? `0 ${by}px` : '';
+    if (!box.current) return;
+    // At the finger it moves at once; let go, it glides back.
+    box.current.style.transition = start.current ? 'none' : '';
+    box.current.style.translate = by > 0 ? `0 ${by}px` : '';
   }
 
   function begin(event: PointerEvent): void {
     const inScroller = (event.target as Element).closest('[data-scrolls], input, textarea, [role="slider"]');
     if (close && !inScroller) start.current = { y: event.clientY, at: event.timeStamp };
+  }
+
+  function follow(event: PointerEvent): void {
+    if (!start.current) return;
+    const by = event.clientY - start.current.y;
+    // From here on it is a pull, no longer a tap on the button beneath the finger.
+    if (by > 8) event.currentTarget.setPointerCapture(event.pointerId);
+    move(by);
   }
 
   function end(event: PointerEvent): void {
@@ -184,7 +195,7 @@ function Draggable({ close, children }: { close: (() => void) | undefined; child
       className={styles.draggable}
       style={{ touchAction: close ? 'pan-x' : undefined } as CSSProperties}
       onPointerDown={begin}
-      onPointerMove={(event) => start.current && move(event.clientY - start.current.y)}
+      onPointerMove={follow}
       onPointerUp={end}
       onPointerCancel={() => {
         start.current = undefined;
