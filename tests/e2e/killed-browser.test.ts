@@ -2,24 +2,21 @@ import { mkdtemp, readlink, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium, expect, type Page, test } from '@playwright/test';
-import { createServer, type ViteDevServer } from 'vite';
 import { chromium as executable } from '../chromium.ts';
+import { startDevServer } from './dev-server.ts';
 
 const inPage = '/tests/e2e/killed-browser.page.ts';
 interface Told {
   answered(place: string, value: number): void;
 }
 
-let server: ViteDevServer;
+const addressOf = startDevServer();
 let profile: string;
 
 test.beforeAll(async () => {
-  server = await createServer({ server: { port: 0, hmr: false }, logLevel: 'error' });
-  await server.listen();
   profile = await mkdtemp(join(tmpdir(), 'killed-'));
 });
 test.afterAll(async () => {
-  await server.close();
   await rm(profile, { recursive: true, force: true, maxRetries: 5 });
 });
 
@@ -28,7 +25,7 @@ async function startBrowser(): Promise<{ page: Page; kill(): Promise<void> }> {
   const context = await chromium.launchPersistentContext(profile, { executablePath: executable() });
   const page = await context.newPage();
   // Any small file of the server gives the page its place.
-  await page.goto(`${server.resolvedUrls?.local[0]}assets/app.webmanifest`);
+  await page.goto(addressOf('assets/app.webmanifest'));
   const kill = async () => {
     const closed = context.waitForEvent('close');
     // The lock of the profile names the host and the process.

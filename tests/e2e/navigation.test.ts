@@ -1,0 +1,51 @@
+import { expect, test } from '@playwright/test';
+import { startDevServer } from './dev-server.ts';
+
+const addressOf = startDevServer();
+
+test.beforeEach(({ page }) => page.goto(addressOf('dev/navigation.html')).then(() => undefined));
+
+test('a page gets the result of the one it opens, and keeps its text, its scroll and its timer', async ({ page }) => {
+  await page.getByLabel('Text').fill('typed');
+  await page.getByRole('button', { name: 'Open second' }).click();
+  const first = page.getByTestId('first');
+  const scrolled = await first.evaluate((element) => element.scrollTop);
+  expect(scrolled).toBeGreaterThan(500);
+  const ticks = Number(await page.getByLabel('Ticks').textContent());
+  await expect(page.getByRole('heading', { name: 'Second' })).toBeVisible();
+  await page.waitForTimeout(1000);
+
+  await page.getByRole('button', { name: 'Give answer' }).click();
+  await expect(page.getByLabel('Result')).toHaveText('an answer');
+  await expect(page.getByLabel('Text')).toHaveValue('typed');
+  expect(await first.evaluate((element) => element.scrollTop)).toBe(scrolled);
+  expect(Number(await page.getByLabel('Ticks').textContent())).toBeGreaterThan(ticks + 8);
+
+  const second = page.getByRole('heading', { name: 'Second' });
+  await expect(second).toHaveCount(0);
+  await page.getByRole('button', { name: 'Open second' }).click();
+  await expect(second).toBeVisible();
+  await page.goBack();
+  await expect(page.getByLabel('Result')).toHaveText('undefined');
+});
+
+test('back closes the top dialog only', async ({ page }) => {
+  await page.getByRole('button', { name: 'Ask' }).click();
+  await page.getByRole('button', { name: 'Ask again' }).click();
+  await expect(page.getByRole('dialog')).toHaveCount(2);
+  await page.goBack();
+  await expect(page.getByRole('dialog')).toHaveCount(1);
+  await expect(page.getByRole('heading', { name: 'Sure?' })).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(page.getByTestId('first')).toBeVisible();
+});
+
+test('a page that refuses back keeps standing through six backs', async ({ page }) => {
+  await page.getByRole('button', { name: 'Open stubborn' }).click();
+  for (let back = 1; back <= 6; back++) {
+    await page.goBack();
+    await expect(page.getByLabel('Refused')).toHaveText(String(back));
+  }
+  await expect(page.getByRole('heading', { name: 'Stubborn' })).toBeVisible();
+});
