@@ -30,14 +30,20 @@ let server: Server;
 let address: string;
 const cookie = `trial=${randomUUID()}`;
 
+const data = mkdtempSync(join(tmpdir(), 'backend-'));
+
 beforeAll(async () => {
+  process.env.BACKEND_DATA = data;
   server = createServer(async (request, response) => {
     if (!(await handle(request, response))) response.writeHead(418).end();
   });
   await new Promise<void>((resolve) => server.listen(0, resolve));
   address = `http://localhost:${(server.address() as AddressInfo).port}`;
 });
-afterAll(() => server.closeAllConnections());
+afterAll(() => {
+  server.closeAllConnections();
+  rmSync(data, { recursive: true });
+});
 
 const ask = (path: string, options: RequestInit = {}) =>
   fetch(path.startsWith('http') ? path : address + path, { ...options, headers: { cookie, ...options.headers } });
@@ -155,20 +161,16 @@ describe('clips', () => {
       await sleep(200);
       state = await progressOf(id);
     }
-    const folder = mkdtempSync(join(tmpdir(), 'clip-'));
+    const folder = mkdtempSync(join(data, 'look-'));
     writeFileSync(join(folder, 'clip.mp4'), Buffer.from(await (await ask(state.videoUrl ?? '')).arrayBuffer()));
     await runFfmpeg(folder, ['-i', 'clip.mp4', '-ss', '3.9', '-frames:v', '1', 'last.png']);
     await runFfmpeg(folder, ['-i', 'clip.mp4', '-ac', '1', '-ar', '1000', '-f', 's16le', 'sound.raw']);
-    const { data, info } = await sharp(join(folder, 'last.png'))
-      .removeAlpha()
-      .raw()
-      .toBuffer({ resolveWithObject: true });
-    expect(info).toMatchObject({ width: 720, height: 1280 });
-    expect([...data.subarray(0, 3)].map((part) => Math.round(part / 32))).toEqual([7, 2, 2]);
+    const last = await sharp(join(folder, 'last.png')).removeAlpha().raw().toBuffer({ resolveWithObject: true });
+    expect(last.info).toMatchObject({ width: 720, height: 1280 });
+    expect([...last.data.subarray(0, 3)].map((part) => Math.round(part / 32))).toEqual([7, 2, 2]);
     const sound = new Int16Array(Uint8Array.from(readFileSync(join(folder, 'sound.raw'))).buffer);
     expect(sound.length / 1000).toBeCloseTo(4, 0);
     expect(Math.max(...sound)).toBeGreaterThan(1000);
-    rmSync(folder, { recursive: true });
   });
 
   it.each([

@@ -47,8 +47,7 @@ export function stateAfter(seconds: number, { inLine, work }: Course, rate = 1):
 /** Something that the app asks for and then asks about. It runs by the clock, or by the steps that a test has written. */
 export class Job {
   readonly id = randomUUID();
-  /** Ends with the work. A test may let the app ask for the result before that. */
-  readonly work: Promise<void>;
+  #work: Promise<void> | undefined;
   #isWorkDone = false;
   #ending: Ending;
   readonly #begun = performance.now();
@@ -61,17 +60,24 @@ export class Job {
     private readonly trial: Trial,
     prompt: string,
     private readonly course: Course,
-    work: (id: string) => Promise<void>,
+    private readonly work: (id: string) => Promise<void>,
   ) {
     this.#ending = endingOf(prompt);
     this.#steps = trial.takeScript(kind);
-    this.work = this.#ending === 'SUCCEED' ? this.#do(work) : Promise.resolve();
     trial.jobs.set(this.id, this);
+    // Few tests that write the steps themselves look at the result; it is made when one asks for it.
+    if (!this.#steps && this.#ending === 'SUCCEED') void this.finishWork();
   }
 
-  async #do(work: (id: string) => Promise<void>): Promise<void> {
+  /** Waits until the result is there. */
+  finishWork(): Promise<void> {
+    this.#work ??= this.#doWork();
+    return this.#work;
+  }
+
+  async #doWork(): Promise<void> {
     try {
-      await work(this.id);
+      await this.work(this.id);
       this.#isWorkDone = true;
     } catch (error) {
       console.error(`The job ${this.id} has failed:`, error);

@@ -1,11 +1,9 @@
 import { mkdir } from 'node:fs/promises';
 import { join } from 'node:path';
 
-const root = join(import.meta.dirname, '..', '.data');
-
-/** Makes a folder of what the backend keeps between its starts. */
+/** Makes a folder of what the backend keeps between its starts. Tests name a place of their own. */
 async function made(name: string): Promise<string> {
-  const folder = join(root, name);
+  const folder = join(process.env.BACKEND_DATA ?? join(import.meta.dirname, '..', '.data'), name);
   await mkdir(folder, { recursive: true });
   return folder;
 }
@@ -16,5 +14,8 @@ export const incomingFolder = () => made('incoming');
 export const uploadsFolder = () => made('uploads');
 /** Finished clips by the id of their render. */
 export const clipsFolder = () => made('clips');
+
+/** Drawn places for clips without a picture. */
+export const scenesFolder = () => made('scenes');
 
 export const mediaFolder = join(import.meta.dirname, 'media');

@@ -80,7 +80,7 @@ async function sendClip({ params: [id = ''], query, trial, request, response }: 
     response.writeHead(400, { 'Content-Type': 'text/xml' }).end('<Error><Code>ExpiredToken</Code></Error>');
     return handled;
   }
-  await render?.work;
+  await render?.finishWork();
   await sendFile(request, response, await clipPath(id));
   return handled;
 }

@@ -33,7 +33,7 @@ async function runNative(folder: string, args: string[], frames: Frames): Promis
   ffmpeg.stdin.on('error', () => undefined);
   await Promise.race([once(ffmpeg, 'spawn'), ended]);
   for (let index = 0; index < frames.count && ffmpeg.stdin.writable; index++) {
-    const isRoomLeft = ffmpeg.stdin.write(Uint8Array.from(frames.draw(index)));
+    const isRoomLeft = ffmpeg.stdin.write(frames.draw(index).slice());
     if (!isRoomLeft) await Promise.race([once(ffmpeg.stdin, 'drain'), ended]);
   }
   ffmpeg.stdin.end();

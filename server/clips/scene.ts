@@ -1,34 +1,90 @@
-import { type Layer, pictureLayer } from './camera.ts';
-import { frame } from './frame.ts';
+import { randomUUID } from 'node:crypto';
+import { existsSync } from 'node:fs';
+import { rename, writeFile } from 'node:fs/promises';
+import { join } from 'node:path';
+import { drawScene } from '../../tools/art/draw.ts';
+import { scenesFolder } from '../storage.ts';
+import { readStill, type Still, stillSize } from './camera.ts';
+import type { Weather } from './weather.ts';
 
-const { width, height } = frame;
-
-/** The edge of a row of hills. */
-function hills(top: number, size: number, seed: number): string {
-  const points = Array.from({ length: 41 }, (_, index) => {
-    const x = index / 40;
-    const y = Math.sin(x * 7 + seed) * 0.5 + Math.sin(x * 17 + seed * 3) * 0.2 + Math.sin(x * 41 + seed * 7) * 0.06;
-    return `${x * width},${(top + y * size) * height}`;
-  });
-  return `<path d="M0,${height} L${points.join(' L')} L${width},${height}Z" fill="url(#ground)"/>`;
+interface Place {
+  /** What a sentence speaks of that is set here. */
+  words: string;
+  horizon: number;
+  weather: Weather;
+  nearness?: Still['nearness'];
 }
 
-/** Draws a landscape at dusk, layer by layer from the sky to what is near. */
-export async function drawScene(seed: number): Promise<Layer[]> {
-  const hue = seed % 360;
-  const ground = (light: number) =>
-    `<linearGradient id="ground" x2="0" y2="1"><stop stop-color="hsl(${hue},45%,${light}%)"/><stop offset="1" stop-color="hsl(${hue + 20},50%,${light * 0.5}%)"/></linearGradient>`;
-  const sky = `<linearGradient id="sky" x2="0" y2="1"><stop stop-color="hsl(${hue},60%,12%)"/><stop offset=".55" stop-color="hsl(${hue + 50},60%,45%)"/><stop offset=".8" stop-color="hsl(${hue + 85},85%,72%)"/></linearGradient>
-    <radialGradient id="sun"><stop stop-color="#fff"/><stop offset=".2" stop-color="#fff" stop-opacity=".5"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></radialGradient>
-    <rect width="100%" height="100%" fill="url(#sky)"/><circle cx="${width * 0.62}" cy="${height * 0.5}" r="330" fill="url(#sun)"/>`;
-  const drawings = [
-    sky,
-    ...[52, 34, 17].map((light, row) => ground(light) + hills(0.58 + row * 0.12, 0.05 + row * 0.02, seed + row * 5)),
-  ];
-  return Promise.all(
-    drawings.map((drawing, index) => {
-      const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${drawing}</svg>`;
-      return pictureLayer(Buffer.from(svg), index / (drawings.length - 1));
-    }),
-  );
+/** Flat land: what lies lower in the picture is nearer. */
+const land: Still['nearness'] = (_across, down) => Math.max(0, down) * 2;
+/** Between two rows of houses the sides come closer too. */
+const street: Still['nearness'] = (across, down) => Math.max(down * 2, Math.abs(across) * 1.6, 0);
+
+/** The places that can be drawn, in the order of their numbers. */
+const places: Place[] = [
+  {
+    words: 'meadow field grass garden farm summer spring flower sunset sunrise horse dog picnic',
+    horizon: 0.5,
+    weather: { count: 70, color: [1, 0.86, 0.6], size: 9, fall: -0.03, drift: 0.03 },
+  },
+  {
+    words: 'lake sea ocean river water boat ship harbor harbour lighthouse island beach fish swim wave',
+    horizon: 0.56,
+    weather: { count: 45, color: [1, 0.9, 0.55], size: 8, fall: -0.015, drift: 0.02 },
+  },
+  {
+    words: 'snow ice winter arctic aurora north mountain cabin frost cold wolf bear christmas',
+    horizon: 0.62,
+    weather: { count: 190, color: [1, 1, 1], size: 8, fall: 0.22, drift: 0.05 },
+  },
+  {
+    words: 'desert dune sand camel sahara pyramid train caravan canyon heat',
+    horizon: 0.44,
+    weather: { count: 90, color: [1, 0.85, 0.65], size: 7, fall: 0.01, drift: 0.22 },
+  },
+  {
+    words: 'cloud sky fly flying bird whale dragon plane balloon dream heaven wind',
+    horizon: 0.5,
+    weather: { count: 60, color: [1, 0.95, 0.9], size: 9, fall: 0.02, drift: 0.08 },
+  },
+  {
+    words: 'moon space planet star astronaut rocket galaxy alien earth universe mars',
+    horizon: 0.6,
+    weather: { count: 50, color: [0.85, 0.9, 1], size: 6, fall: -0.01, drift: 0.015 },
+  },
+  {
+    words: 'city street town neon rain car taxi robot tower tokyo night club drive people',
+    horizon: 0.52,
+    weather: { count: 170, color: [0.75, 0.85, 1], size: 2.4, fall: 1.6, drift: 0.02, long: 22 },
+    nearness: street,
+  },
+];
+
+/** The place that most of the sentence's words belong to; without any, its number decides. */
+export function placeFor(sentence: string, seed: number): number {
+  const said = (sentence.toLowerCase().match(/[a-z]+/g) ?? []).flatMap((word) => [word, word.replace(/s$/, '')]);
+  const hits = places.map(({ words }) => words.split(' ').filter((word) => said.includes(word)).length);
+  const most = Math.max(...hits);
+  return most > 0 ? hits.lastIndexOf(most) : seed % places.length;
+}
+
+const looksOfAPlace = 6;
+
+/** Drawing takes some seconds, so every picture is kept. */
+async function drawnOnce(number: number): Promise<string> {
+  const path = join(await scenesFolder(), `${number}.png`);
+  if (!existsSync(path)) {
+    const unfinished = `${path}-${randomUUID()}`;
+    await writeFile(unfinished, await drawScene(number, stillSize));
+    await rename(unfinished, path);
+  }
+  return path;
+}
+
+/** Draws a place that suits the sentence, without anyone in it. */
+export async function drawPlace(sentence: string, seed: number): Promise<{ still: Still; weather: Weather }> {
+  const number = placeFor(sentence, seed);
+  const { horizon, weather, nearness = land } = places[number] as Place;
+  const picture = await drawnOnce(number + places.length * (seed % looksOfAPlace));
+  return { still: await readStill(picture, { horizon, nearness }, seed % 2 === 1), weather };
 }
