@@ -10,7 +10,11 @@ import { samplePhoto } from '../samples';
 
 const path = '/cache/trial.svg';
 await files.write(path, await (await fetch(samplePhoto)).blob());
-const neverThere = 'http://10.255.255.1/never.png';
+
+// The backend keeps this one waiting, so that it can be seen while it loads.
+const slow = '/config/v4';
+const answer = { method: 'GET', path: slow, times: 1, delay: 600_000, drop: true };
+await fetch('/__control/answers', { method: 'POST', body: JSON.stringify(answer) });
 const hash = 'LGF5]+Yk^6#M@-5c,1J5@[or[Q6.';
 
 export default function Pictures() {
@@ -29,7 +33,7 @@ export default function Pictures() {
           <AppImage source={path} style={{ borderRadius: 20 }} />
           <AppImage source="assets/images/ic_flash_logo.webp" fit="contain" />
           <PlaceholderShimmer />
-          <AppImage source={neverThere} blurHash={hash} style={{ borderRadius: 10 }} />
+          <AppImage source={location.origin + slow} blurHash={hash} style={{ borderRadius: 10 }} />
           <AppImage source="/cache/absent.png" style={{ background: 'var(--panel)' }} />
           <AppImage source="/cache/absent.png" style={{ width: 14, background: 'var(--panel)' }} />
           <AppImage

@@ -1,4 +1,5 @@
 import { appRouter, goHome } from '../navigation/routes';
+import { GradientButton } from '../ui/buttons';
 import styles from './MessagePage.module.css';
 
 /** Stands for every page that isn't built yet. */
@@ -7,7 +8,7 @@ export function ComingSoonPage() {
   return (
     <main className={styles.page}>
       <h1>Coming soon</h1>
-      <button onClick={() => (hasWayBack ? appRouter.pop() : goHome())}>Back</button>
+      <GradientButton kind="gray" label="Back" onTap={() => (hasWayBack ? appRouter.pop() : goHome())} />
     </main>
   );
 }

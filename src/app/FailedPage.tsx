@@ -1,5 +1,6 @@
 import { useTexts } from '../l10n/texts';
 import { appRouter, goHome } from '../navigation/routes';
+import { GradientButton } from '../ui/buttons';
 import styles from './MessagePage.module.css';
 
 /** Stands in the place of a page that failed, with a way on. */
@@ -8,9 +9,11 @@ export function FailedPage() {
   return (
     <main className={styles.page}>
       <p>{texts.somethingWentWrong}</p>
-      <button onClick={() => (appRouter.layers.peek().length > 1 ? appRouter.pop() : goHome())}>
-        {texts.continueAction}
-      </button>
+      <GradientButton
+        kind="gray"
+        label={texts.continueAction}
+        onTap={() => (appRouter.layers.peek().length > 1 ? appRouter.pop() : goHome())}
+      />
     </main>
   );
 }

@@ -1,6 +1,7 @@
 import { appPrefs } from '../../data/settings';
 import { useTexts } from '../../l10n/texts';
 import { goHome } from '../../navigation/routes';
+import { GradientButton } from '../../ui/buttons';
 import styles from './WelcomePage.module.css';
 
 /** Greets a new user once; its button leads on to the app. */
@@ -16,7 +17,7 @@ export function WelcomePage() {
     <main className={styles.page}>
       <img src="/assets/images/ic_flash_logo.webp" width={120} height={120} alt="" />
       <h1>Vexa AI</h1>
-      <button onClick={proceed}>{texts.continueAction}</button>
+      <GradientButton label={texts.continueAction} onTap={proceed} />
     </main>
   );
 }
