@@ -15,7 +15,7 @@ import { entrySourceArg, groupIdArg, modelIdArg, PageArgs } from '../navigation/
 import { appRouter, groupRoute, textToVideoRoute } from '../navigation/routes';
 import { haptics } from '../platform/haptics';
 import { launchLink } from '../platform/links';
-import { logEvent, logEventOnce, logEventOncePerDay } from '../tracking/events';
+import { track } from '../tracking/events';
 import { showComingSoon } from '../ui/toasts';
 import { homeCatalog } from './catalog';
 import { selectHomeTabByNumber } from './home-tabs';
@@ -30,18 +30,18 @@ const targets: readonly Target[] = [{ isFor: ({ id }) => id === TemplateId.textT
 
 function openTextToVideo(template: DrawModel, args: PageArgs): void {
   const params = { model_id: template.id };
-  void logEventOnce('AInewuser_video_choosetype', params);
-  void logEventOncePerDay('AIDAUuser_video_choosemodel', params);
-  logEvent('video_choosetype', params);
-  void logEventOnce('AInewuser_video_start', params);
-  logEvent('video_start', params);
+  track('AInewuser_video_choosetype', params);
+  track('AIDAUuser_video_choosemodel', params);
+  track('video_choosetype', params);
+  track('AInewuser_video_start', params);
+  track('video_start', params);
   void appRouter.push(textToVideoRoute, {}, { template, args });
 }
 
 /** Leads to the page that makes something with the template. */
 export function openTemplate(template: DrawModel, args = new PageArgs()): void {
   args.setIfAbsent(modelIdArg, template.id);
-  logEvent('r_filter_click', { model_id: template.id, group_index: 0 });
+  track('r_filter_click', { model_id: template.id, group_index: 0 });
   const target = targets.find(({ isFor }) => isFor(template));
   if (target) target.open(template, args);
   else showComingSoon();
@@ -57,13 +57,13 @@ interface ItemOptions {
 export function openModelItem(item: DrawModel, { args = new PageArgs(), group }: ItemOptions = {}): void {
   const params = { model_id: item.id };
   haptics.light();
-  if (item.type !== videoContentType) logEvent('draw_choosetype', params);
+  if (item.type !== videoContentType) track('draw_choosetype', params);
   args.setIfAbsent(modelIdArg, item.id).setIfAbsent(groupIdArg, group?.tabId);
   if (item.type === linkContentType) openLink(item.url, item.id);
   else if (item.type === photoContentType || item.type === videoContentType) {
-    void logEventOnce('NU_homepage_preset', { position: group ? featureAreaOfTab(group) : featureAreaOf(item) });
-    void logEventOnce('AInewuser_choosetype', params);
-    void logEventOncePerDay('AIDAUuser_choosetype', params);
+    track('NU_homepage_preset', { position: group ? featureAreaOfTab(group) : featureAreaOf(item) });
+    track('AInewuser_choosetype', params);
+    track('AIDAUuser_choosetype', params);
     openTemplate(item, args);
   } else appLogFatal(`Nothing opens ${describeDrawModel(item)}`);
 }
@@ -76,7 +76,7 @@ function openTemplateById(id: string | undefined, source: number): void {
 
 function openLink(address: string | undefined, modelId?: number): void {
   if (!address) return;
-  if (modelId !== undefined) logEvent('click_activity', { model_id: modelId });
+  if (modelId !== undefined) track('click_activity', { model_id: modelId });
   const isExternal = URL.canParse(address) && new URL(address).searchParams.get('external') === '1';
   if (isExternal) launchLink(address);
   else showComingSoon();
@@ -96,7 +96,7 @@ export function openHomeTab(wanted: { name: string } | { id: string | undefined 
 
 /** Does what a banner or an inspiration card promises. */
 export function dispatchCardAction({ id, clickActionType, actionArgs }: TabBannerModel): void {
-  if (id) void logEventOncePerDay('AIDAUuser_Featspot_click', { featspot_id: id });
+  if (id) track('AIDAUuser_Featspot_click', { featspot_id: id });
   const { modelId, tabId, url, navId } = actionArgs;
   if (clickActionType === CardAction.template) openTemplateById(modelId, EntrySource.card);
   else if (clickActionType === CardAction.group) openHomeTab({ id: tabId });

@@ -5,7 +5,7 @@ import { appStorage } from '../data/app-storage';
 import { appRouter } from '../navigation/routes';
 import { mainAnalytics } from '../platform/analytics';
 import { followEvents } from '../platform/event-stream';
-import { logEvent, setAnalyticsSuperProperties } from '../tracking/events';
+import { setAnalyticsSuperProperties, track } from '../tracking/events';
 import { eventsUrl } from './addresses';
 import { fetchBlockedWords } from './api/lists';
 import { appState } from './app-state';
@@ -37,7 +37,7 @@ export function applyRemoteConfig(envelope: RemoteConfigEnvelope, isFromServer: 
   appState.remoteConfig.value = envelope;
   if (isFromServer) {
     void tellConfigCode(envelope);
-    logEvent('apply_setup', {
+    track('apply_setup', {
       config_code: envelope.configCode,
       is_attribution: envelope.isAttribution,
       is_default: envelope.isDefault,
@@ -71,7 +71,7 @@ export function configListener(startedWith: RemoteConfigEnvelope | undefined): (
       const { type, data } = streamMessage.read(JSON.parse(message));
       if (type === 'connect' && !isConnected) {
         isConnected = true;
-        logEvent('sse_connected');
+        track('sse_connected');
       }
       if (type !== 'config') return;
       const envelope = remoteConfigEnvelope.read(data);

@@ -3,7 +3,7 @@ import { LruMap } from '../common/lru-map';
 import { converted, json, record, required, text } from '../common/record';
 import { digests } from '../platform/digests';
 import { postForm } from '../platform/http';
-import { logEvent } from '../tracking/events';
+import { track } from '../tracking/events';
 import { UploadFailedException } from './errors';
 import { apiGet } from './request';
 
@@ -60,7 +60,7 @@ export async function uploadImageLogged(file: File, modelId?: number): Promise<s
   try {
     return await uploadFile(file);
   } catch (failure) {
-    if (modelId !== undefined) logEvent('draw_uploadserver_failed', { model_id: modelId });
+    if (modelId !== undefined) track('draw_uploadserver_failed', { model_id: modelId });
     appLogError(`上传图片失败::path==${file.name} ==error::${failure}`);
     throw failure;
   }

@@ -1,61 +1,35 @@
 import { appLogWarning } from '../common/logger';
 import { mainAnalytics, type Params, secondAnalytics } from '../platform/analytics';
 import { preferences } from '../platform/preferences';
+import type { Events } from './catalog';
 
-/** Parameters as callers have them; absent ones are left out. */
-export type EventParams = Record<string, string | number | boolean | null | undefined>;
+type Values = Record<string, string | number | boolean | null | undefined>;
 
-function present(params: EventParams = {}): Params {
-  return Object.fromEntries(
-    Object.entries(params).filter(([, value]) => value !== undefined && value !== null),
-  ) as Params;
+/** Absent values are left out. */
+function present(values: object = {}): Params {
+  const known = Object.entries(values).filter(([, value]) => value !== undefined && value !== null);
+  return Object.fromEntries(known);
 }
 
-/** Reports what a user did. Costs the caller next to nothing and never fails. */
-export function logEvent(name: string, params?: EventParams): void {
+function send(name: string, params: object | undefined): void {
   mainAnalytics.track(name, present(params));
   secondAnalytics.track(name, present(params));
 }
 
-const running = new Map<string, Promise<void>>();
-
-/** Lets calls for one key run one after another, and keeps their failures out of the caller's way. */
-function oneByOne(key: string, step: () => Promise<void>): Promise<void> {
-  const run = (running.get(key) ?? Promise.resolve())
-    .then(step)
-    .catch((error) => appLogWarning(`The event ${key} was not sent`, error))
-    .finally(() => {
-      if (running.get(key) === run) running.delete(key);
-    });
-  running.set(key, run);
-  return run;
+/** Gives true once in the life of the installation. That is stored first, so a crash can't make it twice. */
+export async function isFirstTime(what: string): Promise<boolean> {
+  await preferences.load();
+  const key = `es_${what}`;
+  return !preferences.getBool(key) && preferences.set(key, true);
 }
 
-/** Sends an event at most once in the life of the installation; the mark is stored before it leaves. */
-export function logEventOnce(name: string, params?: EventParams, flag = name): Promise<void> {
-  const key = `es_${flag}`;
-  return oneByOne(key, async () => {
-    await preferences.load();
-    if (preferences.getBool(key)) return;
-    await preferences.set(key, true);
-    logEvent(name, params);
-  });
-}
-
-export function isSameDay(a: Date, b: Date): boolean {
-  return a.toDateString() === b.toDateString();
-}
-
-/** Sends an event at most once a day of the user's calendar. */
-export function logEventOncePerDay(name: string, params?: EventParams): Promise<void> {
-  const key = `es_time_${name}`;
-  return oneByOne(key, async () => {
-    await preferences.load();
-    const now = new Date();
-    if (isSameDay(now, new Date(preferences.getText(key) ?? Number.NaN))) return;
-    await preferences.set(key, localTimeText(now));
-    logEvent(name, params);
-  });
+/** Gives true once a day of the user's calendar. */
+async function isFirstToday(what: string): Promise<boolean> {
+  await preferences.load();
+  const key = `es_time_${what}`;
+  const now = new Date();
+  const last = new Date(preferences.getText(key) ?? Number.NaN);
+  return now.toDateString() !== last.toDateString() && preferences.set(key, localTimeText(now));
 }
 
 /** "2026-01-31 09:05:00.000", in the user's own time. */
@@ -64,8 +38,27 @@ function localTimeText(time: Date): string {
   return local.toISOString().replace('T', ' ').replace('Z', '');
 }
 
+const families = [
+  { names: /^(AInewuser|NU)_/, isDue: isFirstTime },
+  { names: /^AIDAUuser_/, isDue: isFirstToday },
+];
+
+/** Reports what a user did, as often as the event's name allows. Costs the caller next to nothing and never fails. */
+export function track<Name extends keyof Events>(
+  name: Name,
+  ...[params]: Events[Name] extends undefined ? [] : [params: Events[Name]]
+): void {
+  const family = families.find(({ names }) => names.test(name));
+  if (family) {
+    family.isDue(name).then(
+      (isDue) => isDue && send(name, params),
+      (error) => appLogWarning(`The event ${name} was not sent`, error),
+    );
+  } else send(name, params);
+}
+
 /** Properties that both services add to every later event. */
-export function setAnalyticsSuperProperties(properties: EventParams, alsoUserProperties = true): void {
+export function setAnalyticsSuperProperties(properties: Values, alsoUserProperties = true): void {
   const values = present(properties);
   if (alsoUserProperties) {
     mainAnalytics.userSet(values);

@@ -1,0 +1,132 @@
+import type { FeatureArea } from '../data/feature-area';
+
+type None = undefined;
+interface Template {
+  model_id: number;
+}
+interface Position {
+  position: FeatureArea;
+}
+/** A card that opened by itself when the app started, by its place in the list. */
+interface OpenScreen extends Template {
+  index: number;
+}
+interface Chat {
+  chat_mode: 1;
+}
+interface Enhancer {
+  EH_type: 'Anime' | 'Realistic';
+}
+
+/**
+ * Every event that the app reports, with its parameters, spelled as the analytics accounts know them. The beginning
+ * of a name decides how often it is sent: "AInewuser_" and "NU_" once in the life of the installation, "AIDAUuser_"
+ * once a day, all others each time.
+ */
+export interface Events {
+  // The app
+  AInewuser_openapp: None;
+  AInewuser_adjust_attinfo: Record<string, string | number>;
+  sse_connected: None;
+  apply_setup: {
+    config_code: string | undefined;
+    is_attribution: boolean;
+    is_default: boolean;
+    current_route: string;
+  };
+
+  // Opening something
+  r_filter_click: Template & { group_index: number };
+  draw_choosetype: Template;
+  NU_homepage_preset: Position;
+  AInewuser_choosetype: Template;
+  AIDAUuser_choosetype: Template;
+  click_activity: Template;
+  AIDAUuser_Featspot_click: { featspot_id: string };
+
+  // Videos
+  AInewuser_video_choosetype: Template;
+  AIDAUuser_video_choosemodel: Template;
+  video_choosetype: Template;
+  AInewuser_video_start: Template;
+  video_start: Template;
+  AInewuser_video_askdraw_success: Template;
+  video_askdraw_success: Template;
+  video_askdraw_failed: { askdrawfail_reason: string };
+  AInewuser_video_drawfailed: Template & { draw_error: string };
+  video_fail: { videofail_reason: string };
+  NU_Sora2_drawsuccess: None;
+  AInewuser_video_drawsuccess: Template;
+  video_success: Template;
+  AInewuser_video_drawsuccess_x2: Template;
+  video_drawsuccessx2: Template;
+
+  // Photos and tools
+  draw_click: Template & { feature: 'chatedit' | 'enhancer' | 'editor' | 'restoration' | 'filter' };
+  AInewuser_bottompopup_drawclick: Template;
+  draw_uploadserver_failed: Template;
+  all_draw_success: Template & { task_type: 'main' | 'hd' | 'redraw' | 'variation' | 'changePhoto' | 'moreStyle' };
+  AInewuser_drawsuccess: Template;
+  AInewuser_bottompopup_drawsuccess: Template;
+  AInewuser_screen_drawsuccess: OpenScreen;
+  AInewuser_drawfailed: Template;
+  draw_failed: { drawfail_reason: string; model_id?: number };
+  NU_preset_drawsuccess: Position;
+  NU_create_x_2: None;
+  NU_create_x_3: None;
+  NU_create_x_5: None;
+  NU_create_x_10: None;
+  AInewuser_AllDraw_x2: None;
+  AInewuser_AllDraw_x3: None;
+  AInewuser_AllDraw_x5: None;
+  AInewuser_AllDraw_x10: None;
+
+  // Saving
+  draw_savesuccess: Template & { feature: 'chatedit' | 'enhancer' | 'editor' | 'restoration' | 'filter' };
+  NU_preset_save: Position;
+  AInewuser_synthesispage_save: None;
+  synthesispage_save: None;
+
+  // One tool each
+  NU_BG_drawstart: None;
+  NU_BG_drawsuccess: None;
+  NU_BG_save: None;
+  NU_chat_drawstart: Chat;
+  NU_chat_drawsuccess: Chat;
+  NU_chat_save: Chat;
+  NU_dressup_drawstart: None;
+  AInewuser_dressup_post_success: None;
+  AIDAUuser_dressup_post_success: None;
+  dressup_post_success: None;
+  NU_dressup_drawsuccess: None;
+  AInewuser_dressup_drawsuccess: None;
+  AIDAUuser_dressup_drawsuccess: None;
+  dressup_drawsuccess: None;
+  NU_dressup_save: None;
+  AInewuser_dressup_save: None;
+  AIDAUuser_dressup_save: None;
+  dressup_save: None;
+  NU_EH_drawstart: Enhancer;
+  NU_EH_drawsuccess: Enhancer;
+  AInewuser_EH_drawsuccess: None;
+  EH_drawsuccess: None;
+  NU_EH_save: Enhancer;
+  AInewuser_EH_save: None;
+  EH_save: None;
+  NU_Hair_drawstart: None;
+  NU_Hair_drawsuccess: None;
+  NU_Hair_save: None;
+  NU_Makeup_drawstart: None;
+  NU_Makeup_drawsuccess: None;
+  NU_Makeup_save: None;
+  NU_Muscle_drawstart: None;
+  NU_Muscle_drawsuccess: None;
+  NU_Muscle_save: None;
+  NU_Removal_drawstart: None;
+  NU_Removal_drawsuccess: None;
+  NU_Removal_save: None;
+}
+
+type NameFor<Params> = { [Name in keyof Events]: Events[Name] extends Params ? Name : never }[keyof Events];
+/** Names of events that say nothing but that something happened. */
+export type BareEvent = NameFor<None>;
