@@ -17,6 +17,8 @@ interface TagTextProps {
   onMarkupEvent?: OnMarkupEvent;
 }
 
+const unstyled: CSSProperties = {};
+
 /** Shows a text with its tags: colours, gradients, signs and links. */
 export function TagText({ text, className = '', style, maxLines, onMarkupEvent }: TagTextProps) {
   const nodes = useMemo(() => parseMarkup(text), [text]);
@@ -26,18 +28,21 @@ export function TagText({ text, className = '', style, maxLines, onMarkupEvent }
       data-clamped={maxLines !== undefined || undefined}
       style={{ WebkitLineClamp: maxLines, ...style }}
     >
-      {draw(nodes, {}, onMarkupEvent)}
+      {together(draw(nodes, unstyled, onMarkupEvent))}
     </span>
   );
 }
 
 /** The style grows on the way in and is put on the words alone, so that an inner tag can also take something away. */
-function draw(nodes: readonly MarkupNode[], style: CSSProperties, onEvent: OnMarkupEvent | undefined): ReactNode {
-  return createElement(Fragment, null, ...nodes.map((node) => drawNode(node, style, onEvent)));
+function draw(nodes: readonly MarkupNode[], style: CSSProperties, onEvent: OnMarkupEvent | undefined): ReactNode[] {
+  return nodes.flatMap((node) => drawNode(node, style, onEvent));
 }
 
-function drawNode(node: MarkupNode, style: CSSProperties, onEvent: OnMarkupEvent | undefined): ReactNode {
-  if (typeof node === 'string') return Object.keys(style).length ? <span style={style}>{node}</span> : node;
+/** As children whose places never change, so that they need no keys. */
+const together = (drawn: ReactNode[]): ReactNode => createElement(Fragment, null, ...drawn);
+
+function drawNode(node: MarkupNode, style: CSSProperties, onEvent: OnMarkupEvent | undefined): ReactNode | ReactNode[] {
+  if (typeof node === 'string') return style === unstyled ? node : <span style={style}>{node}</span>;
 
   const { tag, attributes, children = [] } = node;
   const look = textStyles.get(tag)?.(attributes);
@@ -47,7 +52,7 @@ function drawNode(node: MarkupNode, style: CSSProperties, onEvent: OnMarkupEvent
   if (box) {
     return (
       <span className={styles.box} style={{ verticalAlign: alignmentOf(attributes), ...box }}>
-        {draw(children, {}, onEvent)}
+        {together(draw(children, unstyled, onEvent))}
       </span>
     );
   }
@@ -56,12 +61,12 @@ function drawNode(node: MarkupNode, style: CSSProperties, onEvent: OnMarkupEvent
     const isPlain = children.length === 1 && typeof children[0] === 'string' && !attributes.get('title');
     return (
       <Link element={node} whole={!isPlain} onEvent={onEvent}>
-        {draw(children, isPlain ? style : {}, onEvent)}
+        {together(draw(children, isPlain ? style : unstyled, onEvent))}
       </Link>
     );
   }
 
   const content = draw(children, style, onEvent);
   const Sign = signs.get(tag);
-  return Sign ? <Sign attributes={attributes}>{content}</Sign> : content;
+  return Sign ? <Sign attributes={attributes}>{together(content)}</Sign> : content;
 }

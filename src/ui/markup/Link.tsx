@@ -1,6 +1,5 @@
-import { type ReactNode, useEffect, useRef } from 'react';
+import type { KeyboardEvent, MouseEvent, PointerEvent, ReactNode } from 'react';
 import { systemClock } from '../../common/clock';
-import type { Off } from '../../common/scope';
 import type { MarkupElement } from '../../l10n/markup';
 import { read, readWord } from './attributes';
 import { alignmentOf } from './boxes';
@@ -55,6 +54,9 @@ const cursors = {
   defer: 'inherit',
 };
 
+/** The link under the finger; there is never more than one. */
+const press = { end: () => {}, wasLong: false };
+
 interface LinkProps {
   element: MarkupElement;
   /** Keeps its words together on one line, as long as they fit there. */
@@ -64,23 +66,6 @@ interface LinkProps {
 }
 
 export function Link({ element: { tag, attributes }, whole, onEvent, children }: LinkProps) {
-  const stop = useRef<Off>(undefined);
-  const held = useRef(false);
-  useEffect(() => () => stop.current?.(), []);
-
-  const hearsPress = attributes.has('long-press');
-  const hearsTap = attributes.has('tap') || !hearsPress;
-  const tell = (kind: MarkupEvent['kind']) => onEvent?.({ kind, tag, attributes });
-
-  function press(): void {
-    held.current = false;
-    if (!hearsPress) return;
-    stop.current = systemClock.after(longPress, () => {
-      held.current = true;
-      tell('longPress');
-    });
-  }
-
   const style = {
     cursor: read(attributes, ['cursor'], readWord(cursors)),
     verticalAlign: whole ? alignmentOf(attributes) : undefined,
@@ -91,21 +76,37 @@ export function Link({ element: { tag, attributes }, whole, onEvent, children }:
       data-whole={whole || undefined}
       style={style}
       title={attributes.get('title') || undefined}
-      {...(onEvent && {
-        role: 'link',
-        tabIndex: 0,
-        onClick: (event) => {
-          event.stopPropagation();
-          if (hearsTap && !held.current) tell('tap');
-        },
-        onKeyDown: (event) => event.key === 'Enter' && tell(hearsTap ? 'tap' : 'longPress'),
-        onPointerDown: press,
-        onPointerUp: () => stop.current?.(),
-        onPointerLeave: () => stop.current?.(),
-        onPointerCancel: () => stop.current?.(),
-      })}
+      {...(onEvent && gestures(attributes, (kind) => onEvent({ kind, tag, attributes })))}
     >
       {children}
     </span>
   );
+}
+
+function gestures(attributes: ReadonlyMap<string, string>, tell: (kind: MarkupEvent['kind']) => void) {
+  const hearsLongPress = attributes.has('long-press');
+  const hearsTap = attributes.has('tap') || !hearsLongPress;
+  const endPress = () => press.end();
+  return {
+    role: 'link',
+    tabIndex: 0,
+    onClick(event: MouseEvent) {
+      // What lies around the link may be tapped too, but not with this tap.
+      event.stopPropagation();
+      if (hearsTap && !press.wasLong) tell('tap');
+    },
+    onKeyDown: (event: KeyboardEvent) => event.key === 'Enter' && tell(hearsTap ? 'tap' : 'longPress'),
+    onPointerDown({ currentTarget }: PointerEvent) {
+      press.end();
+      press.wasLong = false;
+      if (!hearsLongPress) return;
+      press.end = systemClock.after(longPress, () => {
+        press.wasLong = currentTarget.isConnected;
+        if (press.wasLong) tell('longPress');
+      });
+    },
+    onPointerUp: endPress,
+    onPointerLeave: endPress,
+    onPointerCancel: endPress,
+  };
 }
