@@ -35,29 +35,31 @@ export function enqueueToast(toast: ToastRequest): void {
   if (!current.peek()) startNext();
 }
 
-/** Takes the toast on screen away at once; the next one follows. */
+/** Lets the toast on screen go; the next one follows. */
 export function dismissCurrentToast(): void {
+  const shown = current.peek();
+  if (!shown || shown.leaving) return;
   stopTimer();
-  startNext();
+  current.value = { ...shown, leaving: true };
+  stopTimer = systemClock.after(shown.fade ?? 350, startNext);
 }
 
-/** Takes the toast on screen away and forgets those that wait. */
+/** Lets the toast on screen go and forgets those that wait. */
 export function dismissAllToasts(): void {
   waiting.length = 0;
   dismissCurrentToast();
 }
 
-export const isPersistentToastShown = (): boolean => current.peek()?.persistent === true;
+export function isPersistentToastShown(): boolean {
+  const shown = current.peek();
+  return shown?.persistent === true && !shown.leaving;
+}
 
 function startNext(): void {
   const next = waiting.shift();
   const shown = next && { ...next, key: nextKey++, leaving: false };
   current.value = shown;
-  if (shown?.duration === undefined) return;
-  stopTimer = systemClock.after(shown.duration, () => {
-    current.value = { ...shown, leaving: true };
-    stopTimer = systemClock.after(shown.fade ?? 350, startNext);
-  });
+  if (shown?.duration !== undefined) stopTimer = systemClock.after(shown.duration, dismissCurrentToast);
 }
 
 interface ToastViewProps {
