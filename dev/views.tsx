@@ -15,18 +15,21 @@ import styles from './views.module.css';
 //   /dev/views.html?width=360,412,430             phones side by side
 // A section is a file in dev/sections whose default export is a component made of <State name="…">.
 
-const sections = import.meta.glob<{ default: () => React.ReactNode }>('./sections/*.tsx', { eager: true });
-const nameOf = (file: string): string => file.replace(/^.*\/|\.tsx$/g, '');
+const files = import.meta.glob<{ default: () => React.ReactNode }>('./sections/*.tsx');
 const query = new URLSearchParams(location.search);
 
+async function loadSections(wanted = query.get('section')?.split(',')) {
+  const named = Object.entries(files).map(([file, load]) => ({ name: file.replace(/^.*\/|\.tsx$/g, ''), load }));
+  const chosen = named.filter(({ name }) => !wanted || wanted.includes(name));
+  return Promise.all(chosen.map(async ({ name, load }) => ({ name, Section: (await load()).default })));
+}
+
 function Views() {
-  const wanted = query.get('section');
-  const shown = Object.entries(sections).filter(([file]) => !wanted || wanted.split(',').includes(nameOf(file)));
   return (
     <main className={styles.page}>
-      {shown.map(([file, { default: Section }]) => (
-        <section key={file} id={nameOf(file)}>
-          <h2>{nameOf(file)}</h2>
+      {sections.map(({ name, Section }) => (
+        <section key={name} id={name}>
+          <h2>{name}</h2>
           <Section />
         </section>
       ))}
@@ -60,6 +63,7 @@ if (locale === 'stress') stretchTexts();
 else await showTextsIn(locale as TableName);
 
 const widths = query.get('width');
+const sections = widths ? [] : await loadSections();
 appRouter.go(homeRoute);
 createRoot(document.getElementById('root') as HTMLElement).render(
   widths ? (

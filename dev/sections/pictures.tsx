@@ -8,7 +8,7 @@ import surfaces from '../../src/ui/surfaces.module.css';
 import { State } from '../State';
 import { samplePhoto } from '../samples';
 
-const path = '/cache/trial.svg';
+const path = `/cache/trial-${innerWidth}.svg`;
 await files.write(path, await (await fetch(samplePhoto)).blob());
 
 // The backend keeps this one waiting, so that it can be seen while it loads.
