@@ -1,12 +1,15 @@
 import { readdirSync } from 'node:fs';
 import { type Browser, type BrowserContext, chromium as launcher, type Page } from '@playwright/test';
-import { build, preview } from 'vite';
+import { build, createServer, preview, type ViteDevServer } from 'vite';
 import { chromium } from '../../tests/chromium.ts';
 
 /** What a bench gets to work with. */
 export interface Bench {
   browser: Browser;
+  /** Where the built app runs. */
   address: string;
+  /** Where the sources are served, for benches that use single modules of the app. */
+  sources(): Promise<string>;
   /** A page of a phone's size, its processor slowed down by the factor. */
   openPage(slowdown?: number): Promise<{ page: Page; context: BrowserContext }>;
   print(what: string, value: string | number): void;
@@ -21,6 +24,12 @@ const server = await preview({ preview: { port: Number(process.env.PORT ?? 4190)
 const address = server.resolvedUrls?.local[0]?.replace(/\/$/, '') ?? '';
 const executablePath = chromium();
 const browser = await launcher.launch(executablePath ? { executablePath } : {});
+
+let development: ViteDevServer | undefined;
+async function sources(): Promise<string> {
+  development ??= await (await createServer({ server: { port: 0, hmr: false }, logLevel: 'error' })).listen();
+  return development.resolvedUrls?.local[0] ?? '';
+}
 
 async function openPage(slowdown = 1) {
   const context = await browser.newContext({
@@ -41,8 +50,9 @@ for (const name of chosen) {
   console.log(`\n${name.replace('.bench.ts', '')}`);
   const { default: measure } = (await import(`./${name}`)) as { default(bench: Bench): Promise<void> };
   const print = (what: string, value: string | number) => console.log(`  ${what.padEnd(72)} ${value}`);
-  await measure({ browser, address, openPage, print }).catch((error) => print('failed', String(error)));
+  await measure({ browser, address, sources, openPage, print }).catch((error) => print('failed', String(error)));
 }
 await browser.close();
 await server.close();
+await development?.close();
 process.exit(0);
