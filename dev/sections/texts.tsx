@@ -41,6 +41,13 @@ export default function Texts() {
         <TagText text={texts.tapToStartCreating} />
         <TagText text={texts.upscaleHint} />
       </State>
+      <State name="Counts of 0, 1, 2 and 5">
+        {[0, 1, 2, 5].map((count) => (
+          <p key={count}>
+            {texts.photoCount(count)} · {texts.photoCountSingleDouble(count)} · {texts.selectFaceProfiles(count)}
+          </p>
+        ))}
+      </State>
       <State name="No more than two lines">
         <TagText text={texts.faceDataConsent} maxLines={2} />
       </State>
