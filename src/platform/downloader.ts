@@ -1,5 +1,5 @@
 import { files, type Path } from './files';
-import { withAnswer } from './http';
+import { HttpFailure, withAnswer } from './http';
 
 interface DownloadOptions {
   signal?: AbortSignal | undefined;
@@ -15,7 +15,11 @@ export async function download(
   { signal, headers = {}, onProgress }: DownloadOptions = {},
 ): Promise<void> {
   const request = { method: 'GET', url, headers, signal, answerWithin: 60_000 } as const;
-  await withAnswer(request, async ({ headers: about, body }) => {
+  await withAnswer(request, async ({ status, headers: about, body }) => {
+    if (status !== 200 || !body) {
+      const answer = { status, headers: about, body: '' };
+      throw new HttpFailure('unreadable', `GET ${url} gave no file but the status ${status}.`, { answer });
+    }
     // A compressed file's length tells nothing about what arrives.
     const total = about.has('content-encoding') ? -1 : Number(about.get('content-length') ?? -1);
     let received = 0;
@@ -26,6 +30,6 @@ export async function download(
         onProgress?.(received, total);
       },
     });
-    await files.write(to, body?.pipeThrough(counted) ?? '');
+    await files.write(to, body.pipeThrough(counted));
   });
 }

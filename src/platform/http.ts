@@ -37,7 +37,7 @@ export class HttpFailure extends Error {
   }
 }
 
-const cancelled = (signal?: AbortSignal) =>
+export const cancelled = (signal?: AbortSignal) =>
   new HttpFailure('cancel', 'The request was cancelled.', { cause: signal?.reason });
 
 const refused = (what: string, answer: HttpAnswer) =>
