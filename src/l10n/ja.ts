@@ -333,7 +333,7 @@ export const ja: L = {
   pickFavoritePreset: 'お気に入りのプリセットを選んで始めましょう。',
   onboardingUseQuestion: 'Vexa AIを\n何に使いたいですか？',
   tryMoreStylesAllResults:
-    'いろいろなスタイルを試して\n<gradient colors="#B02CFF,#4800FF"><b>すべての結果</b></gradient>を一度に手に入れよう。',
+    'いろいろなスタイルを試して\n<gradient colors="#B02CFF,#4800FF"><b>すべての結果</b></gradient>を一度に。',
   welcomeTitleTwoLines: 'Vexa AIへ\nようこそ！',
   usePreset: 'プリセットを使う',
   home: 'ホーム',
