@@ -8,7 +8,9 @@ import { signFiles } from './lottie/signs.ts';
 import { starFiles } from './lottie/stars.ts';
 import { homeFiles } from './pictures/home.ts';
 import { messageFiles } from './pictures/messages.ts';
+import { photoFiles } from './pictures/photos.ts';
 import { placeFiles } from './pictures/places.ts';
+import { sampleFiles } from './pictures/samples.ts';
 import { templatePackFiles } from './template-packs.ts';
 
 const files = [
@@ -20,6 +22,8 @@ const files = [
   messageFiles,
   homeFiles,
   placeFiles,
+  photoFiles,
+  sampleFiles,
   templatePackFiles,
 ].flat();
 

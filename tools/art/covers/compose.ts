@@ -73,24 +73,31 @@ function everyday(kind: 'room' | 'garden' | 'street'): string {
   return `${box(0, 0, 640, 960, '#b7aa9c')}${panes}${box(0, 790, 640, 170, '#87807a')}${box(420, 560, 260, 240, '#8c4b3f')}`;
 }
 
+const indoors: Lighting = {
+  key: { color: [0.82, 0.78, 0.72], from: [0.45, -0.45, 0.75] },
+  sky: [0.42, 0.42, 0.42],
+  ground: [0.3, 0.28, 0.26],
+};
+
+/** A plain photo of one or more people; the last stands in front. */
+export async function photo(
+  size: Size,
+  people: readonly { person: Person; pose: Pose }[],
+  kind: 'room' | 'garden' | 'street',
+  options: Finish = {},
+): Promise<Picture> {
+  let picture = defocus(await Picture.fromSvg(everyday(kind), size, '0 0 640 960'), 0.035 * size.width);
+  for (const { person, pose } of people) {
+    picture = embed(picture, await paintPerson(person, size, placeIn(size, pose), indoors), 0.15);
+  }
+  const look = { bloom: 0.1, saturation: 0.82, vignette: 0.12, shadows: color('#1a1a1c', 0.5), grain: 0.03 };
+  return finish(picture, { ...look, ...options });
+}
+
 /** How the same person looked in the photo that a style starts from. */
-export async function snapshot(
+export const snapshot = (
   size: Size,
   person: Person,
   pose: Pose,
   kind: 'room' | 'garden' | 'street',
-): Promise<Picture> {
-  const wall = await Picture.fromSvg(everyday(kind), size, '0 0 640 960');
-  return portrait(size, wall, {
-    person,
-    pose,
-    soft: 0.035,
-    wrap: 0.15,
-    light: {
-      key: { color: [0.82, 0.78, 0.72], from: [0.45, -0.45, 0.75] },
-      sky: [0.42, 0.42, 0.42],
-      ground: [0.3, 0.28, 0.26],
-    },
-    finish: { bloom: 0.1, saturation: 0.82, vignette: 0.12, shadows: color('#1a1a1c', 0.5), grain: 0.03 },
-  });
-}
+): Promise<Picture> => photo(size, [{ person, pose }], kind);

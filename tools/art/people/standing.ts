@@ -5,7 +5,7 @@ export function standing({ main, second, accent, skin, line }: Cloth): Drawn {
   const shape = (d: string, fill: string) =>
     `<path d="${d}" fill="${fill}" stroke="${line}" stroke-width="7" stroke-linejoin="round" stroke-linecap="round"/>`;
   const both = (d: string, fill: string) =>
-    shape(d, fill) + `<g transform="matrix(-1 0 0 1 976 0)">${shape(d, fill)}</g>`;
+    `${shape(d, fill)}<g transform="matrix(-1 0 0 1 976 0)">${shape(d, fill)}</g>`;
   return {
     front: [
       both('M352 2060C350 2110 286 2130 270 2172C264 2194 276 2204 300 2204H470V2060Z', accent),
