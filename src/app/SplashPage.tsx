@@ -5,6 +5,7 @@ import { appPrefs } from '../data/settings';
 import { usePageSignal } from '../navigation/NavigatorView';
 import { appRouter, goHome, welcomeRoute } from '../navigation/routes';
 import { hostWindow } from '../platform/window';
+import { track } from '../tracking/events';
 import { LottieView } from '../ui/LottieView';
 import styles from './SplashPage.module.css';
 import { startup } from './startup-tasks';
@@ -38,11 +39,20 @@ export function SplashPage() {
   );
 }
 
+/** An ad was still on the screen when the last run ended, so its drawing never came. */
+function tellOfLastAd(): void {
+  if (!appPrefs.adShowing.get()) return;
+  void appPrefs.adShowing.set(false);
+  track('draw_failed', { drawfail_reason: 'ads_exit' });
+}
+
 /** Rejects when the signal aborts: the page has gone. */
 async function leadOn(setStars: (stars: 'shown' | 'fading') => void, signal: AbortSignal): Promise<void> {
   await systemClock.sleep(1000, signal);
   setStars('shown');
   await startup.finished;
+  tellOfLastAd();
+  track('AInewuser_openapp');
   await systemClock.sleep(3800, signal);
   setStars('fading');
   await systemClock.sleep(200, signal);

@@ -1,5 +1,6 @@
 import { type ReactNode, StrictMode } from 'react';
 import { createRoot } from 'react-dom/client';
+import { appLogError } from '../common/logger';
 import { closeAppDatabase } from '../data/app-database';
 import { followLocale } from '../l10n/texts';
 import { followInBrowserHistory } from '../navigation/browser-history';
@@ -7,6 +8,7 @@ import { appRouter, splashRoute } from '../navigation/routes';
 import { appTab } from '../platform/app-tab';
 import { files } from '../platform/files';
 import { hostWindow } from '../platform/window';
+import { sessionTracker } from '../tracking/session';
 import '../ui/theme.css';
 import { NoFilesPage } from './NoFilesPage';
 import { OtherTabPage } from './OtherTabPage';
@@ -30,6 +32,7 @@ export async function main(): Promise<void> {
   }
   await appTab.claim(() => Promise.all([files.idle(), closeAppDatabase()]));
   startup.start();
+  sessionTracker.start().catch((error) => appLogError('There is no session', error));
   appRouter.go(splashRoute);
   followInBrowserHistory(appRouter);
   show(<RootView />);

@@ -1,9 +1,17 @@
+import { appLogWarning } from '../common/logger';
 import { openAppDatabase } from '../data/app-database';
 import { clearTempWorkDirs, initAppDirectories } from '../data/directories';
 import { appPrefs } from '../data/settings';
+import { startAttribution } from '../net/attribution';
+import { ensureDeviceId } from '../net/device-id';
 import { loadAppState } from '../net/remote-config';
 import { resourcePacks } from '../net/resource-packs';
 import { preferences } from '../platform/preferences';
+import { startAds } from '../services/ads';
+import { startPushMessaging } from '../services/push';
+import { startSupportDesk } from '../services/support';
+import { startMainAnalytics, startSecondAnalytics } from '../tracking/analytics-start';
+import { startOnlineMinutesTimer } from '../tracking/milestones';
 import { startServices } from './services';
 import { Startup } from './startup';
 
@@ -12,12 +20,11 @@ async function loadSettings(): Promise<void> {
   if (!appPrefs.launchTime.get()) void appPrefs.launchTime.set(Date.now());
 }
 
-/** The id is all that a user shows the backend, so it must not be possible to guess it. */
-function ensureDeviceId(): void {
-  if (appPrefs.deviceId.get()) return;
-  const letters = 'abcdef1234567890';
-  const picks = crypto.getRandomValues(new Uint8Array(16));
-  void appPrefs.deviceId.set(`vexa-${Array.from(picks, (pick) => letters[pick % letters.length]).join('')}`);
+async function startTracking(): Promise<void> {
+  const startedAt = Date.now();
+  await startMainAnalytics();
+  startAttribution(startedAt).catch((error) => appLogWarning('The attribution did not start', error));
+  startOnlineMinutesTimer();
 }
 
 /** What has to be ready before the first page; the order matters for the serial ones. */
@@ -28,6 +35,11 @@ export const startup = new Startup([
   { name: 'AppState', mode: 'serial', run: loadAppState },
   { name: 'Database', mode: 'serial', run: openAppDatabase },
   { name: 'Services', mode: 'serial', run: startServices },
-  { name: 'BuiltInTemplates', mode: 'unimportant', run: () => resourcePacks.installBundledTemplates() },
+  { name: 'SecondAnalytics', mode: 'parallel', run: startSecondAnalytics },
+  { name: 'MainAnalytics', mode: 'parallel', run: startTracking },
   { name: 'CleanUp', mode: 'unimportant', run: clearTempWorkDirs },
+  { name: 'Ads', mode: 'unimportant', run: startAds },
+  { name: 'SupportDesk', mode: 'unimportant', run: startSupportDesk },
+  { name: 'PushMessaging', mode: 'unimportant', run: startPushMessaging },
+  { name: 'BuiltInTemplates', mode: 'unimportant', run: () => resourcePacks.installBundledTemplates() },
 ]);

@@ -37,6 +37,7 @@ export const TemplateId = {
   enhancer: 30003,
   removal: 30004,
   dressUp: 30005,
+  chatEdit: 30009,
   textToVideo: 30013,
 } as const;
 

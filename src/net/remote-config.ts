@@ -36,7 +36,6 @@ export function applyRemoteConfig(envelope: RemoteConfigEnvelope, isFromServer: 
   if (current && !differenceOf(current, envelope)) return;
   appState.remoteConfig.value = envelope;
   if (isFromServer) {
-    void tellConfigCode(envelope);
     track('apply_setup', {
       config_code: envelope.configCode,
       is_attribution: envelope.isAttribution,
@@ -47,15 +46,16 @@ export function applyRemoteConfig(envelope: RemoteConfigEnvelope, isFromServer: 
       .write(storedUnder, remoteConfigEnvelope, envelope)
       .catch((error) => appLog(`The configuration was not stored: ${error}`));
   }
-  if (envelope.group !== undefined) setAnalyticsSuperProperties({ Kestrows_group: envelope.group });
+  void tellAnalytics(envelope, isFromServer);
   const { initialModelId } = envelope.config;
   if (initialModelId !== '-1') appState.initialModelId.value = wholeNumber(initialModelId);
 }
 
-async function tellConfigCode({ configCode }: RemoteConfigEnvelope): Promise<void> {
-  if (configCode === undefined) return;
+/** The first configuration of a start is there before the main analytics, whose answer is worth waiting for. */
+async function tellAnalytics({ configCode, group }: RemoteConfigEnvelope, isFromServer: boolean): Promise<void> {
   const known = await mainAnalytics.getSuperProperties();
-  if (known.config_code === configCode) return;
+  if (group !== undefined) setAnalyticsSuperProperties({ Kestrows_group: group });
+  if (!isFromServer || configCode === undefined || known.config_code === configCode) return;
   mainAnalytics.userSet({ config_code: configCode });
   mainAnalytics.setSuperProperties({ config_code: configCode });
 }

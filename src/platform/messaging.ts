@@ -1,22 +1,20 @@
-import { digests } from './digests';
+import type { Off } from '../common/scope';
 import { record } from './journal';
-import { preferences } from './preferences';
-
-const tokenKey = 'stand_in_push_token';
+import { keptId } from './kept-id';
 
 interface Messaging {
   /** Names this installation to the sender of push messages. */
   getToken(): Promise<string | null>;
+  onTokenRefresh(callback: (token: string) => void): Off;
 }
 
 export const messaging: Messaging = {
   async getToken() {
     record('messaging', 'getToken');
-    await preferences.load();
-    const known = preferences.getText(tokenKey);
-    if (known) return known;
-    const token = digests.uuid();
-    await preferences.set(tokenKey, token);
-    return token;
+    return keptId('push_token');
+  },
+  onTokenRefresh() {
+    record('messaging', 'onTokenRefresh');
+    return () => undefined;
   },
 };

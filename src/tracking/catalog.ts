@@ -26,7 +26,7 @@ interface Enhancer {
 export interface Events {
   // The app
   AInewuser_openapp: None;
-  AInewuser_adjust_attinfo: Record<string, string | number>;
+  AInewuser_adjust_attinfo: { get_interval: number; current_route: string; [about: `client_${string}`]: unknown };
   sse_connected: None;
   apply_setup: {
     config_code: string | undefined;

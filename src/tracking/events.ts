@@ -1,3 +1,4 @@
+import { daysBetween } from '../common/days';
 import { appLogWarning } from '../common/logger';
 import { mainAnalytics, type Params, secondAnalytics } from '../platform/analytics';
 import { preferences } from '../platform/preferences';
@@ -6,7 +7,7 @@ import type { Events } from './catalog';
 type Values = Record<string, string | number | boolean | null | undefined>;
 
 /** Absent values are left out. */
-function present(values: object = {}): Params {
+export function present(values: object = {}): Params {
   const known = Object.entries(values).filter(([, value]) => value !== undefined && value !== null);
   return Object.fromEntries(known);
 }
@@ -16,20 +17,31 @@ function send(name: string, params: object | undefined): void {
   secondAnalytics.track(name, present(params));
 }
 
-/** Gives true once in the life of the installation. That is stored first, so a crash can't make it twice. */
-export async function isFirstTime(what: string): Promise<boolean> {
-  await preferences.load();
+/** Asks the settings, and marks there what will be sent. That is stored first, so a crash can't send it twice. */
+async function isDue(what: string, ask: () => boolean | Promise<boolean>): Promise<boolean> {
+  try {
+    await preferences.load();
+    return await ask();
+  } catch (error) {
+    appLogWarning(`The event ${what} was not sent`, error);
+    return false;
+  }
+}
+
+/** Gives true once in the life of the installation. */
+export function isFirstTime(what: string): Promise<boolean> {
   const key = `es_${what}`;
-  return !preferences.getBool(key) && preferences.set(key, true);
+  return isDue(what, () => !preferences.getBool(key) && preferences.set(key, true));
 }
 
 /** Gives true once a day of the user's calendar. */
-async function isFirstToday(what: string): Promise<boolean> {
-  await preferences.load();
+function isFirstToday(what: string): Promise<boolean> {
   const key = `es_time_${what}`;
   const now = new Date();
-  const last = new Date(preferences.getText(key) ?? Number.NaN);
-  return now.toDateString() !== last.toDateString() && preferences.set(key, localTimeText(now));
+  return isDue(what, () => {
+    const last = new Date(preferences.getText(key) ?? Number.NaN);
+    return daysBetween(last, now) !== 0 && preferences.set(key, localTimeText(now));
+  });
 }
 
 /** "2026-01-31 09:05:00.000", in the user's own time. */
@@ -38,7 +50,7 @@ function localTimeText(time: Date): string {
   return local.toISOString().replace('T', ' ').replace('Z', '');
 }
 
-const families = [
+const rules = [
   { names: /^(AInewuser|NU)_/, isDue: isFirstTime },
   { names: /^AIDAUuser_/, isDue: isFirstToday },
 ];
@@ -48,13 +60,9 @@ export function track<Name extends keyof Events>(
   name: Name,
   ...[params]: Events[Name] extends undefined ? [] : [params: Events[Name]]
 ): void {
-  const family = families.find(({ names }) => names.test(name));
-  if (family) {
-    family.isDue(name).then(
-      (isDue) => isDue && send(name, params),
-      (error) => appLogWarning(`The event ${name} was not sent`, error),
-    );
-  } else send(name, params);
+  const rule = rules.find(({ names }) => names.test(name));
+  if (rule) void rule.isDue(name).then((isDue) => isDue && send(name, params));
+  else send(name, params);
 }
 
 /** Properties that both services add to every later event. */

@@ -1,0 +1,16 @@
+import { appPrefs } from '../data/settings';
+import { buildSetting } from '../platform/build-settings';
+import { supportDesk } from '../platform/support-desk';
+
+/** Makes the user known to the people who answer questions. */
+export async function startSupportDesk(): Promise<void> {
+  const id = appPrefs.deviceId.get() ?? '';
+  const mailDomain = buildSetting('SUPPORT_MAIL_DOMAIN') || 'vexa.example';
+  await supportDesk.configure_sdk({
+    helpShiftApiKey: buildSetting('SUPPORT_KEY'),
+    helpShiftAppId: buildSetting('SUPPORT_APP_ID'),
+    helpShiftDomain: buildSetting('SUPPORT_DOMAIN'),
+  });
+  await supportDesk.logout();
+  await supportDesk.login({ userId: id, userName: id, userEmail: `${id}@${mailDomain}` });
+}
