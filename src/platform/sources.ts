@@ -1,8 +1,10 @@
 import { files } from './files';
 
+export const isOnWeb = (source: string): boolean => /^https?:\/\//.test(source);
+
 /** The address of a picture or clip on the web or among the app's own files; nothing for one in the private file system. */
 export function addressOf(source: string): string | undefined {
-  if (/^https?:\/\//.test(source)) return source;
+  if (isOnWeb(source)) return source;
   if (source.startsWith('assets/')) return `/${source}`;
   if (source.startsWith('asset://')) return `/${source.slice('asset://'.length)}`;
   return undefined;

@@ -1,0 +1,156 @@
+import { once } from '../common/once';
+import type { Disposable } from '../common/scope';
+import { type ReadonlySignal, signal } from '../common/signals';
+import { openSource } from './sources';
+import type { Size } from './window';
+
+export interface VideoState {
+  /** Its first frame can be shown. */
+  readonly initialized: boolean;
+  readonly playing: boolean;
+  /** It has come to its end, which one that loops never does. */
+  readonly completed: boolean;
+  /** In milliseconds. */
+  readonly duration: number;
+  readonly size: Size;
+  readonly error?: string | undefined;
+}
+
+export interface VideoPlayer extends Disposable {
+  /** Moves from page to page with its player. */
+  readonly element: HTMLVideoElement;
+  readonly state: ReadonlySignal<VideoState>;
+  /** In milliseconds; apart from the state, since it changes all the time. */
+  readonly position: ReadonlySignal<number>;
+  /** Ends when the first frame can be shown; fails when the clip can't be played. */
+  initialize(): Promise<void>;
+  /** Goes on from where it stands, or from the beginning when that is the end. */
+  play(): void;
+  pause(): void;
+  seek(ms: number): Promise<void>;
+  /** 0 to 1. Before the user has touched anything, browsers allow no sound; it comes with the first touch. */
+  setVolume(volume: number): void;
+  setLooping(loops: boolean): void;
+  /** Puts the picture into a box, out of the one where it was. */
+  showIn(box: Element): void;
+  /** Stops for as long as nobody sees the picture; `showIn` goes on with what was playing. */
+  rest(): void;
+}
+
+class BrowserVideoPlayer implements VideoPlayer {
+  readonly element = document.createElement('video');
+  readonly state = signal<VideoState>({
+    initialized: false,
+    playing: false,
+    completed: false,
+    duration: 0,
+    size: { width: 0, height: 0 },
+  });
+  readonly position = signal(0);
+  readonly #end = new AbortController();
+  /** What was asked for; the browser itself also stops players, such as one whose page is covered. */
+  #isToPlay = false;
+
+  constructor(private readonly source: string) {
+    const { element } = this;
+    element.playsInline = true;
+    element.preload = 'auto';
+    element.disablePictureInPicture = true;
+    for (const event of ['loadeddata', 'resize', 'durationchange', 'play', 'pause', 'ended', 'seeked', 'error']) {
+      element.addEventListener(event, () => this.#tell(), this.#end);
+    }
+    for (const event of ['timeupdate', 'seeking']) {
+      element.addEventListener(event, () => this.#tellPosition(), this.#end);
+    }
+  }
+
+  readonly initialize = once(async () => {
+    const { element } = this;
+    const { signal } = this.#end;
+    const file = await openSource(this.source);
+    if (signal.aborted) file.release();
+    signal.throwIfAborted();
+    signal.addEventListener('abort', file.release);
+    await new Promise<void>((resolve, reject) => {
+      element.addEventListener('loadeddata', () => resolve(), this.#end);
+      element.addEventListener('error', () => reject(new Error(problemOf(element))), this.#end);
+      signal.addEventListener('abort', () => reject(signal.reason));
+      element.src = file.url;
+    });
+  });
+
+  play(): void {
+    this.#isToPlay = true;
+    // Refused when it is paused again before it has begun; every other fault arrives as an event.
+    this.element.play().catch(() => undefined);
+  }
+
+  pause(): void {
+    this.#isToPlay = false;
+    this.element.pause();
+  }
+
+  async seek(ms: number): Promise<void> {
+    const { element } = this;
+    element.currentTime = ms / 1000;
+    await new Promise<void>((resolve) => {
+      element.addEventListener('seeked', () => resolve(), { once: true });
+      this.#end.signal.addEventListener('abort', () => resolve());
+    });
+  }
+
+  setVolume(volume: number): void {
+    const { element } = this;
+    element.volume = volume;
+    const isAllowed = navigator.userActivation.hasBeenActive;
+    element.muted = volume === 0 || !isAllowed;
+    if (isAllowed) return;
+    addEventListener('click', () => this.setVolume(element.volume), { once: true, signal: this.#end.signal });
+  }
+
+  setLooping(loops: boolean): void {
+    this.element.loop = loops;
+  }
+
+  showIn(box: Element): void {
+    if (this.element.parentNode !== box) box.append(this.element);
+    if (this.#isToPlay && !this.element.ended) this.play();
+  }
+
+  rest(): void {
+    this.element.pause();
+  }
+
+  dispose(): void {
+    this.#end.abort();
+    this.element.remove();
+    // Without this the browser keeps the decoder until it collects its garbage.
+    this.element.removeAttribute('src');
+    this.element.load();
+  }
+
+  #tell(): void {
+    const { element } = this;
+    this.#tellPosition();
+    this.state.value = {
+      initialized: element.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA || this.state.peek().initialized,
+      playing: !element.paused && !element.ended,
+      completed: element.ended,
+      duration: Number.isFinite(element.duration) ? element.duration * 1000 : 0,
+      size: { width: element.videoWidth, height: element.videoHeight },
+      error: element.error ? problemOf(element) : undefined,
+    };
+  }
+
+  #tellPosition(): void {
+    this.position.value = this.element.currentTime * 1000;
+  }
+}
+
+const problemOf = ({ error }: HTMLVideoElement): string =>
+  error?.message || `The clip can't be played (${error?.code}).`;
+
+export const videoPlayers = {
+  /** Makes a player for an address, a file of the app or a path on the device. */
+  create: (source: string): VideoPlayer => new BrowserVideoPlayer(source),
+};
