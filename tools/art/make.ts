@@ -4,7 +4,12 @@ import { dirname, join } from 'node:path';
 import { encode } from 'blurhash';
 import sharp from 'sharp';
 import type { Draw } from './covers/compose.ts';
+import { craftCovers } from './covers/crafts.ts';
+import { groupCovers } from './covers/groups.ts';
 import { lightCovers } from './covers/light.ts';
+import { neonSign } from './covers/logo.ts';
+import { paintedCovers } from './covers/paintings.ts';
+import { portraitCovers } from './covers/portraits.ts';
 import type { Size } from './kit/picture.ts';
 
 const media = new URL('../../server/media/', import.meta.url).pathname;
@@ -19,12 +24,25 @@ interface Made {
   draw: Draw;
 }
 
-const sized = (name: string): Size => (name.endsWith('-wide') ? wide : tall);
-const pictures: Made[] = Object.entries({ ...lightCovers }).map(([name, draw]) => ({
-  file: `covers/${name}.webp`,
-  size: sized(name),
-  draw,
-}));
+const square: Size = { width: 900, height: 900 };
+
+function sized(name: string): Size {
+  if (name === 'best-friends') return square;
+  return name.endsWith('-wide') || name === 'campfire' ? wide : tall;
+}
+const covers = { ...lightCovers, ...craftCovers, ...paintedCovers, ...portraitCovers, ...groupCovers };
+const pictures: Made[] = [
+  ...Object.entries(covers).map(([name, draw]) => ({ file: `covers/${name}.webp`, size: sized(name), draw })),
+  {
+    file: 'covers/retro-wave-logo.webp',
+    size: { width: 320, height: 206 },
+    draw: (size) =>
+      neonSign(size, [
+        ['RETRO', '#ff3dd0'],
+        ['WAVE', '#3de0ff'],
+      ]),
+  },
+];
 
 /** Four by six waves are enough for a tall placeholder. */
 async function blurHashOf(file: string): Promise<string> {
@@ -51,7 +69,7 @@ for (const { file, size, draw } of pictures) {
   if (wanted.length > 0 ? !wanted.some((word) => file.includes(word)) : existsSync(target)) continue;
   const started = Date.now();
   await mkdir(dirname(target), { recursive: true });
-  await (await draw(size)).toSharp().removeAlpha().webp({ quality: 84, effort: 5 }).toFile(target);
+  await (await draw(size)).toSharp().webp({ quality: 84, effort: 5 }).toFile(target);
   console.log(`${file}  ${((Date.now() - started) / 1000).toFixed(1)} s`);
 }
 await noteHashes();

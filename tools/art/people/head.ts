@@ -37,6 +37,8 @@ const chosen = {
 
 const part = (index: number) => [`variant${String(index).padStart(2, '0')}`];
 const plain = (hex: string) => [hex.replace('#', '')];
+/** Leaves a part of the head out. */
+export const clear = 'transparent';
 
 export interface HeadColors {
   skin: string;
@@ -45,6 +47,8 @@ export interface HeadColors {
   lips: string;
   flowers: string;
   teeth: string;
+  /** The drawn edge of face, neck and ear. */
+  outline: string;
 }
 
 const openMouths = ['happy05', 'happy06', 'happy16'];
@@ -86,5 +90,8 @@ export function headSvg(look: Look, colors: HeadColors): string {
   const { body } = lorelei.create({ prng: chosen as never, options: options as never });
   const outline = /<path[^>]*d="([^Z]*Z)[^"]*" fill="#010203"\/>/;
   const teeth = openMouths.includes(look.mouth ?? '') ? `<path d="$1" fill="${colors.teeth}"/>` : '';
-  return body.replace(outline, `${teeth}$&`).replaceAll(mouthMark, colors.lips).replaceAll('#000"', `${colors.line}"`);
+  return body
+    .replace(outline, `${teeth}$&`)
+    .replaceAll(mouthMark, colors.lips)
+    .replaceAll('#000"', `${colors.outline}"`);
 }

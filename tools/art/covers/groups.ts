@@ -1,0 +1,202 @@
+import { type Color, color, gradient, plus, scale, smooth } from '../kit/color.ts';
+import { defocus, embed, lights } from '../kit/effects.ts';
+import { finish } from '../kit/finish.ts';
+import { Picture, type Size } from '../kit/picture.ts';
+import { clouds, noise } from '../kit/random.ts';
+import { cast } from '../people/cast.ts';
+import { type Lighting, type Person, paintPerson } from '../people/person.ts';
+import { lake } from '../scenes/places.ts';
+import { drifting, forest } from '../scenes/things.ts';
+import { type Draw, type Pose, placeIn } from './compose.ts';
+
+async function gather(
+  size: Size,
+  scene: Picture,
+  people: readonly (readonly [Person, Pose])[],
+  light: Lighting,
+): Promise<Picture> {
+  for (const [person, pose] of people) embed(scene, await paintPerson(person, size, placeIn(size, pose), light), 0.25);
+  return scene;
+}
+
+const dusk = [
+  [0, color('#1a1440')],
+  [0.3, color('#4a2470')],
+  [0.62, color('#c04a6a')],
+  [1, color('#f08a4a')],
+] as const;
+
+/** Five friends squeezed into one picture, strings of lights behind them. */
+async function bestFriends(size: Size): Promise<Picture> {
+  const scene = Picture.paint(size, (x, y) => {
+    const haze = clouds(x / 260, y / 170, 3, 4);
+    return scale(gradient(dusk, y / size.height + 0.16 * (haze - 0.5)), 0.55 + 0.3 * haze);
+  });
+  scene.add(
+    lights(size, 15, 70, [color('#ffd27a', 1), color('#ff9a5a', 0.9), color('#ffe9b8', 1)], 0.035, [0, 0.5]),
+    0.9,
+  );
+  const strings = [80, 190].map((top, k) => {
+    let bulbs = '';
+    for (let bulb = 0; bulb < 15; bulb++) {
+      const x = bulb * 70 - 10;
+      bulbs += `<circle cx="${x}" cy="${top + 70 * Math.sin((bulb / 14) * Math.PI) + k * 12}" r="9" fill="#fff2c4"/>`;
+    }
+    return bulbs;
+  });
+  scene.add(defocus(await Picture.fromSvg(strings.join(''), size, '0 0 960 960'), 5), 2.4);
+  const light: Lighting = {
+    key: { color: [0.86, 0.68, 0.52], from: [-0.5, -0.5, 0.6] },
+    sky: [0.3, 0.24, 0.34],
+    ground: [0.26, 0.16, 0.2],
+    rim: { color: [2.6, 1.4, 0.8], from: [0.6, -0.8, 0], width: 10 },
+  };
+  await gather(
+    size,
+    scene,
+    [
+      [
+        {
+          look: { ...cast.kai, mouth: 'happy05' },
+          outfit: 'hoodie',
+          colors: ['#2f7f8a', '#22626c', '#f4efe6'],
+          lean: 5,
+        },
+        { x: 0.36, y: 0.36, head: 0.33 },
+      ],
+      [
+        {
+          look: { ...cast.ada, mouth: 'happy05' },
+          outfit: 'sweater',
+          colors: ['#f0b93a'],
+          lean: -5,
+          mirrored: true,
+          build: 0.88,
+        },
+        { x: 0.7, y: 0.38, head: 0.33 },
+      ],
+      [
+        { look: { ...cast.rosa, mouth: 'happy05', eyes: 1 }, outfit: 'tee', colors: ['#e8e2d8'], lean: 7, build: 0.88 },
+        { x: 0.19, y: 0.6, head: 0.37 },
+      ],
+      [
+        { look: { ...cast.tom, mouth: 'happy05' }, outfit: 'shirt', colors: ['#c9482f'], lean: -6, mirrored: true },
+        { x: 0.84, y: 0.63, head: 0.37 },
+      ],
+      [
+        {
+          look: { ...cast.yuki, mouth: 'happy05', eyes: 19 },
+          outfit: 'hoodie',
+          colors: ['#7a5be0', '#6344c8', '#ffffff'],
+          lean: -3,
+          build: 0.88,
+        },
+        { x: 0.5, y: 0.69, head: 0.39 },
+      ],
+    ],
+    light,
+  );
+  return finish(scene, { bloom: 0.5, vignette: 0.3 });
+}
+
+const tongues = [
+  [0, 0.33, 0.075],
+  [-0.06, 0.23, 0.06],
+  [0.065, 0.26, 0.062],
+  [-0.11, 0.14, 0.045],
+  [0.115, 0.15, 0.045],
+] as const;
+
+/** The light of a fire at a place, in heights of the picture from its foot. */
+export function fire(u: number, v: number, time = 0): Color {
+  let body = 0;
+  for (const [index, [at, tall, broad]] of tongues.entries()) {
+    const share = v / (tall * (0.9 + 0.2 * noise(time * 5, index, 3)));
+    if (share < -0.2 || share >= 1) continue;
+    const sway =
+      (0.035 * Math.sin(v * 16 - time * 10 + index * 2) + 0.12 * (clouds(u * 5, v * 7 - time * 4, index, 3) - 0.5)) *
+      (0.25 + share);
+    const wide = broad * (1 - Math.max(0, share)) ** 0.7 * smooth(-0.2, 0.12, share) + 1e-4;
+    body = Math.max(body, smooth(wide, wide * 0.1, Math.abs(u - at * (1 - 0.5 * share) + sway)) * (1 - 0.45 * share));
+  }
+  const lively = body * (0.65 + 0.6 * noise(u * 26, v * 13 - time * 8, 4));
+  return [3.4 * lively, 1.75 * lively ** 1.5, 0.75 * lively ** 3.2];
+}
+
+/** Friends round a fire under the stars. */
+async function campfire(size: Size): Promise<Picture> {
+  const { width, height } = size;
+  const scene = lake(size, { horizon: 0.66, sun: { across: 0.5, up: 0.52, size: 0.04 } });
+  scene.over(
+    await Picture.fromSvg(forest(size, { seed: 12, foot: 0.74, tall: 0.36, count: 22, color: '#0b1426' }), size),
+  );
+  const tent = `<path d="M700 470L560 700H850Z" fill="#e07b34"/><path d="M700 470L666 700H742Z" fill="#ffd28a"/><path d="M700 470L850 700H742Z" fill="#a84a22"/>`;
+  scene.over(await Picture.fromSvg(tent, size, '0 0 960 640'));
+  const side = (x: number): Lighting => ({
+    key: { color: [1.5, 0.78, 0.34], from: [x, 0.25, 0.55] },
+    sky: [0.1, 0.13, 0.24],
+    ground: [0.34, 0.16, 0.08],
+    rim: { color: [0.5, 0.7, 1.3], from: [-x, -0.7, 0], width: 9 },
+  });
+  await gather(
+    size,
+    scene,
+    [
+      [
+        {
+          look: { ...cast.leo, mouth: 'happy05' },
+          outfit: 'hoodie',
+          colors: ['#b8442f', '#98341f', '#f4efe6'],
+          hat: 'beanie',
+          hatColors: ['#2f6f7a', '#e8e2d6'],
+          lean: 4,
+        },
+        { x: 0.19, y: 0.5, head: 0.44 },
+      ],
+    ],
+    side(0.8),
+  );
+  await gather(
+    size,
+    scene,
+    [
+      [
+        {
+          look: { ...cast.sam, mouth: 'happy02' },
+          outfit: 'coat',
+          colors: ['#4a6a4c', '#d8cfc0'],
+          lean: 4,
+          mirrored: true,
+        },
+        { x: 0.86, y: 0.5, head: 0.43 },
+      ],
+      [
+        {
+          look: { ...cast.mia, mouth: 'happy05', eyes: 19 },
+          outfit: 'sweater',
+          colors: ['#e0c9a0'],
+          lean: -4,
+          mirrored: true,
+          build: 0.88,
+        },
+        { x: 0.67, y: 0.6, head: 0.42 },
+      ],
+    ],
+    side(-0.8),
+  );
+  const logs =
+    '<g stroke="#3a2014" stroke-width="26" stroke-linecap="round"><path d="M330 628L500 588"/><path d="M505 630L350 584" stroke="#4f2c1a"/></g>';
+  scene.over(await Picture.fromSvg(logs, size, '0 0 960 640'));
+  scene.map((at, x, y) => {
+    const [u, v] = [(x / width - 0.44) * 1.5, 0.95 - y / height];
+    const glow = Math.exp(-Math.hypot(u, v - 0.1) / 0.22) * 0.5;
+    return plus(plus(at, fire(u, v)), scale([1.2, 0.48, 0.14], glow));
+  });
+  scene.add(
+    await drifting(size, { seed: 3, count: 60, colors: ['#ffb04a', '#ff7a2a'], size: 0.008, shape: 'spark' }),
+    2,
+  );
+  return finish(scene, { bloom: 0.6, exposure: 1.1 });
+}
+
+export const groupCovers: Record<string, Draw> = { 'best-friends': bestFriends, campfire };
