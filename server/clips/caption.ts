@@ -35,23 +35,27 @@ async function drawFitting(text: string) {
   }
 }
 
-/** A transparent frame with the sentence in its lower part, on a shade that keeps it readable. */
+/** The sentence as a picture for the foot of the frame, on a shade that keeps it readable. */
 export async function drawCaption(sentence: string): Promise<Buffer> {
   const text = sentence.replaceAll(/[\s\p{Cc}\p{Extended_Pictographic}]+/gu, ' ').trim();
-  if (!/[\p{L}\p{N}\p{P}\p{S}]/u.test(text)) return drawSvg('').png().toBuffer();
+  if (!/[\p{L}\p{N}\p{P}\p{S}]/u.test(text)) return drawFoot(2, '').png().toBuffer();
   const { data, info } = await drawFitting(text);
-  const top = Math.round(height * 0.93) - info.height;
-  const shade = drawSvg(`<linearGradient id="shade" x2="0" y2="1">
-      <stop offset="${top / height - 0.12}" stop-opacity="0"/>
-      <stop offset="${top / height}" stop-opacity=".42"/>
+  const above = Math.round(height * 0.12);
+  const foot = above + info.height + Math.round(height * 0.07);
+  const shade = drawFoot(
+    foot,
+    `<linearGradient id="shade" x2="0" y2="1">
+      <stop stop-opacity="0"/>
+      <stop offset="${above / foot}" stop-opacity=".42"/>
       <stop offset="1" stop-opacity=".66"/>
     </linearGradient>
-    <rect width="100%" height="100%" fill="url(#shade)"/>`);
+    <rect width="100%" height="100%" fill="url(#shade)"/>`,
+  );
   return shade
-    .composite([{ input: data, left: margin, top }])
+    .composite([{ input: data, left: margin, top: above }])
     .png()
     .toBuffer();
 }
 
-const drawSvg = (content: string) =>
-  sharp(Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${content}</svg>`));
+const drawFoot = (tall: number, content: string) =>
+  sharp(Buffer.from(`<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${tall}">${content}</svg>`));

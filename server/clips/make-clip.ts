@@ -68,7 +68,7 @@ try {
   writeFileSync(join(folder, 'caption.png'), await drawCaption(order.caption));
   const result = [
     ...[...input, '-i', 'caption.png', '-i', 'sound.wav', '-t', String(order.seconds)],
-    ...['-filter_complex', `[0]${filter}[seen];[seen][1]overlay,format=yuv420p[v]`, '-map', '[v]', '-map', '2:a'],
+    ...['-filter_complex', `[0]${filter}[seen];[seen][1]overlay=0:H-h,format=yuv420p[v]`, '-map', '[v]', '-map', '2:a'],
     ...['-c:v', 'libx264', '-preset', 'veryfast', '-crf', '22', '-c:a', 'aac', '-b:a', '128k'],
     ...['-movflags', '+faststart', 'clip.mp4'],
   ];
