@@ -128,10 +128,12 @@ describe('uploads', () => {
     expect([answer.status, await answer.text(), answer.headers.get('content-range')]).toEqual([status, content, place]);
   });
 
-  it.each(['/media/none.png', '/media/..%2f..%2fpackage.json', '/media/renders/none.mp4', '/media/uploads/x'])(
-    'has no file at %s',
-    async (path) => expect((await ask(path)).status).toBeGreaterThanOrEqual(400),
-  );
+  it.each([
+    '/media/none.png',
+    '/media/..%2f..%2fpackage.json',
+    '/media/renders/..%2fuploads%2fx.mp4',
+    '/media/uploads/x',
+  ])('has no file at %s', async (path) => expect((await ask(path)).status).toBeOneOf([400, 404]));
 });
 
 const order = (more: object = {}) => ({
@@ -255,6 +257,14 @@ it('greets who opens the event stream, sends the configuration and then what a t
   await post('/__control/stream', { type: 'config', data: 5 });
   expect(await next()).toBe('data: {"type":"config","data":5}\n\n');
   await stream?.cancel();
+});
+
+it.each([
+  ['/render', { model_id: 30013, order_id: 'a', video_duration: 4 }, 'model_id: a text expected, found number'],
+  ['/users/ai_profiles', { gender: 'female' }, 'face_image_keys: a list is missing'],
+])('says what is wrong with a request to %s', async (path, body, message) => {
+  const answer = await post(path, body);
+  expect([answer.status, await answer.json()]).toEqual([400, { status: 400, message }]);
 });
 
 it('lets a test script the next answers', async () => {

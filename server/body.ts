@@ -47,6 +47,7 @@ export async function readBody(request: IncomingMessage): Promise<{ body: unknow
 }
 
 async function readForm(request: IncomingMessage, type: string): Promise<BodyPart[]> {
+  if (!/boundary=/.test(type)) throw new ApiFailure(400, 'The form names no boundary.');
   const folder = await incomingFolder();
   const parts: BodyPart[] = [];
   const files: Promise<void>[] = [];

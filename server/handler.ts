@@ -1,5 +1,6 @@
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { setTimeout as sleep } from 'node:timers/promises';
+import { RecordError } from '../src/common/record.ts';
 import { type BodyPart, readBody, removeFiles } from './body.ts';
 import { type Endpoint, handled } from './call.ts';
 import { control, type ScriptedAnswer, trialOf } from './control.ts';
@@ -56,6 +57,8 @@ function sendFailure(response: ServerResponse, name: string, error: unknown): vo
   } else if (error instanceof ApiFailure) {
     const { status, message, code, headers } = error;
     sendJson(response, status, { message, code, status }, headers);
+  } else if (error instanceof RecordError || error instanceof URIError) {
+    sendJson(response, 400, { message: error.message, status: 400 });
   } else {
     console.error(name, error);
     sendJson(response, 500, { message: String(error), status: 500 });

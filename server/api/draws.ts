@@ -1,29 +1,31 @@
+import { type Infer, int, listOf, optional, record, required, text } from '../../src/common/record.ts';
 import { type Call, type Endpoint, handled } from '../call.ts';
 import type { Trial } from '../control.ts';
 import { ApiFailure, sendFile } from '../http.ts';
 import { Job, refuseWhenBusy } from '../jobs.ts';
 import { uploadedFile } from './uploads.ts';
 
-interface DrawRequest {
-  cropped_image_key?: string;
-  cropped_image_keys?: string[];
-  image_key?: string;
-  draw_num?: number;
-  profile_ids?: string[];
-  model_ids?: number[];
-  prompt?: string;
-  ext_args?: { custom_prompt?: string };
-}
+/** What the different kinds of drawings have to do with their pictures and words. */
+const drawRequest = record({
+  key: optional('cropped_image_key', text),
+  keys: optional('cropped_image_keys', listOf(text), []),
+  photoKey: optional('image_key', text),
+  count: optional('draw_num', int, 0),
+  prompt: optional('prompt', text, ''),
+  more: optional('ext_args', record({ prompt: optional('custom_prompt', text) })),
+  profiles: optional('profile_ids', listOf(text), []),
+  templates: optional('model_ids', listOf(int), []),
+});
 
 /** So far the result of every drawing is the picture that it began with. */
 class Draw extends Job {
   readonly keys: string[];
 
-  constructor(trial: Trial, request: DrawRequest, prompt: string) {
+  constructor(trial: Trial, request: Infer<typeof drawRequest>, prompt: string) {
     super('draw', trial, prompt, { inLine: 0, work: 2 }, async () => {});
-    const face = trial.profiles.find(({ id }) => id === request.profile_ids?.[0])?.faceKey;
-    const key = request.cropped_image_key ?? request.cropped_image_keys?.[0] ?? request.image_key ?? face;
-    this.keys = key ? Array(request.model_ids?.length || request.draw_num || 1).fill(key) : [];
+    const face = trial.profiles.find(({ id }) => id === request.profiles[0])?.faceKey;
+    const key = request.key ?? request.keys[0] ?? request.photoKey ?? face;
+    this.keys = key ? Array(request.templates.length || request.count || 1).fill(key) : [];
   }
 }
 
@@ -51,8 +53,8 @@ function answerOf(draw: Draw, origin: string) {
 }
 
 function startDraw({ trial, body }: Call) {
-  const request = (body ?? {}) as DrawRequest;
-  const prompt = request.ext_args?.custom_prompt ?? request.prompt ?? '';
+  const request = drawRequest.read(body);
+  const prompt = request.more?.prompt ?? request.prompt;
   refuseWhenBusy(prompt);
   const draw = new Draw(trial, request, prompt);
   const progress = { process: 0, in_line: 0, time_left_in_seconds: 2 };
@@ -71,9 +73,11 @@ function drawLarge({ trial, query, origin }: Call) {
   return { status: 'SUCCEED', progress, generated_image_address: addressOf(origin, key), draw_request_id: id };
 }
 
+const drawnPicture = record({ id: required('draw_request_id', text), index: required('image_index', int) });
+
 function share({ trial, body, origin }: Call) {
-  const { draw_request_id, image_index } = body as { draw_request_id: string; image_index: number };
-  const key = drawOf(trial, draw_request_id).keys[image_index];
+  const { id, index } = drawnPicture.read(body);
+  const key = drawOf(trial, id).keys[index];
   return key ? addressOf(origin, key) : null;
 }
 

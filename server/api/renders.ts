@@ -1,4 +1,5 @@
 import { join } from 'node:path';
+import { type Infer, optional, real, record, required, text } from '../../src/common/record.ts';
 import { type Call, type Endpoint, handled } from '../call.ts';
 import { makeClip } from '../clips/clip-maker.ts';
 import type { Trial } from '../control.ts';
@@ -7,16 +8,19 @@ import { Job, refuseWhenBusy, withoutTrialWords } from '../jobs.ts';
 import { clipsFolder } from '../storage.ts';
 import { uploadedFile } from './uploads.ts';
 
-interface RenderRequest {
-  model_id: string;
-  order_id: string;
-  cropped_image_key?: string;
-  cropped_video_key?: string;
+const renderRequest = record({
+  /** A text, unlike the ids in drawings. */
+  template: required('model_id', text),
+  order: required('order_id', text),
+  pictureKey: optional('cropped_image_key', text, ''),
+  videoKey: optional('cropped_video_key', text, ''),
   /** Seconds; millionths of a second when a video is drawn again. */
-  video_duration: number;
-  prompt?: string;
-  extra_params?: { duration?: number; background_music_url?: string };
-}
+  duration: required('video_duration', real),
+  prompt: optional('prompt', text, ''),
+  /** Seconds that the user has chosen, when a picture is set in motion. */
+  more: optional('extra_params', record({ duration: optional('duration', real) })),
+});
+type RenderRequest = Infer<typeof renderRequest>;
 
 class Render extends Job {
   readonly order: string;
@@ -24,34 +28,31 @@ class Render extends Job {
   isExpired: boolean;
 
   constructor(trial: Trial, request: RenderRequest) {
-    const { prompt = '', order_id } = request;
-    super('render', trial, prompt, { inLine: 3, work: 20 }, (id) => renderClip(id, request));
-    this.order = order_id;
-    this.isExpired = prompt.includes('#expired');
+    super('render', trial, request.prompt, { inLine: 3, work: 20 }, (id) => renderClip(id, request));
+    this.order = request.order;
+    this.isExpired = request.prompt.includes('#expired');
   }
 }
 
-const clipPath = async (id: string) => join(await clipsFolder(), `${id}.mp4`);
-
-async function renderClip(id: string, request: RenderRequest): Promise<void> {
-  const { cropped_image_key: picture, cropped_video_key: video, extra_params: extra = {} } = request;
-  await makeClip({
-    target: await clipPath(id),
-    picture: picture ? await uploadedFile(picture) : undefined,
-    video: video ? await uploadedFile(video) : undefined,
-    seconds: video ? request.video_duration / 1_000_000 : (extra.duration ?? request.video_duration),
-    caption: withoutTrialWords(request.prompt ?? ''),
-  });
+async function clipPath(id: string): Promise<string> {
+  if (!/^[0-9a-f-]{36}$/.test(id)) throw new ApiFailure(404, 'There is no such clip.');
+  return join(await clipsFolder(), `${id}.mp4`);
 }
+
+const renderClip = async (id: string, { pictureKey, videoKey, duration, more, prompt }: RenderRequest) =>
+  makeClip({
+    target: await clipPath(id),
+    picture: pictureKey ? await uploadedFile(pictureKey) : undefined,
+    video: videoKey ? await uploadedFile(videoKey) : undefined,
+    seconds: videoKey ? duration / 1_000_000 : (more?.duration ?? duration),
+    caption: withoutTrialWords(prompt),
+  });
 
 function startRender({ trial, body }: Call) {
-  const request = body as RenderRequest;
-  if (typeof request?.model_id !== 'string' || typeof request.order_id !== 'string') {
-    throw new ApiFailure(400, 'model_id and order_id: texts expected');
-  }
-  refuseWhenBusy(request.prompt ?? '');
+  const request = renderRequest.read(body);
+  refuseWhenBusy(request.prompt);
   const renders = [...trial.jobs.values()].filter((job) => job instanceof Render);
-  const known = renders.find(({ order }) => order === request.order_id);
+  const known = renders.find(({ order }) => order === request.order);
   return { render_request_id: (known ?? new Render(trial, request)).id, draw_status: 'WAITING' };
 }
 

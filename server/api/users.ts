@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto';
+import { listOf, oneOf, record, required, text } from '../../src/common/record.ts';
 import type { Call, Endpoint } from '../call.ts';
 import { ApiFailure } from '../http.ts';
 
@@ -9,9 +10,14 @@ const listProfiles = ({ trial, origin }: Call) =>
     cover_url: `${origin}/media/uploads/${faceKey}`,
   }));
 
+const newProfile = record({
+  gender: required('gender', oneOf('male', 'female')),
+  faceKeys: required('face_image_keys', listOf(text)),
+});
+
 function addProfile({ trial, body }: Call): string {
-  const { gender, face_image_keys } = body as { gender: string; face_image_keys: string[] };
-  const [faceKey] = face_image_keys;
+  const { gender, faceKeys } = newProfile.read(body);
+  const [faceKey] = faceKeys;
   if (!faceKey) throw new ApiFailure(400, 'face_image_keys: at least one picture expected');
   const id = randomUUID();
   trial.profiles.unshift({ id, gender, faceKey });
