@@ -1,0 +1,100 @@
+import { appLogError } from '../common/logger';
+import { files, type Path } from './files';
+import type { Rect, Size } from './window';
+import { WorkerQueue } from './worker-queue';
+
+interface Limits {
+  width?: number;
+  height?: number;
+  /** For the longer side. */
+  maxSide?: number;
+}
+
+/** 80 to 100. */
+type JpegQuality = 80 | 85 | 90 | 95 | 100;
+
+/** Work on whole pictures. Whoever gets a bitmap closes it, also after a failure. */
+interface Pictures {
+  /** As the picture is seen, without decoding it. */
+  size(source: Path | Blob): Promise<Size>;
+  /** Gives the picture upright and never larger than it is. Fails when it can't be read. */
+  decode(source: Path | Blob, limits?: Limits): Promise<ImageBitmap>;
+  draw(size: Size, paint: (canvas: OffscreenCanvasRenderingContext2D) => void): Promise<ImageBitmap>;
+  /** In whole pixels, as far as the rectangle lies within the picture; nothing when it is empty. */
+  crop(picture: ImageBitmap, rect: Rect): Promise<ImageBitmap | null>;
+  /** Red, green, blue and alpha of each pixel, row by row. */
+  pixels(picture: ImageBitmap): Uint8ClampedArray;
+  /** Gives false when the file could not be written. What is transparent becomes white. */
+  writeJpeg(picture: ImageBitmap, to: Path, quality: JpegQuality): Promise<boolean>;
+  writePng(picture: ImageBitmap, to: Path): Promise<boolean>;
+}
+
+/** What takes long, and therefore runs in a worker. */
+export interface PictureCalls {
+  decode(file: Blob, limits: Limits): Promise<ImageBitmap>;
+  encode(picture: ImageBitmap, type: 'image/jpeg' | 'image/png', quality: number): Promise<Blob>;
+}
+
+const queue = new WorkerQueue<PictureCalls>(
+  () => new Worker(new URL('./pictures.worker.ts', import.meta.url), { type: 'module' }),
+);
+
+const open = async (source: Path | Blob): Promise<Blob> => (source instanceof Blob ? source : files.open(source));
+
+async function write(to: Path, ...encoding: Parameters<PictureCalls['encode']>): Promise<boolean> {
+  try {
+    await files.write(to, await queue.ask('encode', encoding));
+    return true;
+  } catch (error) {
+    appLogError(`The picture ${to} could not be written`, error);
+    return false;
+  }
+}
+
+function newCanvas({ width, height }: Size, options?: CanvasRenderingContext2DSettings) {
+  if (!(width >= 1 && height >= 1)) throw new Error('Invalid image dimensions.');
+  const canvas = new OffscreenCanvas(width, height);
+  return { canvas, context: canvas.getContext('2d', options) as OffscreenCanvasRenderingContext2D };
+}
+
+export const pictures: Pictures = {
+  async size(source) {
+    const image = new Image();
+    image.src = URL.createObjectURL(await open(source));
+    try {
+      await new Promise((resolve, reject) => {
+        image.onload = resolve;
+        image.onerror = () => reject(new Error('This is no picture.'));
+      });
+      return { width: image.naturalWidth, height: image.naturalHeight };
+    } finally {
+      URL.revokeObjectURL(image.src);
+    }
+  },
+
+  decode: async (source, limits = {}) => queue.ask('decode', [await open(source), limits]),
+
+  async draw(size, paint) {
+    const { canvas, context } = newCanvas(size);
+    context.imageSmoothingQuality = 'medium';
+    paint(context);
+    return canvas.transferToImageBitmap();
+  },
+
+  async crop(picture, rect) {
+    const left = Math.trunc(Math.max(0, rect.left));
+    const top = Math.trunc(Math.max(0, rect.top));
+    const width = Math.trunc(Math.min(picture.width, rect.right) - left);
+    const height = Math.trunc(Math.min(picture.height, rect.bottom) - top);
+    return width > 0 && height > 0 ? createImageBitmap(picture, left, top, width, height) : null;
+  },
+
+  pixels(picture) {
+    const { context } = newCanvas(picture, { willReadFrequently: true });
+    context.drawImage(picture, 0, 0);
+    return context.getImageData(0, 0, picture.width, picture.height).data;
+  },
+
+  writeJpeg: (picture, to, quality) => write(to, picture, 'image/jpeg', quality),
+  writePng: (picture, to) => write(to, picture, 'image/png', 100),
+};

@@ -1,0 +1,106 @@
+import type { Answer, Question } from './worker-answers';
+
+interface Request extends Question {
+  isCancelled: boolean;
+  resolve(result: unknown): void;
+  reject(reason: unknown): void;
+}
+
+/** What a worker can be asked. */
+type Calls<Service> = { [Call in keyof Service]: (...args: never[]) => unknown };
+
+/**
+ * Gives one worker its requests, one at a time and in their order. It starts with the first one. When it dies, all that
+ * waited fails, and the next request gets a new worker.
+ */
+export class WorkerQueue<Service extends Calls<Service>> {
+  readonly #start: () => Worker;
+  #worker: Worker | undefined;
+  /** The first one is at work. */
+  #requests: Request[] = [];
+  #isReleased = false;
+
+  constructor(start: () => Worker) {
+    this.#start = start;
+  }
+
+  /**
+   * The worker gets copies of the pictures among the arguments. They stay the caller's own, who keeps them open until
+   * this has answered.
+   */
+  async ask<Call extends keyof Service & string>(
+    call: Call,
+    args: Parameters<Service[Call]>,
+    signal?: AbortSignal,
+  ): Promise<Awaited<ReturnType<Service[Call]>>> {
+    signal?.throwIfAborted();
+    this.#isReleased = false;
+    let cancel = () => {};
+    try {
+      return await new Promise((resolve, reject) => {
+        const request = { call, args, isCancelled: false, resolve: resolve as Request['resolve'], reject };
+        cancel = () => this.#cancel(request, signal?.reason);
+        signal?.addEventListener('abort', cancel);
+        this.#requests.push(request);
+        if (this.#requests.length === 1) void this.#send(request);
+      });
+    } finally {
+      signal?.removeEventListener('abort', cancel);
+    }
+  }
+
+  /** Gives the worker's memory back, as soon as it has answered what it was asked. */
+  release(): void {
+    this.#isReleased = true;
+    if (!this.#requests.length) this.#stop();
+  }
+
+  #cancel(request: Request, reason: unknown): void {
+    request.isCancelled = true;
+    request.reject(reason);
+    // The worker can't be interrupted: what it works at keeps its place until the answer has come.
+    this.#requests = this.#requests.filter((one, place) => place === 0 || one !== request);
+  }
+
+  async #send(request: Request): Promise<void> {
+    const copies = request.args.map((arg) => (arg instanceof ImageBitmap ? createImageBitmap(arg) : arg));
+    try {
+      const args = await Promise.all(copies);
+      if (request.isCancelled) return this.#next();
+      this.#worker ??= this.#open();
+      const pictures = args.filter((arg) => arg instanceof ImageBitmap);
+      this.#worker.postMessage({ call: request.call, args } satisfies Question, pictures);
+    } catch (error) {
+      request.reject(error);
+      this.#next();
+    }
+  }
+
+  #open(): Worker {
+    const worker = this.#start();
+    worker.onmessage = ({ data }: MessageEvent<Answer>) => {
+      const [request] = this.#requests;
+      if ('error' in data) request?.reject(data.error);
+      else request?.resolve(data.result);
+      this.#next();
+    };
+    worker.onerror = ({ message }) => {
+      const problem = new Error(`The worker stopped. ${message ?? ''}`);
+      this.#stop();
+      for (const request of this.#requests.splice(0)) request.reject(problem);
+    };
+    return worker;
+  }
+
+  #next(): void {
+    this.#requests.shift();
+    const [next] = this.#requests;
+    if (next) void this.#send(next);
+    else if (this.#isReleased) this.#stop();
+  }
+
+  #stop(): void {
+    this.#worker?.terminate();
+    this.#worker = undefined;
+  }
+}
