@@ -61,7 +61,13 @@ async function rain(size: Size, seed: number, shift = 0): Promise<Picture> {
   return Picture.fromSvg(drops, size, '0 0 640 960');
 }
 
-const leo: Person = { look: cast.leo, outfit: 'parka', colors: ['#d9542f', '#d9542f', '#e9dccb'], lean: -2 };
+const leo: Person = {
+  look: cast.leo,
+  outfit: 'parka',
+  colors: ['#d9542f', '#d9542f', '#e9dccb'],
+  lean: -2,
+  mirrored: true,
+};
 const leoPose: Pose = { x: 0.48, y: 0.52, head: 0.34 };
 
 const frost: Lighting = {
@@ -132,7 +138,7 @@ export const lightCovers: Record<string, Draw> = {
   'neon-rain-before': (size) => snapshot(size, { ...yuki, outfit: 'sweater', colors: ['#8a96a0'] }, yukiPose, 'street'),
 
   'above-the-clouds': (size) =>
-    portrait(size, cloudSea(size, { sun: { across: 0.2, up: 0.12 }, horizon: 0.55 }), {
+    portrait(size, cloudSea(size, { sun: { across: 0.2, up: 0.2 }, horizon: 0.62 }), {
       person: { look: cast.kai, outfit: 'hoodie', colors: ['#e8b23a', '#c98f22', '#f4efe6'], lean: 3 },
       pose: { x: 0.43, y: 0.5, head: 0.36 },
       light: {
@@ -206,7 +212,7 @@ export const lightCovers: Record<string, Draw> = {
 
   'dune-sea': (size) =>
     portrait(size, desert(size, { horizon: 0.5 }), {
-      person: { look: cast.sam, outfit: 'kimono', colors: ['#f0e2c8', '#b5482e', '#7a2f22'], lean: -3 },
+      person: { look: cast.sam, outfit: 'kimono', colors: ['#f0e2c8', '#b5482e', '#7a2f22'], lean: -3, mirrored: true },
       pose: { x: 0.54, y: 0.5, head: 0.36 },
       light: sand,
       wrap: 0.5,
@@ -214,7 +220,7 @@ export const lightCovers: Record<string, Draw> = {
     }),
   'dune-sea-wide': (size) =>
     portrait(size, desert(size, { horizon: 0.5, seed: 3, sun: { across: -0.4, up: 0.24 } }), {
-      person: { look: cast.sam, outfit: 'kimono', colors: ['#f0e2c8', '#b5482e', '#7a2f22'], lean: -3 },
+      person: { look: cast.sam, outfit: 'kimono', colors: ['#f0e2c8', '#b5482e', '#7a2f22'], lean: -3, mirrored: true },
       pose: { x: 0.66, y: 0.5, head: 0.38 },
       light: sand,
       wrap: 0.5,

@@ -113,6 +113,7 @@ async function charcoal(size: Size): Promise<Picture> {
     look: { ...cast.ada, hair: 35, hairColor: '#2a2626', skin: '#b98a6a', mouth: 'happy03', lips: '#5a2a2a', eyes: 20 },
     outfit: 'shirt',
     colors: ['#8f8f8f'],
+    mirrored: true,
     lean: -5,
     build: 0.88,
     line: '#0a0a0a',

@@ -34,6 +34,7 @@ async function filmNoir(size: Size): Promise<Picture> {
     outfit: 'coat',
     colors: ['#6f675c', '#e6e2da', '#222222'],
     hat: 'fedora',
+    mirrored: true,
     hatColors: ['#5c554d', '#171412'],
     lean: -4,
     build: 1,
@@ -487,7 +488,7 @@ export const portraitCovers: Record<string, Draw> = {
     [2.4, 1.1, 0.7],
   ),
   'studio-light-man': studio(
-    { look: { ...cast.sam, mouth: 'happy02' }, outfit: 'sweater', colors: ['#e7ddcd'], lean: 3 },
+    { look: { ...cast.sam, mouth: 'happy02' }, outfit: 'sweater', colors: ['#e7ddcd'], lean: 3, mirrored: true },
     '#2f7f8a',
     [0.7, 1.9, 2.1],
   ),

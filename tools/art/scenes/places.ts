@@ -1,6 +1,7 @@
-import { type Color, color, mix, smooth } from '../kit/color.ts';
-import type { Picture, Size } from '../kit/picture.ts';
+import { color, mix, smooth } from '../kit/color.ts';
+import { Picture, type Size } from '../kit/picture.ts';
 import { clouds, noise, ridges } from '../kit/random.ts';
+import { cloudBank } from './cumulus.ts';
 import { paintLand } from './land.ts';
 import { aurora, makeSky, type Sun } from './sky.ts';
 
@@ -145,52 +146,41 @@ export function desert(
   });
 }
 
-/** Heaped clouds, seen from above, with peaks that stand out of them. */
-export function cloudSea(
-  size: Size,
-  { seed = 1, time = 0, horizon = 0.5, sun, ahead = 0, aside = 0 }: View = {},
-): Picture {
-  const low: Sun = { across: 0.17, up: 0.1, color: glow('#ffd0a0', 1.4), size: 0.035, halo: 0.3, ...sun };
+const banks = [
+  { top: -0.1, heap: 0.1, lit: '#ffd2b0', shade: '#c48aa6' },
+  { top: -0.03, heap: 0.16, lit: '#ffe0c8', shade: '#a072a6' },
+  { top: 0.1, heap: 0.24, lit: '#fff0e2', shade: '#7f66ac' },
+  { top: 0.28, heap: 0.34, lit: '#fff4ea', shade: '#62589f' },
+];
+
+/** Heaped clouds in evening light, seen from above. */
+export function cloudSea(size: Size, { seed = 1, horizon = 0.6, sun, aside = 0 }: View = {}): Picture {
+  const { width, height } = size;
+  const low: Sun = { across: 0.17, up: 0.13, color: glow('#ffd0a0', 1.4), size: 0.042, halo: 0.3, ...sun };
   const sky = makeSky({
     colors: [
       [0, glow('#ffc9a0', 1.1)],
       [0.16, glow('#f9a89c', 0.82)],
-      [0.5, glow('#7a80c8', 0.6)],
-      [0.9, glow('#3a4a94', 0.5)],
+      [0.46, glow('#7a80c8', 0.6)],
+      [0.8, glow('#3a4a94', 0.5)],
     ],
     sun: low,
-    clouds: [
-      { amount: 0.3, lit: glow('#ffd7c0', 1), shade: glow('#9a7fb0', 0.6), seed: 5, streaks: true, drift: time * 0.05 },
-    ],
+    stars: 0.12,
   });
-  const heap = (x: number, z: number) => {
-    let sum = 0;
-    let strength = 0.8;
-    let scale = 0.3;
-    const [bentX, bentZ] = [x + 0.5 * noise(x * 0.7, z * 0.7, 21), z + 0.5 * noise(x * 0.7, z * 0.7, 22)];
-    for (let octave = 0; octave < 6; octave++) {
-      const bump = 1 - Math.abs(2 * noise(bentX * scale + octave * 7, bentZ * scale + time * 0.12, seed + octave) - 1);
-      sum += strength * (1 - (1 - bump) ** 2.4);
-      strength *= 0.44;
-      scale *= 2.2;
-    }
-    return sum * 1.5 - 1.75;
-  };
-  const peak = (x: number, z: number) => ridges(x * 0.2 + seed, z * 0.2, 7, 3) * 3.9 * smooth(6, 15, z) - 1.25;
-  const rock = (x: number, z: number) => peak(x, z) > heap(x, z);
-  return paintLand(size, {
-    sky,
-    height: (x, z) => Math.max(heap(x, z), peak(x, z)),
-    ground: (x, z, y, steep): Color => {
-      if (!rock(x, z)) return mix([0.62, 0.52, 0.72], [1.08, 1, 0.98], smooth(-0.75, 0.2, y));
-      return mix(glow('#f4ecf2', 1), glow('#5a4a62', 1), smooth(0.2, 0.45, steep + (0.6 - y) * 0.1));
-    },
-    sun: { color: glow('#ffb98a', 1.5), from: [0.5, 0.34, 0.6] },
-    ambient: [0.4, 0.36, 0.54],
-    haze: { color: glow('#ffc7a8', 1), distance: 17 },
-    shadows: false,
-    camera: { x: aside, z: ahead, y: 0.85, horizon },
-  });
+  const picture = Picture.paint(size, (x, y) => sky((x - width / 2) / height, Math.max(0, horizon - y / height)));
+  for (const [index, { top, heap, lit, shade }] of banks.entries()) {
+    const bank = {
+      seed: seed * 10 + index,
+      top: horizon + top,
+      heap: (heap * height) / width / 1.5,
+      lit: glow(lit, 1.08),
+      shade: glow(shade, 0.66),
+      sun: [Math.sign(low.across || 1) * 0.55, -0.55, 0.35] as const,
+      shift: aside * (0.25 + index * 0.4),
+    };
+    picture.over(cloudBank(size, bank));
+  }
+  return picture;
 }
 
 /** Craters in hard light, with a blue planet in the black sky. */
