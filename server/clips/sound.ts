@@ -29,11 +29,11 @@ export function compose(seconds: number, seed: number): Buffer {
   bars.forEach((notes, index) => {
     const start = index * bar;
     notes.forEach((note, voice) => {
-      play(start, bar * 1.4, note, voice ? 0.05 : 0.13, 0.3 + 0.1 * voice, 0.5);
+      play(start, bar * 1.4, note, voice ? 0.09 : 0.22, 0.3 + 0.1 * voice, 0.5);
     });
     for (let beat = 0; beat < 4; beat++) {
       const note = notes[1 + ((beat * 3 + seed + index) % 4)] ?? 0;
-      play(start + (beat * bar) / 4, 1.6, note + 12, 0.07, beat % 2 ? 0.7 : 0.3, 0.006);
+      play(start + (beat * bar) / 4, 1.6, note + 12, 0.13, beat % 2 ? 0.7 : 0.3, 0.006);
     }
   });
   return wav(left, right);
