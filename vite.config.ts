@@ -16,7 +16,7 @@ export default defineConfig({
   plugins: [react(), servedFolders, backend],
   publicDir: false,
   define: { __APP_VERSION__: JSON.stringify(packageInfo.version) },
-  server: { headers },
+  server: { headers, watch: { ignored: ['**/.data/**'] } },
   preview: { headers },
   build: { target: 'chrome120', assetsDir: 'app', chunkSizeWarningLimit: 2000 },
   worker: { format: 'es' },
