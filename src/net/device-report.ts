@@ -11,6 +11,7 @@ import { currentDeviceId } from './common-headers';
 
 /** Tells the backend who this installation is elsewhere. A service that fails or is slow only leaves a gap. */
 export async function reportDeviceInfo(clock: Clock = systemClock): Promise<void> {
+  const uid = currentDeviceId();
   const within = <T>(ms: number, answer: Promise<T>) =>
     Promise.race([answer, clock.sleep(ms).then(() => undefined)]).catch(() => undefined);
   const knownAdid = async () => (await attribution.getAdid()) ?? appPrefs.attributionId.get();
@@ -26,7 +27,7 @@ export async function reportDeviceInfo(clock: Clock = systemClock): Promise<void
   }
   const appInstanceId = await within(3000, cloud.appInstanceId());
   await postDeviceInfo({
-    uid: currentDeviceId(),
+    uid,
     current_timezone_minute_offset: String(-new Date().getTimezoneOffset()),
     device_token: token,
     gaid: advertisingId,

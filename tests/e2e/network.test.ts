@@ -4,7 +4,7 @@ const stream = '/config/Harvolk/sse';
 const config = (time: number) => ({ get_time: time, config_code: 'trial', config_object: { init_model_id: '-1' } });
 
 test('starts without a network and takes the configuration when there is one', async ({ page, control }) => {
-  const isBackend = (url: URL) => /^\/(config|nsfw_words|filter_search|media)\b/.test(url.pathname);
+  const isBackend = (url: URL) => /^\/(config|nsfw_words|filter_search|media|report_info|users)\b/.test(url.pathname);
   await page.route(isBackend, (route) => route.abort('internetdisconnected'));
   await openHome(page);
   expect(await control.requests()).toEqual([]);
