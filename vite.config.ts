@@ -22,7 +22,15 @@ export default defineConfig({
   worker: { format: 'es' },
   optimizeDeps: {
     // Found late, these would reload the page in the middle of a test.
-    include: ['react-dom/client', 'lottie-web/build/player/lottie_light', 'eventsource-parser/stream', 'blurhash'],
+    include: [
+      'react-dom/client',
+      'lottie-web/build/player/lottie_light',
+      'eventsource-parser/stream',
+      'blurhash',
+      '@tensorflow/tfjs-core',
+      '@tensorflow/tfjs-converter',
+      '@tensorflow/tfjs-backend-wasm',
+    ],
     exclude: ['@ffmpeg/ffmpeg', '@sqlite.org/sqlite-wasm'],
   },
   test: {

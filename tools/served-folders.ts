@@ -2,9 +2,25 @@ import { cp } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Plugin, ResolvedConfig } from 'vite';
 
-/** Folders whose files are served unchanged: address below the root, and where they lie. */
-const folders: Record<string, string> = {
-  assets: 'assets',
+interface Served {
+  from: string;
+  /** Without a list, all of them. */
+  files?: string[];
+}
+
+const detectors = ['blazeface', 'facemesh', 'iris', 'centernet'];
+
+/** Files that are served unchanged, by the address of their folder. */
+const folders: Record<string, Served> = {
+  assets: { from: 'assets' },
+  models: {
+    from: 'node_modules/@vladmandic/human/models',
+    files: detectors.flatMap((name) => [`${name}.json`, `${name}.bin`]),
+  },
+  wasm: {
+    from: 'node_modules/@tensorflow/tfjs-backend-wasm/dist',
+    files: ['tfjs-backend-wasm.wasm', 'tfjs-backend-wasm-simd.wasm'],
+  },
 };
 
 let config: ResolvedConfig;
@@ -17,17 +33,20 @@ export const servedFolders: Plugin = {
   },
   configureServer({ middlewares }) {
     middlewares.use((request, _response, next) => {
-      for (const [address, folder] of Object.entries(folders)) {
-        if (address !== folder && request.url?.startsWith(`/${address}/`)) {
-          request.url = `/${folder}${request.url.slice(address.length + 1)}`;
+      for (const [address, { from }] of Object.entries(folders)) {
+        if (address !== from && request.url?.startsWith(`/${address}/`)) {
+          request.url = `/${from}${request.url.slice(address.length + 1)}`;
         }
       }
       next();
     });
   },
   async writeBundle() {
-    for (const [address, folder] of Object.entries(folders)) {
-      await cp(join(config.root, folder), join(config.root, config.build.outDir, address), { recursive: true });
+    for (const [address, { from, files = [''] }] of Object.entries(folders)) {
+      for (const file of files) {
+        const target = join(config.root, config.build.outDir, address, file);
+        await cp(join(config.root, from, file), target, { recursive: true });
+      }
     }
   },
 };

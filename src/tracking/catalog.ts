@@ -44,6 +44,11 @@ export interface Events {
   click_activity: Template;
   AIDAUuser_Featspot_click: { featspot_id: string };
 
+  // Picking photos
+  NU_multi_face: { general_record: 1 };
+  NU_nopeople_popup: { position: 'FR' };
+  NU_nobody_popup: { position: string };
+
   // Videos
   AInewuser_video_choosetype: Template;
   AIDAUuser_video_choosemodel: Template;

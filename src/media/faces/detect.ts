@@ -1,0 +1,27 @@
+import { detection, type FaceBox, type FaceMesh, failedMesh } from '../../platform/detection';
+import type { Rect } from '../../platform/window';
+import { grownBox } from './boxes';
+
+const personClass = 0;
+const leastScore = 0.5;
+
+/** The faces in a picture. Whoever asks while another detection runs waits for it; nothing means that it failed. */
+export const detectFacesShared = (picture: ImageBitmap, signal?: AbortSignal): Promise<FaceBox[] | null> =>
+  detection.faces(picture, signal);
+
+/** The persons in a picture. */
+export async function detectBodies(picture: ImageBitmap, signal?: AbortSignal): Promise<Rect[]> {
+  const found = await detection.objects(picture, signal);
+  return found
+    .filter(({ classId, score }) => classId === personClass && score >= leastScore)
+    .map(({ left, top, right, bottom }) => ({ left, top, right, bottom }));
+}
+
+/** Measures the face in a box that `detectFacesShared` gave. Never fails, but may give a failed mesh. */
+export async function meshInFaceBox(picture: ImageBitmap, face: Rect, signal?: AbortSignal): Promise<FaceMesh> {
+  try {
+    return await detection.mesh(picture, grownBox(face, 1.1, picture), signal);
+  } catch {
+    return failedMesh;
+  }
+}

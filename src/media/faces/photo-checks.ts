@@ -1,0 +1,67 @@
+import { texts } from '../../l10n/texts';
+import type { ResultToolType } from '../../navigation/routes';
+import type { FaceBox } from '../../platform/detection';
+import type { Rect, Size } from '../../platform/window';
+import { track } from '../../tracking/events';
+import { showIconToast } from '../../ui/toasts';
+import { selectMainBoxes } from './boxes';
+import { detectBodies, detectFacesShared } from './detect';
+
+/** What a photo shows, in pixels of the size given with it. */
+export interface PhotoContent extends Size {
+  nsfw: boolean;
+}
+export interface PhotoWithFaces extends PhotoContent {
+  faces: FaceBox[];
+}
+export interface PhotoWithBodies extends PhotoContent {
+  bodies: Rect[];
+}
+
+/** Decides whether a picked photo will do. */
+export interface PhotoCheck<Content extends PhotoContent> {
+  /** Gives what the photo shows, or nothing when that isn't what is needed. Leaves the picture open. */
+  examine(photo: ImageBitmap): Promise<Content | undefined>;
+  /** Tells the user why a photo was refused. To be called only while the picker is still there. */
+  explain(): void;
+}
+
+export const faceCheck: PhotoCheck<PhotoWithFaces> = {
+  async examine(photo) {
+    const faces = await detectFacesShared(photo);
+    if (!faces?.length) return undefined;
+    if (faces.length > 1) track('NU_multi_face', { general_record: 1 });
+    return { width: photo.width, height: photo.height, nsfw: false, faces };
+  },
+  explain() {
+    track('NU_nopeople_popup', { position: 'FR' });
+    showIconToast(texts.value.noFaceDetected);
+  },
+};
+
+const toolCodes: Record<ResultToolType, string> = {
+  workbench: 'other',
+  makeup: 'FR',
+  'ai-hair': 'AH',
+  'ai-muscle': 'AM',
+  expression: 'EX',
+  'body-contour': 'BC',
+  enhancer: 'EH',
+  'dress-up': 'DU',
+  removal: 'RE',
+  inpaint: 'IP',
+  background: 'BG',
+  'chat-edit': 'CE',
+};
+
+export const bodyCheckFor = (tool: ResultToolType): PhotoCheck<PhotoWithBodies> => ({
+  async examine(photo) {
+    const bodies = selectMainBoxes(await detectBodies(photo), photo);
+    if (!bodies.length) return undefined;
+    return { width: photo.width, height: photo.height, nsfw: false, bodies };
+  },
+  explain() {
+    track('NU_nobody_popup', { position: toolCodes[tool] });
+    showIconToast(texts.value.noBodyDetected);
+  },
+});

@@ -1,0 +1,55 @@
+import type { Rect } from './window';
+import { WorkerQueue } from './worker-queue';
+
+export type Point = [x: number, y: number];
+
+export interface FaceBox extends Rect {
+  score: number;
+  /** Both eyes, the tip of the nose and both corners of the mouth; of each pair, first the one on the picture's left. */
+  points: Point[];
+}
+export interface FaceMesh {
+  state: 'successful' | 'failed';
+  score: number;
+  tongue: number;
+  /** Radians. */
+  pitch: number;
+  yaw: number;
+  roll: number;
+  /** 478 points, those at 468 and 473 the middles of the irises; none when the measurement failed. */
+  landmarks: Point[];
+}
+export const failedMesh: FaceMesh = { state: 'failed', score: 0, tongue: 0, pitch: 0, yaw: 0, roll: 0, landmarks: [] };
+
+export interface FoundObject extends Rect {
+  score: number;
+  /** 0 is a person. */
+  classId: number;
+}
+
+export interface DetectionCalls {
+  faces(picture: ImageBitmap): Promise<FaceBox[] | null>;
+  mesh(picture: ImageBitmap, face: Rect): Promise<FaceMesh | undefined>;
+  objects(picture: ImageBitmap): Promise<FoundObject[]>;
+}
+
+const queue = new WorkerQueue<DetectionCalls>(
+  () => new Worker(new URL('./detection.worker.ts', import.meta.url), { type: 'module' }),
+);
+
+/**
+ * Finds faces and things in pictures, one picture at a time; the rest wait. What it needs is loaded with the first
+ * picture. All places are in the picture's pixels. An aborted signal rejects with its reason.
+ */
+export const detection = {
+  /** The surest face first; nothing when its models can't be loaded. */
+  faces: (picture: ImageBitmap, signal?: AbortSignal): Promise<FaceBox[] | null> =>
+    queue.ask('faces', [picture], signal),
+  /** Measures the one face within the rectangle. */
+  mesh: async (picture: ImageBitmap, face: Rect, signal?: AbortSignal): Promise<FaceMesh> =>
+    (await queue.ask('mesh', [picture, face], signal)) ?? failedMesh,
+  objects: (picture: ImageBitmap, signal?: AbortSignal): Promise<FoundObject[]> =>
+    queue.ask('objects', [picture], signal),
+  /** Gives the memory back that detection holds, once it has answered; the next picture loads everything anew. */
+  release: (): void => queue.release(),
+};

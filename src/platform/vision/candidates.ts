@@ -1,0 +1,25 @@
+import type { Rect } from '../window';
+
+export interface Candidate extends Rect {
+  score: number;
+  classId: number;
+}
+
+const area = ({ left, top, right, bottom }: Rect): number => (right - left) * (bottom - top);
+
+/** The part of the smaller box that lies within the other one. */
+function overlap(a: Rect, b: Rect): number {
+  const width = Math.min(a.right, b.right) - Math.max(a.left, b.left);
+  const height = Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top);
+  return width <= 0 || height <= 0 ? 0 : (width * height) / Math.min(area(a), area(b));
+}
+
+/** Models answer several times for one thing: this keeps the surest answer for each, the surest of all first. */
+export function withoutDoubles<Found extends Candidate>(found: readonly Found[], mostOverlap: number): Found[] {
+  const kept: Found[] = [];
+  for (const one of found.toSorted((a, b) => b.score - a.score)) {
+    const isDouble = kept.some((other) => other.classId === one.classId && overlap(other, one) > mostOverlap);
+    if (!isDouble) kept.push(one);
+  }
+  return kept;
+}
