@@ -6,6 +6,7 @@ import { logoFiles } from './logo.ts';
 import { cameraFiles } from './lottie/camera-setting.ts';
 import { signFiles } from './lottie/signs.ts';
 import { starFiles } from './lottie/stars.ts';
+import { guideFiles } from './pictures/guides.ts';
 import { homeFiles } from './pictures/home.ts';
 import { messageFiles } from './pictures/messages.ts';
 import { photoFiles } from './pictures/photos.ts';
@@ -22,6 +23,7 @@ const files = [
   messageFiles,
   homeFiles,
   placeFiles,
+  guideFiles,
   photoFiles,
   sampleFiles,
   templatePackFiles,

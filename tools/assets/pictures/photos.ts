@@ -83,6 +83,9 @@ function developed(picture: Picture, tint: Color, grain = 0.05): Sharp {
 
 const woman = async (size: Size, view: View, ground: Picture, tint: Color) =>
   developed(embed(ground, await cut('astronaut', size, view), 0.22), tint);
+/** The woman before a painted backdrop. */
+export const cutOutWoman = (size: Size, view: View, bright: string, dark: string) =>
+  woman(size, view, studio(size, bright, dark), [1, 1, 1]);
 const man = async (size: Size, view: View, tint: Color) => developed(await cut('camera', size, view), tint, 0.07);
 
 const square = { width: 840, height: 840 };
@@ -107,9 +110,16 @@ const photos: Record<string, () => Promise<Sharp>> = {
   'history_sample38.jpg': () =>
     woman(square, { left: 60, top: -40, width: 336 }, studio(square, '#f2d9a0', '#b98a4a'), [1.04, 1, 0.95]),
   'history_sample39.jpg': () => man(square, { left: 0, top: 0, width: 360 }, [1.06, 1, 0.92]),
-  'img_t2v_good_sample.webp': async () =>
-    sharp(source('coffee')).extract({ left: 34, top: 0, width: 533, height: 400 }).resize(480, 360),
 };
+
+/** A thing without people. */
+export const cupOfCoffee = async ({ width, height }: Size): Promise<Picture> =>
+  Picture.fromFile(
+    await sharp(source('coffee'))
+      .extract({ left: 34, top: 0, width: 533, height: 400 })
+      .resize(width, height)
+      .toBuffer(),
+  );
 
 /** Tiles of the photo picker that are files of their own. */
 const tiles: Record<string, string> = {

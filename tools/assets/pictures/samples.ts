@@ -1,5 +1,6 @@
 import type { Sharp } from 'sharp';
 import { type Pose, photo } from '../../art/covers/compose.ts';
+import { blur } from '../../art/kit/blur.ts';
 import { color } from '../../art/kit/color.ts';
 import { defocus, embed } from '../../art/kit/effects.ts';
 import { type Finish, finish } from '../../art/kit/finish.ts';
@@ -27,7 +28,8 @@ const people = {
 type Name = keyof typeof people;
 type Pictured = [name: Name, pose: Pose, change?: Partial<Person>];
 
-const photoOf = (size: Size, kind: Kind, who: Pictured[], look: Finish = clear) =>
+/** A plain photo of people of the cast. */
+export const photoOf = (size: Size, kind: Kind, who: Pictured[], look: Finish = clear) =>
   photo(
     size,
     who.map(([name, pose, change]) => ({ person: { ...people[name], ...change }, pose })),
@@ -112,24 +114,30 @@ const pictures: Record<string, () => Promise<Picture>> = {
     const person = dressed('leo', '#b5482e', '#2f3a4f', '#f4efe6');
     return outdoors(all, arctic(all, { horizon: 0.6 }), polar, [{ person, x: 0.5, feet: 0.94, head: 0.21 }]);
   },
-  21: () =>
-    photoOf(
-      size(480, 360),
-      'garden',
-      [
-        ['noor', { x: 0.34, y: 0.44, head: 0.42 }],
-        ['tom', { x: 0.66, y: 0.42, head: 0.42 }, { mirrored: true }],
-      ],
-      { saturation: 0.6, contrast: 0.85, bloom: 0.5, grain: 0.04, shadows: color('#3a3026', 0.6) },
+  21: async () =>
+    blur(
+      await photoOf(
+        size(480, 360),
+        'garden',
+        [
+          ['noor', { x: 0.34, y: 0.44, head: 0.42 }],
+          ['tom', { x: 0.66, y: 0.42, head: 0.42 }, { mirrored: true }],
+        ],
+        { saturation: 0.6, contrast: 0.85, bloom: 0.5, grain: 0.04, shadows: color('#3a3026', 0.6) },
+      ),
+      1,
     ),
-  23: () =>
-    photoOf(size(480, 720), 'room', [['ada', { x: 0.48, y: 0.42, head: 0.34 }]], {
-      saturation: 0.12,
-      contrast: 0.85,
-      grain: 0.05,
-      shadows: color('#4a3826', 0.7),
-      lights: [1, 0.93, 0.8],
-    }),
+  23: async () =>
+    blur(
+      await photoOf(size(480, 720), 'room', [['ada', { x: 0.48, y: 0.42, head: 0.34 }]], {
+        saturation: 0.12,
+        contrast: 0.85,
+        grain: 0.05,
+        shadows: color('#4a3826', 0.7),
+        lights: [1, 0.93, 0.8],
+      }),
+      1,
+    ),
   25: () => photoOf(size(605, 847), 'garden', [['yuki', { x: 0.48, y: 0.38, head: 0.32 }]]),
   27: () => photoOf(size(605, 847), 'street', [['sam', { x: 0.48, y: 0.38, head: 0.32 }]]),
   29: () => {
