@@ -1,5 +1,5 @@
 import { cp } from 'node:fs/promises';
-import { join } from 'node:path';
+import { join, resolve } from 'node:path';
 import type { Plugin, ResolvedConfig } from 'vite';
 
 interface Served {
@@ -44,7 +44,7 @@ export const servedFolders: Plugin = {
   async writeBundle() {
     for (const [address, { from, files = [''] }] of Object.entries(folders)) {
       for (const file of files) {
-        const target = join(config.root, config.build.outDir, address, file);
+        const target = resolve(config.root, config.build.outDir, address, file);
         await cp(join(config.root, from, file), target, { recursive: true });
       }
     }
