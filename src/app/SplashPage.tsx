@@ -3,7 +3,7 @@ import { systemClock } from '../common/clock';
 import { appLogError } from '../common/logger';
 import { appPrefs } from '../data/settings';
 import { usePageSignal } from '../navigation/NavigatorView';
-import { appRouter, goHome, welcomeRoute } from '../navigation/routes';
+import { appRouter, goHome, homeRoute, welcomeRoute } from '../navigation/routes';
 import { hostWindow } from '../platform/window';
 import { track } from '../tracking/events';
 import { LottieView } from '../ui/LottieView';
@@ -46,6 +46,9 @@ function tellOfLastAd(): void {
   track('draw_failed', { drawfail_reason: 'ads_exit' });
 }
 
+/** Home, or for a new user the greeting. */
+export const routeAfterSplash = () => (appPrefs.guideShown.get() ? homeRoute : welcomeRoute);
+
 /** Rejects when the signal aborts: the page has gone. */
 async function leadOn(setStars: (stars: 'shown' | 'fading') => void, signal: AbortSignal): Promise<void> {
   await systemClock.sleep(1000, signal);
@@ -56,6 +59,5 @@ async function leadOn(setStars: (stars: 'shown' | 'fading') => void, signal: Abo
   await systemClock.sleep(3800, signal);
   setStars('fading');
   await systemClock.sleep(200, signal);
-  if (appPrefs.guideShown.get()) goHome();
-  else appRouter.go(welcomeRoute);
+  appRouter.go(routeAfterSplash());
 }

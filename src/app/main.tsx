@@ -4,6 +4,7 @@ import { appLogError } from '../common/logger';
 import { closeAppDatabase } from '../data/app-database';
 import { followLocale } from '../l10n/texts';
 import { followInBrowserHistory } from '../navigation/browser-history';
+import { preloadPage } from '../navigation/page-table';
 import { appRouter, splashRoute } from '../navigation/routes';
 import { appTab } from '../platform/app-tab';
 import { files } from '../platform/files';
@@ -12,7 +13,9 @@ import { sessionTracker } from '../tracking/session';
 import '../ui/theme.css';
 import { NoFilesPage } from './NoFilesPage';
 import { OtherTabPage } from './OtherTabPage';
+import { pages } from './pages';
 import { RootView } from './RootView';
+import { routeAfterSplash } from './SplashPage';
 import { startup } from './startup-tasks';
 
 const root = createRoot(document.getElementById('root') as HTMLElement);
@@ -33,6 +36,7 @@ export async function main(): Promise<void> {
   await appTab.claim(() => Promise.all([files.idle(), closeAppDatabase()]));
   startup.start();
   sessionTracker.start().catch((error) => appLogError('There is no session', error));
+  startup.finished.then(() => preloadPage(pages, routeAfterSplash())).catch(() => undefined);
   appRouter.go(splashRoute);
   followInBrowserHistory(appRouter);
   show(<RootView />);

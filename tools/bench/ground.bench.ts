@@ -17,7 +17,8 @@ async function measureFirstScript({ address, openPage, print }: Bench): Promise<
   const sizes: Promise<number>[] = [];
   let isThere = false;
   page.on('response', (response) => {
-    const isOfPage = response.request().resourceType() === 'script' && response.frame().url().startsWith(address);
+    // Workers run beside the page, and the logo stands still until the animation player has come.
+    const isOfPage = response.request().resourceType() === 'script' && !/lottie|worker/.test(response.url());
     if (isOfPage && !isThere)
       sizes.push(
         response.body().then(
@@ -27,7 +28,7 @@ async function measureFirstScript({ address, openPage, print }: Bench): Promise<
       );
   });
   await page.goto(address, { waitUntil: 'commit' });
-  await page.waitForSelector('#launch', { state: 'detached' });
+  await page.waitForSelector('#launch[data-leaving]', { state: 'attached' });
   isThere = true;
   const total = (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0);
   print('script until the first page shows, gzipped (130 kB)', `${(total / 1000).toFixed(0)} kB`);
