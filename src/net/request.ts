@@ -90,7 +90,7 @@ interface RetryRule {
   isFinal(failure: unknown): boolean;
 }
 
-async function retried<T>(
+export async function retried<T>(
   attempt: () => Promise<T>,
   { attempts, wait, signal, isFinal }: RetryRule,
   clock: Clock = systemClock,

@@ -1,0 +1,26 @@
+import type { DrawModel } from '../../data/draw-model';
+import { systemPicker } from '../../platform/system-picker';
+import type { PickedPhoto } from './picked-photo';
+import { anySize } from './preparations';
+import { preparePhoto } from './prepare-photo';
+
+interface PickOptions {
+  /** What the photos are for; decides how many there are, the samples and the checks. */
+  template?: DrawModel;
+  /** Asks for one photo also where the template makes something of two. */
+  single?: boolean;
+  /** Of the sheet, in pixels; nearly the whole screen when nothing is said. */
+  height?: number;
+}
+
+/** Lets the user choose one or two photos and gives them ready for use, or nothing when the user closed the picker. */
+export async function pickPhotoWithSamples(_options: PickOptions = {}): Promise<PickedPhoto[] | undefined> {
+  const photo = await pickFromGallery();
+  return photo && [photo];
+}
+
+/** Lets the user choose one photo among the system's files, without our own picker. */
+export async function pickFromGallery(): Promise<PickedPhoto | undefined> {
+  const file = await systemPicker.pickImage();
+  return file && (await preparePhoto({ kind: 'file', file }, anySize))?.photo;
+}

@@ -1,0 +1,155 @@
+import { appLogWarning } from '../common/logger';
+import type { ReadonlySignal } from '../common/signals';
+import { uniqueTime } from '../common/unique-time';
+import { files, type Path } from './files';
+import { handOut } from './hand-out';
+import { PhotoIndex, type PhotoRow } from './photo-index';
+import { pictures } from './pictures';
+import { systemPicker } from './system-picker';
+import { openTile, removePicture } from './tiles';
+
+export type LibraryAccess = 'notDetermined' | 'restricted' | 'denied' | 'authorized' | 'limited';
+
+export interface Asset {
+  id: string;
+  width: number;
+  height: number;
+}
+
+export interface Album {
+  id: string;
+  name: string;
+  count: number;
+}
+
+/** The album that holds every photo. */
+export const allPhotosId = '';
+/** Where the app's own results lie. */
+export const appAlbumId = 'VexaAI';
+
+/** The photos on the device, newest first. */
+interface PhotoLibrary {
+  /** Asks the user where the system wants that. */
+  requestAccess(): Promise<LibraryAccess>;
+  /** Lets the user give the app more photos; tells how many of them can't be used. */
+  addPhotos(from: 'files' | 'folder'): Promise<{ refused: number }>;
+  /** Albums that hold anything; the one of all photos comes first. */
+  albums(): Promise<Album[]>;
+  assets(albumId: string, from: number, count: number): Promise<Asset[]>;
+  /** 200 x 200. */
+  thumbnail(id: string): Promise<Blob>;
+  /** In full quality. */
+  file(id: string): Promise<File>;
+  /** Keeps a photo that didn't come from the library. */
+  add(photo: File, album?: string): Promise<Asset>;
+  /** Puts a picture into the app's album. */
+  saveImage(path: Path): Promise<Asset>;
+  saveVideo(path: Path): Promise<void>;
+  /** Rises with every change. */
+  version: ReadonlySignal<number>;
+}
+
+/**
+ * A browser shows no page the phone's photos. So this is a library of the app's own, with what the user has given it. The
+ * system's answer is always the same here; trial pages set another one.
+ */
+export const systemAnswer: { libraryAccess: LibraryAccess } = { libraryAccess: 'limited' };
+
+const folder = '/data/photos';
+const index = new PhotoIndex(`${folder}/index.json`);
+const pathOf = (id: string): Path => `${folder}/${id}`;
+const toAsset = ([id, width, height]: PhotoRow): Asset => ({ id, width, height });
+
+async function albumRows(albumId: string): Promise<PhotoRow[]> {
+  const rows = await index.rows();
+  return albumId === allPhotosId ? rows : rows.filter(([, , , album]) => album === albumId);
+}
+
+/** Copies a photo into the library. One that is there already becomes the newest again. */
+async function put(photo: File, album = ''): Promise<Asset> {
+  const { size, lastModified } = photo;
+  const known = (await index.rows()).find((row) => row[4] === size && row[5] === lastModified);
+  if (known) {
+    await index.put([known[0], known[1], known[2], album || known[3], size, lastModified]);
+    return toAsset(known);
+  }
+  const id = String(uniqueTime());
+  try {
+    const { width, height } = await pictures.size(photo);
+    await files.write(pathOf(id), photo);
+    // Made now, so that a damaged photo never gets into the list.
+    await openTile(pathOf(id));
+    await index.put([id, width, height, album, size, lastModified]);
+    return { id, width, height };
+  } catch (error) {
+    await removePicture(pathOf(id));
+    throw error;
+  }
+}
+
+/** The folder in which a chosen file lay. */
+const folderOf = (photo: File): string => photo.webkitRelativePath.split('/').at(-2) ?? '';
+const isPicture = ({ type }: File): boolean => type.startsWith('image/');
+
+export const photoLibrary: PhotoLibrary = {
+  requestAccess: async () => systemAnswer.libraryAccess,
+
+  async addPhotos(from) {
+    const chosen = from === 'files' ? await systemPicker.pickImages() : await systemPicker.pickFolder();
+    // A folder may hold anything; of chosen files each is meant.
+    const photos = from === 'files' ? chosen : chosen.filter(isPicture);
+    photos.sort((a, b) => a.lastModified - b.lastModified);
+    let refused = 0;
+    for (const [place, photo] of photos.entries()) {
+      try {
+        await put(photo, folderOf(photo));
+      } catch (error) {
+        refused++;
+        appLogWarning(`${photo.name} did not get into the library`, error);
+      }
+      if (place % 25 === 24) await index.store();
+    }
+    await index.store();
+    return { refused };
+  },
+
+  async albums() {
+    const rows = await index.rows();
+    const counts = new Map([[allPhotosId, rows.length]]);
+    for (const [, , , album] of rows.toReversed()) if (album) counts.set(album, (counts.get(album) ?? 0) + 1);
+    return [...counts].filter(([, count]) => count).map(([name, count]) => ({ id: name, name, count }));
+  },
+
+  async assets(albumId, from, count) {
+    const rows = await albumRows(albumId);
+    const end = Math.max(0, rows.length - from);
+    return rows
+      .slice(Math.max(0, end - count), end)
+      .reverse()
+      .map(toAsset);
+  },
+
+  thumbnail: (id) => openTile(pathOf(id)),
+  file: (id) => files.open(pathOf(id)),
+
+  async add(photo, album) {
+    const asset = await put(photo, album);
+    await index.store();
+    return asset;
+  },
+
+  async saveImage(path) {
+    const picture = await files.open(path);
+    const asset = await photoLibrary.add(picture, appAlbumId);
+    handOut(picture, resultName(path));
+    return asset;
+  },
+
+  async saveVideo(path) {
+    handOut(await files.open(path), resultName(path));
+  },
+
+  version: index.version,
+};
+
+const resultName = (path: Path): string => `VexaAI_${uniqueTime()}${/\.\w+$/.exec(path)?.[0] ?? ''}`;
