@@ -3,6 +3,9 @@ import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { encode } from 'blurhash';
 import sharp from 'sharp';
+import { type Film, shoot } from './clips/film.ts';
+import { sampleFilms } from './clips/samples.ts';
+import { templateFilms } from './clips/templates.ts';
 import type { Draw } from './covers/compose.ts';
 import { craftCovers } from './covers/crafts.ts';
 import { groupCovers } from './covers/groups.ts';
@@ -44,6 +47,16 @@ const pictures: Made[] = [
   },
 ];
 
+const clipSize: Size = { width: 480, height: 720 };
+const films: Record<string, Film> = {
+  ...within('clips', templateFilms),
+  ...within('samples', sampleFilms),
+};
+
+function within<T>(folder: string, things: Record<string, T>): Record<string, T> {
+  return Object.fromEntries(Object.entries(things).map(([name, thing]) => [`${folder}/${name}`, thing]));
+}
+
 /** Four by six waves are enough for a tall placeholder. */
 async function blurHashOf(file: string): Promise<string> {
   const { data, info } = await sharp(file)
@@ -64,12 +77,22 @@ async function noteHashes(): Promise<void> {
 }
 
 const wanted = process.argv.slice(2);
-for (const { file, size, draw } of pictures) {
+const isWanted = (file: string) =>
+  wanted.length > 0 ? wanted.some((word) => file.includes(word)) : !existsSync(join(media, file));
+
+async function make(file: string, work: (target: string) => Promise<unknown>): Promise<void> {
+  if (!isWanted(file)) return;
   const target = join(media, file);
-  if (wanted.length > 0 ? !wanted.some((word) => file.includes(word)) : existsSync(target)) continue;
   const started = Date.now();
   await mkdir(dirname(target), { recursive: true });
-  await (await draw(size)).toSharp().webp({ quality: 84, effort: 5 }).toFile(target);
+  await work(target);
   console.log(`${file}  ${((Date.now() - started) / 1000).toFixed(1)} s`);
+}
+
+for (const { file, size, draw } of pictures) {
+  await make(file, async (target) => (await draw(size)).toSharp().webp({ quality: 84, effort: 5 }).toFile(target));
+}
+for (const [name, film] of Object.entries(films)) {
+  await make(`${name}.mp4`, (target) => shoot(film, clipSize, target, join(media, `${name}.webp`)));
 }
 await noteHashes();

@@ -93,6 +93,20 @@ function helmet(): string {
     <path d="M770 640C740 720 690 780 620 815C700 740 735 690 750 630Z" fill="#bfe0ff" fill-opacity=".5"/>`;
 }
 
+/** Cherry blossom, the sky behind it out of focus. */
+export async function blossoms(size: Size): Promise<Picture> {
+  const sky = Picture.paint(size, (_x, y) => {
+    const share = y / size.height;
+    return [0.95 - 0.25 * share, 0.66 - 0.2 * share, 0.72 - 0.12 * share];
+  });
+  sky.add(
+    lights(size, 6, 120, [color('#ff9cc0', 0.8), color('#ffd9e6', 0.9), color('#e86a9a', 0.7)], 0.09, [0, 0.75]),
+    0.6,
+  );
+  sky.over(await Picture.fromSvg(branches(), size, '0 0 640 960'));
+  return sky;
+}
+
 export const lightCovers: Record<string, Draw> = {
   'golden-hour': (size) =>
     portrait(size, meadow(size, { sun: { across: 0.2, up: 0.16, size: 0.05 }, horizon: 0.56 }), {
@@ -227,17 +241,8 @@ export const lightCovers: Record<string, Draw> = {
       finish: { bloom: 0.4 },
     }),
 
-  'petal-season': async (size) => {
-    const sky = Picture.paint(size, (_x, y) => {
-      const share = y / size.height;
-      return [0.95 - 0.25 * share, 0.66 - 0.2 * share, 0.72 - 0.12 * share];
-    });
-    sky.add(
-      lights(size, 6, 120, [color('#ff9cc0', 0.8), color('#ffd9e6', 0.9), color('#e86a9a', 0.7)], 0.09, [0, 0.75]),
-      0.6,
-    );
-    sky.over(await Picture.fromSvg(branches(), size, '0 0 640 960'));
-    return portrait(size, sky, {
+  'petal-season': async (size) =>
+    portrait(size, await blossoms(size), {
       person: {
         look: { ...cast.mia, hair: 26, hairColor: '#2b1c22', eyes: 19 },
         outfit: 'kimono',
@@ -256,8 +261,7 @@ export const lightCovers: Record<string, Draw> = {
       front: (s) =>
         drifting(s, { seed: 12, count: 70, colors: ['#ffd3e0', '#ffb3cd', '#ff94b8'], size: 0.055, shape: 'petal' }),
       finish: { bloom: 0.4 },
-    });
-  },
+    }),
 };
 
 /** Blossoming twigs that reach in from the upper corners. */

@@ -207,10 +207,6 @@ async function deepBlue(size: Size): Promise<Picture> {
     fish(360 + ((k * 61) % 250), 110 + ((k * 37) % 190), 0.4 + (k % 4) * 0.14, '#8fe0ee', -12),
   ).join('');
   picture.over(await Picture.fromSvg(`<g opacity=".6">${school}</g>`, size, '0 0 640 960'));
-  const caustic = (x: number, y: number) => {
-    const [u, v] = [x / 46 + 1.5 * noise(x / 70, y / 70, 3), y / 46 + 1.5 * noise(x / 70, y / 70, 4)];
-    return smooth(0.1, 0, Math.abs(noise(u, v, 5) - 0.5)) * 0.8;
-  };
   const figure = await paintPerson(
     {
       look: { ...cast.noor, hair: 35, hairColor: '#1f2f3f', eyes: 19, mouth: 'happy03' },
@@ -237,6 +233,12 @@ async function deepBlue(size: Size): Promise<Picture> {
   }).join('');
   picture.over(await Picture.fromSvg(bubbles, size, '0 0 640 960'));
   return finish(picture, { bloom: 0.5, exposure: 1.15, saturation: 1.1 });
+}
+
+/** The net of light that waves throw on what is under water. */
+export function caustic(x: number, y: number, time = 0): number {
+  const [u, v] = [x / 46 + 1.5 * noise(x / 70 + time, y / 70, 3), y / 46 + 1.5 * noise(x / 70, y / 70 + time, 4)];
+  return smooth(0.1, 0, Math.abs(noise(u, v, 5) - 0.5)) * 0.8;
 }
 
 /** The color of the sea at a place, in shares of the picture, with shafts of light. */

@@ -30,6 +30,12 @@ export interface Land {
  * that stands before it, so a picture takes seconds, not minutes.
  */
 export function paintLand(size: Size, land: Land): Picture {
+  const { picture, wet, horizon } = layLand(size, land);
+  return land.water ? mirrored(picture, wet, horizon, land.water) : picture;
+}
+
+/** The land without reflections, with how wet each pixel is, for scenes whose water moves. */
+export function layLand(size: Size, land: Land): { picture: Picture; wet: Float32Array; horizon: number } {
   const { width, height } = size;
   const { camera, haze, sun, water } = land;
   const picture = new Picture(width, height);
@@ -97,14 +103,19 @@ export function paintLand(size: Size, land: Land): Picture {
       reached = top;
     }
   }
-  if (water) mirror(picture, wet, horizon, water);
-  return picture;
+  return { picture, wet, horizon };
 }
 
 /** Water shows what stands above the horizon, drawn long and broken by ripples. */
-function mirror(picture: Picture, wet: Float32Array, horizon: number, water: NonNullable<Land['water']>): void {
+export function mirrored(
+  dry: Picture,
+  wet: Float32Array,
+  horizon: number,
+  water: { ripples?: number; time?: number },
+): Picture {
+  const picture = dry.copy();
   const { width, height } = picture;
-  const source = picture.copy().data;
+  const source = dry.data;
   const { ripples = 1, time = 0 } = water;
   for (let row = Math.max(0, Math.floor(horizon)); row < height; row++) {
     const near = (row - horizon) / height + 0.004;
@@ -125,4 +136,5 @@ function mirror(picture: Picture, wet: Float32Array, horizon: number, water: Non
       }
     }
   }
+  return picture;
 }
