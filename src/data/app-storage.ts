@@ -23,25 +23,33 @@ export class AppStorage {
     const key = this.#key(name);
     if (key.pending) return key.pending.value as T;
     key.reading ??= this.#queue(key, async () => {
-      const path = persistent ? await movedToSupport(name) : `${await files.temporaryDir()}/${fileName(name)}`;
-      return readJsonFile(path, codec.read);
+      if (persistent) await moveToSupport(name);
+      return readJsonFile(await this.path(name, { persistent }), codec.read);
     }).finally(() => {
       key.reading = undefined;
     });
     return key.reading as Promise<T | undefined>;
   }
 
-  /** Readable at once; ends when the record is on the disk. */
+  /** Readable at once; ends when the record is on the disk. A codec of long records may give their text as a blob. */
   async write<T>(name: string, codec: Codec<T>, value: T, { persistent = false }: Place = {}): Promise<void> {
     const key = this.#key(name);
     const pending = { value };
     key.pending = pending;
     await this.#queue(key, async () => {
-      const base = persistent ? await files.supportDir() : await files.temporaryDir();
-      await files.write(`${base}/${fileName(name)}`, JSON.stringify(codec.write(value)));
+      const written = await codec.write(value);
+      await files.write(
+        await this.path(name, { persistent }),
+        written instanceof Blob ? written : JSON.stringify(written),
+      );
     }).finally(() => {
       if (key.pending === pending) key.pending = undefined;
     });
+  }
+
+  /** Where a record lies, or will. */
+  async path(name: string, { persistent = false }: Place = {}): Promise<Path> {
+    return `${persistent ? await files.supportDir() : await files.temporaryDir()}/${fileName(name)}`;
   }
 
   #key(name: string): Key {
@@ -66,11 +74,10 @@ function fileName(key: string): string {
 }
 
 /** A record that was written as a temporary one before moves over when it is asked for as a lasting one. */
-async function movedToSupport(key: string): Promise<Path> {
+async function moveToSupport(key: string): Promise<void> {
   const path = `${await files.supportDir()}/${fileName(key)}`;
   const temporary = `${await files.temporaryDir()}/${fileName(key)}`;
   if (!(await files.exists(path)) && (await files.exists(temporary))) await files.rename(temporary, path);
-  return path;
 }
 
 /** The user's works and the configuration. */

@@ -55,6 +55,14 @@ export interface Events {
   video_choosetype: Template;
   AInewuser_video_start: Template;
   video_start: Template;
+  prompt_banned: { prompt: string };
+  AInewuser_video_drawclick: Template;
+  video_drawclick: Template;
+  AInewuser_video_uploadserver: Template;
+  video_uploadserver: Template;
+  AInewuser_video_uploadserver_failed: Template & { upload_error: string };
+  video_uploadserver_failed: { reason_code: number };
+  NU_Sora2_drawstart: None;
   AInewuser_video_askdraw_success: Template;
   video_askdraw_success: Template;
   video_askdraw_failed: { askdrawfail_reason: string };

@@ -1,8 +1,5 @@
 import { bool, type Infer, int, listOf, oneOf, optional, real, record, required, text } from '../../common/record';
-
-const drawStatus = oneOf('SUCCEED', 'FAILED', 'NSFW', 'WAITING', 'RENDERING', 'DETAIL_FIXING');
-/** How far a job is, as the backend says it. */
-export type DrawStatus = Infer<typeof drawStatus>;
+import { drawStatus } from '../../data/draw-status';
 
 const progress = record({
   /** From 0 to 1. */

@@ -1,0 +1,101 @@
+import type { Clock } from '../../common/clock';
+import type { DrawStatus } from '../../data/draw-status';
+import { ServerException } from '../../net/errors';
+import { HttpFailure } from '../../platform/http';
+import { DrawFailedError, SensitiveContentException } from './errors';
+
+/** How a kind of job is asked about. Times are in milliseconds. */
+export interface PollRules {
+  /** From an answer to the next question. */
+  wait: number;
+  /** How many failures the whole poll survives. Besides those on the way, that is a job that FAILED. */
+  retries: number;
+  retryWait: number;
+  /** A busy backend is no failure; it is given ever more time. */
+  isPatient?: boolean;
+  /** NSFW counts like FAILED instead of ending the job. */
+  retriesUnsafe?: boolean;
+  /** What a success without a result is. */
+  emptySuccess: 'end' | 'failure' | 'unfinished';
+  /** How reports name a job that FAILED. */
+  failedText?: string;
+}
+
+export const pollRules = {
+  photoDraw: { wait: 2000, retries: 3, retryWait: 0, isPatient: true, emptySuccess: 'end' },
+  tool: { wait: 2000, retries: 3, retryWait: 3000, retriesUnsafe: true, emptySuccess: 'failure' },
+  video: { wait: 3000, retries: 3, retryWait: 1000, emptySuccess: 'failure', failedText: 'server draw failed' },
+  portraits: { wait: 1500, retries: 0, retryWait: 0, emptySuccess: 'end' },
+  highResolution: { wait: 1000, retries: 0, retryWait: 0, emptySuccess: 'unfinished' },
+} satisfies Record<string, PollRules>;
+
+export interface Poll<Answer, Result> {
+  ask(signal: AbortSignal): Promise<Answer>;
+  /** What the job was for, once an answer has it. */
+  resultOf(answer: Answer): Result | undefined;
+  /** Hears every good answer but the one that has the result. */
+  onAnswer(answer: Answer): void;
+}
+
+/** What a job runs with. */
+export interface JobContext {
+  signal: AbortSignal;
+  clock: Clock;
+}
+
+/** An error that no further question can mend. */
+class Final {
+  constructor(readonly error: unknown) {}
+}
+
+const isBusy = (failure: unknown) => failure instanceof HttpFailure && failure.answer?.status === 429;
+
+/** Asks about a job until it has a result. Fails with what ended it, or with the signal's reason. */
+export async function pollJob<Answer extends { status: DrawStatus }, Result>(
+  { ask, resultOf, onAnswer }: Poll<Answer, Result>,
+  rules: PollRules,
+  { signal, clock }: JobContext,
+): Promise<Result> {
+  let { wait } = rules;
+  for (let failures = 0; ; ) {
+    let pause: number;
+    try {
+      const answer = await ask(signal);
+      signal.throwIfAborted();
+      const result = judge(answer, resultOf, rules);
+      if (result !== undefined) return result;
+      onAnswer(answer);
+      pause = wait;
+    } catch (failure) {
+      signal.throwIfAborted();
+      if (failure instanceof Final) throw failure.error;
+      if (rules.isPatient && isBusy(failure)) {
+        wait = Math.max(2 * wait, 5000);
+        pause = wait;
+      } else if (failures++ < rules.retries) pause = rules.retryWait;
+      else throw failure;
+    }
+    await clock.sleep(pause, signal);
+  }
+}
+
+/** Gives the result, nothing while there is none yet, or throws what is wrong. */
+function judge<Answer extends { status: DrawStatus }, Result>(
+  answer: Answer,
+  resultOf: (answer: Answer) => Result | undefined,
+  { retriesUnsafe, emptySuccess, failedText = 'Drawing failed' }: PollRules,
+): Result | undefined {
+  const { status } = answer;
+  if (status === 'FAILED') throw new DrawFailedError(failedText, { code: 500 });
+  if (status === 'NSFW') {
+    const refusal = new SensitiveContentException();
+    throw retriesUnsafe ? refusal : new Final(refusal);
+  }
+  if (status !== 'SUCCEED') return undefined;
+  const result = resultOf(answer);
+  if (result === undefined && emptySuccess !== 'unfinished') {
+    const nothing = new ServerException('The job has succeeded without a result.');
+    throw emptySuccess === 'end' ? new Final(nothing) : nothing;
+  }
+  return result;
+}

@@ -1,0 +1,22 @@
+import { texts } from '../../l10n/texts';
+import { blockedWordsIn } from '../../net/blocked-words';
+import { track } from '../../tracking/events';
+import { dismissAllToasts, enqueueToast, ToastView } from '../../ui/toasts';
+
+const longestMessage = 499;
+
+/** Gives true when a prompt may be sent; otherwise the user is told which words are in the way. */
+export async function checkPromptBlockedWords(prompt: string): Promise<boolean> {
+  const words = (await blockedWordsIn(prompt)).join(', ');
+  if (!words) return true;
+  track('prompt_banned', { prompt: words });
+  const message = texts.value.inappropriateKeywordsList(words);
+  const shown = message.length > longestMessage ? `${message.slice(0, longestMessage - 2)}...` : message;
+  dismissAllToasts();
+  enqueueToast({
+    view: <ToastView message={shown} tone="error" icon="/assets/images/ic_close_round.png" />,
+    duration: 1500,
+    fade: 200,
+  });
+  return false;
+}

@@ -1,0 +1,100 @@
+import { systemClock } from '../../common/clock';
+import { fireAppEvent } from '../../common/event-bus';
+import { wholeNumber } from '../../common/numbers';
+import { galleryDirectory, imagesDirectory } from '../../data/directories';
+import type { GalleryItem, RenderOrder } from '../../data/gallery-item';
+import { GalleryStore } from '../../data/gallery-store';
+import { appPrefs } from '../../data/settings';
+import { texts } from '../../l10n/texts';
+import { downloadManager } from '../../media/downloads/download-manager';
+import { getRenderProcess, postRenderMultiImage } from '../../net/api/rendering';
+import { UploadFailedException } from '../../net/errors';
+import { uploadFile } from '../../net/uploader';
+import { files } from '../../platform/files';
+import { HttpFailure } from '../../platform/http';
+import { track } from '../../tracking/events';
+import { trackFinishedVideo } from '../../tracking/job-events';
+import { showIconToast, showToast } from '../../ui/toasts';
+import { mapJobError } from '../jobs';
+import { VideoRenderFailedEvent, VideoRenderSucceededEvent } from './events';
+import type { VideoTaskState } from './task';
+import type { VideoNews, VideoServices } from './works';
+
+/** The template's id, for reports. */
+export const modelIdOf = ({ renderConfig }: GalleryItem): number | undefined => wholeNumber(renderConfig[0]?.id);
+
+async function uploadPicture(item: GalleryItem, signal: AbortSignal): Promise<string> {
+  const model_id = modelIdOf(item);
+  try {
+    const key = await uploadFile(await files.open(item.originPath), { signal });
+    if (model_id !== undefined) {
+      track('AInewuser_video_uploadserver', { model_id });
+      track('video_uploadserver', { model_id });
+    }
+    return key;
+  } catch (failure) {
+    if (signal.aborted) throw failure;
+    const wasAnswered = failure instanceof HttpFailure && failure.kind === 'badResponse';
+    if (model_id !== undefined) {
+      track('AInewuser_video_uploadserver_failed', { model_id, upload_error: String(failure) });
+    }
+    track('video_uploadserver_failed', { reason_code: wasAnswered ? 5002 : 4000 });
+    throw new UploadFailedException(failure);
+  }
+}
+
+async function order({ item, orderId, length, musicUrl }: RenderOrder, signal: AbortSignal): Promise<string> {
+  const imageKey = item.originPath ? await uploadPicture(item, signal) : '';
+  const prompt = item.extra?.positivePrompt;
+  const modelId = item.renderConfig[0]?.id ?? '';
+  try {
+    const render = { modelId, orderId, imageKey, length: length === 8 ? 8 : 4, prompt, musicUrl } as const;
+    return (await postRenderMultiImage(render, signal)).renderRequestId;
+  } catch (failure) {
+    throw mapJobError(failure, [40013, 40014]);
+  }
+}
+
+function tellOfFailure(work: VideoTaskState, { error, wasAccepted }: Extract<VideoNews, { kind: 'failed' }>): void {
+  if (error instanceof UploadFailedException) {
+    showToast(texts.value.somethingWentWrong);
+    return;
+  }
+  const model_id = modelIdOf(work.item.peek());
+  const icon = '/assets/images/ic_video_fail.png';
+  showIconToast(texts.value.videoCreationFailed, { icon, iconSize: 13, duration: 3000 });
+  const reason = String(error);
+  if (wasAccepted) {
+    if (model_id !== undefined) track('AInewuser_video_drawfailed', { model_id, draw_error: reason });
+    track('video_fail', { videofail_reason: reason });
+  } else track('video_askdraw_failed', { askdrawfail_reason: reason });
+  fireAppEvent(new VideoRenderFailedEvent(work, error, wasAccepted));
+}
+
+function announce(news: VideoNews, work: VideoTaskState): void {
+  const item = work.item.peek();
+  const model_id = modelIdOf(item);
+  if (news.kind === 'failed') tellOfFailure(work, news);
+  else if (news.kind === 'accepted' && model_id !== undefined) {
+    track('AInewuser_video_askdraw_success', { model_id });
+    track('video_askdraw_success', { model_id });
+  } else if (news.kind === 'succeeded') {
+    trackFinishedVideo(model_id, item.drawType === 'text2-video');
+    fireAppEvent(new VideoRenderSucceededEvent(work));
+  } else if (news.kind === 'deleted' && item.id !== undefined) void appPrefs.videoSound(item.id).remove();
+}
+
+export const videoServices: VideoServices = {
+  clock: systemClock,
+  store: new GalleryStore(),
+  order,
+  ask: getRenderProcess,
+  download: (url, signal) => downloadManager.download(url, 'video', galleryDirectory(), { signal }),
+  examine: async () => ({}),
+  isFile: files.exists,
+  async removeFile(path) {
+    const isOwn = [galleryDirectory(), imagesDirectory()].some((folder) => path.startsWith(`${folder}/`));
+    if (isOwn && (await files.exists(path))) await files.remove(path);
+  },
+  announce,
+};

@@ -1,0 +1,280 @@
+import type { Clock } from '../../common/clock';
+import { appLogError, appLogWarning } from '../../common/logger';
+import { once } from '../../common/once';
+import { type ReadonlySignal, signal } from '../../common/signals';
+import { ticker } from '../../common/ticker';
+import type { DrawStatus } from '../../data/draw-status';
+import { type GalleryItem, type RenderOrder, WorkStatus } from '../../data/gallery-item';
+import type { Gallery } from '../../data/gallery-store';
+import type { VideoRenderStatus } from '../../net/api/answers';
+import type { Path } from '../../platform/files';
+import { HttpFailure } from '../../platform/http';
+import { DrawFailedError, follow, type JobState, pollRules, runJob, SensitiveContentException, shownAt } from '../jobs';
+import { videoPace } from './pace';
+import { firstCourse, VideoTask, type VideoTaskState } from './task';
+
+/** What happens to a work, told once each. */
+export type VideoNews =
+  | { kind: 'accepted' | 'succeeded' | 'deleted' }
+  /** `wasAccepted` tells a render that failed from a request that did. */
+  | { kind: 'failed'; error: unknown; wasAccepted: boolean };
+
+/** What is known of a clip only when it is there. */
+interface ClipFacts {
+  /** Milliseconds. */
+  originDuration?: number;
+  containsAudio?: boolean;
+  targetCoverPath?: Path;
+}
+
+/** What the works need from the rest of the app. */
+export interface VideoServices {
+  clock: Clock;
+  store: { load(): Promise<Gallery>; save(current: () => Gallery): Promise<void> };
+  /** Uploads the picture, asks for the render and gives its id. */
+  order(order: RenderOrder, signal: AbortSignal): Promise<string>;
+  ask(id: string, signal: AbortSignal): Promise<VideoRenderStatus>;
+  download(url: string, signal: AbortSignal): Promise<Path>;
+  /** What can't be found out is left out. */
+  examine(clip: Path, signal: AbortSignal): Promise<ClipFacts>;
+  isFile(path: Path): Promise<boolean>;
+  /** Removes a file of a work; one that isn't the app's own stays. */
+  removeFile(path: Path): Promise<void>;
+  announce(news: VideoNews, work: VideoTaskState): void;
+}
+
+const isExpired = (failure: unknown) =>
+  failure instanceof HttpFailure && failure.answer?.status === 400 && failure.answer.body.includes('ExpiredToken');
+
+const filesOf = ({ originPath, targetPath, coverPath, targetCoverPath }: GalleryItem): Path[] =>
+  [originPath, targetPath, coverPath, targetCoverPath].filter((path) => path !== undefined).filter(Boolean);
+
+/** All video works of the user, and everything that runs for them. */
+export class VideoWorks {
+  readonly #tasks = signal<readonly VideoTask[]>([]);
+  readonly #services: VideoServices;
+  readonly #time: ReadonlySignal<number>;
+  /** Works whose clip was found at its place in this run. */
+  readonly #checked = new WeakSet<VideoTask>();
+
+  constructor(services: VideoServices) {
+    this.#services = services;
+    this.#time = ticker(services.clock, 100);
+  }
+
+  /** Newest first. */
+  get list(): ReadonlySignal<readonly VideoTaskState[]> {
+    return this.#tasks;
+  }
+
+  /** Brings back the stored works and goes on with those that aren't finished. */
+  readonly restore = once(async () => {
+    const { items, orders } = await this.#services.store.load();
+    const restored = [
+      ...orders.map((order) => this.#newTask(order.item, order)),
+      ...Array.from(items.values(), (item) => this.#newTask(item)),
+    ];
+    this.#tasks.value = restored;
+    for (const task of restored) this.#resume(task);
+  });
+
+  /**
+   * Makes a clip. Gives true once the backend has taken the order. Otherwise the work leaves the list again, but not its
+   * picture, with which the user may try once more; why is announced.
+   */
+  async start(order: RenderOrder): Promise<boolean> {
+    await this.restore();
+    const task = this.#newTask(order.item, order);
+    this.#tasks.value = [task, ...this.#tasks.peek()];
+    void this.#save();
+    const isAccepted = await this.#run(task);
+    if (!isAccepted) await this.#takeOut(task);
+    return isAccepted;
+  }
+
+  /** Goes on with a work that has errored. */
+  retry(work: VideoTaskState): void {
+    const task = this.#find(work.id);
+    if (task?.status.peek() !== 'errored') return;
+    task.course.value = firstCourse(task.item.peek(), this.#services.clock.monotonic());
+    void this.#change(task, { statusCode: WorkStatus.rendering });
+    void this.#run(task);
+  }
+
+  /** Ends when the work and its files are gone. */
+  async delete(work: VideoTaskState): Promise<void> {
+    const task = this.#find(work.id);
+    if (!task) return;
+    await this.#takeOut(task);
+    this.#services.announce({ kind: 'deleted' }, task);
+    const stillUsed = new Set(this.#tasks.peek().flatMap(({ item }) => filesOf(item.peek())));
+    for (const path of new Set(filesOf(task.item.peek()))) {
+      if (!stillUsed.has(path)) await this.#removeFile(path);
+    }
+  }
+
+  markRead(work: VideoTaskState): void {
+    const task = this.#find(work.id);
+    if (task && !task.item.peek().isRead) void this.#change(task, { isRead: true });
+  }
+
+  /** Brings a finished clip to the device, if that isn't under way already. */
+  async loadClip(work: VideoTaskState): Promise<void> {
+    const task = this.#find(work.id);
+    if (!task || task.clip.peek().kind === 'loading') return;
+    const { signal } = task.end;
+    task.clip.value = { kind: 'loading' };
+    try {
+      const path = await this.#fetchClip(task.item.peek(), signal);
+      if (signal.aborted) return this.#removeFile(path);
+      task.clip.value = { kind: 'ready', path };
+      void this.#change(task, { targetPath: path });
+      if (!task.item.peek().targetCoverPath) await this.#examine(task, path);
+    } catch (error) {
+      if (signal.aborted) return;
+      appLogWarning('A clip did not arrive', error);
+      task.clip.value = { kind: 'failed', error };
+    }
+  }
+
+  #find(id: string): VideoTask | undefined {
+    return this.#tasks.peek().find((task) => task.id === id);
+  }
+
+  async #takeOut(task: VideoTask): Promise<void> {
+    task.end.abort();
+    this.#tasks.value = this.#tasks.peek().filter((other) => other !== task);
+    await this.#save();
+  }
+
+  #newTask(item: GalleryItem, order?: RenderOrder): VideoTask {
+    const now = this.#services.clock.monotonic();
+    return new VideoTask(item, { order, time: this.#time, now, onClipWatched: (task) => void this.#checkClip(task) });
+  }
+
+  #resume(task: VideoTask): void {
+    const status = task.status.peek();
+    const { targetPath, targetCoverPath } = task.item.peek();
+    if (status === 'waiting' || status === 'rendering') void this.#run(task);
+    else if (status !== 'succeeded') return;
+    else if (!targetPath) void this.loadClip(task);
+    else if (!targetCoverPath) void this.#examine(task, targetPath);
+  }
+
+  /** Ends when the backend has taken the work, or when it is clear that it won't. */
+  #run(task: VideoTask): Promise<boolean> {
+    const { clock, order, ask } = this.#services;
+    const job = {
+      start: task.item.peek().id ?? ((signal: AbortSignal) => order(task.order as RenderOrder, signal)),
+      ask,
+      resultOf: ({ videoUrl }: VideoRenderStatus) => videoUrl || undefined,
+      rules: pollRules.video,
+    };
+    return new Promise((resolve) => {
+      const hear = (state: JobState<VideoRenderStatus, string>) => {
+        this.#hear(task, state);
+        resolve(state.kind !== 'failed');
+      };
+      void runJob(job, hear, { signal: task.end.signal, clock }).then(() => resolve(false));
+    });
+  }
+
+  #hear(task: VideoTask, state: JobState<VideoRenderStatus, string>): void {
+    const { clock, announce } = this.#services;
+    if (state.kind === 'accepted') {
+      task.order = undefined;
+      void this.#change(task, { id: state.id });
+      announce({ kind: 'accepted' }, task);
+    } else if (state.kind === 'running') {
+      const { status, progress } = state.answer;
+      const { pace } = task.course.peek();
+      task.course.value = follow(task.course.peek(), progress, clock.monotonic(), (shown) =>
+        videoPace(shown, status, pace),
+      );
+      if (task.item.peek().progress.extra?.status !== status) void this.#change(task, this.#progressOf(task, status));
+    } else if (state.kind === 'done') void this.#finish(task, state.result);
+    else this.#fail(task, state.error);
+  }
+
+  /** Announced only when it is stored, so that a restart can't do it again. */
+  async #finish(task: VideoTask, targetUrl: string): Promise<void> {
+    task.course.value = { ...task.course.peek(), fraction: 1, inLine: 0, secondsLeft: 0 };
+    const stored = this.#change(task, {
+      ...this.#progressOf(task, 'SUCCEED'),
+      statusCode: WorkStatus.completed,
+      targetUrl,
+    });
+    void this.loadClip(task);
+    await stored;
+    if (!task.end.signal.aborted) this.#services.announce({ kind: 'succeeded' }, task);
+  }
+
+  #fail(task: VideoTask, error: unknown): void {
+    const wasAccepted = task.order === undefined;
+    const known = task.item.peek().progress.extra?.status ?? 'WAITING';
+    const isRefused = error instanceof SensitiveContentException;
+    const status = isRefused ? 'NSFW' : wasAccepted && error instanceof DrawFailedError ? 'FAILED' : known;
+    void this.#change(task, { ...this.#progressOf(task, status), statusCode: WorkStatus.error });
+    this.#services.announce({ kind: 'failed', error, wasAccepted }, task);
+  }
+
+  #progressOf(task: VideoTask, status: DrawStatus): Pick<GalleryItem, 'progress'> {
+    const { fraction: progress, inLine, secondsLeft } = shownAt(task.course.peek(), this.#services.clock.monotonic());
+    return { progress: { progress, inLine, secondsLeft, minSecondsLeft: -1, extra: { status, taskIndex: 0 } } };
+  }
+
+  /** The address that a render was finished with runs out; then a fresh one is asked for, once. */
+  async #fetchClip({ id = '', targetUrl }: GalleryItem, signal: AbortSignal): Promise<Path> {
+    const { download, ask } = this.#services;
+    try {
+      if (targetUrl) return await download(targetUrl, signal);
+    } catch (failure) {
+      if (!isExpired(failure)) throw failure;
+    }
+    const { videoUrl } = await ask(id, signal);
+    if (!videoUrl) throw new Error('There is no address for the clip.');
+    return download(videoUrl, signal);
+  }
+
+  async #examine(task: VideoTask, path: Path): Promise<void> {
+    const { signal } = task.end;
+    try {
+      const facts = await this.#services.examine(path, signal);
+      if (!signal.aborted) await this.#change(task, facts);
+      else if (facts.targetCoverPath) await this.#removeFile(facts.targetCoverPath);
+    } catch (error) {
+      appLogWarning(`${path} could not be examined`, error);
+    }
+  }
+
+  /** Looks whether a clip from an earlier run is still there, once somebody wants to see it. */
+  async #checkClip(task: VideoTask): Promise<void> {
+    const clip = task.clip.peek();
+    if (clip.kind !== 'ready' || this.#checked.has(task)) return;
+    this.#checked.add(task);
+    if (!(await this.#services.isFile(clip.path))) await this.loadClip(task);
+  }
+
+  async #removeFile(path: Path): Promise<void> {
+    await this.#services.removeFile(path).catch((error) => appLogWarning(`${path} was not removed`, error));
+  }
+
+  #change(task: VideoTask, changes: Partial<GalleryItem>): Promise<void> {
+    task.item.value = { ...task.item.peek(), ...changes };
+    return this.#save();
+  }
+
+  #save(): Promise<void> {
+    const saved = this.#services.store.save(() => this.#gallery());
+    return saved.catch((error) => appLogError('The video works were not stored', error));
+  }
+
+  #gallery(): Gallery {
+    const tasks = this.#tasks.peek();
+    const items = tasks.map(({ item }) => item.peek());
+    return {
+      items: new Map(items.flatMap((item) => (item.id === undefined ? [] : [[item.id, item]]))),
+      orders: tasks.flatMap(({ order, item }) => (order ? [{ ...order, item: item.peek() }] : [])),
+    };
+  }
+}
