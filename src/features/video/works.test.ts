@@ -10,7 +10,9 @@ import { type VideoNews, type VideoServices, VideoWorks } from './works';
 
 const offline = () => new HttpFailure('connection', 'There is no network.');
 const refused = (status: number, body: string) =>
-  new HttpFailure('badResponse', 'Refused.', { answer: { status, headers: new Headers({ 'retry-after': '30' }), body } });
+  new HttpFailure('badResponse', 'Refused.', {
+    answer: { status, headers: new Headers({ 'retry-after': '30' }), body },
+  });
 
 /** What the backend says about a render, answer after answer; the last one stays. A failure is thrown. */
 type Answer = DrawStatus | Error | Partial<VideoRenderStatus>;
@@ -97,7 +99,12 @@ class World {
   }
 
   order(name = 'clip', given: Partial<GalleryItem> = {}): RenderOrder {
-    return { orderId: `order of ${name}`, length: 4, musicUrl: undefined, item: newGalleryItem({ modelName: name, drawType: 'text2-video', ...given }) };
+    return {
+      orderId: `order of ${name}`,
+      length: 4,
+      musicUrl: undefined,
+      item: newGalleryItem({ modelName: name, drawType: 'text2-video', ...given }),
+    };
   }
 }
 
