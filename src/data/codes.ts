@@ -37,8 +37,11 @@ export const TemplateId = {
   enhancer: 30003,
   removal: 30004,
   dressUp: 30005,
+  makeup: 30010,
+  muscle: 30012,
   chatEdit: 30009,
   textToVideo: 30013,
+  hair: 30014,
 } as const;
 
 /** What a tap on a card or on a section's header does. A header with 0 opens its own section. */

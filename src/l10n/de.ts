@@ -79,6 +79,11 @@ export const de: L = {
   savedSuccessfully: 'Erfolgreich gespeichert',
   save: 'Speichern',
   tapAnywhereToContinue: 'Zum Fortfahren irgendwo tippen',
+  next: 'Weiter',
+  addYourPhotos: 'Eigene Fotos hinzufügen',
+  addFolder: 'Ordner hinzufügen',
+  browserKeepsPermission:
+    'Dein Browser verwaltet diese Berechtigung.\nTippe auf das Symbol neben der Adresse, um sie zu ändern.',
   album: 'Album',
   camera: 'Kamera',
   manageAccess: 'Zugriff verwalten',

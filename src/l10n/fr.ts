@@ -79,6 +79,11 @@ export const fr: L = {
   savedSuccessfully: 'Enregistré',
   save: 'Enregistrer',
   tapAnywhereToContinue: 'Touchez l’écran pour continuer',
+  next: 'Suivant',
+  addYourPhotos: 'Ajouter vos photos',
+  addFolder: 'Ajouter un dossier',
+  browserKeepsPermission:
+    'Votre navigateur gère cette autorisation.\nTouchez l’icône à côté de l’adresse pour la modifier.',
   album: 'Album',
   camera: 'Appareil photo',
   manageAccess: 'Gérer l’accès',

@@ -75,6 +75,11 @@ export const ja: L = {
   savedSuccessfully: '保存しました',
   save: '保存',
   tapAnywhereToContinue: '画面をタップして続ける',
+  next: '次へ',
+  addYourPhotos: '写真を追加',
+  addFolder: 'フォルダを追加',
+  browserKeepsPermission:
+    'この許可はブラウザで管理されています。\nアドレスの横のアイコンをタップして変更してください。',
   album: 'アルバム',
   camera: 'カメラ',
   manageAccess: 'アクセスを管理',

@@ -20,6 +20,8 @@ export interface Album {
   id: string;
   name: string;
   count: number;
+  /** The id of its newest photo. */
+  cover: string;
 }
 
 /** The album that holds every photo. */
@@ -104,8 +106,8 @@ export const photoLibrary: PhotoLibrary = {
       try {
         await put(photo, folderOf(photo));
       } catch (error) {
-        refused++;
         appLogWarning(`${photo.name} did not get into the library`, error);
+        refused++;
       }
       if (place % 25 === 24) await index.store();
     }
@@ -114,10 +116,15 @@ export const photoLibrary: PhotoLibrary = {
   },
 
   async albums() {
-    const rows = await index.rows();
-    const counts = new Map([[allPhotosId, rows.length]]);
-    for (const [, , , album] of rows.toReversed()) if (album) counts.set(album, (counts.get(album) ?? 0) + 1);
-    return [...counts].filter(([, count]) => count).map(([name, count]) => ({ id: name, name, count }));
+    const albums = new Map<string, Album>();
+    for (const [id, , , name] of (await index.rows()).toReversed()) {
+      for (const albumId of new Set([allPhotosId, name])) {
+        const album = albums.get(albumId) ?? { id: albumId, name: albumId, count: 0, cover: id };
+        album.count++;
+        albums.set(albumId, album);
+      }
+    }
+    return [...albums.values()];
   },
 
   async assets(albumId, from, count) {

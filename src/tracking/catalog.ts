@@ -74,6 +74,11 @@ export interface Events {
   AInewuser_video_drawsuccess_x2: Template;
   video_drawsuccessx2: Template;
 
+  // Picking photos
+  AInewuser_pic_auth: { pic_auth_type: 'ALL' | 'PART' | 'NONE' };
+  AInewuser_clickcreation: None;
+  AIDAUuser_photorecent_delete: None;
+
   // Photos and tools
   draw_click: Template & { feature: 'chatedit' | 'enhancer' | 'editor' | 'restoration' | 'filter' };
   AInewuser_bottompopup_drawclick: Template;

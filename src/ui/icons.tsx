@@ -77,3 +77,8 @@ export const RemoveIcon = icon(
 );
 
 export const SouthWestIcon = icon(<path d="M18.5 5.5 6 18M6 8.7V18h9.3" />);
+
+/** Two arrows in a circle: the other side, or once more. */
+export const TurnIcon = icon(
+  <path d="M4 11a8.2 8.2 0 0 1 14.4-4.2L20.5 9M20.5 4.2V9h-4.8M20 13a8.2 8.2 0 0 1-14.4 4.2L3.5 15M3.5 19.8V15h4.8" />,
+);

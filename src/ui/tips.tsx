@@ -1,12 +1,19 @@
 import { fixedTexts } from '../l10n/fixed-texts';
-import { useTexts } from '../l10n/texts';
+import { texts as currentTexts, useTexts } from '../l10n/texts';
 import { permissions } from '../platform/permissions';
 import { AppButton } from './buttons';
 import { CloseButton } from './CloseButton';
+import { showNoticeDialog } from './choices';
 import { type Close, showAppDialog, showBottomSheet } from './dialogs';
 import { AdaptiveDialogBox, SheetFrame } from './frames';
 import { LottieView } from './LottieView';
 import styles from './tips.module.css';
+
+/** Leads to the app's permissions. A browser has no page for them, so this says where it keeps them. */
+export async function openAppSettings(): Promise<void> {
+  await permissions.openAppSettings();
+  await showNoticeDialog(currentTexts.value.browserKeepsPermission);
+}
 
 function SaveFailTip() {
   const texts = useTexts();
@@ -15,7 +22,7 @@ function SaveFailTip() {
       <img src="/assets/images/img_tip_save_fail.webp" alt="" />
       <h2>{texts.saveFailed}</h2>
       <p>{texts.allowPhotoAccessHint}</p>
-      <AppButton label={texts.goToSettings} onTap={permissions.openAppSettings} />
+      <AppButton label={texts.goToSettings} onTap={openAppSettings} />
     </SheetFrame>
   );
 }

@@ -1,3 +1,4 @@
+import type { FaceBox } from '../../platform/detection';
 import type { Path } from '../../platform/files';
 import type { Rect } from '../../platform/window';
 
@@ -18,6 +19,6 @@ export interface PickedPhoto {
   /** False once a check has looked at the photo. */
   nsfw?: boolean;
   /** What a check has found, in the photo's pixels. */
-  faces?: readonly Rect[];
+  faces?: readonly FaceBox[];
   bodies?: readonly Rect[];
 }

@@ -1,6 +1,8 @@
 import { uniqueTime } from '../../common/unique-time';
+import type { ResultToolType } from '../../navigation/routes';
 import { pictures } from '../../platform/pictures';
 import type { Size } from '../../platform/window';
+import { bodyCheckFor, faceCheck, type PhotoCheck, type PhotoContent } from '../faces/photo-checks';
 import { pickerDirectory } from './history';
 import type { PickedPhoto, PickerFile } from './picked-photo';
 import { type Fitting, fitToSide, fitToSteps, restorationSide } from './sizes';
@@ -13,25 +15,30 @@ export interface Preparation {
   explain?(): void;
 }
 
+/** Runs with the whole picture, which is decoded only when the import hasn't done it. */
+async function withImage<T>({ path, image }: PickerFile, use: (image: ImageBitmap) => Promise<T>): Promise<T> {
+  if (image) return use(image);
+  const whole = await pictures.decode(path);
+  try {
+    return await use(whole);
+  } finally {
+    whole.close();
+  }
+}
+
 const fitted = (fittingOf: (picture: Size) => Fitting): Preparation => ({
-  async run({ path, image }) {
+  async run(photo) {
     // A photo that fits is never decoded.
-    const { width, height } = image ?? (await pictures.size(path));
+    const { width, height } = photo.image ?? (await pictures.size(photo.path));
     const fitting = fittingOf({ width, height });
-    if (!fitting) return { path, width, height };
-    const whole = image ?? (await pictures.decode(path));
-    try {
-      return await writeFitted(whole, fitting);
-    } finally {
-      if (whole !== image) whole.close();
-    }
+    return fitting ? withImage(photo, (image) => writeFitted(image, fitting)) : { path: photo.path, width, height };
   },
 });
 
-async function writeFitted(whole: ImageBitmap, { source, size }: NonNullable<Fitting>): Promise<PickedPhoto> {
+async function writeFitted(image: ImageBitmap, { source, size }: NonNullable<Fitting>): Promise<PickedPhoto> {
   const { left, top, right, bottom } = source;
   const result = await pictures.draw(size, (canvas) =>
-    canvas.drawImage(whole, left, top, right - left, bottom - top, 0, 0, size.width, size.height),
+    canvas.drawImage(image, left, top, right - left, bottom - top, 0, 0, size.width, size.height),
   );
   try {
     const path = `${pickerDirectory()}/cache_${uniqueTime()}.jpg`;
@@ -45,3 +52,15 @@ async function writeFitted(whole: ImageBitmap, { source, size }: NonNullable<Fit
 export const anySize = fitted(fitToSteps);
 export const halfBodySize = fitted((picture) => fitToSide(picture, 1280));
 export const restorationSize = fitted((picture) => fitToSide(picture, restorationSide(picture)));
+
+const checked = <Content extends PhotoContent>({ examine, explain }: PhotoCheck<Content>): Preparation => ({
+  run: (photo) =>
+    withImage(photo, async (image) => {
+      const content = await examine(image);
+      return content && { path: photo.path, ...content };
+    }),
+  explain,
+});
+
+export const withFace = checked(faceCheck);
+export const withBody = (tool: ResultToolType): Preparation => checked(bodyCheckFor(tool));

@@ -1,5 +1,11 @@
 import type { DrawModel } from '../../data/draw-model';
 import { systemPicker } from '../../platform/system-picker';
+import { hostWindow } from '../../platform/window';
+import { showBottomSheet } from '../../ui/dialogs';
+import { adaptiveContentSize } from '../../ui/layout';
+import { PhotoPickerSheet } from './PhotoPickerSheet';
+import { requestPhotoAccess } from './photo-picker';
+import { photoRequestFor } from './photo-requests';
 import type { PickedPhoto } from './picked-photo';
 import { anySize } from './preparations';
 import { preparePhoto } from './prepare-photo';
@@ -14,9 +20,20 @@ interface PickOptions {
 }
 
 /** Lets the user choose one or two photos and gives them ready for use, or nothing when the user closed the picker. */
-export async function pickPhotoWithSamples(_options: PickOptions = {}): Promise<PickedPhoto[] | undefined> {
-  const photo = await pickFromGallery();
-  return photo && [photo];
+export async function pickPhotoWithSamples(options: PickOptions = {}): Promise<PickedPhoto[] | undefined> {
+  const request = photoRequestFor(options.template, options.single);
+  const access = await requestPhotoAccess();
+  if (access === 'restricted' && request.count === 1) {
+    const photo = await pickFromGallery();
+    return photo && [photo];
+  }
+  const height = options.height ?? usualHeight();
+  return showBottomSheet<PickedPhoto[]>((close) => <PhotoPickerSheet {...{ request, access, height, close }} />);
+}
+
+function usualHeight(): number {
+  const { size, insets } = hostWindow.metrics();
+  return adaptiveContentSize(size).size.height - insets.top - 54;
 }
 
 /** Lets the user choose one photo among the system's files, without our own picker. */

@@ -1,0 +1,110 @@
+import { useState } from 'react';
+import { useValue } from '../../common/signals';
+import { useTexts } from '../../l10n/texts';
+import { useMayLeave, usePageState } from '../../navigation/NavigatorView';
+import { appAlbumId, type LibraryAccess } from '../../platform/photo-library';
+import { track } from '../../tracking/events';
+import { SheetFrame } from '../../ui/frames';
+import { PagedTabBody } from '../../ui/PagedTabBody';
+import { TabStrip } from '../../ui/TabStrip';
+import { AlbumTab } from './AlbumTab';
+import { AppAlbumTab } from './AppAlbumTab';
+import { ChosenPhotos } from './ChosenPhotos';
+import { MainTab } from './MainTab';
+import styles from './PhotoPickerSheet.module.css';
+import { isGiven, PhotoPicker, type PhotoRequest } from './photo-picker';
+import type { PickedPhoto } from './picked-photo';
+
+interface PhotoPickerSheetProps {
+  request: PhotoRequest;
+  access: LibraryAccess;
+  height: number | undefined;
+  close: (photos: PickedPhoto[]) => void;
+}
+
+type Tab = 'albums' | 'recent' | 'creations';
+
+export function PhotoPickerSheet({ request, access, height, close }: PhotoPickerSheetProps) {
+  const picker = usePageState(() => new PhotoPicker(request, access, close));
+  return (
+    <SheetFrame className={styles.sheet}>
+      <div className={styles.content} style={{ height }}>
+        <TitleBar picker={picker} />
+        {request.pair && <ChosenPhotos picker={picker} />}
+        <Tabs picker={picker} />
+      </div>
+    </SheetFrame>
+  );
+}
+
+function TitleBar({ picker }: { picker: PhotoPicker }) {
+  const texts = useTexts();
+  const { length } = useValue(picker.chosen);
+  return (
+    <header className={styles.titleBar}>
+      <h2>{texts.choosePhoto}</h2>
+      {picker.request.pair && (
+        <button className={styles.next} disabled={length < picker.request.count} onClick={() => picker.finish()}>
+          {texts.next}
+        </button>
+      )}
+    </header>
+  );
+}
+
+function Tabs({ picker }: { picker: PhotoPicker }) {
+  const texts = useTexts();
+  const hasAccess = isGiven(useValue(picker.access));
+  const albums = useValue(picker.albums);
+  const openAlbumId = useValue(picker.openAlbumId);
+  const [chosen, setChosen] = useState<Tab>('recent');
+  const hasCreations = albums.kind === 'loaded' && albums.value.some(({ id }) => id === appAlbumId);
+
+  const tabs = [
+    hasAccess && {
+      name: 'albums' as const,
+      label: (
+        <span className={styles.albumLabel} data-open={openAlbumId !== undefined}>
+          {texts.album}
+          <img src="/assets/images/ic_arrow.png" width={10} height={10} alt="" />
+        </span>
+      ),
+      view: <AlbumTab picker={picker} />,
+    },
+    { name: 'recent' as const, label: texts.recent, view: <MainTab picker={picker} /> },
+    hasAccess &&
+      hasCreations && { name: 'creations' as const, label: texts.creation, view: <AppAlbumTab picker={picker} /> },
+  ].filter((tab) => tab !== false);
+  const selected = Math.max(
+    0,
+    tabs.findIndex(({ name }) => name === chosen),
+  );
+
+  function show(index: number): void {
+    const name = tabs[index]?.name ?? 'recent';
+    picker.openAlbumId.value = undefined;
+    if (name === 'creations' && name !== chosen) track('AInewuser_clickcreation');
+    setChosen(name);
+  }
+
+  useMayLeave(() => {
+    const isAlbumOpen = picker.openAlbumId.peek() !== undefined;
+    picker.openAlbumId.value = undefined;
+    return !isAlbumOpen;
+  });
+
+  return (
+    <>
+      <TabStrip
+        className={styles.tabs}
+        mark="dash"
+        tabs={tabs.map(({ label }) => label)}
+        selected={selected}
+        onSelect={show}
+      />
+      <div className={styles.pages}>
+        <PagedTabBody page={selected} onPage={show} pages={tabs.map(({ view }) => view)} />
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,109 @@
+import { useEffect, useRef, useState } from 'react';
+import { systemClock } from '../../common/clock';
+import type { Off } from '../../common/scope';
+import { useValue } from '../../common/signals';
+import { useTexts } from '../../l10n/texts';
+import { haptics } from '../../platform/haptics';
+import { openTile } from '../../platform/tiles';
+import { track } from '../../tracking/events';
+import { AppImage } from '../../ui/AppImage';
+import type { PhotoPicker } from './photo-picker';
+import styles from './RecentGrid.module.css';
+import type { RecentPhoto } from './recent-photos';
+import { Thumbnail } from './Thumbnail';
+
+const mostShown = 8;
+const longPress = 500;
+
+const keyOf = (photo: RecentPhoto): string =>
+  photo.kind === 'used' ? photo.path : photo.kind === 'demo' ? photo.url : photo.sample.image;
+
+/** The photos picked last, then samples. A long press on one of the user's own offers to take it off the list. */
+export function RecentGrid({ picker }: { picker: PhotoPicker }) {
+  const photos = useValue(picker.recent.items);
+  const [marked, setMarked] = useState<string>();
+
+  useEffect(() => {
+    if (!marked) return;
+    const end = new AbortController();
+    const unmark = ({ target }: PointerEvent) => {
+      if (!(target as Element).closest('[data-marked]')) setMarked(undefined);
+    };
+    document.addEventListener('pointerdown', unmark, { capture: true, signal: end.signal });
+    return () => end.abort();
+  }, [marked]);
+
+  function tap(photo: RecentPhoto): void {
+    if (photo.kind !== 'used' || photo.path !== marked) return void picker.pick(photo);
+    track('AIDAUuser_photorecent_delete');
+    setMarked(undefined);
+    void picker.recent.remove(photo.id);
+  }
+
+  return (
+    <div className={styles.grid}>
+      {photos.slice(0, mostShown).map((photo) => (
+        <RecentTile
+          key={keyOf(photo)}
+          photo={photo}
+          isMarked={keyOf(photo) === marked}
+          onTap={() => tap(photo)}
+          onLongPress={() => photo.kind === 'used' && setMarked(photo.path)}
+        />
+      ))}
+    </div>
+  );
+}
+
+interface RecentTileProps {
+  photo: RecentPhoto;
+  isMarked: boolean;
+  onTap: () => void;
+  onLongPress: () => void;
+}
+
+function RecentTile({ photo, isMarked, onTap, onLongPress }: RecentTileProps) {
+  const texts = useTexts();
+  const press = useRef({ end: (() => undefined) as Off, wasLong: false });
+
+  function begin(): void {
+    press.current.end();
+    press.current.wasLong = false;
+    press.current.end = systemClock.after(longPress, () => {
+      press.current.wasLong = true;
+      haptics.light();
+      onLongPress();
+    });
+  }
+  const end = () => press.current.end();
+
+  return (
+    <button
+      className={styles.photo}
+      data-marked={isMarked || undefined}
+      aria-label={isMarked ? texts.deleteAction : undefined}
+      onPointerDown={photo.kind === 'used' ? begin : undefined}
+      onPointerUp={end}
+      onPointerLeave={end}
+      onPointerCancel={end}
+      // The browser's own menu for pictures would cover the mark.
+      onContextMenu={(event) => event.preventDefault()}
+      // The finger that is lifted after a long press doesn't tap.
+      onClick={() => press.current.wasLong || onTap()}
+    >
+      {photo.kind === 'used' ? (
+        <Thumbnail id={photo.path} open={() => openTile(photo.path)} />
+      ) : (
+        <>
+          <AppImage source={photo.kind === 'demo' ? photo.url : photo.sample.tile} />
+          <span className={styles.sample}>{texts.demo}</span>
+        </>
+      )}
+      {isMarked && (
+        <span className={styles.bin}>
+          <img src="/assets/images/ic_ashcan.png" alt="" />
+        </span>
+      )}
+    </button>
+  );
+}
