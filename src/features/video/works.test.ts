@@ -5,13 +5,12 @@ import { type GalleryItem, newGalleryItem, type RenderOrder } from '../../data/g
 import type { Gallery } from '../../data/gallery-store';
 import type { VideoRenderStatus } from '../../net/api/answers';
 import { HttpFailure } from '../../platform/http';
-import { QueueFullError } from '../jobs';
-import { type VideoNews, type VideoServices, VideoWorks } from './works';
+import { type VideoServices, VideoWorks } from './works';
 
 const offline = () => new HttpFailure('connection', 'There is no network.');
-const refused = (status: number, body: string) =>
+const expired = () =>
   new HttpFailure('badResponse', 'Refused.', {
-    answer: { status, headers: new Headers({ 'retry-after': '30' }), body },
+    answer: { status: 400, headers: new Headers(), body: '<Code>ExpiredToken</Code>' },
   });
 
 /** What the backend says about a render, answer after answer; the last one stays. A failure is thrown. */
@@ -108,25 +107,202 @@ class World {
   }
 }
 
-const statuses = (works: VideoWorks) => works.list.value.map(({ status }) => status.value);
+/** What the user sees of each work, newest first. */
+const seen = (works: VideoWorks) =>
+  works.list.value.map(({ item, status, clip }) => `${item.value.modelName} ${status.value} ${clip.value.kind}`);
+
+async function startClip(world: World, works: VideoWorks, answers: Answer[] = [], name = 'clip'): Promise<void> {
+  world.answers.set(`render-${world.renders.size + 1}`, answers);
+  const started = works.start(world.order(name));
+  await world.clock.turn(1000);
+  expect(await started).toBe(true);
+}
 
 test('a clip is ordered, followed, fetched and stored, and told of once', async () => {
   const world = new World();
   const works = world.start();
-  world.answers.set('render-1', ['WAITING', 'RENDERING', 'SUCCEED']);
-  const started = works.start(world.order());
-  await world.clock.turn(1000);
-  expect(await started).toBe(true);
+  await startClip(world, works, ['WAITING', 'RENDERING', 'SUCCEED']);
   await world.clock.turn(10_000);
   const [work] = works.list.value;
-  expect(work?.item.value).toMatchObject({
-    id: 'render-1',
-    statusCode: 2,
-    targetPath: '/data/.gallery/render-1.mp4',
-    originDuration: 4000,
-  });
-  expect(work?.clip.value).toEqual({ kind: 'ready', path: '/data/.gallery/render-1.mp4' });
-  expect(world.gallery.items.get('render-1')).toBe(work?.item.value);
-  expect(world.gallery.orders).toEqual([]);
+  const path = '/data/.gallery/render-1.mp4';
+  expect(work?.item.value).toMatchObject({ id: 'render-1', statusCode: 2, targetPath: path, originDuration: 4000 });
+  expect(work?.clip.value).toEqual({ kind: 'ready', path });
+  expect(world.gallery).toEqual({ items: new Map([['render-1', work?.item.value]]), orders: [] });
   expect(world.news).toEqual(['accepted render-1', 'succeeded render-1']);
+});
+
+const noAddress = { status: 'SUCCEED', videoUrl: undefined } as const;
+
+test.each<[string, Answer[], string]>([
+  ['FAILED four times', ['FAILED'], 'failed'],
+  ['FAILED once', ['FAILED', 'RENDERING', 'SUCCEED'], 'succeeded'],
+  ['refused as unsafe', ['NSFW', 'SUCCEED'], 'failed'],
+  ['a success that never gets an address', [noAddress], 'errored'],
+  ['a success that gets its address later', [noAddress, 'SUCCEED'], 'succeeded'],
+  ['no network', [offline()], 'errored'],
+  ['three failures and good answers', [offline(), offline(), 'WAITING', offline(), 'SUCCEED'], 'succeeded'],
+  ['four failures between good answers', [offline(), offline(), 'WAITING', offline(), 'WAITING', offline()], 'errored'],
+])('%s', async (_, answers, status) => {
+  const world = new World();
+  const works = world.start();
+  await startClip(world, works, answers);
+  await world.clock.turn(60_000);
+  expect(works.list.value.map((work) => work.status.value)).toEqual([status]);
+  expect(world.news).toEqual(['accepted render-1', `${status === 'succeeded' ? status : 'failed'} render-1`]);
+
+  const restarted = world.start();
+  await restarted.restore();
+  expect(restarted.list.value.map((work) => work.status.value)).toEqual([status]);
+});
+
+test('an errored work goes on where it was, at the same render', async () => {
+  const world = new World();
+  const works = world.start();
+  await startClip(world, works, ['RENDERING', offline(), offline(), offline(), offline(), 'SUCCEED']);
+  await world.clock.turn(20_000);
+  const [work] = works.list.value;
+  if (!work) throw new Error('The work is gone.');
+  const { fraction } = work.progress.value;
+  works.retry(work);
+  works.retry(work);
+  expect(work.progress.value.fraction).toBe(fraction);
+  await world.clock.turn(10_000);
+  expect(seen(works)).toEqual(['clip succeeded ready']);
+  expect(world.renders.size).toBe(1);
+  expect(world.asked).toBe(6);
+});
+
+test('an order that the backend does not take leaves no work, but the picture', async () => {
+  const world = new World();
+  const works = world.start();
+  world.files.add('/data/.images/a.jpg');
+  world.orderFailures = [offline()];
+  const started = works.start(world.order('clip', { originPath: '/data/.images/a.jpg' }));
+  await world.clock.turn(1000);
+  expect(await started).toBe(false);
+  expect(seen(works)).toEqual([]);
+  expect(world.gallery).toEqual({ items: new Map(), orders: [] });
+  expect(world.news).toEqual(['failed clip']);
+  expect(world.files.size).toBe(1);
+});
+
+test('a restart at any moment costs no work, makes no second render and tells of none twice', async () => {
+  for (let moment = 0; moment <= 14_000; moment += 500) {
+    const world = new World();
+    world.answers.set('render-1', ['WAITING', 'RENDERING', 'RENDERING', 'SUCCEED']);
+    void world.start().start(world.order());
+    await world.clock.turn(moment);
+    const works = world.start();
+    await works.restore();
+    await world.clock.turn(20_000);
+    expect(seen(works), `restarted after ${moment} ms`).toEqual(['clip succeeded ready']);
+    expect(world.renders.size).toBe(1);
+    expect(world.news.filter((news) => news.startsWith('succeeded'))).toHaveLength(1);
+  }
+});
+
+test('an order that was cut off and finds no network later is kept', async () => {
+  const world = new World();
+  void world.start().start(world.order());
+  await world.clock.turn(500);
+  const works = world.start();
+  world.orderFailures = [offline(), offline()];
+  await works.restore();
+  await world.clock.turn(5000);
+  expect(seen(works)).toEqual(['clip errored none']);
+  const [work] = works.list.value;
+  if (work) works.retry(work);
+  await world.clock.turn(10_000);
+  expect(seen(works)).toEqual(['clip succeeded ready']);
+});
+
+test('an address that has run out is replaced once', async () => {
+  const world = new World();
+  const works = world.start();
+  world.downloadFailures = [expired()];
+  await startClip(world, works);
+  await world.clock.turn(10_000);
+  expect(seen(works)).toEqual(['clip succeeded ready']);
+
+  world.downloadFailures = [expired(), expired()];
+  await startClip(world, works, [], 'second');
+  await world.clock.turn(10_000);
+  expect(seen(works)[0]).toBe('second succeeded failed');
+  const [second] = works.list.value;
+  if (second) void works.loadClip(second);
+  await world.clock.turn(10_000);
+  expect(seen(works)[0]).toBe('second succeeded ready');
+});
+
+test('of ten renders at once, three fail in different ways and seven arrive', async () => {
+  const world = new World();
+  const works = world.start();
+  const endings: Record<number, Answer[]> = { 2: ['FAILED'], 5: ['NSFW'], 8: [offline()] };
+  for (let index = 0; index < 10; index++) {
+    await startClip(world, works, endings[index] ?? ['WAITING', 'RENDERING', 'SUCCEED'], `clip${index}`);
+  }
+  await world.clock.turn(60_000);
+  const expected = { 2: 'failed none', 5: 'failed none', 8: 'errored none' } as Record<number, string>;
+  expect(seen(works).reverse()).toEqual(
+    Array.from({ length: 10 }, (_, index) => `clip${index} ${expected[index] ?? 'succeeded ready'}`),
+  );
+  expect([...world.gallery.items.keys()]).toEqual(works.list.value.map(({ item }) => item.value.id));
+});
+
+test('a work that is deleted while its clip arrives stays deleted, with its files', async () => {
+  const world = new World();
+  const works = world.start();
+  await startClip(world, works);
+  await world.clock.turn(1000);
+  expect(seen(works)).toEqual(['clip succeeded loading']);
+  const [work] = works.list.value;
+  if (work) await works.delete(work);
+  await world.clock.turn(10_000);
+  expect(seen(works)).toEqual([]);
+  expect(world.gallery.items.size).toBe(0);
+  expect(world.files.size).toBe(0);
+  expect(world.news.at(-1)).toBe('deleted render-1');
+});
+
+test('a file goes with the last work that names it', async () => {
+  const world = new World();
+  const works = world.start();
+  const picture = '/data/.images/a.jpg';
+  world.files.add(picture);
+  for (const name of ['first', 'again']) {
+    void works.start(world.order(name, { originPath: picture, coverPath: picture }));
+    await world.clock.turn(5000);
+  }
+  const [again, first] = works.list.value;
+  if (first) await works.delete(first);
+  expect(world.files.has(picture)).toBe(true);
+  if (again) await works.delete(again);
+  expect(world.files.size).toBe(0);
+});
+
+test('a work started before the stored ones are read stands in front of them', async () => {
+  const world = new World();
+  await startClip(world, world.start(), [], 'old');
+  await world.clock.turn(10_000);
+  const works = world.start();
+  void works.start(world.order('new'));
+  await world.clock.turn(10_000);
+  expect(seen(works)).toEqual(['new succeeded ready', 'old succeeded ready']);
+  expect(world.gallery.items.size).toBe(2);
+});
+
+test('a clip whose file is gone comes again when somebody wants to see it', async () => {
+  const world = new World();
+  await startClip(world, world.start());
+  await world.clock.turn(10_000);
+  world.files.clear();
+  const works = world.start();
+  await works.restore();
+  await world.clock.turn(1000);
+  expect(world.downloads).toHaveLength(1);
+  const stop = works.list.value[0]?.clip.subscribe(() => undefined);
+  await world.clock.turn(5000);
+  stop?.();
+  expect(world.downloads).toHaveLength(2);
+  expect(seen(works)).toEqual(['clip succeeded ready']);
 });

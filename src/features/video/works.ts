@@ -96,7 +96,7 @@ export class VideoWorks {
   retry(work: VideoTaskState): void {
     const task = this.#find(work.id);
     if (task?.status.peek() !== 'errored') return;
-    task.course.value = firstCourse(task.item.peek(), this.#services.clock.monotonic());
+    this.#setCourse(task);
     void this.#change(task, { statusCode: WorkStatus.rendering });
     void this.#run(task);
   }
@@ -215,7 +215,13 @@ export class VideoWorks {
     const isRefused = error instanceof SensitiveContentException;
     const status = isRefused ? 'NSFW' : wasAccepted && error instanceof DrawFailedError ? 'FAILED' : known;
     void this.#change(task, { ...this.#progressOf(task, status), statusCode: WorkStatus.error });
+    this.#setCourse(task);
     this.#services.announce({ kind: 'failed', error, wasAccepted }, task);
+  }
+
+  /** Begins where the stored progress ends. */
+  #setCourse(task: VideoTask): void {
+    task.course.value = firstCourse(task.item.peek(), this.#services.clock.monotonic());
   }
 
   #progressOf(task: VideoTask, status: DrawStatus): Pick<GalleryItem, 'progress'> {
