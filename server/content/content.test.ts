@@ -1,3 +1,4 @@
+import { existsSync, readFileSync } from 'node:fs';
 import { describe, expect, it } from 'vitest';
 import { listOf } from '../../src/common/record.ts';
 import { drawModel } from '../../src/data/draw-model.ts';
@@ -6,6 +7,12 @@ import { home } from './home.ts';
 import { searchInfo } from './search.ts';
 import { templates } from './templates.ts';
 import { dressUpOptions, hairOptions, makeupOptions, muscleOptions } from './tool-options.ts';
+
+/** All addresses within a value that begin as given. */
+const addresses = (value: unknown, start: string) => [
+  ...new Set(JSON.stringify(value).match(new RegExp(`(?<=")${start}/[^"]+`, 'g'))),
+];
+const asset = (name: string) => JSON.parse(readFileSync(`assets/config/${name}.json`, 'utf8'));
 
 describe('what the backend serves', () => {
   it('is read by the app without a complaint', () => {
@@ -23,5 +30,16 @@ describe('what the backend serves', () => {
     const named = [...tabs, ...ai_photo_tabs, ...ai_video_tabs, ...ai_filter_tabs].flatMap((tab) => tab.model_id_list);
     expect(named.filter((id) => !known.has(id))).toEqual(['999999']);
     expect(searchInfo.search_info.map(({ model_id }) => model_id)).toEqual([...known]);
+  });
+});
+
+describe('what the app has with it for a start without a network', () => {
+  it('is read without a complaint and needs no other files', () => {
+    const [config, models] = [homeConfig.read(asset('home')), listOf(drawModel).read(asset('models'))];
+    const known = new Set(models.map(({ id }) => String(id)));
+    expect(config.tabs.flatMap((tab) => tab.modelIdList).filter((id) => !known.has(id))).toEqual([]);
+    const files = [asset('home'), asset('models')];
+    expect(addresses(files, '/media')).toEqual([]);
+    expect(addresses(files, 'assets').filter((file) => !existsSync(file))).toEqual([]);
   });
 });

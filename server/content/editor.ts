@@ -7,8 +7,13 @@ const pack = (code: string, name: string) => ({
   cover_image_url: mediaPath(`packs/${code}.webp`),
 });
 
-/** Decorations for the picture editor: stickers around a photo, and at most one frame. */
-export const editorPacks = [pack('20001', 'Garden Party'), pack('20002', 'Night Out')];
+/** Decorations for the picture editor. The first two are also built into the app, for wide and for tall pictures. */
+export const editorPacks = [
+  pack('10000', 'Sparkle'),
+  pack('10001', 'Sparkle Tall'),
+  pack('20001', 'Garden Party'),
+  pack('20002', 'Night Out'),
+];
 
 const sticker = (name: string, rect: number[]) => ({
   code: name,

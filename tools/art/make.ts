@@ -5,15 +5,21 @@ import { encode } from 'blurhash';
 import sharp from 'sharp';
 import { type Film, shoot } from './clips/film.ts';
 import { sampleFilms } from './clips/samples.ts';
-import { templateFilms } from './clips/templates.ts';
+import { paperWhale, templateFilms } from './clips/templates.ts';
+import { collages, diyStyles } from './covers/collage.ts';
 import type { Draw } from './covers/compose.ts';
 import { craftCovers } from './covers/crafts.ts';
 import { groupCovers } from './covers/groups.ts';
+import { ideas } from './covers/ideas.ts';
 import { lightCovers } from './covers/light.ts';
 import { neonSign } from './covers/logo.ts';
+import { optionCovers } from './covers/options.ts';
 import { paintedCovers } from './covers/paintings.ts';
 import { portraitCovers } from './covers/portraits.ts';
+import { packs, stickerDraws } from './covers/stickers.ts';
+import { toolCovers } from './covers/tools.ts';
 import type { Size } from './kit/picture.ts';
+import { packCover, packZip } from './packs.ts';
 
 const media = new URL('../../server/media/', import.meta.url).pathname;
 const hashFile = new URL('../../server/content/blur-hashes.json', import.meta.url).pathname;
@@ -27,6 +33,7 @@ interface Made {
   draw: Draw;
 }
 
+const clipSize: Size = { width: 480, height: 720 };
 const square: Size = { width: 900, height: 900 };
 
 function sized(name: string): Size {
@@ -45,12 +52,32 @@ const pictures: Made[] = [
         ['WAVE', '#3de0ff'],
       ]),
   },
+  ...Object.entries(toolCovers).map(([name, draw]) => ({
+    file: `${name}.webp`,
+    size: { width: 560, height: 560 },
+    draw,
+  })),
+  ...Object.entries({ ...optionCovers, ...diyStyles }).map(([name, draw]) => ({
+    file: `${name}.webp`,
+    size: { width: 240, height: 240 },
+    draw,
+  })),
+  ...Object.entries(stickerDraws).map(([name, draw]) => ({
+    file: `stickers/${name}.webp`,
+    size: { width: 320, height: 320 },
+    draw,
+  })),
+  ...Object.entries({ ...ideas, ...collages }).map(([name, draw]) => ({
+    file: `${name}.webp`,
+    size: name.startsWith('banners/') ? wide : clipSize,
+    draw,
+  })),
 ];
 
-const clipSize: Size = { width: 480, height: 720 };
 const films: Record<string, Film> = {
   ...within('clips', templateFilms),
   ...within('samples', sampleFilms),
+  'inspiration/paper-whale': paperWhale,
 };
 
 function within<T>(folder: string, things: Record<string, T>): Record<string, T> {
@@ -94,5 +121,11 @@ for (const { file, size, draw } of pictures) {
 }
 for (const [name, film] of Object.entries(films)) {
   await make(`${name}.mp4`, (target) => shoot(film, clipSize, target, join(media, `${name}.webp`)));
+}
+for (const [code, pack] of Object.entries(packs)) {
+  await make(`packs/${code}.zip`, async (target) => writeFile(target, await packZip(code, pack)));
+  await make(`packs/${code}.webp`, async (target) =>
+    (await packCover(pack, join(media, 'covers/golden-hour.webp'))).webp({ quality: 84 }).toFile(target),
+  );
 }
 await noteHashes();

@@ -1,5 +1,5 @@
 import { spawn } from 'node:child_process';
-import { rm, writeFile } from 'node:fs/promises';
+import { copyFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { Picture, type Size } from '../kit/picture.ts';
@@ -26,12 +26,13 @@ const screenBytes = (picture: Picture) => picture.toSharp().removeAlpha().raw().
 export async function shoot(film: Film, size: Size, clipFile: string, stillFile: string): Promise<void> {
   const count = Math.round(film.seconds * rate);
   const frameOf = await film.scene(size);
-  const sound = join(tmpdir(), `art-${process.pid}-${Math.round(performance.now())}.wav`);
+  const draft = join(tmpdir(), `art-${process.pid}`);
+  const sound = `${draft}.wav`;
   await writeFile(sound, soundtrack(film.seconds, film.mood));
   const input = `-f rawvideo -pix_fmt rgb24 -s ${size.width}x${size.height} -r ${rate} -i - -i`.split(' ');
   const output =
     '-c:v libx264 -preset slow -crf 25 -pix_fmt yuv420p -movflags +faststart -c:a aac -b:a 72k -shortest'.split(' ');
-  const encoder = spawn('ffmpeg', ['-v', 'error', '-y', ...input, sound, ...output, clipFile], {
+  const encoder = spawn('ffmpeg', ['-v', 'error', '-y', ...input, sound, ...output, `${draft}.mp4`], {
     stdio: ['pipe', 'inherit', 'inherit'],
   });
   const done = new Promise<void>((resolve, reject) => {
@@ -54,7 +55,8 @@ export async function shoot(film: Film, size: Size, clipFile: string, stillFile:
   }
   encoder.stdin.end();
   await done;
-  await rm(sound);
+  await copyFile(`${draft}.mp4`, clipFile);
+  await Promise.all([rm(sound), rm(`${draft}.mp4`)]);
   const still = await frameOf(film.still ?? film.seconds * 0.4);
   await still.toSharp().removeAlpha().webp({ quality: 84, effort: 5 }).toFile(stillFile);
 }

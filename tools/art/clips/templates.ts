@@ -90,6 +90,15 @@ export async function rooftops(size: Size): Promise<(second: number) => Promise<
   };
 }
 
+export const paperWhale: Film = {
+  seconds: 4,
+  mood: { chord: [146.8, 220, 261.6, 349.2], air: 0.05, bells: 2 },
+  scene: async (size) => {
+    const sceneOf = await rooftops(size);
+    return async (second) => finish(await sceneOf(second), { bloom: 0.45, exposure: 1.15, ...quiet });
+  },
+};
+
 /** A line is being written, and what it says comes true above it. */
 const textToVideo: Film = {
   seconds: 4,

@@ -333,7 +333,8 @@ async function summer77(size: Size): Promise<Picture> {
   return picture;
 }
 
-const wreath = (size: Size, at: { x: number; y: number; head: number }, lean: number) => {
+/** A crown of flowers for a head at the given place. */
+export const wreath = (size: Size, at: { x: number; y: number; head: number }, lean: number) => {
   const random = seeded(17);
   let out = '';
   for (let k = 0; k < 54; k++) {

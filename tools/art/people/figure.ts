@@ -65,7 +65,7 @@ function svgOf(person: Person, paint: Paint): { back: string; head: string; fron
   const hat = person.hat ? hats[person.hat](paint.hat) : '';
   const colors = { ...paint, line: paint.features };
   let drawnHead = headSvg(person.look, colors);
-  if (person.outfit !== 'dress') {
+  if (person.outfit !== 'dress' && person.outfit !== 'tank') {
     // Clothes cover the shoulders that the set draws below the neck; hair still falls over them.
     const hairOnly = {
       skin: clear,

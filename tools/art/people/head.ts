@@ -19,6 +19,8 @@ export interface Look {
   freckles?: boolean;
   flowers?: boolean;
   lips?: string;
+  /** Color on the eyelids. */
+  lids?: string;
   /** How red the cheeks are. */
   blush?: number;
   /** Seen from the side; no other choice counts then but the colors. */

@@ -155,6 +155,23 @@ export const outfits = {
       ),
   }),
 
+  /** A sports top that leaves the arms bare; the second color's lines model the muscles. */
+  tank: (c: Cloth): Drawn => ({
+    front:
+      chest(c) +
+      strokes(
+        'M318 1010C400 1060 470 1066 492 1030C520 1066 600 1056 672 1000M150 1010C130 1060 130 1120 152 1160M826 1010C846 1060 846 1120 824 1160M92 1190C112 1230 120 1290 112 1350M882 1190C862 1230 856 1290 864 1350',
+        c.second,
+        7,
+      ) +
+      shape(
+        'M262 890C250 990 230 1100 196 1190C206 1320 232 1500 236 2400H742C746 1500 768 1320 776 1186C742 1100 726 990 716 886L640 862C640 1010 590 1080 490 1084C392 1080 344 1010 338 866Z',
+        c.main,
+        c.line,
+      ) +
+      strokes('M196 1190C206 1320 232 1500 236 2400M776 1186C768 1320 746 1500 742 2400', c.line),
+  }),
+
   kimono: (c: Cloth): Drawn => ({
     back: shape('M250 905 C250 800 310 760 370 745 L610 740 C690 765 730 800 730 895 Z', c.second, c.line),
     front:

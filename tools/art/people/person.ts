@@ -76,6 +76,13 @@ function warmth(u: number, v: number): number {
   return clamp(near(430, 585, 80) + 0.8 * near(668, 575, 55) + 0.5 * near(592, 545, 40) + 0.6 * near(255, 545, 60));
 }
 
+/** How much of the eyelids' color lies at a place of the face. */
+const onLids = (u: number, v: number) =>
+  clamp(
+    Math.exp(-(((u - 465) / 62) ** 2 + ((v - 408) / 30) ** 2)) * 1.3 +
+      Math.exp(-(((u - 675) / 36) ** 2 + ((v - 400) / 28) ** 2)) * 1.3,
+  );
+
 /** Strands run down from above the crown, 0 to 1. */
 function strands(u: number, v: number): number {
   const [turn, far] = [Math.atan2(v + 60, u - 470), Math.hypot(u - 470, v + 60)];
@@ -92,6 +99,7 @@ export function lightFigure(figure: Figure, light: Lighting): Picture {
   const unit = place.head / 570;
   const flip = person.mirrored ? -1 : 1;
   const { soft: isClay = false } = person;
+  const lids = person.look.lids && color(person.look.lids);
   const masks = [skin, hair, cloth];
   const surfaces = [
     inflate(skin, width, height, isClay ? 1.2 : 0.95),
@@ -150,6 +158,7 @@ export function lightFigure(figure: Figure, light: Lighting): Picture {
     const onSkin = (skin[pixel] as number) / total;
     if (onSkin > 0.1 && v < 760) {
       base = mix(base, times(base, blush), onSkin * warmth(u, v) * (person.look.blush ?? 0.42));
+      if (lids) base = mix(base, lids, onSkin * onLids(u, v) * 0.8 * smooth(0.03, 0.12, base[0]));
     }
     let sum: Color = [0, 0, 0];
     for (const [part, mask] of masks.entries()) {

@@ -20,7 +20,7 @@ export interface Land {
     horizon: number;
     zoom?: number;
   };
-  water?: { level: number; color: Color; ripples?: number; time?: number };
+  water?: { level: number; color: Color; ripples?: number; time?: number } | undefined;
   far?: number;
   shadows?: boolean;
 }

@@ -14,6 +14,8 @@ export interface View {
   /** How far the camera has moved. */
   ahead?: number;
   aside?: number;
+  /** Fills the plains of the moon with a silver sea. */
+  flooded?: boolean;
 }
 
 const glow = (hex: string, strength: number) => color(hex, strength);
@@ -184,7 +186,7 @@ export function cloudSea(size: Size, { seed = 1, horizon = 0.6, sun, aside = 0 }
 }
 
 /** Craters in hard light, with a blue planet in the black sky. */
-export function moon(size: Size, { seed = 4, horizon = 0.6, sun, time = 0, aside = 0 }: View = {}): Picture {
+export function moon(size: Size, { seed = 4, horizon = 0.6, sun, time = 0, aside = 0, flooded }: View = {}): Picture {
   const planet = { across: 0.12, up: 0.34, size: 0.15, ...sun };
   const sky = makeSky({
     colors: [[0, glow('#05070f', 0.4)]],
@@ -237,5 +239,6 @@ export function moon(size: Size, { seed = 4, horizon = 0.6, sun, time = 0, aside
     ambient: [0.035, 0.045, 0.075],
     haze: { color: [0, 0, 0], distance: 4000 },
     camera: { x: aside, y: 0.75, horizon },
+    water: flooded ? { level: 0.12, color: [0.05, 0.06, 0.08], ripples: 0.8 } : undefined,
   });
 }

@@ -1,0 +1,236 @@
+import { blur } from '../kit/blur.ts';
+import { type Color, color, mix, scale, smooth } from '../kit/color.ts';
+import { colorAt, defocus, embed, lights } from '../kit/effects.ts';
+import { Picture, type Size } from '../kit/picture.ts';
+import { clouds, noise } from '../kit/random.ts';
+import { cast } from '../people/cast.ts';
+import { type Lighting, type Person, paintPerson } from '../people/person.ts';
+import { arctic, cloudSea } from '../scenes/places.ts';
+import { drifting } from '../scenes/things.ts';
+import { type Draw, type Pose, placeIn, portrait, snapshot } from './compose.ts';
+import { wreath } from './portraits.ts';
+
+const pose: Pose = { x: 0.48, y: 0.47, head: 0.56 };
+const soft: Lighting = {
+  key: { color: [0.92, 0.86, 0.78], from: [-0.5, -0.55, 0.65] },
+  sky: [0.4, 0.4, 0.44],
+  ground: [0.28, 0.25, 0.24],
+  rim: { color: [1.4, 1.3, 1.2], from: [0.85, -0.4, 0], width: 8 },
+};
+
+/** A plain wall in one color, brighter behind the head. */
+export const wall = (size: Size, tint: string) =>
+  Picture.paint(size, (x, y) =>
+    scale(color(tint), 1.15 - 0.95 * Math.hypot(x / size.width - 0.58, y / size.height - 0.4)),
+  );
+
+const before =
+  (person: Person, place: 'room' | 'garden' | 'street' = 'room', at = pose): Draw =>
+  (size) =>
+    snapshot(size, person, at, place);
+const after =
+  (person: Person, tint: string, at = pose): Draw =>
+  (size) =>
+    portrait(size, wall(size, tint), { person, pose: at, light: soft, soft: 0, wrap: 0.15, finish: { bloom: 0.2 } });
+
+const grandfather: Person = {
+  look: { ...cast.tom, hair: 7, glasses: 1, hairColor: '#4a342a', mouth: 'happy02' },
+  outfit: 'suit',
+  colors: ['#3a5a7a', '#f4efe4', '#a83a34'],
+  hat: 'fedora',
+  hatColors: ['#5a6a7a', '#22303f'],
+  lean: -3,
+};
+
+/** A print that has lain in a drawer for sixty years. */
+async function faded(size: Size): Promise<Picture> {
+  const { width, height } = size;
+  const picture = await after(grandfather, '#8fa88a')(size);
+  const blurred = blur(picture, width * 0.0025);
+  return blurred.map((at, x, y) => {
+    const grey = (at[0] * 0.3 + at[1] * 0.59 + at[2] * 0.11) * 1.05 + 0.04;
+    const stain = smooth(0.58, 0.72, clouds(x / 120, y / 120, 3, 5)) * 0.5;
+    const flake = clouds(x / 26, y / 26, 8, 4) > 0.74 ? 1 : 0;
+    const fold =
+      Math.exp(-Math.abs(x / width - 0.66 - 0.02 * noise(y / 40, 2)) * 190) +
+      Math.exp(-Math.abs(y / height - 0.7 - 0.015 * noise(x / 40, 3)) * 190);
+    const edge = smooth(0.05, 0, Math.min(x, y, width - x, height - y) / width - 0.02 * clouds(x / 30, y / 30, 5, 3));
+    const old: Color = [grey * 1.05, grey * 0.88, grey * 0.62];
+    const stained = mix(old, color('#7a5424'), stain);
+    return mix(stained, [0.86, 0.8, 0.66], Math.min(1, flake + fold * 0.85 + edge));
+  });
+}
+
+const ada: Person = {
+  look: { ...cast.ada, hair: 43, mouth: 'happy05' },
+  outfit: 'shirt',
+  colors: ['#e2b04a'],
+  lean: 3,
+  build: 0.88,
+};
+
+/** What a shaky hand and a bad lens leave. */
+async function blurry(size: Size): Promise<Picture> {
+  const sharp = await after(ada, '#4f8f9a')(size);
+  const smeared = new Picture(size.width, size.height);
+  for (let step = -6; step <= 6; step++) {
+    for (let y = 0, to = 0; y < size.height; y++) {
+      for (let x = 0; x < size.width; x++, to += 4) {
+        const at = colorAt(sharp, x + step * 1.6, y + step * 0.7);
+        for (let part = 0; part < 3; part++)
+          smeared.data[to + part] = (smeared.data[to + part] as number) + (at[part] as number) / 13;
+        smeared.data[to + 3] = 1;
+      }
+    }
+  }
+  return blur(smeared, 4).map((at, x, y) => {
+    const speck = (noise(x * 0.7, y * 0.7, 3) - 0.5) * 0.1;
+    return [at[0] * 0.8 + 0.03 + speck, at[1] * 0.8 + 0.035 + speck * 0.8, at[2] * 0.8 + 0.05 + speck];
+  });
+}
+
+/** A day at the sea, with or without strangers in the picture. */
+const beach =
+  (isCrowded: boolean): Draw =>
+  async (size) => {
+    const svg = `<defs><linearGradient id="a" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="#5fb0e0"/><stop offset="1" stop-color="#dff2f4"/></linearGradient></defs><rect width="640" height="640" fill="url(#a)"/><rect y="300" width="640" height="90" fill="#2a8fb4"/><path d="M0 376C200 366 420 390 640 372V640H0Z" fill="#f0d8a4"/><path d="M0 380C200 370 420 394 640 376L640 388C420 404 200 382 0 392Z" fill="#ffffff"/>`;
+    const scene = defocus(await Picture.fromSvg(svg, size, '0 0 640 640'), size.width * 0.006);
+    if (isCrowded) {
+      const strangers: [Person, Pose][] = [
+        [
+          {
+            look: { ...cast.sam, mouth: 'sad05' },
+            outfit: 'tee',
+            colors: ['#e0503a'],
+            hat: 'beanie',
+            hatColors: ['#2a2a3a'],
+            lean: 4,
+          },
+          { x: 0.12, y: 0.43, head: 0.25 },
+        ],
+        [
+          {
+            look: { ...cast.rosa, mouth: 'happy08' },
+            outfit: 'tee',
+            colors: ['#4a9a5a'],
+            lean: -4,
+            mirrored: true,
+            build: 0.88,
+          },
+          { x: 0.88, y: 0.4, head: 0.27 },
+        ],
+      ];
+      for (const [person, at] of strangers)
+        embed(scene, defocus(await paintPerson(person, size, placeIn(size, at), soft), 2), 0.1);
+    }
+    return portrait(size, scene, {
+      person: { look: { ...cast.yuki, mouth: 'happy05' }, outfit: 'dress', colors: ['#ff8a6a'], lean: 3, build: 0.86 },
+      pose: { x: 0.49, y: 0.5, head: 0.5 },
+      light: soft,
+      soft: 0,
+      finish: { bloom: 0.25 },
+    });
+  };
+
+const leo: Person = { look: { ...cast.leo, mouth: 'happy05' }, outfit: 'sweater', colors: ['#3f6f8a'], lean: -3 };
+
+const newPlace: Draw = (size) =>
+  portrait(size, cloudSea(size, { horizon: 0.56, sun: { across: 0.3, up: 0.3 } }), {
+    person: leo,
+    pose,
+    light: {
+      ...soft,
+      rim: { color: [2.6, 1.6, 1.1], from: [0.85, -0.5, 0], width: 10 },
+      key: { color: [0.95, 0.72, 0.6], from: [0.6, -0.45, 0.6] },
+    },
+    wrap: 0.5,
+  });
+
+const noor: Person = {
+  look: { ...cast.noor, hair: 19, lips: undefined, mouth: 'happy01' },
+  outfit: 'tee',
+  colors: ['#d8d0c4'],
+  lean: -3,
+  build: 0.86,
+};
+
+const winter: Draw = (size) =>
+  portrait(size, arctic(size, { horizon: 0.6 }), {
+    person: { ...noor, outfit: 'parka', colors: ['#3a5aa0', '#3a5aa0', '#efe6da'] },
+    pose: { ...pose, head: 0.48 },
+    light: {
+      key: { color: [0.7, 0.9, 0.92], from: [-0.5, -0.65, 0.55] },
+      sky: [0.34, 0.46, 0.54],
+      ground: [0.24, 0.3, 0.42],
+      rim: { color: [0.7, 2, 1.6], from: [0.7, -0.7, 0], width: 9 },
+    },
+    front: (s) => drifting(s, { seed: 4, count: 130, colors: ['#ffffff'], size: 0.035, shape: 'snow' }),
+  });
+
+const mia: Person = {
+  look: { ...cast.mia, hair: 29, mouth: 'happy03', lips: '#a86a5a', blush: 0.1 },
+  outfit: 'tee',
+  colors: ['#cfc8bc'],
+  lean: 3,
+  build: 0.86,
+};
+
+/** A line of light, and flowers where it went. */
+const brushed: Draw = async (size) => {
+  const picture = await snapshot(size, mia, pose, 'garden');
+  const flowers = await wreath(size, { x: 0.48, y: 0.47, head: 0.56 }, 3);
+  picture.over(flowers.map((at) => scale(at, 0.9)));
+  const line =
+    '<path d="M30 420C90 120 250 30 380 60S590 210 560 330" stroke="#ff7af0" stroke-width="12" fill="none" stroke-linecap="round"/><circle cx="560" cy="330" r="15" fill="#fff"/>';
+  const stroke = await Picture.fromSvg(line, size, '0 0 640 640');
+  picture.add(blur(stroke, size.width * 0.025), 1.6).over(stroke);
+  return picture.add(lights(size, 3, 22, [color('#ff9af0', 1), color('#ffe28a', 1)], 0.014, [0.05, 0.6]), 0.7);
+};
+
+const slim: Person = {
+  look: { ...cast.kai, mouth: 'happy02' },
+  outfit: 'tank',
+  colors: ['#e8e4dc', '#d99a6c'],
+  build: 0.8,
+};
+const torso: Pose = { x: 0.49, y: 0.32, head: 0.36 };
+
+const pairs: Record<string, readonly [Draw, Draw]> = {
+  restore: [faded, after(grandfather, '#8fa88a')],
+  'magic-brush': [before(mia, 'garden'), brushed],
+  enhancer: [blurry, after(ada, '#4f8f9a')],
+  remove: [beach(true), beach(false)],
+  'dress-up': [
+    before({ ...ada, outfit: 'tee', colors: ['#9aa0a4'] }, 'room', torso),
+    after({ ...ada, outfit: 'suit', colors: ['#1f2440', '#f4efe8', '#c9a24a'] }, '#8a3a5a', torso),
+  ],
+  background: [before(leo), newPlace],
+  'chat-edit': [before(noor, 'garden'), winter],
+  makeup: [
+    before(mia),
+    after(
+      {
+        ...mia,
+        outfit: 'dress',
+        colors: ['#1a1a22'],
+        look: { ...mia.look, lips: '#c01830', lids: '#8a4aa8', blush: 0.55, earrings: 3 },
+      },
+      '#c98aa0',
+    ),
+  ],
+  muscle: [
+    before(slim, 'room', torso),
+    after({ ...slim, build: 1.12, colors: ['#2a2f3a', '#a8663f'] }, '#3f6a5a', torso),
+  ],
+  hair: [
+    before({ ...noor, look: { ...noor.look, hair: 30 } }),
+    after({ ...noor, look: { ...noor.look, hair: 35, hairColor: '#c9542a' }, colors: ['#f2e8da'] }, '#2f7f86'),
+  ],
+};
+
+export const toolCovers: Record<string, Draw> = Object.fromEntries(
+  Object.entries(pairs).flatMap(([name, [old, made]]) => [
+    [`tools/${name}-before`, old],
+    [`tools/${name}`, made],
+  ]),
+);
