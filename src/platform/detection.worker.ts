@@ -1,5 +1,6 @@
 import { appLogError } from '../common/logger';
-import type { DetectionCalls } from './detection';
+import type { DetectionCalls, Point } from './detection';
+import { clipped } from './rects';
 import { irisPoints, measureFace, pitchOf, yawOf } from './vision/face-mesh';
 import { findFaces } from './vision/faces';
 import { type ModelName, models } from './vision/models';
@@ -27,10 +28,12 @@ const calls: DetectionCalls = {
 
   async mesh(picture, box) {
     const loaded = await load('facemesh', 'iris');
-    const face = loaded && measureFace(loaded.facemesh, picture, box, 1.35);
-    if (!face || face.score < leastMeshScore) return undefined;
-    const { points, score, roll } = face;
-    const landmarks = [...points.map(([x, y]): [number, number] => [x, y]), ...irisPoints(loaded.iris, picture, face)];
+    const part = clipped(box, picture);
+    if (!loaded || part.left >= part.right || part.top >= part.bottom) return undefined;
+    const face = measureFace(loaded.facemesh, picture, part, 1.35);
+    if (face.score < leastMeshScore) return undefined;
+    const { score, roll } = face;
+    const landmarks = [...face.points.map(([x, y]): Point => [x, y]), ...irisPoints(loaded.iris, picture, face)];
     return { state: 'successful', score, tongue: 0, pitch: pitchOf(face), yaw: yawOf(face), roll, landmarks };
   },
 

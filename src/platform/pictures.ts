@@ -1,5 +1,6 @@
 import { appLogError } from '../common/logger';
 import { files, type Path } from './files';
+import { clipped } from './rects';
 import type { Rect, Size } from './window';
 import { WorkerQueue } from './worker-queue';
 
@@ -82,10 +83,9 @@ export const pictures: Pictures = {
   },
 
   async crop(picture, rect) {
-    const left = Math.trunc(Math.max(0, rect.left));
-    const top = Math.trunc(Math.max(0, rect.top));
-    const width = Math.trunc(Math.min(picture.width, rect.right) - left);
-    const height = Math.trunc(Math.min(picture.height, rect.bottom) - top);
+    const part = clipped(rect, picture);
+    const [left, top] = [Math.trunc(part.left), Math.trunc(part.top)];
+    const [width, height] = [Math.trunc(part.right - left), Math.trunc(part.bottom - top)];
     return width > 0 && height > 0 ? createImageBitmap(picture, left, top, width, height) : null;
   },
 

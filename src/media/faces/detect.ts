@@ -1,6 +1,6 @@
 import { detection, type FaceBox, type FaceMesh, failedMesh } from '../../platform/detection';
+import { clipped, grown } from '../../platform/rects';
 import type { Rect } from '../../platform/window';
-import { grownBox } from './boxes';
 
 const personClass = 0;
 const leastScore = 0.5;
@@ -20,7 +20,7 @@ export async function detectBodies(picture: ImageBitmap, signal?: AbortSignal): 
 /** Measures the face in a box that `detectFacesShared` gave. Never fails, but may give a failed mesh. */
 export async function meshInFaceBox(picture: ImageBitmap, face: Rect, signal?: AbortSignal): Promise<FaceMesh> {
   try {
-    return await detection.mesh(picture, grownBox(face, 1.1, picture), signal);
+    return await detection.mesh(picture, clipped(grown(face, 1.1), picture), signal);
   } catch {
     return failedMesh;
   }

@@ -1,3 +1,4 @@
+import { areaOf } from '../rects';
 import type { Rect } from '../window';
 
 export interface Candidate extends Rect {
@@ -5,13 +6,11 @@ export interface Candidate extends Rect {
   classId: number;
 }
 
-const area = ({ left, top, right, bottom }: Rect): number => (right - left) * (bottom - top);
-
 /** The part of the smaller box that lies within the other one. */
 function overlap(a: Rect, b: Rect): number {
   const width = Math.min(a.right, b.right) - Math.max(a.left, b.left);
   const height = Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top);
-  return width <= 0 || height <= 0 ? 0 : (width * height) / Math.min(area(a), area(b));
+  return width <= 0 || height <= 0 ? 0 : (width * height) / Math.min(areaOf(a), areaOf(b));
 }
 
 /** Models answer several times for one thing: this keeps the surest answer for each, the surest of all first. */

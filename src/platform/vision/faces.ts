@@ -1,10 +1,11 @@
 import type { GraphModel } from '@tensorflow/tfjs-converter';
 import { type Tensor, tidy } from '@tensorflow/tfjs-core';
 import type { FaceBox } from '../detection';
+import { wholeOf } from '../rects';
 import type { Rect } from '../window';
 import { type Candidate, withoutDoubles } from './candidates';
 import { keyPoints, measureFace } from './face-mesh';
-import { fitIntoSquare, squareTensor, wholeOf } from './tensors';
+import { fitIntoSquare, squareTensor } from './tensors';
 
 interface FaceModels {
   blazeface: GraphModel;

@@ -1,8 +1,9 @@
 import type { GraphModel } from '@tensorflow/tfjs-converter';
 import { type Tensor, tidy } from '@tensorflow/tfjs-core';
 import type { FoundObject } from '../detection';
+import { wholeOf } from '../rects';
 import { withoutDoubles } from './candidates';
-import { fitIntoSquare, squareTensor, wholeOf } from './tensors';
+import { fitIntoSquare, squareTensor } from './tensors';
 
 const side = 512;
 const leastScore = 0.4;

@@ -1,5 +1,5 @@
 import { type Tensor, tensor4d } from '@tensorflow/tfjs-core';
-import type { Rect, Size } from '../window';
+import type { Rect } from '../window';
 
 /** Paints a square and gives its colours as a model wants them: each value times `scale` plus `shift`. */
 export function squareTensor(
@@ -11,6 +11,8 @@ export function squareTensor(
     willReadFrequently: true,
   }) as OffscreenCanvasRenderingContext2D;
   canvas.fillRect(0, 0, side, side);
+  // Without it, the grain of a large photo leads the models astray.
+  canvas.imageSmoothingQuality = 'medium';
   paint(canvas);
   const { data } = canvas.getImageData(0, 0, side, side);
   const values = new Float32Array(side * side * 3);
@@ -41,5 +43,3 @@ export function fitIntoSquare(picture: ImageBitmap, part: Rect, side: number) {
     }),
   };
 }
-
-export const wholeOf = ({ width, height }: Size): Rect => ({ left: 0, top: 0, right: width, bottom: height });
