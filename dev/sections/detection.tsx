@@ -33,17 +33,14 @@ async function inspect(photo: Blob, canvas: HTMLCanvasElement): Promise<string> 
     const [bodies, bodyTime] = await timed(detectBodies(picture));
     const [meshes, meshTime] = await timed(Promise.all((faces ?? []).map((face) => meshInFaceBox(picture, face))));
     for (const body of bodies) frame(body, '#00aaff');
-    for (const mesh of meshes) dots(mesh.landmarks, '#ffffffb0', unit);
-    for (const mesh of meshes)
-      dots(
-        [468, 473].flatMap((iris) => [mesh.landmarks[iris] ?? [0, 0]]),
-        '#ff3300',
-        3 * unit,
-      );
-    for (const face of faces ?? []) {
+    (faces ?? []).forEach((face, place) => {
+      const size = (face.right - face.left) / 100;
+      const mesh = meshes[place]?.landmarks ?? [];
       frame(face, '#dd40ff');
-      dots(face.points, '#00ff66', 4 * unit);
-    }
+      dots(mesh.slice(0, 468), '#ffffffb0', size);
+      dots(mesh.slice(468), '#ff3300', size);
+      dots(face.points, '#00ff66', 2 * size);
+    });
     return `${faces?.length} faces ${faceTime}, ${bodies.length} persons ${bodyTime}, mesh ${meshTime}`;
   } finally {
     picture.close();

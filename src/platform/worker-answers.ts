@@ -1,20 +1,21 @@
 /** What a `WorkerQueue` sends, and what it gets back. */
 export interface Question {
+  id: number;
   call: string;
   args: readonly unknown[];
 }
-export type Answer = { result: unknown } | { error: unknown };
+export type Answer = { id: number } & ({ result: unknown } | { error: unknown });
 
 type Service = Record<string, (...args: unknown[]) => unknown>;
 
-async function answer(service: object, { call, args }: Question): Promise<void> {
+async function answer(service: object, { id, call, args }: Question): Promise<void> {
   try {
     const result = await (service as Service)[call]?.(...args);
-    postMessage({ result } satisfies Answer, { transfer: result instanceof ImageBitmap ? [result] : [] });
+    postMessage({ id, result } satisfies Answer, { transfer: result instanceof ImageBitmap ? [result] : [] });
   } catch (error) {
     // After such an error the memory of a WebAssembly module can't be trusted: this ends the worker.
     if (error instanceof WebAssembly.RuntimeError) reportError(error);
-    else postMessage({ error } satisfies Answer);
+    else postMessage({ id, error } satisfies Answer);
   } finally {
     for (const arg of args) if (arg instanceof ImageBitmap) arg.close();
   }

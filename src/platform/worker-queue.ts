@@ -1,7 +1,6 @@
 import type { Answer, Question } from './worker-answers';
 
 interface Request extends Question {
-  isCancelled: boolean;
   resolve(result: unknown): void;
   reject(reason: unknown): void;
 }
@@ -18,6 +17,7 @@ export class WorkerQueue<Service extends Calls<Service>> {
   #worker: Worker | undefined;
   /** The first one is at work. */
   #requests: Request[] = [];
+  #nextId = 0;
   #isReleased = false;
 
   constructor(start: () => Worker) {
@@ -38,8 +38,11 @@ export class WorkerQueue<Service extends Calls<Service>> {
     let cancel = () => {};
     try {
       return await new Promise((resolve, reject) => {
-        const request = { call, args, isCancelled: false, resolve: resolve as Request['resolve'], reject };
-        cancel = () => this.#cancel(request, signal?.reason);
+        const request = { id: this.#nextId++, call, args, resolve: resolve as Request['resolve'], reject };
+        cancel = () => {
+          reject(signal?.reason);
+          this.#forget(request);
+        };
         signal?.addEventListener('abort', cancel);
         this.#requests.push(request);
         if (this.#requests.length === 1) void this.#send(request);
@@ -55,23 +58,20 @@ export class WorkerQueue<Service extends Calls<Service>> {
     if (!this.#requests.length) this.#stop();
   }
 
-  #cancel(request: Request, reason: unknown): void {
-    request.isCancelled = true;
-    request.reject(reason);
-    // The worker can't be interrupted: what it works at keeps its place until the answer has come.
+  /** The worker can't be interrupted: what it works at keeps its place until the answer has come. */
+  #forget(request: Request): void {
     this.#requests = this.#requests.filter((one, place) => place === 0 || one !== request);
   }
 
-  async #send(request: Request): Promise<void> {
-    const copies = request.args.map((arg) => (arg instanceof ImageBitmap ? createImageBitmap(arg) : arg));
+  async #send({ id, call, args, reject }: Request): Promise<void> {
+    const copies = args.map((arg) => (arg instanceof ImageBitmap ? createImageBitmap(arg) : arg));
     try {
-      const args = await Promise.all(copies);
-      if (request.isCancelled) return this.#next();
+      const own = await Promise.all(copies);
       this.#worker ??= this.#open();
-      const pictures = args.filter((arg) => arg instanceof ImageBitmap);
-      this.#worker.postMessage({ call: request.call, args } satisfies Question, pictures);
+      const pictures = own.filter((arg) => arg instanceof ImageBitmap);
+      this.#worker.postMessage({ id, call, args: own } satisfies Question, pictures);
     } catch (error) {
-      request.reject(error);
+      reject(error);
       this.#next();
     }
   }
@@ -80,8 +80,9 @@ export class WorkerQueue<Service extends Calls<Service>> {
     const worker = this.#start();
     worker.onmessage = ({ data }: MessageEvent<Answer>) => {
       const [request] = this.#requests;
-      if ('error' in data) request?.reject(data.error);
-      else request?.resolve(data.result);
+      if (request?.id !== data.id) return;
+      if ('error' in data) request.reject(data.error);
+      else request.resolve(data.result);
       this.#next();
     };
     worker.onerror = ({ message }) => {

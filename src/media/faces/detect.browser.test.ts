@@ -1,0 +1,70 @@
+import { expect, test } from 'vitest';
+import { openAsset } from '../../platform/assets';
+import { detection, type Point } from '../../platform/detection';
+import { pictures } from '../../platform/pictures';
+import { decodePhoto } from '../decode-photo';
+import { detectBodies, detectFacesShared, meshInFaceBox } from './detect';
+
+const woman = 'history_sample36.jpg';
+const man = 'history_sample39.jpg';
+const coffee = 'img_t2v_good_sample.webp';
+
+const open = async (name: string) => decodePhoto(await openAsset(`assets/images/${name}`));
+
+/** Both side by side, 4000 wide, with the grain of a photo taken at night. */
+async function group(): Promise<ImageBitmap> {
+  const [left, right] = await Promise.all([open(woman), open(man)]);
+  return pictures.draw({ width: 4000, height: 2000 }, (canvas) => {
+    canvas.drawImage(left, 0, 0, 2000, 2000);
+    canvas.drawImage(right, 2000, 0, 2000, 2000);
+    const photo = canvas.getImageData(0, 0, 4000, 2000);
+    for (let i = 0; i < photo.data.length; i++) (photo.data[i] as number) += ((i * 7919) % 101) - 50;
+    canvas.putImageData(photo, 0, 0);
+  });
+}
+
+test('two who ask at once before anything is loaded both get their answer', async () => {
+  detection.release();
+  const [photo, other] = await Promise.all([open(woman), open(man)]);
+  const answers = await Promise.all([detectFacesShared(photo), detectFacesShared(other), detectBodies(photo)]);
+  expect(answers.map((found) => found?.length)).toEqual([1, 1, 1]);
+});
+
+test('finds the people of a group in a large, grainy photo', async () => {
+  const photo = await group();
+  const faces = await detectFacesShared(photo);
+  const bodies = await detectBodies(photo);
+  for (const found of [faces ?? [], bodies]) {
+    const middles = found.map(({ left, right }) => (left + right) / 2).sort((a, b) => a - b);
+    expect(middles).toEqual([expect.closeTo(1000, -3), expect.closeTo(3200, -3)]);
+  }
+});
+
+test('finds nobody in a photo of things', async () => {
+  const photo = await open(coffee);
+  expect(await detectFacesShared(photo)).toEqual([]);
+  expect(await detectBodies(photo)).toEqual([]);
+  const { state, landmarks } = await meshInFaceBox(photo, { left: 10, top: 10, right: 300, bottom: 300 });
+  expect({ state, landmarks }).toEqual({ state: 'failed', landmarks: [] });
+});
+
+test('measures a face in pixels of the photo', async () => {
+  const photo = await open(woman);
+  const [face] = (await detectFacesShared(photo)) ?? [];
+  if (!face) throw new Error('There is no face.');
+  const { state, landmarks, roll } = await meshInFaceBox(photo, face);
+  expect(state).toBe('successful');
+  expect(landmarks).toHaveLength(478);
+  expect(Math.abs(roll)).toBeLessThan(0.2);
+  const distance = ([x0, y0]: Point, [x1, y1]: Point) => Math.hypot(x1 - x0, y1 - y0);
+  [468, 473].forEach((iris, eye) => {
+    expect(distance(landmarks[iris] as Point, face.points[eye] as Point)).toBeLessThan(12);
+  });
+});
+
+test('a rectangle beyond the photo is measured as far as there is a photo', async () => {
+  const photo = await open(woman);
+  const beyond = { left: -500, top: -500, right: 5000, bottom: 5000 };
+  expect((await detection.mesh(photo, beyond)).state).toBe('successful');
+  expect((await detection.mesh(photo, { left: 900, top: 0, right: 1200, bottom: 100 })).state).toBe('failed');
+});
