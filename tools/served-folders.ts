@@ -1,4 +1,5 @@
-import { cp } from 'node:fs/promises';
+import { cp, readFile } from 'node:fs/promises';
+import type { ServerResponse } from 'node:http';
 import { join, resolve } from 'node:path';
 import type { Plugin, ResolvedConfig } from 'vite';
 
@@ -21,9 +22,19 @@ const folders: Record<string, Served> = {
     from: 'node_modules/@tensorflow/tfjs-backend-wasm/dist',
     files: ['tfjs-backend-wasm.wasm', 'tfjs-backend-wasm-simd.wasm'],
   },
+  ffmpeg: { from: 'node_modules/@ffmpeg/core/dist/esm' },
+  'ffmpeg-threads': { from: 'node_modules/@ffmpeg/core-mt/dist/esm' },
 };
 
 let config: ResolvedConfig;
+
+function giveScript(path: string, response: ServerResponse): void {
+  const headers = { ...config.server.headers, 'Content-Type': 'text/javascript' };
+  readFile(path).then(
+    (script) => response.writeHead(200, headers).end(script),
+    () => response.writeHead(404).end(),
+  );
+}
 
 /** Copies the served folders into the build; the development server gives them out from where they lie. */
 export const servedFolders: Plugin = {
@@ -32,10 +43,12 @@ export const servedFolders: Plugin = {
     config = resolved;
   },
   configureServer({ middlewares }) {
-    middlewares.use((request, _response, next) => {
+    middlewares.use((request, response, next) => {
       for (const [address, { from }] of Object.entries(folders)) {
         if (address !== from && request.url?.startsWith(`/${address}/`)) {
           request.url = `/${from}${request.url.slice(address.length + 1)}`;
+          // Vite would rewrite a script, and FFmpeg's threads then fail to load theirs.
+          if (request.url.endsWith('.js')) return giveScript(join(config.root, request.url), response);
         }
       }
       next();
