@@ -464,7 +464,7 @@ const tidalLight: Film = {
       size,
       placeIn(size, { x: 0.53, y: 0.5, head: 0.36 }),
       {
-        key: { color: [0.85, 0.98, 0.95], from: [0.1, -0.8, 0.55] },
+        key: { color: [0.85, 0.98, 0.95], from: [-0.2, -0.6, 0.75] },
         sky: [0.34, 0.5, 0.6],
         ground: [0.06, 0.18, 0.34],
         rim: { color: [0.7, 2, 2.2], from: [0.2, -0.95, 0], width: 10 },

@@ -1,4 +1,4 @@
-import { color } from '../kit/color.ts';
+import { color, smooth } from '../kit/color.ts';
 import { defocus, embed } from '../kit/effects.ts';
 import { type Finish, finish } from '../kit/finish.ts';
 import { Picture, type Size } from '../kit/picture.ts';
@@ -31,6 +31,19 @@ export interface Portrait {
   finish?: Finish;
   /** What drifts between the person and the viewer. */
   front?: (size: Size) => Promise<Picture> | Picture;
+  /** Keeps that off the face. */
+  isFaceClear?: boolean;
+}
+
+/** Fades a picture out where the face is. */
+function besideFace(picture: Picture, { x, y, head }: Place): Picture {
+  const { width, height } = picture;
+  const open = new Float32Array(width * height);
+  for (let at = 0; at < open.length; at++) {
+    const far = Math.hypot((at % width) - x, (Math.floor(at / width) - y) * 0.85) / head;
+    open[at] = smooth(0.3, 0.52, far);
+  }
+  return picture.mask(open);
 }
 
 /** A person before a scene, in one light. */
@@ -38,7 +51,10 @@ export async function portrait(size: Size, background: Picture, options: Portrai
   const { person, pose, light, soft = 0.006, wrap, front } = options;
   const behind = defocus(background, soft * size.width);
   const picture = embed(behind, await paintPerson(person, size, placeIn(size, pose), light), wrap);
-  if (front) picture.over(await front(size));
+  if (front) {
+    const layer = await front(size);
+    picture.over(options.isFaceClear ? besideFace(layer, placeIn(size, pose)) : layer);
+  }
   return finish(picture, options.finish);
 }
 

@@ -1,5 +1,5 @@
 import { color } from '../kit/color.ts';
-import { lights } from '../kit/effects.ts';
+import { defocus, lights } from '../kit/effects.ts';
 import { Picture, type Size } from '../kit/picture.ts';
 import { seeded } from '../kit/random.ts';
 import { cast } from '../people/cast.ts';
@@ -20,7 +20,7 @@ const evening: Lighting = {
 export async function grass(size: Size, seed: number, tall: number, sway = 0): Promise<Picture> {
   const random = seeded(seed);
   let blades = '';
-  for (let blade = 0; blade < 230; blade++) {
+  for (let blade = 0; blade < 170; blade++) {
     const x = random() * 700 - 30;
     const top = 960 - tall * 960 * (0.35 + 0.65 * random());
     const lean = (random() - 0.4) * 90 + sway * 14 * Math.sin(x / 90 + sway * 4);
@@ -115,7 +115,7 @@ export const lightCovers: Record<string, Draw> = {
       light: evening,
       soft: 0.008,
       wrap: 0.6,
-      front: (s) => grass(s, 4, 0.2),
+      front: async (s) => defocus(await grass(s, 4, 0.17), s.width * 0.005),
       finish: { bloom: 0.6, exposure: 0.95, shadows: color('#2a1030', 0.5) },
     }),
   'golden-hour-before': (size) => snapshot(size, { ...rosa, outfit: 'tee', colors: ['#d8d2c6'] }, rosaPose, 'garden'),
@@ -182,6 +182,7 @@ export const lightCovers: Record<string, Draw> = {
         ground: [0.1, 0.14, 0.28],
         rim: { color: [1.5, 1.9, 2.8], from: [0.7, -0.7, 0], width: 10 },
       },
+      isFaceClear: true,
       front: (s) => drifting(s, { seed: 4, count: 26, colors: ['#ffe9a8', '#fff4cf'], size: 0.012, shape: 'spark' }),
       finish: { bloom: 0.6, exposure: 1.15 },
     }),
@@ -191,6 +192,7 @@ export const lightCovers: Record<string, Draw> = {
       person: leo,
       pose: leoPose,
       light: frost,
+      isFaceClear: true,
       front: (s) => drifting(s, { seed: 8, count: 90, colors: ['#ffffff'], size: 0.03, shape: 'snow' }),
       finish: { bloom: 0.4, exposure: 1.1 },
     }),
@@ -258,6 +260,7 @@ export const lightCovers: Record<string, Draw> = {
         ground: [0.4, 0.28, 0.34],
         rim: { color: [2, 1.3, 1.4], from: [0.75, -0.65, 0], width: 11 },
       },
+      isFaceClear: true,
       front: (s) =>
         drifting(s, { seed: 12, count: 70, colors: ['#ffd3e0', '#ffb3cd', '#ff94b8'], size: 0.055, shape: 'petal' }),
       finish: { bloom: 0.4 },

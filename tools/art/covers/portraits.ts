@@ -218,13 +218,13 @@ async function deepBlue(size: Size): Promise<Picture> {
     size,
     placeIn(size, { x: 0.46, y: 0.5, head: 0.36 }),
     {
-      key: { color: [0.85, 0.98, 0.95], from: [0.1, -0.8, 0.55] },
+      key: { color: [0.85, 0.98, 0.95], from: [-0.2, -0.6, 0.75] },
       sky: [0.34, 0.5, 0.6],
       ground: [0.05, 0.16, 0.34],
       rim: { color: [0.7, 2, 2.2], from: [0.2, -0.95, 0], width: 10 },
     },
   );
-  figure.map((at, x, y, cover) => plus(at, scale(at, caustic(x, y) * 0.5 * cover * smooth(1, 0.3, y / height))));
+  figure.map((at, x, y, cover) => plus(at, scale(at, caustic(x, y) * 0.22 * cover * smooth(1, 0.3, y / height))));
   picture.over(figure);
   const random = seeded(3);
   const bubbles = Array.from({ length: 46 }, () => {

@@ -6,7 +6,7 @@ export const cast = {
   noor: { hair: 35, hairColor: '#33201d', skin: '#d99a6c', eyes: 20, mouth: 'happy03', brows: 9, lips: '#8f2f36' },
   ada: { hair: 43, hairColor: '#2a1a1c', skin: '#9a6040', eyes: 2, mouth: 'happy05', brows: 7 },
   yuki: { hair: 19, hairColor: '#231c24', skin: '#f3c4a0', eyes: 12, mouth: 'happy01', brows: 2 },
-  rosa: { hair: 45, hairColor: '#a8401f', skin: '#f2bb97', eyes: 4, mouth: 'happy06', brows: 5, freckles: true },
+  rosa: { hair: 24, hairColor: '#a8401f', skin: '#f2bb97', eyes: 4, mouth: 'happy06', brows: 5, freckles: true },
   leo: { hair: 6, hairColor: '#c08a45', skin: '#efb48c', eyes: 8, mouth: 'happy02', brows: 10, head: 3 },
   sam: { hair: 39, hairColor: '#241a1a', skin: '#8c573a', eyes: 4, mouth: 'happy05', brows: 10, head: 3 },
   kai: { hair: 4, hairColor: '#2b2222', skin: '#e2a77c', eyes: 20, mouth: 'happy01', brows: 3, head: 3 },

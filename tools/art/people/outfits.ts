@@ -71,7 +71,7 @@ export const outfits = {
 
   suit: (c: Cloth): Drawn => ({
     front:
-      shape(`M318 850 C380 920 600 920 662 845 ${body} Z`, c.second, c.line) +
+      shape('M318 850C380 920 600 920 662 845L720 1180L500 1700L260 1180Z', c.second, c.line) +
       shape('M470 985 L530 985 L545 1060 L560 1500 L500 1600 L446 1500 L458 1060 Z', c.accent, c.line) +
       shape('M330 840 L300 900 L400 1030 L492 965 C420 930 360 890 330 840 Z', c.second, c.line) +
       shape('M655 838 L690 892 L600 1030 L510 965 C570 930 630 890 655 838 Z', c.second, c.line) +
@@ -93,7 +93,7 @@ export const outfits = {
   coat: (c: Cloth): Drawn => ({
     back: shape('M250 900 C210 760 290 700 370 690 L620 690 C710 710 760 770 730 890 Z', c.main, c.line),
     front:
-      shape(`M318 850 C380 940 600 940 662 845 ${body} Z`, c.second, c.line) +
+      shape('M318 850C380 940 600 940 662 845L720 1180L500 1700L260 1180Z', c.second, c.line) +
       shape(
         'M260 740 C200 820 190 900 230 960 C130 930 74 1000 58 1120 C38 1260 26 1500 18 2400 L520 2400 L500 1500 C420 1300 330 1100 312 900 Z',
         c.main,
