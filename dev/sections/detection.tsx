@@ -1,8 +1,8 @@
 import { useEffect, useRef, useState } from 'react';
 import { decodePhoto } from '../../src/media/decode-photo';
 import { detectBodies, detectFacesShared, meshInFaceBox } from '../../src/media/faces/detect';
-import { openAsset } from '../../src/platform/assets';
 import type { Point } from '../../src/platform/detection';
+import type { Source } from '../../src/platform/pictures';
 import type { Rect } from '../../src/platform/window';
 import { State } from '../State';
 
@@ -12,7 +12,7 @@ async function timed<Result>(run: Promise<Result>): Promise<[Result, string]> {
 }
 
 /** Draws what was found over the photo, with lines as wide as they look on a small one. */
-async function inspect(photo: Blob, canvas: HTMLCanvasElement): Promise<string> {
+async function inspect(photo: Source, canvas: HTMLCanvasElement): Promise<string> {
   const picture = await decodePhoto(photo);
   try {
     Object.assign(canvas, { width: picture.width, height: picture.height });
@@ -49,13 +49,13 @@ async function inspect(photo: Blob, canvas: HTMLCanvasElement): Promise<string> 
 
 let last: Promise<unknown> = Promise.resolve();
 
-function Inspected({ photo }: { photo: () => Promise<Blob> }) {
+function Inspected({ photo }: { photo: Source }) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const [result, setResult] = useState('…');
   useEffect(() => {
     // One after the other, so that the times are those of one photo.
     last = last
-      .then(async () => canvas.current && setResult(await inspect(await photo(), canvas.current)))
+      .then(async () => canvas.current && setResult(await inspect(photo, canvas.current)))
       .catch((error) => setResult(String(error)));
   }, [photo]);
   return (
@@ -66,29 +66,22 @@ function Inspected({ photo }: { photo: () => Promise<Blob> }) {
   );
 }
 
-const samples = [1, 3, 17, 19, 21, 33, 36, 39].map(
-  (number) => () => openAsset(`assets/images/history_sample${number}.jpg`),
-);
+const samples = [1, 3, 17, 19, 21, 33, 36, 39].map((number) => `assets/images/history_sample${number}.jpg`);
 
 export default function Detection() {
-  const [own, setOwn] = useState<(() => Promise<Blob>)[]>([]);
+  const [own, setOwn] = useState<File[]>([]);
   return (
     <>
       <State name="A photo of one's own: faces, their points and meshes, persons">
-        <input
-          type="file"
-          accept="image/*"
-          multiple
-          onChange={({ target }) => setOwn([...(target.files ?? [])].map((file) => async () => file))}
-        />
+        <input type="file" accept="image/*" multiple onChange={({ target }) => setOwn([...(target.files ?? [])])} />
         {own.map((photo) => (
-          <Inspected key={String(own.indexOf(photo))} photo={photo} />
+          <Inspected key={photo.name} photo={photo} />
         ))}
       </State>
       <State name="Samples">
         <div style={{ display: 'grid', gridTemplateColumns: '1fr 1fr', gap: 8 }}>
-          {samples.map((photo, place) => (
-            <Inspected key={String(place)} photo={photo} />
+          {samples.map((photo) => (
+            <Inspected key={photo} photo={photo} />
           ))}
         </div>
       </State>

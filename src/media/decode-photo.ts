@@ -1,5 +1,4 @@
-import type { Path } from '../platform/files';
-import { pictures } from '../platform/pictures';
+import { pictures, type Source } from '../platform/pictures';
 
 /** Opens a photo at the largest size that the app works with. */
-export const decodePhoto = (source: Path | Blob): Promise<ImageBitmap> => pictures.decode(source, { maxSide: 4000 });
+export const decodePhoto = (source: Source): Promise<ImageBitmap> => pictures.decode(source, { maxSide: 4000 });

@@ -92,7 +92,9 @@ test('refuses files that are no pictures, and goes on', async () => {
     await expect(pictures.decode(file)).rejects.toThrow();
     await expect(pictures.size(file)).rejects.toThrow();
   }
-  await expect(pictures.decode(`${folder}/absent.jpg`)).rejects.toThrow();
+  for (const absent of [`${folder}/absent.jpg`, 'assets/images/absent.jpg']) {
+    await expect(pictures.decode(absent)).rejects.toThrow();
+  }
   await expect(pictures.draw({ width: 0, height: 5 }, () => {})).rejects.toThrow('Invalid image dimensions.');
   expect((await pictures.decode(new Blob([photo]))).width).toBe(80);
 });

@@ -1,8 +1,12 @@
 import { appLogError } from '../common/logger';
 import { files, type Path } from './files';
 import { clipped } from './rects';
+import { readSource } from './sources';
 import type { Rect, Size } from './window';
 import { WorkerQueue } from './worker-queue';
+
+/** A file of ours, one that comes with the app, an address on the web, or the content itself. */
+export type Source = string | Blob;
 
 interface Limits {
   width?: number;
@@ -17,9 +21,9 @@ type JpegQuality = 80 | 85 | 90 | 95 | 100;
 /** Work on whole pictures. Whoever gets a bitmap closes it, also after a failure. */
 interface Pictures {
   /** As the picture is seen, without decoding it. */
-  size(source: Path | Blob): Promise<Size>;
+  size(source: Source): Promise<Size>;
   /** Gives the picture upright and never larger than it is. Fails when it can't be read. */
-  decode(source: Path | Blob, limits?: Limits): Promise<ImageBitmap>;
+  decode(source: Source, limits?: Limits): Promise<ImageBitmap>;
   draw(size: Size, paint: (canvas: OffscreenCanvasRenderingContext2D) => void): Promise<ImageBitmap>;
   /** In whole pixels, as far as the rectangle lies within the picture; nothing when it is empty. */
   crop(picture: ImageBitmap, rect: Rect): Promise<ImageBitmap | null>;
@@ -40,7 +44,7 @@ const queue = new WorkerQueue<PictureCalls>(
   () => new Worker(new URL('./pictures.worker.ts', import.meta.url), { type: 'module' }),
 );
 
-const open = async (source: Path | Blob): Promise<Blob> => (source instanceof Blob ? source : files.open(source));
+const open = async (source: Source): Promise<Blob> => (source instanceof Blob ? source : readSource(source));
 
 async function write(to: Path, ...encoding: Parameters<PictureCalls['encode']>): Promise<boolean> {
   try {

@@ -15,3 +15,12 @@ export async function openSource(source: string): Promise<{ url: string; release
   const url = addressOf(source);
   return url === undefined ? files.objectUrl(source) : { url, release: () => undefined };
 }
+
+/** Reads any source, for work on what is in it. */
+export async function readSource(source: string): Promise<Blob> {
+  const address = addressOf(source);
+  if (address === undefined) return files.open(source);
+  const answer = await fetch(address);
+  if (!answer.ok) throw new Error(`There is nothing at "${source}".`);
+  return answer.blob();
+}

@@ -1,5 +1,4 @@
 import type * as DecodeModule from '../../src/media/decode-photo.ts';
-import type * as AssetsModule from '../../src/platform/assets.ts';
 import type * as DetectionModule from '../../src/platform/detection.ts';
 import type * as PicturesModule from '../../src/platform/pictures.ts';
 import type { Bench } from './run.ts';
@@ -11,11 +10,10 @@ export default async function measure({ openPage, sources, print }: Bench): Prom
   const times = await page.evaluate(async () => {
     const load = <T>(path: string) => import(path) as Promise<T>;
     const { decodePhoto } = await load<typeof DecodeModule>('/src/media/decode-photo.ts');
-    const { openAsset } = await load<typeof AssetsModule>('/src/platform/assets.ts');
     const { detection } = await load<typeof DetectionModule>('/src/platform/detection.ts');
     const { pictures } = await load<typeof PicturesModule>('/src/platform/pictures.ts');
 
-    const open = async (name: string) => decodePhoto(await openAsset(`assets/images/${name}`));
+    const open = (name: string) => decodePhoto(`assets/images/${name}`);
     const enlarged = (photo: ImageBitmap) =>
       pictures.draw({ width: 4000, height: 3000 }, (canvas) => canvas.drawImage(photo, 500, 0, 3000, 3000));
     const time = async (run: () => Promise<unknown>) => {

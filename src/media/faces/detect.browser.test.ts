@@ -1,5 +1,4 @@
 import { expect, test } from 'vitest';
-import { openAsset } from '../../platform/assets';
 import { detection, type Point } from '../../platform/detection';
 import { pictures } from '../../platform/pictures';
 import { decodePhoto } from '../decode-photo';
@@ -9,7 +8,7 @@ const woman = 'history_sample36.jpg';
 const man = 'history_sample39.jpg';
 const coffee = 'img_t2v_good_sample.webp';
 
-const open = async (name: string) => decodePhoto(await openAsset(`assets/images/${name}`));
+const open = (name: string) => decodePhoto(`assets/images/${name}`);
 
 /** Both side by side, 4000 wide, with the grain of a photo taken at night. */
 async function group(): Promise<ImageBitmap> {
@@ -40,11 +39,18 @@ test('finds the people of a group in a large, grainy photo', async () => {
   }
 });
 
-test('finds nobody in a photo of things', async () => {
-  const photo = await open(coffee);
+const blank = (width: number, height: number) =>
+  pictures.draw({ width, height }, (canvas) => canvas.fillRect(0, 0, width, height));
+
+test.each([
+  ['things', () => open(coffee)],
+  ['1 x 1 pixels', () => blank(1, 1)],
+  ['20,000 x 100 pixels', () => blank(20_000, 100)],
+])('finds nobody in a photo of %s', async (_, make) => {
+  const photo = await make();
   expect(await detectFacesShared(photo)).toEqual([]);
   expect(await detectBodies(photo)).toEqual([]);
-  const { state, landmarks } = await meshInFaceBox(photo, { left: 10, top: 10, right: 300, bottom: 300 });
+  const { state, landmarks } = await meshInFaceBox(photo, { left: 0, top: 0, right: 300, bottom: 300 });
   expect({ state, landmarks }).toEqual({ state: 'failed', landmarks: [] });
 });
 

@@ -2,14 +2,13 @@ import { beforeAll, expect, test, vi } from 'vitest';
 import { render } from 'vitest-browser-react';
 import { clearSettings } from '../../../tests/settings';
 import { secondAnalytics } from '../../platform/analytics';
-import { openAsset } from '../../platform/assets';
 import { pictures } from '../../platform/pictures';
 import { dismissAllToasts, ToastLayer } from '../../ui/toasts';
 import { decodePhoto } from '../decode-photo';
 import { bodyCheckFor, faceCheck } from './photo-checks';
 
 const sent = vi.spyOn(secondAnalytics, 'track');
-const open = async (name: string) => decodePhoto(await openAsset(`assets/images/${name}`));
+const open = (name: string) => decodePhoto(`assets/images/${name}`);
 const muscleCheck = bodyCheckFor('ai-muscle');
 
 beforeAll(clearSettings);
