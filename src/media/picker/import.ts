@@ -6,6 +6,7 @@ import { digests } from '../../platform/digests';
 import { files, type Path } from '../../platform/files';
 import { photoLibrary } from '../../platform/photo-library';
 import { pictures } from '../../platform/pictures';
+import { decodePhoto } from '../decode-photo';
 import { downloadManager } from '../downloads/download-manager';
 import { findImport, pathOfImport, pickerDirectory, rememberImport } from './history';
 import type { PickerFile } from './picked-photo';
@@ -24,8 +25,6 @@ export type PickerItem =
 
 export class PhotoTooSmall extends Error {}
 const leastSide = 64;
-/** Larger photos are made smaller when they are imported. */
-const mostSide = 4000;
 
 /** Makes what was tapped a file of ours. Gives nothing when there is no such photo any more. */
 export async function toPickerFile(item: PickerItem, signal: AbortSignal): Promise<PickerFile | undefined> {
@@ -61,7 +60,7 @@ async function reuse(path: Path): Promise<PickerFile | undefined> {
 }
 
 async function importPhoto(id: string, source: Blob): Promise<PickerFile> {
-  const image = await pictures.decode(source, { maxSide: mostSide });
+  const image = await decodePhoto(source);
   try {
     if (Math.min(image.width, image.height) < leastSide) throw new PhotoTooSmall();
     const fileName = `import_${uniqueTime()}.jpg`;
