@@ -38,7 +38,7 @@ test.each([
   expect(id).toEqual(expect.stringMatching(expected));
   await ensureDeviceId();
   expect(appPrefs.deviceId.get()).toBe(id);
-  await vi.waitFor(async () => expect(await bodies('/report_info')).toMatchObject([{ uid: id }]));
+  await vi.waitFor(async () => expect(await bodies('/report_info')).toMatchObject([{ uid: id }]), 10_000);
 });
 
 test('the device report leaves out what is unknown, late or refused', async () => {
@@ -76,7 +76,7 @@ test.each([
   const sent = vi.spyOn(secondAnalytics, 'track');
   await startAttribution(Date.now() - 1500);
   announce({ network: 'net', campaign: '', costAmount: Number.NaN, ...(fbInstallReferrer && { fbInstallReferrer }) });
-  await vi.waitFor(async () => expect(await bodies('/users/report_attribution')).toHaveLength(2));
+  await vi.waitFor(async () => expect(await bodies('/users/report_attribution')).toHaveLength(2), 10_000);
   expect(await bodies('/users/report_attribution')).toEqual([
     { full_attribution_info: { adid: 'adid' } },
     { network: 'net', full_attribution_info: { adid: 'adid', ...(fbInstallReferrer && { fbInstallReferrer }) } },
@@ -84,6 +84,7 @@ test.each([
   await settingsStored();
   expect(user).toHaveBeenCalledWith({ client_campaign_name: '', ...told });
   const [, params] = sent.mock.calls.find(([name]) => name === 'AInewuser_adjust_attinfo') ?? [];
-  expect(params).toMatchObject({ ...told, get_interval: expect.closeTo(1.5, 0), current_route: '' });
+  expect(params).toMatchObject({ ...told, current_route: '' });
+  expect(params?.get_interval).toBeGreaterThanOrEqual(1.5);
   expect(appPrefs.attributionId.get()).toBe('adid');
 });

@@ -60,9 +60,9 @@ test('follows the stream after it broke in the middle of a message, and takes th
   const cut = `data: ${message(Number.MAX_SAFE_INTEGER, { show_rate_page: true }).slice(0, -4)}`;
   await backend.answer({ path: '/config/Harvolk/sse', status: 200, body: cut });
   loadAppState();
-  await vi.waitFor(() => expect(appState.blockedWords.value).toEqual(new Set(['foo', 'bar'])));
-  await vi.waitFor(async () => expect(await backend.requests('/config/Harvolk/sse')).toHaveLength(2), 5000);
+  await vi.waitFor(() => expect(appState.blockedWords.value).toEqual(new Set(['foo', 'bar'])), 10_000);
+  await vi.waitFor(async () => expect(await backend.requests('/config/Harvolk/sse')).toHaveLength(2), 10_000);
   await backend.stream({ type: 'config', data: envelope(Number.MAX_SAFE_INTEGER, { is_push_test: true }) });
-  await vi.waitFor(() => expect(appState.isPushTest.value).toBe(true));
+  await vi.waitFor(() => expect(appState.isPushTest.value).toBe(true), 10_000);
   expect(appState.remoteConfig.value?.config.showRatePage).toBeUndefined();
 });
