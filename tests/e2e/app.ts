@@ -11,7 +11,11 @@ interface JournalEntry {
 
 /** Tells the local backend how to behave, and asks what it has seen. Each test has one for itself. */
 export class Control {
-  constructor(private readonly page: Page) {}
+  constructor(
+    private readonly page: Page,
+    /** Where the app runs, if that isn't the usual place. */
+    private readonly address = '/',
+  ) {}
 
   requests = (): Promise<LoggedRequest[]> => this.#call('GET', 'requests');
   journal = (): Promise<JournalEntry[]> => this.#call('GET', 'journal');
@@ -22,7 +26,7 @@ export class Control {
   speed = (factor: number): Promise<void> => this.#call('POST', 'speed', { factor });
 
   async #call<T>(method: string, name: string, data?: unknown): Promise<T> {
-    const answer = await this.page.request.fetch(`/__control/${name}`, { method, data });
+    const answer = await this.page.request.fetch(`${this.address}__control/${name}`, { method, data });
     return answer.json();
   }
 }
