@@ -1,5 +1,6 @@
 // Runs in the app's page.
 import { makeDrawModel } from '../../src/data/draw-model.ts';
+import type { GalleryItem } from '../../src/data/gallery-item.ts';
 import { submitTextToVideo, videoWorks } from '../../src/features/video/index.ts';
 import { openSource } from '../../src/platform/sources.ts';
 
@@ -21,5 +22,10 @@ export async function playClip() {
   video.muted = true;
   video.src = (await openSource(path)).url;
   await video.play();
-  return { works: videoWorks.list.value.length, duration: Math.round(video.duration), isRead: work.item.value.isRead };
+  // What is found out about the clip follows it.
+  const item = await new Promise<GalleryItem>((resolve) => {
+    work.item.subscribe((value) => value.targetCoverPath && resolve(value));
+  });
+  const { originDuration, containsAudio } = item;
+  return { works: videoWorks.list.value.length, length: Math.round(video.duration), originDuration, containsAudio };
 }

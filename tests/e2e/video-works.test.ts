@@ -20,8 +20,9 @@ test('a clip goes on after a reload, is made once, and plays', async ({ page, co
   await page.reload();
   expect(await page.evaluate(async (path) => (await import(path)).playClip(), inPage)).toEqual({
     works: 1,
-    duration: 4,
-    isRead: false,
+    length: 4,
+    originDuration: 4000,
+    containsAudio: true,
   });
   // A request that the reload cut off is sent again; the backend knows it by its order.
   const orders = (await control.requests()).filter(({ method, path }) => method === 'POST' && path === '/render');

@@ -1,5 +1,6 @@
 import { systemClock } from '../../common/clock';
 import { fireAppEvent } from '../../common/event-bus';
+import { appLogWarning } from '../../common/logger';
 import { wholeNumber } from '../../common/numbers';
 import { galleryDirectory, imagesDirectory } from '../../data/directories';
 import type { GalleryItem, RenderOrder } from '../../data/gallery-item';
@@ -7,10 +8,12 @@ import { GalleryStore } from '../../data/gallery-store';
 import { appPrefs } from '../../data/settings';
 import { texts } from '../../l10n/texts';
 import { downloadManager } from '../../media/downloads/download-manager';
+import { probeVideo } from '../../media/videos/probe';
+import { videoThumbnail } from '../../media/videos/thumbnail';
 import { getRenderProcess, postRenderMultiImage } from '../../net/api/rendering';
 import { UploadFailedException } from '../../net/errors';
 import { uploadFile } from '../../net/uploader';
-import { files } from '../../platform/files';
+import { files, type Path } from '../../platform/files';
 import { HttpFailure } from '../../platform/http';
 import { track } from '../../tracking/events';
 import { trackFinishedVideo } from '../../tracking/job-events';
@@ -18,7 +21,7 @@ import { showIconToast, showToast } from '../../ui/toasts';
 import { mapJobError } from '../jobs';
 import { VideoRenderFailedEvent, VideoRenderSucceededEvent } from './events';
 import type { VideoTaskState } from './task';
-import type { VideoNews, VideoServices } from './works';
+import type { ClipFacts, VideoNews, VideoServices } from './works';
 
 /** The template's id, for reports. */
 export const modelIdOf = ({ renderConfig }: GalleryItem): number | undefined => wholeNumber(renderConfig[0]?.id);
@@ -53,6 +56,16 @@ async function order({ item, orderId, length, musicUrl }: RenderOrder, signal: A
   } catch (failure) {
     throw mapJobError(failure, [40013, 40014]);
   }
+}
+
+async function examine(clip: Path): Promise<ClipFacts> {
+  const orNothing = <T>(answer: Promise<T>) =>
+    answer.catch((error) => appLogWarning(`${clip} can not be examined`, error) as undefined);
+  const [meta, targetCoverPath] = await Promise.all([orNothing(probeVideo(clip)), orNothing(videoThumbnail(clip))]);
+  return {
+    ...(meta && { originDuration: Math.round(meta.duration / 1000) * 1000, containsAudio: meta.hasSound }),
+    ...(targetCoverPath && { targetCoverPath }),
+  };
 }
 
 function tellOfFailure(work: VideoTaskState, { error, wasAccepted }: Extract<VideoNews, { kind: 'failed' }>): void {
@@ -90,7 +103,7 @@ export const videoServices: VideoServices = {
   order,
   ask: getRenderProcess,
   download: (url, signal) => downloadManager.download(url, 'video', galleryDirectory(), { signal }),
-  examine: async () => ({}),
+  examine,
   isFile: files.exists,
   async removeFile(path) {
     const isOwn = [galleryDirectory(), imagesDirectory()].some((folder) => path.startsWith(`${folder}/`));

@@ -20,7 +20,7 @@ export type VideoNews =
   | { kind: 'failed'; error: unknown; wasAccepted: boolean };
 
 /** What is known of a clip only when it is there. */
-interface ClipFacts {
+export interface ClipFacts {
   /** Milliseconds. */
   originDuration?: number;
   containsAudio?: boolean;
@@ -86,7 +86,8 @@ export class VideoWorks {
     await this.restore();
     const task = this.#newTask(order.item, order);
     this.#tasks.value = [task, ...this.#tasks.peek()];
-    void this.#save();
+    // Whatever the backend may know of must be stored, or a restart would lose it.
+    await this.#save();
     const isAccepted = await this.#run(task);
     if (!isAccepted) await this.#takeOut(task);
     return isAccepted;
