@@ -7,7 +7,7 @@ test('directories are known after start-up only, which also removes unfinished f
   await files.write('/.unfinished/half', 'x');
   await initAppDirectories();
   expect(galleryDirectory()).toBe('/data/.gallery');
-  expect(await files.exists('/.unfinished')).toBe(false);
+  expect(await files.exists('/.unfinished/half')).toBe(false);
 });
 
 test('clearing takes files in the work folders only, and leaves the folders', async () => {

@@ -1,3 +1,5 @@
+import { uniqueTime } from '../common/unique-time';
+
 /** A file of ours, in the browser's private file system. */
 export type Path = string;
 
@@ -21,7 +23,7 @@ interface Files {
   write(path: Path, data: Content): Promise<void>;
   /** Ends when no write is under way. */
   idle(): Promise<void>;
-  /** Removes what is left of writes that were cut off; only before the first write. */
+  /** Removes what is left of writes that were cut off when an earlier page closed. */
   removeLeftovers(): Promise<void>;
   copy(from: Path, to: Path): Promise<void>;
   /** For files only; replaces an existing one. */
@@ -30,6 +32,8 @@ interface Files {
   /** Not recursive; an absent folder is empty. */
   list(folder: Path): Promise<{ name: string; isFolder: boolean }[]>;
   makeDir(path: Path): Promise<void>;
+  /** Gives a file that the user has picked a path, without copying it. That holds until the page loads again. */
+  mount(file: File): Path;
   /** An address for pictures and players; release it when they are gone. */
   objectUrl(path: Path): Promise<{ url: string; release(): void }>;
 }
@@ -38,7 +42,10 @@ type MovableHandle = FileSystemFileHandle & { move(to: FileSystemDirectoryHandle
 
 /** Files lie here while they are written, so that every file at its own place is whole. */
 const unfinished = '.unfinished';
+/** Begins the names of this page's own. */
+const ownMark = crypto.randomUUID();
 const writes = new Set<Promise<void>>();
+const mounted = new Map<Path, File>();
 
 async function folderOf(steps: readonly string[], create: boolean): Promise<FileSystemDirectoryHandle> {
   let folder = await navigator.storage.getDirectory();
@@ -63,7 +70,7 @@ async function writeWhole(path: Path, data: Content): Promise<void> {
   const { steps, name } = locate(path);
   const folder = await folderOf(steps, true);
   const workshop = await folderOf([unfinished], true);
-  const draft = (await workshop.getFileHandle(crypto.randomUUID(), { create: true })) as MovableHandle;
+  const draft = (await workshop.getFileHandle(`${ownMark}.${crypto.randomUUID()}`, { create: true })) as MovableHandle;
   try {
     const writer = await draft.createWritable();
     if (data instanceof ReadableStream) await data.pipeTo(writer);
@@ -95,6 +102,7 @@ export const files: Files = {
   externalDir: async () => null,
 
   async exists(path) {
+    if (mounted.has(path)) return true;
     const { steps, name } = locate(path);
     try {
       const folder = await folderOf(steps, false);
@@ -113,7 +121,7 @@ export const files: Files = {
   readBytes: async (path) => new Uint8Array(await (await files.open(path)).arrayBuffer()),
   readText: async (path) => (await files.open(path)).text(),
   readStream: async (path) => (await files.open(path)).stream(),
-  open: async (path) => (await handleOf(path)).getFile(),
+  open: async (path) => mounted.get(path) ?? (await handleOf(path)).getFile(),
 
   async write(path, data) {
     const write = writeWhole(path, data);
@@ -128,7 +136,9 @@ export const files: Files = {
   },
 
   async removeLeftovers() {
-    if (await files.exists(unfinished)) await files.remove(unfinished, { recursive: true });
+    const others = (await files.list(unfinished)).filter(({ name }) => !name.startsWith(ownMark));
+    // What can't be removed is being written in another frame.
+    await Promise.all(others.map(({ name }) => files.remove(`${unfinished}/${name}`).catch(() => undefined)));
   },
 
   copy: async (from, to) => files.write(to, await files.open(from)),
@@ -157,6 +167,12 @@ export const files: Files = {
 
   async makeDir(path) {
     await folderOf(path.split('/').filter(Boolean), true);
+  },
+
+  mount(file) {
+    const path = `/picked/${uniqueTime()}/${file.name}`;
+    mounted.set(path, file);
+    return path;
   },
 
   async objectUrl(path) {
