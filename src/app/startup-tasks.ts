@@ -27,12 +27,6 @@ async function startTracking(): Promise<void> {
   startOnlineMinutesTimer();
 }
 
-/** Goes on with the clips that were being made when the app was closed. */
-async function restoreVideoWorks(): Promise<void> {
-  const { videoWorks } = await import('../features/video');
-  await videoWorks.restore();
-}
-
 /** What has to be ready before the first page; the order matters for the serial ones. */
 export const startup = new Startup([
   { name: 'Directories', mode: 'serial', run: initAppDirectories },
@@ -43,7 +37,7 @@ export const startup = new Startup([
   { name: 'Services', mode: 'serial', run: startServices },
   { name: 'SecondAnalytics', mode: 'parallel', run: startSecondAnalytics },
   { name: 'MainAnalytics', mode: 'parallel', run: startTracking },
-  { name: 'VideoWorks', mode: 'unimportant', run: restoreVideoWorks },
+  { name: 'VideoWorks', mode: 'unimportant', run: async () => (await import('../features/video')).startVideoWorks() },
   { name: 'CleanUp', mode: 'unimportant', run: clearTempWorkDirs },
   { name: 'Ads', mode: 'unimportant', run: startAds },
   { name: 'SupportDesk', mode: 'unimportant', run: startSupportDesk },

@@ -1,5 +1,6 @@
 import type { DrawModel } from '../data/draw-model';
 import type { HomeTabModel } from '../data/home-config';
+import type { VideoTaskState } from '../features/video';
 import { Navigator } from './navigator';
 import type { PageArgs } from './page-args';
 import { bool, int, oneOf, optional, real, text } from './query';
@@ -62,7 +63,7 @@ export const aiPhotoResultRoute = routeWith<unknown>()('/ai-photo-result');
 export const aiFiltersRoute = route('/ai-filters');
 export const aiVideosRoute = route('/ai-videos');
 
-export const videoResultRoute = routeWith<unknown>()('/Zarn/result', {
+export const videoResultRoute = routeWith<VideoTaskState>()('/Zarn/result', {
   'only-preview': optional(bool, false),
   index: optional(int, 0),
 });

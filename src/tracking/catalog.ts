@@ -73,6 +73,11 @@ export interface Events {
   video_success: Template;
   AInewuser_video_drawsuccess_x2: Template;
   video_drawsuccessx2: Template;
+  AInewuser_video_review: Template;
+  video_review: Template;
+  AInewuser_video_save: Template;
+  video_save: Template;
+  NU_Sora2_save: None;
 
   // Picking photos
   AInewuser_pic_auth: { pic_auth_type: 'ALL' | 'PART' | 'NONE' };

@@ -1,6 +1,6 @@
 // Runs in the app's page.
+import { until } from '../../src/common/signals.ts';
 import { makeDrawModel } from '../../src/data/draw-model.ts';
-import type { GalleryItem } from '../../src/data/gallery-item.ts';
 import { submitTextToVideo, videoWorks } from '../../src/features/video/index.ts';
 import { openSource } from '../../src/platform/sources.ts';
 
@@ -12,20 +12,13 @@ export async function playClip() {
   await videoWorks.restore();
   const [work] = videoWorks.list.value;
   if (!work) throw new Error('The work is gone.');
-  const path = await new Promise<string>((resolve, reject) => {
-    work.clip.subscribe((clip) => {
-      if (clip.kind === 'ready') resolve(clip.path);
-      if (clip.kind === 'failed') reject(clip.error);
-    });
-  });
+  const clip = await until(work.clip, ({ kind }) => kind === 'ready' || kind === 'failed');
+  if (clip.kind !== 'ready') throw new Error(JSON.stringify(clip));
   const video = document.createElement('video');
   video.muted = true;
-  video.src = (await openSource(path)).url;
+  video.src = (await openSource(clip.path)).url;
   await video.play();
   // What is found out about the clip follows it.
-  const item = await new Promise<GalleryItem>((resolve) => {
-    work.item.subscribe((value) => value.targetCoverPath && resolve(value));
-  });
-  const { originDuration, containsAudio } = item;
+  const { originDuration, containsAudio } = await until(work.item, (item) => item.targetCoverPath !== undefined);
   return { works: videoWorks.list.value.length, length: Math.round(video.duration), originDuration, containsAudio };
 }

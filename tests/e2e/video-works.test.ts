@@ -24,10 +24,14 @@ test('a clip goes on after a reload, is made once, and plays', async ({ page, co
     originDuration: 4000,
     containsAudio: true,
   });
+  await page.getByRole('button', { name: 'Review', exact: true }).click();
+  await expect(page.getByRole('heading', { name: 'Your video is ready!' })).toBeHidden();
+
   // A request that the reload cut off is sent again; the backend knows it by its order.
   const orders = (await control.requests()).filter(({ method, path }) => method === 'POST' && path === '/render');
   expect(new Set(orders.map(({ body }) => (body as { order_id: string }).order_id)).size).toBe(1);
-  const finished = (await control.journal()).filter(({ args }) => args[0] === 'video_success');
-  // Told to two services.
-  expect(finished).toHaveLength(2);
+  const told = (await control.journal()).map(({ service, args }) => `${service} ${args[0]}`);
+  for (const event of ['video_success', 'video_review']) {
+    expect(told.filter((entry) => entry === `mainAnalytics ${event}`)).toHaveLength(1);
+  }
 });

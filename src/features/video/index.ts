@@ -1,15 +1,24 @@
 import { track } from '../../tracking/events';
 import { type TextToVideoInput, textToVideoOrder } from './order';
+import { openRenderPush } from './push-taps';
+import { offerReadyClips } from './ready-notice';
 import { videoServices } from './services';
 import { VideoWorks } from './works';
 
 export { VideoRenderFailedEvent, VideoRenderSucceededEvent } from './events';
 export type { TextToVideoInput } from './order';
+export { saveWorkToGallery } from './save';
 export { modelIdOf } from './services';
 export type { ClipState, VideoStatus, VideoTaskState } from './task';
 
 /** The user's video works. */
 export const videoWorks = new VideoWorks(videoServices);
+
+/** Goes on with the clips that were being made when the app was closed, and offers each one that gets ready. */
+export async function startVideoWorks(): Promise<void> {
+  offerReadyClips((work) => videoWorks.list.peek().includes(work));
+  await videoWorks.restore();
+}
 
 /**
  * Starts a clip; its prompt has passed `checkPromptBlockedWords`. Gives true as soon as the backend has taken it, which the
@@ -23,3 +32,6 @@ export async function submitTextToVideo(input: TextToVideoInput): Promise<boolea
   if (isStarted) track('NU_Sora2_drawstart');
   return isStarted;
 }
+
+/** Follows a tap on a push message about a clip; does nothing for any other message. */
+export const onRenderPushTapped = (data: Record<string, string>): void => openRenderPush(data, videoWorks);
