@@ -106,11 +106,22 @@ test('cuts out what lies within the picture', async () => {
   expect(await pictures.crop(picture, { left: 90, top: 0, right: 100, bottom: 10 })).toBeNull();
 });
 
-test('writes transparent pictures on white, and tells when nothing was written', async () => {
-  const picture = await pictures.draw({ width: 8, height: 8 }, () => {});
-  expect(await pictures.writeJpeg(picture, `${folder}/clear.jpg`, 90)).toBe(true);
-  expect(look(await pictures.decode(`${folder}/clear.jpg`))).toBe('white white white white');
-  expect(await pictures.writeJpeg(picture, `${folder}/clear.jpg/below-a-file.jpg`, 90)).toBe(false);
+test('keeps what is transparent, or gives it a ground', async () => {
+  const half = await pictures.draw({ width: 80, height: 40 }, (canvas) => {
+    canvas.fillStyle = '#ff000080';
+    canvas.fillRect(0, 0, 40, 40);
+  });
+  expect(await pictures.writePng(half, `${folder}/half.png`)).toBe(true);
+  const kept = pictures.pixels(await pictures.decode(`${folder}/half.png`));
+  expect([...kept.subarray(0, 4), ...kept.subarray(-4)]).toEqual([255, 0, 0, 128, 0, 0, 0, 0]);
+  const grounded = pictures.pixels(await pictures.decode(`${folder}/half.png`, { ground: 'white' }));
+  expect([...grounded.subarray(0, 4), ...grounded.subarray(-4)]).toEqual([255, 127, 127, 255, 255, 255, 255, 255]);
+});
+
+test('tells when a picture could not be written', async () => {
+  const picture = await fields(8, 8);
+  expect(await pictures.writeJpeg(picture, `${folder}/file.jpg`, 90)).toBe(true);
+  expect(await pictures.writeJpeg(picture, `${folder}/file.jpg/below-a-file.jpg`, 90)).toBe(false);
   picture.close();
   expect(await pictures.writeJpeg(picture, `${folder}/closed.jpg`, 90)).toBe(false);
 });

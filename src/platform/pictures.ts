@@ -8,11 +8,14 @@ import { WorkerQueue } from './worker-queue';
 /** A file of ours, one that comes with the app, an address on the web, or the content itself. */
 export type Source = string | Blob;
 
-interface Limits {
+interface Opening {
+  /** The picture is made smaller where it goes beyond this. */
   width?: number;
   height?: number;
   /** For the longer side. */
   maxSide?: number;
+  /** The colour under what is transparent. */
+  ground?: string;
 }
 
 /** 80 to 100. */
@@ -23,20 +26,20 @@ interface Pictures {
   /** As the picture is seen, without decoding it. */
   size(source: Source): Promise<Size>;
   /** Gives the picture upright and never larger than it is. Fails when it can't be read. */
-  decode(source: Source, limits?: Limits): Promise<ImageBitmap>;
+  decode(source: Source, opening?: Opening): Promise<ImageBitmap>;
   draw(size: Size, paint: (canvas: OffscreenCanvasRenderingContext2D) => void): Promise<ImageBitmap>;
   /** In whole pixels, as far as the rectangle lies within the picture; nothing when it is empty. */
   crop(picture: ImageBitmap, rect: Rect): Promise<ImageBitmap | null>;
   /** Red, green, blue and alpha of each pixel, row by row. */
   pixels(picture: ImageBitmap): Uint8ClampedArray;
-  /** Gives false when the file could not be written. What is transparent becomes white. */
+  /** Gives false when the file could not be written. What is transparent becomes black. */
   writeJpeg(picture: ImageBitmap, to: Path, quality: JpegQuality): Promise<boolean>;
   writePng(picture: ImageBitmap, to: Path): Promise<boolean>;
 }
 
 /** What takes long, and therefore runs in a worker. */
 export interface PictureCalls {
-  decode(file: Blob, limits: Limits): Promise<ImageBitmap>;
+  decode(file: Blob, opening: Opening): Promise<ImageBitmap>;
   encode(picture: ImageBitmap, type: 'image/jpeg' | 'image/png', quality: number): Promise<Blob>;
 }
 
@@ -77,7 +80,7 @@ export const pictures: Pictures = {
     }
   },
 
-  decode: async (source, limits = {}) => queue.ask('decode', [await open(source), limits]),
+  decode: async (source, opening = {}) => queue.ask('decode', [await open(source), opening]),
 
   async draw(size, paint) {
     const { canvas, context } = newCanvas(size);
