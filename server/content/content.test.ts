@@ -3,10 +3,15 @@ import { describe, expect, it } from 'vitest';
 import { listOf } from '../../src/common/record.ts';
 import { drawModel } from '../../src/data/draw-model.ts';
 import { homeConfig } from '../../src/data/home-config.ts';
+import hashes from './blur-hashes.json' with { type: 'json' };
+import { editorPacks, stickers } from './editor.ts';
 import { home } from './home.ts';
 import { searchInfo } from './search.ts';
 import { templates } from './templates.ts';
-import { dressUpOptions, hairOptions, makeupOptions, muscleOptions } from './tool-options.ts';
+import * as toolOptions from './tool-options.ts';
+import { videoSamples } from './video-samples.ts';
+
+const { hairOptions, muscleOptions, dressUpOptions, makeupOptions } = toolOptions;
 
 /** All addresses within a value that begin as given. */
 const addresses = (value: unknown, start: string) => [
@@ -30,6 +35,14 @@ describe('what the backend serves', () => {
     const named = [...tabs, ...ai_photo_tabs, ...ai_video_tabs, ...ai_filter_tabs].flatMap((tab) => tab.model_id_list);
     expect(named.filter((id) => !known.has(id))).toEqual(['999999']);
     expect(searchInfo.search_info.map(({ model_id }) => model_id)).toEqual([...known]);
+  });
+
+  it('has every picture and clip that it names, and a placeholder for every picture', () => {
+    const served = addresses([home, templates, videoSamples, toolOptions, editorPacks, stickers], '/media');
+    expect(served.filter((address) => !existsSync(`server${address}`))).toEqual([]);
+    const known = hashes as Record<string, string>;
+    const pictures = served.filter((address) => address.endsWith('.webp'));
+    expect(pictures.filter((address) => !known[address.slice('/media/'.length)])).toEqual([]);
   });
 });
 

@@ -4,8 +4,9 @@ import { dirname, join } from 'node:path';
 import { encode } from 'blurhash';
 import sharp from 'sharp';
 import { type Film, shoot } from './clips/film.ts';
+import { paperWhale } from './clips/rooftops.ts';
 import { sampleFilms } from './clips/samples.ts';
-import { paperWhale, templateFilms } from './clips/templates.ts';
+import { templateFilms } from './clips/templates.ts';
 import { collages, diyStyles } from './covers/collage.ts';
 import type { Draw } from './covers/compose.ts';
 import { craftCovers } from './covers/crafts.ts';
@@ -18,6 +19,7 @@ import { paintedCovers } from './covers/paintings.ts';
 import { portraitCovers } from './covers/portraits.ts';
 import { packs, stickerDraws } from './covers/stickers.ts';
 import { toolCovers } from './covers/tools.ts';
+import { worldCovers } from './covers/worlds.ts';
 import type { Size } from './kit/picture.ts';
 import { packCover, packZip } from './packs.ts';
 
@@ -40,7 +42,7 @@ function sized(name: string): Size {
   if (name === 'best-friends') return square;
   return name.endsWith('-wide') || name === 'campfire' ? wide : tall;
 }
-const covers = { ...lightCovers, ...craftCovers, ...paintedCovers, ...portraitCovers, ...groupCovers };
+const covers = { ...lightCovers, ...craftCovers, ...paintedCovers, ...portraitCovers, ...worldCovers, ...groupCovers };
 const pictures: Made[] = [
   ...Object.entries(covers).map(([name, draw]) => ({ file: `covers/${name}.webp`, size: sized(name), draw })),
   {

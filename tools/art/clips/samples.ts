@@ -109,7 +109,6 @@ const paperBoat: Film = {
         [0.4, color('#0a1030', 0.5)],
       ],
       stars: 0.45,
-      sun: { across: -0.2, up: 0.3, color: color('#fff0d0', 0.6), size: 0.045, halo: 0.16 },
     });
     const base = paintSky(size, sky, horizon);
     base.over(

@@ -1,4 +1,4 @@
-import { rooftops } from '../clips/templates.ts';
+import { rooftops } from '../clips/rooftops.ts';
 import { color, mix, scale, smooth } from '../kit/color.ts';
 import { finish } from '../kit/finish.ts';
 import { Picture, type Size } from '../kit/picture.ts';

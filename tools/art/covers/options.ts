@@ -9,8 +9,8 @@ import { paintCity } from '../scenes/city.ts';
 import { arctic, desert, moon } from '../scenes/places.ts';
 import { forest } from '../scenes/things.ts';
 import { type Draw, type Pose, portrait } from './compose.ts';
-import { water } from './portraits.ts';
 import { wall } from './tools.ts';
+import { water } from './worlds.ts';
 
 const light: Lighting = {
   key: { color: [0.95, 0.88, 0.8], from: [-0.5, -0.55, 0.65] },

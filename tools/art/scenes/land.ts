@@ -124,7 +124,7 @@ export function mirrored(
       if (cover <= 0) continue;
       const x = (column / width - 0.5) / near;
       const wave = noise(x * 1.6 + time, 3.2 / near + time * 2, 7) + 0.5 * noise(x * 5, 9 / near - time * 3, 8) - 0.75;
-      const from = horizon - (row - horizon) * (1 + wave * 0.5 * ripples) - wave * ripples * height * 0.03;
+      const from = Math.abs(horizon - (row - horizon) * (1 + wave * 0.5 * ripples) - wave * ripples * height * 0.03);
       const [u, v] = [clamp(column + wave * ripples * near * width * 0.12, 0, width - 1), clamp(from, 0, horizon - 1)];
       const at = (Math.floor(v) * width + Math.floor(u)) * 4;
       const to = (row * width + column) * 4;

@@ -1,0 +1,280 @@
+import { type Color, clamp, color, gradient, mix, plus, scale, smooth } from '../kit/color.ts';
+import { lightness } from '../kit/effects.ts';
+import { finish } from '../kit/finish.ts';
+import { Picture, type Size } from '../kit/picture.ts';
+import { clouds, noise, seeded } from '../kit/random.ts';
+import { cast } from '../people/cast.ts';
+import { drawFigure, type Person } from '../people/figure.ts';
+import { type Lighting, lightFigure, paintPerson } from '../people/person.ts';
+import { forest } from '../scenes/things.ts';
+import { type Draw, placeIn, portrait, snapshot } from './compose.ts';
+
+/** Light through a blind, smoke, and a hat. */
+async function filmNoir(size: Size): Promise<Picture> {
+  const { width, height } = size;
+  const slats = (x: number, y: number) => {
+    const along = (y + x * 0.24) / height;
+    const pane = smooth(0.04, 0.07, x / width - 0.02 * Math.sin(y / 200)) * smooth(1, 0.93, x / width);
+    return (
+      pane *
+      smooth(0.34, 0.52, Math.abs(((along * 15) % 1) - 0.5) * 2) *
+      smooth(0.02, 0.1, along) *
+      smooth(1.05, 0.7, along)
+    );
+  };
+  const picture = Picture.paint(size, (x, y) => {
+    const smoke = clouds(x / 170, y / 120, 3, 5);
+    const lit = 0.035 + 0.62 * slats(x, y) * (0.6 + 0.4 * smoke) + 0.05 * smoke;
+    return [lit, lit, lit];
+  });
+  const person: Person = {
+    look: { ...cast.tom, glasses: 0, mouth: 'sad09', hair: 1, skin: '#d9b49a', eyes: 8, blush: 0 },
+    outfit: 'coat',
+    colors: ['#6f675c', '#e6e2da', '#222222'],
+    hat: 'fedora',
+    mirrored: true,
+    hatColors: ['#5c554d', '#171412'],
+    lean: -4,
+    build: 1,
+  };
+  const figure = await paintPerson(person, size, placeIn(size, { x: 0.46, y: 0.47, head: 0.37 }), {
+    key: { color: [1.25, 1.25, 1.25], from: [-0.85, -0.25, 0.42] },
+    sky: [0.06, 0.06, 0.06],
+    ground: [0.035, 0.035, 0.035],
+    rim: { color: [1.6, 1.6, 1.6], from: [0.9, -0.35, 0], width: 9 },
+  });
+  figure.map((at, x, y) => {
+    const light = 0.22 + 1.0 * slats(x + 40, y + 60);
+    const grey = lightness(at) * light;
+    return [grey, grey, grey];
+  });
+  picture.over(figure);
+  picture.map((at, x, y) => {
+    const haze = 0.09 * smooth(0.45, 0.8, clouds(x / 130, y / 210, 9, 5)) * (0.3 + slats(x, y));
+    return plus(at, [haze, haze, haze]);
+  });
+  return finish(picture, {
+    bloom: 0.5,
+    exposure: 1.35,
+    contrast: 1.12,
+    saturation: 0,
+    grain: 0.05,
+    vignette: 0.5,
+    lights: [1, 0.985, 0.95],
+  });
+}
+
+/** A face and a forest on one piece of film. */
+async function doubleExposure(size: Size): Promise<Picture> {
+  const { width, height } = size;
+  const person: Person = {
+    look: { ...cast.ada, hair: 19, mouth: 'happy03', eyes: 19 },
+    outfit: 'sweater',
+    colors: ['#7d8b8e'],
+    lean: -4,
+    build: 0.88,
+    line: '#101c20',
+  };
+  const figure = await drawFigure(person, size, placeIn(size, { x: 0.47, y: 0.44, head: 0.44 }));
+  const lit = lightFigure(figure, {
+    key: { color: [1.2, 1.2, 1.2], from: [-0.7, -0.4, 0.55] },
+    sky: [0.36, 0.4, 0.42],
+    ground: [0.16, 0.2, 0.2],
+  });
+  const misty = [
+    forest(size, { seed: 2, foot: 0.38, tall: 0.24, count: 26, color: '#9dbab8' }),
+    forest(size, { seed: 3, foot: 0.5, tall: 0.3, count: 20, color: '#6b9494' }),
+    forest(size, { seed: 4, foot: 0.66, tall: 0.38, count: 15, color: '#3a666a' }),
+    forest(size, { seed: 5, foot: 0.88, tall: 0.46, count: 10, color: '#143a42' }),
+  ];
+  const woods = Picture.paint(size, (x, y) =>
+    mix(color('#f4c9a4'), color('#c8dcd8'), smooth(0.12, 0.5, y / height + 0.1 * clouds(x / 200, y / 90, 2, 3))),
+  );
+  for (const layer of misty) {
+    woods.over(await Picture.fromSvg(layer, size));
+    woods.map((at, x, y) => mix(at, color('#dbe6e0'), 0.26 * smooth(0.35, 0.75, clouds(x / 240, y / 70, 6, 4))));
+  }
+  const birds = Array.from({ length: 9 }, (_, k) => {
+    const [x, y, s] = [400 + ((k * 73) % 190), 90 + ((k * 47) % 170), 7 + (k % 4) * 4];
+    return `<path d="M${x - s * 2} ${y - s * 0.5}Q${x - s} ${y - s * 1.3} ${x} ${y}Q${x + s} ${y - s * 1.4} ${x + s * 2} ${y - s * 0.7}" stroke="#20383c" stroke-width="${s / 4}" fill="none" stroke-linecap="round"/>`;
+  }).join('');
+  const out = Picture.paint(size, (x, y) => {
+    const at = y * width + x;
+    const paper = mix(color('#f3ede2'), color('#dfe3de'), y / height);
+    const cover = figure.whole[at] as number;
+    if (cover < 0.01) return paper;
+    const face =
+      lightness([lit.data[at * 4] as number, lit.data[at * 4 + 1] as number, lit.data[at * 4 + 2] as number]) / cover;
+    const trees: Color = [
+      woods.data[at * 4] as number,
+      woods.data[at * 4 + 1] as number,
+      woods.data[at * 4 + 2] as number,
+    ];
+    const isHair = (figure.hair[at] as number) > 0.5;
+    const onFace = smooth(0.62, 0.5, y / height) * (isHair ? 0.25 : 0.72);
+    const light = clamp(isHair ? 0.34 + face * 1.5 : face * 1.25, 0, 1.15);
+    const portrayed = scale(mix(trees, color('#f0d9c4'), onFace * 0.66), 0.14 + light);
+    const dissolve = smooth(1.02, 0.84, y / height + 0.08 * clouds(x / 60, y / 60, 4, 3));
+    return mix(paper, portrayed, cover * dissolve);
+  });
+  out.over(await Picture.fromSvg(birds, size, '0 0 640 960'));
+  return finish(out, { bloom: 0.15, exposure: 1.45, vignette: 0.12, saturation: 1.1, shadows: color('#0c2430', 0.6) });
+}
+
+const neonLight: Lighting = {
+  key: { color: [0.95, 0.2, 0.72], from: [-0.85, -0.2, 0.4] },
+  fill: { color: [0.05, 0.42, 0.75], from: [0.85, -0.1, 0.42] },
+  sky: [0.26, 0.14, 0.42],
+  ground: [0.4, 0.08, 0.42],
+  rim: { color: [3, 0.9, 2.4], from: [-0.2, -0.95, 0], width: 10 },
+};
+
+/** A striped sun over a grid that runs to the horizon. */
+async function retroWave(size: Size): Promise<Picture> {
+  const { width, height } = size;
+  const horizon = 0.64;
+  const picture = Picture.paint(size, (x, y) => {
+    const [u, v] = [x / width - 0.5, y / height];
+    if (v > horizon) {
+      const depth = 1 / (v - horizon + 0.012);
+      const line = (value: number, wide: number) => smooth(wide, 0, Math.abs(value - Math.round(value)));
+      const grid = Math.max(line(u * depth * 0.55, 0.006 * depth ** 0.75), line(depth * 0.34, 0.0045 * depth ** 1.15));
+      return plus(
+        mix(color('#2a0a4a'), color('#0c0420'), (v - horizon) * 3),
+        scale(color('#ff3dd0'), grid * 2.2 * smooth(70, 8, depth)),
+      );
+    }
+    let found = gradient(
+      [
+        [0, color('#0d0630')],
+        [0.35, color('#3a0f6a')],
+        [0.55, color('#b02a8a')],
+        [0.64, color('#ff7a6a')],
+      ],
+      v,
+    );
+    const [sx, sy] = [u * width, (v - 0.4) * height];
+    const far = Math.hypot(sx, sy) / (width * 0.4);
+    const band = (v - 0.36) / 0.27;
+    const gap = band > 0 && (band * 7) % 1 < 0.12 + 0.42 * band;
+    if (far < 1 && !gap)
+      found = scale(
+        gradient(
+          [
+            [0.14, color('#fff07a')],
+            [0.42, color('#ff9a3d')],
+            [0.62, color('#ff2f8a')],
+          ],
+          v,
+        ),
+        1.35 * smooth(1, 0.985, far) + 0.2,
+      );
+    else found = plus(found, scale(color('#ff5aa0'), 0.4 * Math.exp(-Math.max(0, far - 1) * 5)));
+    const ridge = horizon - 0.1 * clouds(u * 9 + 4, 1, 3, 4) * smooth(0.12, 0.5, Math.abs(u)) * 1.7;
+    if (v > ridge)
+      found = mix(
+        color('#1a0838'),
+        color('#4a1a8a'),
+        smooth(0, 0.012, 0.012 - (v - ridge)) + 0.3 * ((v - ridge) / 0.1),
+      );
+    const star = noise(Math.floor(x / 3), Math.floor(y / 3), 9);
+    return star > 0.994 && v < 0.4 ? plus(found, [0.8, 0.8, 1]) : found;
+  });
+  return portrait(size, picture, {
+    person: {
+      look: { ...cast.kai, hair: 8, glasses: 2, hairColor: '#2a1a3a', mouth: 'happy02' },
+      outfit: 'suit',
+      colors: ['#f4f0ff', '#ff5ab8', '#ff5ab8'],
+      lean: -4,
+    },
+    pose: { x: 0.48, y: 0.45, head: 0.33 },
+    light: neonLight,
+    soft: 0.002,
+    wrap: 0.5,
+    finish: { bloom: 0.75, saturation: 1.12 },
+  });
+}
+
+/** Under water, with light that falls in shafts. */
+async function deepBlue(size: Size): Promise<Picture> {
+  const { width, height } = size;
+  const picture = Picture.paint(size, (x, y) => water(x / width, y / height, 0, height / width));
+  const fish = (x: number, y: number, s: number, fill: string, turn = 0) =>
+    `<path d="M0 0C14 -12 40 -12 54 0C40 12 14 12 0 0ZM2 0L-16 -11L-11 0L-16 11Z" transform="translate(${x} ${y}) rotate(${turn}) scale(${s})" fill="${fill}"/>`;
+  const school = Array.from({ length: 22 }, (_, k) =>
+    fish(360 + ((k * 61) % 250), 110 + ((k * 37) % 190), 0.4 + (k % 4) * 0.14, '#8fe0ee', -12),
+  ).join('');
+  picture.over(await Picture.fromSvg(`<g opacity=".6">${school}</g>`, size, '0 0 640 960'));
+  const figure = await paintPerson(
+    {
+      look: { ...cast.noor, hair: 35, hairColor: '#1f2f3f', eyes: 19, mouth: 'happy03' },
+      outfit: 'dress',
+      colors: ['#ffcf7a'],
+      lean: -9,
+      build: 0.86,
+    },
+    size,
+    placeIn(size, { x: 0.46, y: 0.5, head: 0.36 }),
+    {
+      key: { color: [0.85, 0.98, 0.95], from: [-0.2, -0.6, 0.75] },
+      sky: [0.34, 0.5, 0.6],
+      ground: [0.05, 0.16, 0.34],
+      rim: { color: [0.7, 2, 2.2], from: [0.2, -0.95, 0], width: 10 },
+    },
+  );
+  figure.map((at, x, y, cover) => plus(at, scale(at, caustic(x, y) * 0.22 * cover * smooth(1, 0.3, y / height))));
+  picture.over(figure);
+  const random = seeded(3);
+  const bubbles = Array.from({ length: 46 }, () => {
+    const [x, y, r] = [random() * 640, random() * 960, 2 + random() ** 3 * 17];
+    return `<circle cx="${x}" cy="${y}" r="${r}" fill="#bff4ff" fill-opacity=".14" stroke="#e6fdff" stroke-opacity=".75" stroke-width="${0.6 + r / 12}"/><circle cx="${x - r * 0.35}" cy="${y - r * 0.35}" r="${r * 0.2}" fill="#fff"/>`;
+  }).join('');
+  picture.over(await Picture.fromSvg(bubbles, size, '0 0 640 960'));
+  return finish(picture, { bloom: 0.5, exposure: 1.15, saturation: 1.1 });
+}
+
+/** The net of light that waves throw on what is under water. */
+export function caustic(x: number, y: number, time = 0): number {
+  const [u, v] = [x / 46 + 1.5 * noise(x / 70 + time, y / 70, 3), y / 46 + 1.5 * noise(x / 70, y / 70 + time, 4)];
+  return smooth(0.1, 0, Math.abs(noise(u, v, 5) - 0.5)) * 0.8;
+}
+
+/** The color of the sea at a place, in shares of the picture, with shafts of light. */
+export function water(u: number, v: number, time = 0, aspect = 1.5): Color {
+  const base = gradient(
+    [
+      [0, color('#5fe0e0', 0.95)],
+      [0.22, color('#1f9cc0', 0.8)],
+      [0.6, color('#0b4a8a', 0.6)],
+      [1, color('#05183e', 0.6)],
+    ],
+    v,
+  );
+  const turn = Math.atan2(u - 0.62, (v + 0.35) * aspect);
+  const shaft = noise(turn * 15 + time * 0.5, time * 0.4, 2) * noise(turn * 34 - time * 0.35, 1 + time * 0.3, 3);
+  const surface = smooth(0.12, 0, v) * smooth(0.4, 0.7, clouds(u * 8, v * 40 + time, 4 + time * 0.5, 4));
+  return plus(
+    plus(base, scale(color('#9ff5f0'), 1.5 * shaft * smooth(0.95, 0, v) ** 1.4)),
+    scale([0.8, 1, 1], surface * 0.8),
+  );
+}
+
+export const worldCovers: Record<string, Draw> = {
+  'film-noir': filmNoir,
+  'double-exposure': doubleExposure,
+  'double-exposure-before': (size) =>
+    snapshot(
+      size,
+      {
+        look: { ...cast.ada, hair: 19, mouth: 'happy03', eyes: 4 },
+        outfit: 'sweater',
+        colors: ['#b59a7c'],
+        lean: -4,
+        build: 0.88,
+      },
+      { x: 0.47, y: 0.44, head: 0.44 },
+      'garden',
+    ),
+  'retro-wave': retroWave,
+  'deep-blue': deepBlue,
+};
