@@ -259,7 +259,8 @@ export class VideoWorks {
     const clip = task.clip.peek();
     if (clip.kind !== 'ready' || this.#checked.has(task)) return;
     this.#checked.add(task);
-    if (!(await this.#services.isFile(clip.path))) await this.loadClip(task);
+    const isThere = await this.#services.isFile(clip.path).catch(() => true);
+    if (!isThere) await this.loadClip(task);
   }
 
   async #removeFile(path: Path): Promise<void> {
