@@ -90,24 +90,24 @@ async function measureNavigation({ openPage, print }: Bench): Promise<void> {
   const server = await preview({ preview: { port: 0 }, build: output });
   const { page, context } = await openPage(4);
   await page.goto(`${server.resolvedUrls?.local[0]}dev/navigation.html`);
-  await page.evaluate(() => {
-    const frames: number[] = [];
+  await page.getByLabel('Text').click();
+  // Pressed from within, so that the test driver's own work doesn't count.
+  const frames = await page.evaluate(async () => {
+    const found: number[] = [];
     let last = performance.now();
     const note = (now: number) => {
-      frames.push(now - last);
+      found.push(now - last);
       last = now;
       requestAnimationFrame(note);
     };
     requestAnimationFrame(note);
-    Object.assign(window, { frames });
+    for (let press = 0; press < 20; press++) {
+      const name = press % 2 ? 'Give answer' : 'Open second';
+      [...document.querySelectorAll('button')].find((button) => button.textContent === name)?.click();
+      await new Promise((resolve) => setTimeout(resolve, 500));
+    }
+    return found.sort((one, other) => other - one);
   });
-  for (let round = 0; round < 10; round++) {
-    await page.getByRole('button', { name: 'Open second' }).click();
-    await page.waitForTimeout(500);
-    await page.getByRole('button', { name: 'Give answer' }).click();
-    await page.waitForTimeout(500);
-  }
-  const frames = await page.evaluate(() => (window as unknown as { frames: number[] }).frames.sort((a, b) => b - a));
   print('longest frame of 10 pushes and pops, CPU slowed 4 times (100 ms)', `${frames[0]?.toFixed(0)} ms`);
   print('… frames over 50 ms', frames.filter((time) => time > 50).length);
   await context.close();
