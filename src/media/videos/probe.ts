@@ -19,8 +19,8 @@ export interface VideoMeta {
  * Looks at a clip: one that was picked, made or downloaded. Gives nothing when the file has no moving picture. Phones'
  * clips and ours say themselves what they are; only for others FFmpeg is loaded.
  */
-export async function probeVideo(file: Path): Promise<VideoMeta | undefined> {
-  const tracks = (await readMovieTracks(await files.open(file))) ?? readReport(await ffmpeg.probe(file));
+export async function probeVideo(file: Path, signal?: AbortSignal): Promise<VideoMeta | undefined> {
+  const tracks = (await readMovieTracks(await files.open(file))) ?? readReport(await ffmpeg.probe(file, signal));
   const picture = tracks.find(({ width, height }) => width && height);
   if (!picture) return undefined;
   const { width = 0, height = 0, seconds = 0, rate = 0 } = picture;

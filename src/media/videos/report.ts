@@ -12,6 +12,7 @@ const report = record({
         duration: optional('duration', text),
         rate: optional('r_frame_rate', text),
         averageRate: optional('avg_frame_rate', text, '0/1'),
+        disposition: optional('disposition', record({ isCover: optional('attached_pic', int) })),
         sideData: optional('side_data_list', listOf(record({ rotation: optional('rotation', json) })), []),
       }),
     ),
@@ -23,7 +24,9 @@ const report = record({
 /** The tracks that FFmpeg reports; none for a file that it could not read. */
 export function readReport(value: unknown = {}): Track[] {
   const { streams, format } = report.read(value);
-  return streams.map(({ kind, width, height, duration, rate, averageRate, sideData }) => {
+  // The cover of a song is no moving picture.
+  const tracks = streams.filter(({ disposition }) => !disposition?.isCover);
+  return tracks.map(({ kind, width, height, duration, rate, averageRate, sideData }) => {
     const turns = sideData.filter(({ rotation }) => Math.abs(Number(rotation)) % 180 === 90).length;
     const isTurned = turns % 2 === 1;
     return {

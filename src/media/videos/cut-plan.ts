@@ -1,0 +1,59 @@
+import type { Path } from '../../platform/files';
+import type { Size } from '../../platform/window';
+import type { VideoMeta } from './probe';
+
+const maxSide = 1024;
+const maxRate = 24;
+
+export interface CutJob {
+  video: Pick<VideoMeta, 'file' | 'width' | 'height' | 'fps'>;
+  /** The part to keep, in milliseconds. */
+  start: number;
+  length: number;
+  to: Path;
+}
+
+/** FFmpeg's arguments for a cut, and the size of what comes out. */
+export function planCut({ video, start, length, to }: CutJob): { args: string[]; size: Size } {
+  const size = fitSize(video);
+  const isScaled = size.width !== video.width || size.height !== video.height;
+  const args = [
+    ...['-ss', formatTime(start), '-t', formatTime(length), '-i', video.file],
+    ...(isScaled ? ['-vf', `scale=${size.width}:${size.height}`] : []),
+    ...(video.fps > maxRate ? ['-r', String(maxRate)] : []),
+    ...['-c:v', 'libx264', '-crf', '25', '-preset', 'ultrafast', '-pix_fmt', 'yuv420p'],
+    ...['-loglevel', 'warning', '-hide_banner', '-y', to],
+  ];
+  return { args, size };
+}
+
+/** 83456 ms are 0:01:23.456. */
+function formatTime(ms: number): string {
+  const part = (unit: number, count: number, digits: number) =>
+    String(Math.floor(ms / unit) % count).padStart(digits, '0');
+  return `${part(3_600_000, Infinity, 1)}:${part(60_000, 60, 2)}:${part(1000, 60, 2)}.${part(1, 1000, 3)}`;
+}
+
+const floorTo = (step: number, length: number): number => Math.floor(length / step) * step;
+
+/**
+ * Brings the longer side to the limit. The backend wants sides in steps of 16, so the pair is taken whose shape comes
+ * closest. A small clip keeps its size, but for an odd side, which the encoder refuses.
+ */
+function fitSize({ width, height }: Size): Size {
+  const long = Math.max(width, height);
+  if (long <= maxSide) return { width: floorTo(2, width), height: floorTo(2, height) };
+  // Multiplied first, or rounding would lose whole steps.
+  const fittedWidth = floorTo(16, (width * maxSide) / long);
+  const fittedHeight = floorTo(16, (height * maxSide) / long);
+  const nextHeight = floorTo(16, (fittedWidth * height) / width);
+  const nextWidth = floorTo(16, (fittedHeight * width) / height);
+  const candidates = [
+    { width: fittedWidth, height: nextHeight },
+    { width: fittedWidth, height: Math.min(nextHeight + 16, maxSide) },
+    { width: nextWidth, height: fittedHeight },
+    { width: Math.min(nextWidth + 16, maxSide), height: fittedHeight },
+  ];
+  const distance = (size: Size) => Math.abs(size.width / size.height - width / height);
+  return candidates.reduce((best, next) => (distance(next) < distance(best) ? next : best));
+}
