@@ -10,6 +10,7 @@ export async function initAppDirectories(): Promise<void> {
   if (forGood === null) throw new Error('Unable to get application support directory');
   temporary = forNow;
   support = forGood;
+  void files.askToKeep();
   await files.removeLeftovers();
 }
 

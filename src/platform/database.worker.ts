@@ -7,16 +7,18 @@ let db: Database;
 /** A page that has just closed may still hold the files for a moment. */
 async function openPool(directory: string): Promise<SAHPoolUtil> {
   const sqlite3 = await sqlite3InitModule();
+  const options = {
+    directory,
+    // Without this, a failed start removes the databases.
+    preserveOnInitFailure: true,
+    // Without this, every attempt gets the answer of the first one.
+    forceReinitIfPreviouslyFailed: true,
+  };
   for (let attempt = 1; ; attempt++) {
     try {
-      return await sqlite3.installOpfsSAHPoolVfs({
-        directory,
-        // Without this, a failed start removes the databases.
-        preserveOnInitFailure: true,
-        ...{ forceReinitIfPreviouslyFailed: true },
-      });
+      return await sqlite3.installOpfsSAHPoolVfs(options);
     } catch (error) {
-      if (attempt === 20) throw error;
+      if (attempt === 60) throw error;
       await new Promise((resolve) => setTimeout(resolve, 50));
     }
   }

@@ -9,6 +9,8 @@ type Content = Blob | Uint8Array<ArrayBuffer> | string | ReadableStream<Uint8Arr
 interface Files {
   /** Whether the browser has what the rest needs. */
   areSupported(): Promise<boolean>;
+  /** Asks the browser to keep the files also when the disk is nearly full. */
+  askToKeep(): Promise<boolean>;
   temporaryDir(): Promise<Path | null>;
   supportDir(): Promise<Path | null>;
   externalDir(): Promise<Path | null>;
@@ -96,6 +98,8 @@ export const files: Files = {
       return false;
     }
   },
+
+  askToKeep: () => navigator.storage.persist().catch(() => false),
 
   temporaryDir: async () => '/cache',
   supportDir: async () => '/data',
