@@ -3,8 +3,16 @@ import { loaded } from '../common/load-state';
 import { signal } from '../common/signals';
 import { makeDrawModel } from '../data/draw-model';
 import { homeTabModel } from '../data/home-config';
-import { entrySourceArg, groupIdArg, modelIdArg, PageArgs } from '../navigation/page-args';
-import { appRouter, goHome, type TemplateExtra } from '../navigation/routes';
+import {
+  entrySourceArg,
+  groupIdArg,
+  imagePathArg,
+  modelIdArg,
+  PageArgs,
+  promptArg,
+  resultSourceArg,
+} from '../navigation/page-args';
+import { appRouter, goHome } from '../navigation/routes';
 import { homeTabs, selectHomeTab } from './home-tabs';
 import { dispatchCardAction, handlePhotoLabLink, openModelItem, runTabHeaderAction } from './open';
 
@@ -82,10 +90,20 @@ test.each([
   expect(place()).toBe(expected);
 });
 
-test('a page learns where its template came from, and the first to say so counts', () => {
-  openModelItem(textToVideo, { group: tabOf('Video'), args: new PageArgs().set(entrySourceArg, 3).set(modelIdArg, 7) });
+test('a clip that is made again begins with its prompt and picture', () => {
+  const args = new PageArgs().set(promptArg, 'A lighthouse').set(imagePathArg, '/a.jpg').set(resultSourceArg, 'list');
+  openModelItem(textToVideo, { args });
   const { content } = appRouter.top ?? {};
-  const { template, args } = (content?.kind === 'page' ? content.props.extra : undefined) as TemplateExtra;
-  expect(template).toBe(textToVideo);
+  expect(content?.kind === 'page' && content.props.extra).toEqual({
+    template: textToVideo,
+    source: 'list',
+    prompt: 'A lighthouse',
+    picture: '/a.jpg',
+  });
+});
+
+test('what is known of a tap already stays as it is', () => {
+  const args = new PageArgs().set(entrySourceArg, 3).set(modelIdArg, 7);
+  openModelItem(textToVideo, { group: tabOf('Video'), args });
   expect([modelIdArg, groupIdArg, entrySourceArg].map((key) => args.get<unknown>(key))).toEqual([7, 'id-Video', 3]);
 });

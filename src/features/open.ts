@@ -11,7 +11,15 @@ import {
 import { type DrawModel, describeDrawModel } from '../data/draw-model';
 import { featureAreaOf, featureAreaOfTab } from '../data/feature-area';
 import type { HomeTabModel, TabBannerModel } from '../data/home-config';
-import { entrySourceArg, groupIdArg, modelIdArg, PageArgs } from '../navigation/page-args';
+import {
+  entrySourceArg,
+  groupIdArg,
+  imagePathArg,
+  modelIdArg,
+  PageArgs,
+  promptArg,
+  resultSourceArg,
+} from '../navigation/page-args';
 import { appRouter, groupRoute, textToVideoRoute } from '../navigation/routes';
 import { haptics } from '../platform/haptics';
 import { launchLink } from '../platform/links';
@@ -35,7 +43,9 @@ function openTextToVideo(template: DrawModel, args: PageArgs): void {
   track('video_choosetype', params);
   track('AInewuser_video_start', params);
   track('video_start', params);
-  void appRouter.push(textToVideoRoute, {}, { template, args });
+  const source = args.get(resultSourceArg) ?? 'home';
+  const [prompt, picture] = [args.get(promptArg), args.get(imagePathArg)];
+  void appRouter.push(textToVideoRoute, {}, { template, source, prompt, picture });
 }
 
 /** Leads to the page that makes something with the template. */

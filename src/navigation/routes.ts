@@ -1,8 +1,8 @@
 import type { DrawModel } from '../data/draw-model';
 import type { HomeTabModel } from '../data/home-config';
 import type { VideoTaskState } from '../features/video';
+import type { Path } from '../platform/files';
 import { Navigator } from './navigator';
-import type { PageArgs } from './page-args';
 import { bool, int, oneOf, optional, real, text } from './query';
 import { route, routeMayHave, routeWith } from './route';
 
@@ -26,10 +26,14 @@ export type ResultToolType = (typeof resultToolTypes)[number];
 /** Where a result was started from. */
 export type ResultSource = 'home' | 'list' | 'search' | 'group' | 'diylab';
 
-/** What a page gets that makes something with a template. */
-export interface TemplateExtra {
+/** What a page gets that makes a clip. */
+export interface CreatePageExtra {
   template: DrawModel;
-  args: PageArgs;
+  /** Where the user is led back to once the clip is being made. */
+  source: ResultSource;
+  /** What to begin with, when a clip is to be made again. */
+  prompt?: string | undefined;
+  picture?: Path | undefined;
 }
 
 export const homeRoute = route('/');
@@ -39,12 +43,15 @@ export const frontPrivacyRoute = route('/front-privacy');
 export const guideReviewRoute = route('/guide-review');
 export const interestModelRoute = route('/interest-model');
 export const diyLabRoute = route('/diy-lab');
-export const imageCropRoute = route('/image-crop', {
+const imageCropQuery = {
   'image-uri': text,
   source: oneOf(['face', 'model', 't2v']),
   title: optional(text),
+  /** Width of the frame divided by its height. */
   ratio: optional(real, 0.75),
-});
+};
+/** Gives the part of the picture that the user has chosen; who gets it closes it. */
+export const imageCropRoute = route<typeof imageCropQuery, ImageBitmap>('/image-crop', imageCropQuery);
 export const webActivityRoute = routeMayHave<unknown>()('/web/activity', { uri: text, title: optional(text) });
 export const searchRoute = route('/search');
 export const groupRoute = routeWith<HomeTabModel>()('/group');
@@ -67,7 +74,7 @@ export const videoResultRoute = routeWith<VideoTaskState>()('/Zarn/result', {
   'only-preview': optional(bool, false),
   index: optional(int, 0),
 });
-export const textToVideoRoute = routeWith<TemplateExtra>()('/Zarn/text2video');
+export const textToVideoRoute = routeWith<CreatePageExtra>()('/Zarn/text2video');
 export const videoCreateRoute = routeWith<unknown>()('/Zarn/create');
 export const hugClipCreateRoute = routeWith<unknown>()('/Zarn/ai_hug_create');
 export const customImageToVideoRoute = routeWith<unknown>()('/Zarn/custom_i2v_create');
@@ -79,7 +86,8 @@ export const videoPreviewRoute = routeMayHave<unknown>()('/Zarn/preview/video', 
 });
 export const imageToVideoDoubleGuideRoute = route('/Zarn/image2video_double_guide');
 export const imageToVideoSingleGuideRoute = route('/Zarn/image2video_single_guide');
-export const textToVideoGuideRoute = route('/Zarn/text2video_guide');
+/** Gives true when the user goes on to choose a picture. */
+export const textToVideoGuideRoute = route<Record<never, never>, true>('/Zarn/text2video_guide');
 
 /** Every location that the app can open; the first is where one leads that doesn't work. */
 export const routes = [
