@@ -143,10 +143,10 @@ const paperBoat: Film = {
       const lift = 6 * Math.sin(second * 3.14);
       const hull = (fill: string, shade: string) =>
         `<path d="M-150 0L150 0L96 72H-96Z" fill="${fill}"/><path d="M-150 0L0 -8L-40 72H-96Z" fill="${shade}"/><path d="M0 -126L74 2H-74Z" fill="${fill}"/><path d="M0 -126L0 2H-74Z" fill="${shade}"/>`;
-      const put = (inner: string, flip = 1) =>
-        `<g transform="translate(318 ${660 + lift}) scale(1 ${flip}) rotate(${rock * flip})">${inner}</g>`;
+      const put = (inner: string, y = 660 + lift, flip = 1) =>
+        `<g transform="translate(318 ${y}) scale(1 ${flip}) rotate(${rock})">${inner}</g>`;
       const reflection = blur(
-        await Picture.fromSvg(put(hull('#c98a4a', '#7a4a2c'), -0.8).replace('660', '740'), size, '0 0 640 960'),
+        await Picture.fromSvg(put(hull('#c98a4a', '#7a4a2c'), 792 + lift, -0.8), size, '0 0 640 960'),
         width * 0.012,
       );
       picture.over(reflection, 0.42);
