@@ -1,5 +1,13 @@
 import { lazyPage, type PageTable, page } from '../navigation/page-table';
-import { homeRoute, routes, splashRoute, welcomeRoute } from '../navigation/routes';
+import {
+  aiFiltersRoute,
+  aiVideosRoute,
+  groupRoute,
+  homeRoute,
+  routes,
+  splashRoute,
+  welcomeRoute,
+} from '../navigation/routes';
 import { ComingSoonPage } from './ComingSoonPage';
 import { SplashPage } from './SplashPage';
 
@@ -9,4 +17,7 @@ export const pages: PageTable = new Map([
   page(splashRoute, SplashPage),
   lazyPage(welcomeRoute, async () => (await import('../features/onboarding/WelcomePage')).WelcomePage),
   lazyPage(homeRoute, async () => (await import('../features/home/HomePage')).HomePage),
+  lazyPage(aiFiltersRoute, async () => (await import('../features/lists/AiFiltersPage')).AiFiltersPage),
+  lazyPage(aiVideosRoute, async () => (await import('../features/lists/AiVideosPage')).AiVideosPage),
+  lazyPage(groupRoute, async () => (await import('../features/lists/GroupPage')).GroupPage),
 ]);

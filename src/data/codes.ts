@@ -33,6 +33,7 @@ export const linkContentType = 1;
 
 /** Templates with a fixed meaning. */
 export const TemplateId = {
+  restoration: 755,
   magicBrush: 30001,
   enhancer: 30003,
   removal: 30004,

@@ -1,5 +1,6 @@
 import { signal } from '../common/signals';
 import { WorksTab } from '../data/codes';
+import { track } from '../tracking/events';
 
 /** What the home page shows. Any page may change it; the home page then has it when the user comes back. */
 export const homeTabs = {
@@ -7,6 +8,8 @@ export const homeTabs = {
   selected: signal(0),
   /** One of `WorksTab`. */
   works: signal<number>(WorksTab.savedPhotos),
+  /** The panel beside the page is open. */
+  sideMenu: signal(false),
 };
 
 export function selectHomeTab(index: number, worksTab?: number): void {
@@ -17,4 +20,11 @@ export function selectHomeTab(index: number, worksTab?: number): void {
 /** Selects a tab as the backend counts them, from 1; any other number changes nothing. */
 export function selectHomeTabByNumber(number: number | undefined): void {
   if (number === 1 || number === 2) selectHomeTab(number - 1);
+}
+
+/** What the button with the three lines does, on both tabs. */
+export function toggleSideMenu(): void {
+  const { sideMenu } = homeTabs;
+  sideMenu.value = !sideMenu.peek();
+  if (sideMenu.peek()) track('NU_sidebar_show');
 }

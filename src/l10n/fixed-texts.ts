@@ -5,6 +5,7 @@ export const fixedTexts = {
   allowCameraAccess: 'Allow Camera Access',
   allowCameraAccessHint: "Allow to take and use photos, this\nwon't involve your data.",
   goToSettings: 'Go to Settings',
+  moreIsComing: 'More Content is Coming Soon',
 };
 
 /** What every table holds in English. */

@@ -35,6 +35,16 @@ export interface Events {
     current_route: string;
   };
 
+  // Home and the lists of templates
+  AInewuser_list_success: None;
+  NU_sidebar_show: None;
+  AIDAUuser_tools_click: { tool_type: string };
+  AIDAUuser_miniicons_click: { index: number };
+  AInewuser_video_page: None;
+  NU_filter_page: None;
+  NU_RE_start: None;
+  NU_filter_choosetype: Template;
+
   // Opening something
   r_filter_click: Template & { group_index: number };
   draw_choosetype: Template;

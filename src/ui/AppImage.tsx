@@ -1,5 +1,14 @@
 import { decode, isBlurhashValid } from 'blurhash';
-import { type CSSProperties, type ReactNode, useLayoutEffect, useRef, useState } from 'react';
+import {
+  type CSSProperties,
+  type ReactNode,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
+import { connectivity } from '../platform/connectivity';
 import styles from './AppImage.module.css';
 import { BrokenPictureIcon } from './icons';
 import { PlaceholderShimmer } from './PlaceholderShimmer';
@@ -51,6 +60,12 @@ function Picture({
     setAttempt(attempt + 1);
   }
 
+  // What failed without a network comes with the next connection.
+  const comeBack = useEffectEvent(retry);
+  useEffect(() => {
+    if (state === 'failed') return connectivity.onChange((now) => now !== 'none' && comeBack());
+  }, [state]);
+
   return (
     <div className={`${styles.frame} ${className}`} style={{ objectFit: fit, ...style }} data-state={state}>
       {state === 'failed' ? (
@@ -60,7 +75,9 @@ function Picture({
           </div>
         ))
       ) : (
-        <div className={styles.placeholder}>{placeholder ?? <BlurHash hash={blurHash} />}</div>
+        <div className={styles.placeholder}>
+          {placeholder ?? <BlurHash hash={blurHash} otherwise={<PlaceholderShimmer />} />}
+        </div>
       )}
       {address && state !== 'failed' && (
         <img
@@ -78,13 +95,19 @@ function Picture({
   );
 }
 
-/** The few colours of a picture that is still loading; the shimmer when they are unknown. */
-function BlurHash({ hash }: { hash: string | undefined }) {
+interface BlurHashProps {
+  hash: string | undefined;
+  /** Stands in its place when there is none. */
+  otherwise?: ReactNode;
+}
+
+/** The few colours of a picture that isn't there. */
+export function BlurHash({ hash, otherwise }: BlurHashProps) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const isValid = hash !== undefined && isBlurhashValid(hash).result;
   useLayoutEffect(() => {
     const context = isValid ? canvas.current?.getContext('2d') : undefined;
     context?.putImageData(new ImageData(new Uint8ClampedArray(decode(hash ?? '', 32, 32)), 32, 32), 0, 0);
   }, [hash, isValid]);
-  return isValid ? <canvas ref={canvas} width={32} height={32} /> : <PlaceholderShimmer />;
+  return isValid ? <canvas ref={canvas} className={styles.colours} width={32} height={32} /> : otherwise;
 }

@@ -3,8 +3,6 @@ import type { HomeTabModel, TabBannerModel } from '../../data/home-config';
 
 /** One row of the home page. */
 export type HomeEntry =
-  /** Room for the app bar, which lies over the list. */
-  | { kind: 'spacer' }
   | { kind: 'tools' }
   | { kind: 'banners'; tab: HomeTabModel; cards: readonly TabBannerModel[] }
   | { kind: 'inspiration'; tab: HomeTabModel; cards: readonly TabBannerModel[] }
@@ -14,7 +12,7 @@ export type HomeEntry =
 export function homeEntries(tabs: readonly HomeTabModel[]): HomeEntry[] {
   const entries = tabs.map(entryOf);
   if (tabs.length > 1) entries.splice(1, 0, [{ kind: 'tools' }]);
-  return [{ kind: 'spacer' }, ...entries.flat()];
+  return entries.flat();
 }
 
 /** No entry for what is hidden or has nothing to show. */

@@ -41,12 +41,12 @@ test('only an empty tab of type 0 is dropped', () => {
 });
 
 test.each([
-  ['nothing but the spacer', [], ['spacer']],
-  ['no tools beside a single tab', [tab('New', full)], ['spacer', 'New']],
+  ['nothing without tabs', [], []],
+  ['no tools beside a single tab', [tab('New', full)], ['New']],
   [
     'the tools after the first tab',
     [tab('Featured', { tab_type: 1, banners: [card(0)] }), tab('New', full)],
-    ['spacer', 'banners 1', 'tools', 'New'],
+    ['banners 1', 'tools', 'New'],
   ],
   [
     'no hidden tabs, empty sections or banners that lead nowhere',
@@ -58,7 +58,7 @@ test.each([
       tab('Ideas', { tab_type: 2, inspires: [card(0)] }),
       tab('No ideas', { tab_type: 2 }),
     ],
-    ['spacer', 'tools', 'banners 1', 'inspiration 1'],
+    ['tools', 'banners 1', 'inspiration 1'],
   ],
 ])('home shows %s', (_, tabs, expected) => {
   const entries = homeEntries(fillTabs(tabs, templates)).map((entry) => {

@@ -1,20 +1,67 @@
 import { useRef } from 'react';
+import { useValue } from '../../common/signals';
 import { useTexts } from '../../l10n/texts';
-import { useMayLeave } from '../../navigation/NavigatorView';
+import { useMayLeave, usePageState } from '../../navigation/NavigatorView';
+import { hostWindow } from '../../platform/window';
+import { TabStack } from '../../ui/TabStack';
 import { showIconToast } from '../../ui/toasts';
+import { homeTabs } from '../home-tabs';
+import styles from './HomePage.module.css';
+import { HomeTab } from './HomeTab';
+import { TabBar } from './TabBar';
+import { meetWorksNews } from './works-news';
 
+/** The first page that people see: the feed and their own works, with a panel beside them. */
 export function HomePage() {
+  const selected = useValue(homeTabs.selected);
+  const isMenuOpen = useValue(homeTabs.sideMenu);
+  useBackRule();
+  usePageState(() => ({ dispose: homeTabs.selected.subscribe((tab) => tab === 1 && meetWorksNews()) }));
+  return (
+    <main className={styles.page} data-menu={isMenuOpen || undefined}>
+      <aside className={styles.menu} inert={!isMenuOpen}>
+        Coming soon
+      </aside>
+      <div className={styles.content}>
+        <div className={styles.tabs} inert={isMenuOpen}>
+          <TabStack selected={selected} tabs={[() => <HomeTab />, () => <WorksTab />]} />
+          <TabBar />
+        </div>
+        {isMenuOpen && <CloseMenu />}
+      </div>
+    </main>
+  );
+}
+
+/** Back closes the panel; after that, only a second one within three seconds leaves the app. */
+function useBackRule(): void {
   const texts = useTexts();
   const lastBack = useRef(-Infinity);
   useMayLeave(() => {
-    const again = performance.now() - lastBack.current <= 3000;
+    if (homeTabs.sideMenu.peek()) {
+      homeTabs.sideMenu.value = false;
+      return false;
+    }
+    if (performance.now() - lastBack.current <= 3000) return hostWindow.moveToBackground();
     lastBack.current = performance.now();
-    if (!again) showIconToast(texts.pressAgainToExit);
-    return again;
+    showIconToast(texts.pressAgainToExit);
+    return false;
   });
+}
+
+function CloseMenu() {
+  const texts = useTexts();
   return (
-    <main style={{ display: 'grid', height: '100%', placeItems: 'center' }}>
-      <h1>Coming soon</h1>
-    </main>
+    <button
+      className={styles.closeMenu}
+      aria-label={texts.back}
+      onClick={() => {
+        homeTabs.sideMenu.value = false;
+      }}
+    />
   );
+}
+
+function WorksTab() {
+  return <div className={styles.works}>Coming soon</div>;
 }

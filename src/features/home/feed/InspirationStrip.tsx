@@ -1,0 +1,44 @@
+import { acceptTap } from '../../../common/tap';
+import type { HomeTabModel, TabBannerModel } from '../../../data/home-config';
+import { type L, useTexts } from '../../../l10n/texts';
+import { BlurHash } from '../../../ui/AppImage';
+import { NearBox } from '../../../ui/NearBox';
+import { dispatchCardAction } from '../../open';
+import { CoverView } from '../../templates';
+import styles from './InspirationStrip.module.css';
+
+/** What a card leads to, by its `contentType`. */
+const kinds: readonly (keyof L)[] = ['aiFilter', 'aiPhoto', 'aiMagic', 'diyLab', 'aiEditor', 'aiVideo'];
+
+/** Ideas to start from, each a card with a line of text. */
+export function InspirationStrip({ tab, cards }: { tab: HomeTabModel; cards: readonly TabBannerModel[] }) {
+  return (
+    <section className={styles.section}>
+      <h2>{tab.localTabName ?? tab.name}</h2>
+      <NearBox className={styles.row}>
+        {cards.map((card) => (
+          <Card key={card.id} card={card} />
+        ))}
+      </NearBox>
+    </section>
+  );
+}
+
+function Card({ card }: { card: TabBannerModel }) {
+  const texts = useTexts();
+  const { title, contentType, coverImageUrl, coverImageBlurHash, coverVideoUrl } = card;
+  const kind = contentType === undefined ? undefined : kinds[contentType];
+  const cover = { picture: coverImageUrl, blurHash: coverImageBlurHash, clip: coverVideoUrl };
+  return (
+    <button className={styles.card} onClick={() => acceptTap() && dispatchCardAction(card)}>
+      <CoverView cover={cover} />
+      <div className={styles.haze}>
+        <BlurHash hash={coverImageBlurHash} />
+      </div>
+      <div className={styles.words}>
+        <p>{title}</p>
+        {kind && <small>{texts[kind] as string}</small>}
+      </div>
+    </button>
+  );
+}

@@ -1,0 +1,45 @@
+import type { CSSProperties } from 'react';
+import { acceptTap } from '../../common/tap';
+import { EntrySource } from '../../data/codes';
+import type { DrawModel } from '../../data/draw-model';
+import { featureAreaOf } from '../../data/feature-area';
+import type { HomeTabModel } from '../../data/home-config';
+import { useTexts } from '../../l10n/texts';
+import { entrySourceArg, PageArgs, resultSourceArg } from '../../navigation/page-args';
+import { BackAppBar } from '../../ui/BackAppBar';
+import { openModelItem } from '../open';
+import { featureAreaLabel, feedCardAspectRatio, TemplateCoverCard } from '../templates';
+import styles from './lists.module.css';
+
+/** All templates of one tab. */
+export function GroupPage({ extra: tab }: { extra: HomeTabModel }) {
+  const texts = useTexts();
+  const ratio = feedCardAspectRatio(tab.layout);
+  const look = { '--ratio': ratio, '--shade': ratio > 1 ? '30%' : '50%' } as CSSProperties;
+
+  function open(template: DrawModel): void {
+    const args = new PageArgs().set(entrySourceArg, EntrySource.group).set(resultSourceArg, 'group');
+    openModelItem(template, { args, group: tab });
+  }
+
+  return (
+    <main className={styles.page}>
+      <BackAppBar title={tab.localTabName ?? tab.name} />
+      <div className={styles.group} style={look}>
+        {tab.models.map((template, index) => (
+          <button
+            // biome-ignore lint/suspicious/noArrayIndexKey: a tab may hold a template twice
+            key={index}
+            onClick={() => acceptTap() && open(template)}
+          >
+            <div className={styles.cover}>
+              <TemplateCoverCard template={template} atFirst={index < 6} alwaysMoves />
+            </div>
+            <strong>{template.name}</strong>
+            <small>{featureAreaLabel(featureAreaOf(template), texts)}</small>
+          </button>
+        ))}
+      </div>
+    </main>
+  );
+}

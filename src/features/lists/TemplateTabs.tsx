@@ -1,0 +1,84 @@
+import { Fragment, type ReactNode, useState } from 'react';
+import { useValue } from '../../common/signals';
+import type { DrawModel } from '../../data/draw-model';
+import type { HomeTabModel } from '../../data/home-config';
+import { useTexts } from '../../l10n/texts';
+import { BackAppBar } from '../../ui/BackAppBar';
+import { LoadFailView } from '../../ui/LoadFailView';
+import { LottieView } from '../../ui/LottieView';
+import { PagedTabBody } from '../../ui/PagedTabBody';
+import { TabStrip } from '../../ui/TabStrip';
+import { type HomeContent, homeCatalog } from '../catalog';
+import styles from './TemplateTabs.module.css';
+
+interface TemplateTabsProps {
+  title: string;
+  tabsOf: (content: HomeContent) => readonly HomeTabModel[];
+  /** Sets the columns and gaps of the cards. */
+  grid: string | undefined;
+  card: (template: DrawModel) => ReactNode;
+}
+
+/** A page that lists templates of one family, one tab beside the other. */
+export function TemplateTabs({ title, tabsOf, grid, card }: TemplateTabsProps) {
+  const content = useValue(homeCatalog.content);
+  // What the user looks at doesn't change when newer tabs arrive.
+  const [tabs, setTabs] = useState<readonly HomeTabModel[]>([]);
+  const [page, setPage] = useState(0);
+  if (!tabs.length && content.kind === 'loaded') {
+    const found = tabsOf(content.value);
+    if (found.length) setTabs(found);
+  }
+  return (
+    <main className={styles.page}>
+      <BackAppBar title={title} />
+      {tabs.length === 0 && <NoTabs isLoading={content.kind === 'loading'} />}
+      {tabs.length > 0 && (
+        <>
+          <TabStrip
+            tabs={tabs.map(({ moreStyleTitle, localTabName, name }) => moreStyleTitle ?? localTabName ?? name)}
+            selected={page}
+            onSelect={setPage}
+            mark="pill"
+            className={styles.tabs}
+          />
+          <div className={styles.pages}>
+            <PagedTabBody
+              page={page}
+              onPage={setPage}
+              pages={tabs.map(({ tabId, models }) => (
+                <div key={tabId} className={`${styles.list} ${grid}`}>
+                  {models.map((template, index) => (
+                    <Fragment
+                      // biome-ignore lint/suspicious/noArrayIndexKey: a tab may hold a template twice
+                      key={index}
+                    >
+                      {card(template)}
+                    </Fragment>
+                  ))}
+                </div>
+              ))}
+            />
+          </div>
+        </>
+      )}
+    </main>
+  );
+}
+
+function NoTabs({ isLoading }: { isLoading: boolean }) {
+  const texts = useTexts();
+  const [isTrying, setTrying] = useState(false);
+
+  function retry(): void {
+    setTrying(true);
+    void homeCatalog.load({ force: true }).then(() => setTrying(false));
+  }
+
+  if (isLoading || isTrying) return <LottieView src="/assets/lottie/loading_stars.json" className={styles.loading} />;
+  return (
+    <button className={styles.failed} onClick={retry}>
+      <LoadFailView message={texts.failedToLoad} detail={texts.tapToReload} />
+    </button>
+  );
+}

@@ -1,0 +1,52 @@
+import { ModelType, videoContentType } from '../../data/codes';
+import type { DrawModel } from '../../data/draw-model';
+import { isLowEndDevice } from '../../media/low-end';
+import { PooledVideoPreview } from '../../media/players/PooledVideoPreview';
+import { AppImage, BlurHash } from '../../ui/AppImage';
+import { NearBox } from '../../ui/NearBox';
+import { type Cover, coverOf } from './cover';
+import styles from './TemplateCoverCard.module.css';
+
+interface TemplateCoverCardProps {
+  template: DrawModel;
+  /** The user sees it as soon as the page is there. */
+  atFirst?: boolean;
+  /** Without it a weak phone shows stills only. */
+  alwaysMoves?: boolean;
+}
+
+/**
+ * A template as a picture or a moving preview. It fills its box and has that one's corners; the variables `--border` and
+ * `--shade` set how wide its edge is and how much of its lower part is darkened.
+ */
+export function TemplateCoverCard({ template, atFirst, alwaysMoves }: TemplateCoverCardProps) {
+  return (
+    <NearBox className={styles.card} atFirst={atFirst}>
+      <CoverView cover={coverOf(template)} alwaysMoves={alwaysMoves} />
+      <TemplateLogo template={template} />
+      <div className={styles.flags}>
+        {template.type === videoContentType && <img src="/assets/images/ic_flag_video.png" alt="" />}
+        {template.modelType === ModelType.freeCrop && <img src="/assets/images/ic_group_shot.png" alt="" />}
+      </div>
+    </NearBox>
+  );
+}
+
+/** The template's own lettering, along the lower edge of the box around it. */
+export function TemplateLogo({ template: { logoImageUrl, modelType } }: { template: DrawModel }) {
+  if (!logoImageUrl) return null;
+  return (
+    <div className={styles.logo} data-half={modelType === ModelType.freeCrop || undefined}>
+      <AppImage source={logoImageUrl} fit="scale-down" placeholder={null} failed={() => null} />
+    </div>
+  );
+}
+
+/** A still picture, with its clip above it where that may play. It never shows less than its colours. */
+export function CoverView({ cover, alwaysMoves = false }: { cover: Cover; alwaysMoves?: boolean | undefined }) {
+  const { picture, blurHash, clip } = cover;
+  const colours = <BlurHash hash={blurHash} />;
+  const still = picture ? <AppImage source={picture} blurHash={blurHash} failed={() => colours} /> : colours;
+  const moves = clip !== undefined && (alwaysMoves || !isLowEndDevice());
+  return moves ? <PooledVideoPreview source={clip} placeholder={still} /> : still;
+}

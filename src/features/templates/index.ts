@@ -1,0 +1,3 @@
+export { clipCoverOf, stillCoverOf } from './cover';
+export { featureAreaLabel, feedCardAspectRatio } from './labels';
+export { CoverView, TemplateCoverCard, TemplateLogo } from './TemplateCoverCard';
