@@ -6,7 +6,7 @@ import { handOut } from './hand-out';
 import { PhotoIndex, type PhotoRow } from './photo-index';
 import { pictures } from './pictures';
 import { systemPicker } from './system-picker';
-import { openTile, removePicture } from './tiles';
+import { drawTiles, openTile, removePicture } from './tiles';
 
 export type LibraryAccess = 'notDetermined' | 'restricted' | 'denied' | 'authorized' | 'limited';
 
@@ -40,6 +40,8 @@ interface PhotoLibrary {
   assets(albumId: string, from: number, count: number): Promise<Asset[]>;
   /** 200 x 200. */
   thumbnail(id: string): Promise<Blob>;
+  /** The thumbnails of many photos in one picture, 8 pixels apart; the place of an `undefined` stays empty. */
+  thumbnails(ids: readonly (string | undefined)[], columns: number, signal?: AbortSignal): Promise<ImageBitmap>;
   /** In full quality. */
   file(id: string): Promise<File>;
   /** Keeps a photo that didn't come from the library. */
@@ -117,12 +119,14 @@ export const photoLibrary: PhotoLibrary = {
 
   async albums() {
     const albums = new Map<string, Album>();
-    for (const [id, , , name] of (await index.rows()).toReversed()) {
-      for (const albumId of new Set([allPhotosId, name])) {
-        const album = albums.get(albumId) ?? { id: albumId, name: albumId, count: 0, cover: id };
-        album.count++;
-        albums.set(albumId, album);
-      }
+    const note = (id: string, cover: string) => {
+      const known = albums.get(id);
+      if (known) known.count++;
+      else albums.set(id, { id, name: id, count: 1, cover });
+    };
+    for (const [id, , , album] of (await index.rows()).toReversed()) {
+      note(allPhotosId, id);
+      if (album) note(album, id);
     }
     return [...albums.values()];
   },
@@ -137,6 +141,12 @@ export const photoLibrary: PhotoLibrary = {
   },
 
   thumbnail: (id) => openTile(pathOf(id)),
+  thumbnails: (ids, columns, signal) =>
+    drawTiles(
+      ids.map((id) => id && pathOf(id)),
+      columns,
+      signal,
+    ),
   file: (id) => files.open(pathOf(id)),
 
   async add(photo, album) {

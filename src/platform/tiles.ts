@@ -1,20 +1,26 @@
 import { files, type Path } from './files';
 import { pictures } from './pictures';
+import { tileOf, tileSide } from './tile-places';
+import { WorkerQueue } from './worker-queue';
 
-const side = 200;
-
-function tileOf(picture: Path): Path {
-  const cut = picture.lastIndexOf('/');
-  return `${picture.slice(0, cut)}/.tiles${picture.slice(cut)}`;
+export interface TileCalls {
+  drawTiles(pictures: readonly (Path | undefined)[], columns: number): Promise<ImageBitmap>;
 }
+
+const queue = new WorkerQueue<TileCalls>(
+  () => new Worker(new URL('./tiles.worker.ts', import.meta.url), { type: 'module' }),
+);
 
 async function makeTile(picture: Path, tile: Path): Promise<void> {
   const { width, height } = await pictures.size(picture);
-  const whole = await pictures.decode(picture, width < height ? { width: side } : { height: side });
+  const whole = await pictures.decode(picture, width < height ? { width: tileSide } : { height: tileSide });
   try {
-    const scale = side / Math.min(whole.width, whole.height);
-    const [left, top] = [whole.width, whole.height].map((length) => (side - length * scale) / 2) as [number, number];
-    const square = await pictures.draw({ width: side, height: side }, (canvas) =>
+    const scale = tileSide / Math.min(whole.width, whole.height);
+    const [left, top] = [whole.width, whole.height].map((length) => (tileSide - length * scale) / 2) as [
+      number,
+      number,
+    ];
+    const square = await pictures.draw({ width: tileSide, height: tileSide }, (canvas) =>
       canvas.drawImage(whole, left, top, whole.width * scale, whole.height * scale),
     );
     const isWritten = await pictures.writeJpeg(square, tile, 85);
@@ -35,6 +41,16 @@ export async function openTile(picture: Path): Promise<File> {
     return files.open(tile);
   }
 }
+
+/**
+ * Many tiles in one picture, row by row, with an empty place for each `undefined`. Single ones would cost the page a
+ * millisecond each, which a list that scrolls doesn't have.
+ */
+export const drawTiles = (
+  wanted: readonly (Path | undefined)[],
+  columns: number,
+  signal?: AbortSignal,
+): Promise<ImageBitmap> => queue.ask('drawTiles', [wanted, columns], signal);
 
 /** Removes a picture and its tile, as far as they are there. */
 export async function removePicture(picture: Path): Promise<void> {

@@ -62,11 +62,11 @@ function Library({ picker }: { picker: PhotoPicker }) {
         albumId={allPhotosId}
         count={count}
         lead={
-          isLimited && (
+          isLimited ? (
             <button className={styles.add} aria-label={texts.addYourPhotos} onClick={add}>
               <img src="/assets/images/ic_plus.png" width={26} height={26} alt="" />
             </button>
-          )
+          ) : undefined
         }
         onPick={picker.pickAsset}
       />

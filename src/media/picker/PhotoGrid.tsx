@@ -1,6 +1,5 @@
 import {
   type CSSProperties,
-  memo,
   type ReactNode,
   type RefObject,
   startTransition,
@@ -9,14 +8,15 @@ import {
   useRef,
   useState,
 } from 'react';
+import { appLogWarning } from '../../common/logger';
 import { clamp } from '../../common/numbers';
 import { useValue } from '../../common/signals';
 import { type Asset, photoLibrary } from '../../platform/photo-library';
 import styles from './PhotoGrid.module.css';
-import { Thumbnail } from './Thumbnail';
 
 const columns = 4;
-const pageSize = 40;
+/** A picture of more photos would take a frame of its own when it arrives. */
+const pageSize = 12;
 /** A page is loaded when so many pixels are left until it is seen. */
 const ahead = 250;
 
@@ -25,8 +25,7 @@ interface PhotoGridProps {
   /** Of the photos in the album. */
   count: number;
   /** Stands in the first place. */
-  lead?: ReactNode;
-  /** Must stay the same function. */
+  lead?: ReactNode | undefined;
   onPick: (photo: Asset) => void;
 }
 
@@ -35,53 +34,76 @@ export function PhotoGrid({ albumId, count, lead, onPick }: PhotoGridProps) {
   const version = useValue(photoLibrary.version);
   const grid = useRef<HTMLDivElement>(null);
   const shift = lead ? 1 : 0;
-  const pages = Math.ceil((count + shift) / pageSize);
-  const [first, last] = useNearPages(grid, pages);
+  const [first, last] = useNearPages(grid, Math.ceil((count + shift) / pageSize));
   const near = Array.from({ length: last - first + 1 }, (_, place) => first + place);
   return (
     <div ref={grid} className={styles.grid} style={{ '--rows': Math.ceil((count + shift) / columns) } as CSSProperties}>
-      {near.map((page) => (
-        <div key={page} className={styles.page} style={{ '--first-row': (page * pageSize) / columns } as CSSProperties}>
-          {page === 0 && lead}
-          <Photos
-            {...{ albumId, version, onPick }}
-            from={Math.max(0, page * pageSize - shift)}
-            count={page === 0 ? pageSize - shift : pageSize}
-          />
-        </div>
-      ))}
+      {near.map((page) => {
+        const from = Math.max(0, page * pageSize - shift);
+        const end = Math.min(count, (page + 1) * pageSize - shift);
+        return (
+          <div
+            key={page}
+            className={styles.page}
+            style={{ '--first-row': (page * pageSize) / columns } as CSSProperties}
+          >
+            <PhotoPage
+              {...{ albumId, from, version, onPick }}
+              count={end - from}
+              lead={page === 0 ? lead : undefined}
+            />
+          </div>
+        );
+      })}
     </div>
   );
 }
 
-interface PhotosProps {
-  albumId: string;
+interface PhotoPageProps extends PhotoGridProps {
   from: number;
-  count: number;
-  /** Loads them again when it changes. */
+  /** Loads the photos again when it changes. */
   version: number;
-  onPick: (photo: Asset) => void;
 }
 
-const Photos = memo(({ albumId, from, count, version, onPick }: PhotosProps) => {
-  const [photos, setPhotos] = useState<readonly Asset[]>([]);
+function PhotoPage({ albumId, from, count, version, lead, onPick }: PhotoPageProps) {
+  const canvas = useRef<HTMLCanvasElement>(null);
+  /** Not drawn by React, so that their arrival costs only the drawing of their picture. */
+  const photos = useRef<readonly Asset[]>([]);
+  const hasLead = lead !== undefined;
+
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new version has other photos
   useEffect(() => {
-    let isCurrent = true;
-    photoLibrary.assets(albumId, from, count).then(
-      (found) => isCurrent && startTransition(() => setPhotos(found)),
-      () => undefined,
-    );
-    return () => {
-      isCurrent = false;
-    };
-  }, [albumId, from, count, version]);
-  return photos.map((photo) => (
-    <button key={photo.id} className={styles.photo} onClick={() => onPick(photo)}>
-      <Thumbnail id={photo.id} open={() => photoLibrary.thumbnail(photo.id)} />
-    </button>
-  ));
-});
+    const end = new AbortController();
+    const { signal } = end;
+    async function load(): Promise<void> {
+      photos.current = await photoLibrary.assets(albumId, from, count);
+      const ids = photos.current.map(({ id }) => id);
+      const picture = await photoLibrary.thumbnails(hasLead ? [undefined, ...ids] : ids, columns, signal);
+      if (signal.aborted || !canvas.current) return picture.close();
+      canvas.current.width = picture.width;
+      canvas.current.height = picture.height;
+      canvas.current.getContext('bitmaprenderer')?.transferFromImageBitmap(picture);
+    }
+    load().catch((error) => signal.aborted || appLogWarning('A page of photos could not be shown', error));
+    return () => end.abort();
+  }, [albumId, from, count, hasLead, version]);
+
+  function pick(place: number): void {
+    const photo = photos.current[place];
+    if (photo) onPick(photo);
+  }
+
+  return (
+    <>
+      <canvas ref={canvas} width={0} height={0} />
+      {lead}
+      {Array.from({ length: count }, (_, place) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a photo is known by its place
+        <button key={place} aria-label={String(from + place + 1)} onClick={() => pick(place)} />
+      ))}
+    </>
+  );
+}
 
 /** The first and the last page near the part of the grid that is in sight. */
 function useNearPages(grid: RefObject<HTMLElement | null>, pages: number): readonly [number, number] {

@@ -1,4 +1,5 @@
-import { useState } from 'react';
+import { startTransition, useEffect, useState } from 'react';
+import { systemClock } from '../../common/clock';
 import { useValue } from '../../common/signals';
 import { useTexts } from '../../l10n/texts';
 import { useMayLeave, usePageState } from '../../navigation/NavigatorView';
@@ -52,11 +53,19 @@ function TitleBar({ picker }: { picker: PhotoPicker }) {
   );
 }
 
+/** False while the sheet is still coming up, which leaves no time for what isn't seen yet. */
+function useStands(): boolean {
+  const [stands, setStands] = useState(false);
+  useEffect(() => systemClock.after(400, () => startTransition(() => setStands(true))), []);
+  return stands;
+}
+
 function Tabs({ picker }: { picker: PhotoPicker }) {
   const texts = useTexts();
   const hasAccess = isGiven(useValue(picker.access));
   const albums = useValue(picker.albums);
   const openAlbumId = useValue(picker.openAlbumId);
+  const stands = useStands();
   const [chosen, setChosen] = useState<Tab>('recent');
   const hasCreations = albums.kind === 'loaded' && albums.value.some(({ id }) => id === appAlbumId);
 
@@ -69,11 +78,15 @@ function Tabs({ picker }: { picker: PhotoPicker }) {
           <img src="/assets/images/ic_arrow.png" width={10} height={10} alt="" />
         </span>
       ),
-      view: <AlbumTab picker={picker} />,
+      view: stands && <AlbumTab picker={picker} />,
     },
     { name: 'recent' as const, label: texts.recent, view: <MainTab picker={picker} /> },
     hasAccess &&
-      hasCreations && { name: 'creations' as const, label: texts.creation, view: <AppAlbumTab picker={picker} /> },
+      hasCreations && {
+        name: 'creations' as const,
+        label: texts.creation,
+        view: stands && <AppAlbumTab picker={picker} />,
+      },
   ].filter((tab) => tab !== false);
   const selected = Math.max(
     0,

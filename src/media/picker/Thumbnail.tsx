@@ -7,27 +7,25 @@ interface ThumbnailProps {
   open: () => Promise<Blob>;
 }
 
-/** A small picture of the device. There may be many at once, so it takes no more than an element and a file. */
+/** A small picture of the device. Drawn, since an address for each would hold up the page while the picker opens. */
 export function Thumbnail({ id, open }: ThumbnailProps) {
-  const image = useRef<HTMLImageElement>(null);
+  const canvas = useRef<HTMLCanvasElement>(null);
   const openPicture = useEffectEvent(open);
   // biome-ignore lint/correctness/useExhaustiveDependencies: the id stands for the picture
   useEffect(() => {
-    let url: string | undefined;
     let isGone = false;
-    openPicture().then(
-      (picture) => {
-        if (isGone || !image.current) return;
-        url = URL.createObjectURL(picture);
-        image.current.src = url;
-      },
-      // The tile stays empty.
-      () => undefined,
-    );
+    async function draw(): Promise<void> {
+      const picture = await createImageBitmap(await openPicture());
+      if (isGone || !canvas.current) return picture.close();
+      canvas.current.width = picture.width;
+      canvas.current.height = picture.height;
+      canvas.current.getContext('bitmaprenderer')?.transferFromImageBitmap(picture);
+    }
+    // Without its picture the place stays empty.
+    draw().catch(() => undefined);
     return () => {
       isGone = true;
-      if (url) URL.revokeObjectURL(url);
     };
   }, [id]);
-  return <img ref={image} className={styles.thumbnail} alt="" decoding="async" draggable={false} />;
+  return <canvas ref={canvas} className={styles.thumbnail} width={0} height={0} />;
 }

@@ -1,6 +1,7 @@
 import { appLogError } from '../../common/logger';
 import { once } from '../../common/once';
 import { bool, type Infer, int, json, listOf, optional, record, required, text } from '../../common/record';
+import { uniqueTime } from '../../common/unique-time';
 import { pickerCacheStore } from '../../data/app-storage';
 import { temporaryDirectory } from '../../data/directories';
 import { lruCache } from '../../data/lru-cache';
@@ -23,7 +24,10 @@ const history = record({
 const storeKey = 'picker_image_history';
 const capacity = 8;
 
-const load = once(async () => (await pickerCacheStore.read(storeKey, history)) ?? history.read({}));
+const load = once(async () => {
+  void forgetOldResults();
+  return (await pickerCacheStore.read(storeKey, history)) ?? history.read({});
+});
 
 /** The picker goes on without its memory, so a disk that is full is only noted. */
 async function save(): Promise<void> {
@@ -34,6 +38,19 @@ async function save(): Promise<void> {
 
 /** Where the copies lie. */
 export const pickerDirectory = (): Path => `${temporaryDirectory()}/.picker`;
+
+const fittedName = /^cache_(\d+)\.jpg$/;
+/** For a photo that was cut or scaled for its feature. */
+export const newFittedPath = (): Path => `${pickerDirectory()}/cache_${uniqueTime()}.jpg`;
+
+/** Nothing else would ever remove the photos that were fitted: no browser clears our files. */
+async function forgetOldResults(): Promise<void> {
+  const month = 30 * 24 * 60 * 60 * 1000;
+  for (const { name } of await files.list(pickerDirectory())) {
+    const [, madeAt] = fittedName.exec(name) ?? [];
+    if (madeAt && Date.now() - Number(madeAt) > month) await removePicture(`${pickerDirectory()}/${name}`);
+  }
+}
 export const pathOfImport = ({ fileName }: ImportedPhoto): Path => `${pickerDirectory()}/${fileName}`;
 
 /** Gives a photo that was imported before, if our copy is still there. */

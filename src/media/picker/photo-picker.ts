@@ -72,7 +72,6 @@ export class PhotoPicker implements Disposable {
     if (count === 1) this.finish();
   }
 
-  /** For the grids, which want the same function every time. */
   readonly pickAsset = ({ id }: Asset): void => void this.pick({ kind: 'asset', id });
 
   /** Lets the user put more photos into the library. They appear as they come in. */

@@ -1,4 +1,5 @@
 import type { DrawModel } from '../../data/draw-model';
+import { allPhotosId, photoLibrary } from '../../platform/photo-library';
 import { systemPicker } from '../../platform/system-picker';
 import { hostWindow } from '../../platform/window';
 import { showBottomSheet } from '../../ui/dialogs';
@@ -41,3 +42,12 @@ export async function pickFromGallery(): Promise<PickedPhoto | undefined> {
   const file = await systemPicker.pickImage();
   return file && (await preparePhoto({ kind: 'file', file }, anySize))?.photo;
 }
+
+/** Reads the library and starts what draws it. */
+async function warmUp(): Promise<void> {
+  const [photo] = await photoLibrary.assets(allPhotosId, 0, 1);
+  if (photo) (await photoLibrary.thumbnails([photo.id], 1)).close();
+}
+
+// Whoever has loaded this will soon open the picker, which then has 300 ms to show its photos.
+globalThis.requestIdleCallback?.(() => warmUp().catch(() => undefined));

@@ -1,9 +1,8 @@
-import { uniqueTime } from '../../common/unique-time';
 import type { ResultToolType } from '../../navigation/routes';
 import { pictures } from '../../platform/pictures';
 import type { Size } from '../../platform/window';
 import { bodyCheckFor, faceCheck, type PhotoCheck, type PhotoContent } from '../faces/photo-checks';
-import { pickerDirectory } from './history';
+import { newFittedPath } from './history';
 import type { PickedPhoto, PickerFile } from './picked-photo';
 import { type Fitting, fitToSide, fitToSteps, restorationSide } from './sizes';
 
@@ -41,7 +40,7 @@ async function writeFitted(image: ImageBitmap, { source, size }: NonNullable<Fit
     canvas.drawImage(image, left, top, right - left, bottom - top, 0, 0, size.width, size.height),
   );
   try {
-    const path = `${pickerDirectory()}/cache_${uniqueTime()}.jpg`;
+    const path = newFittedPath();
     if (!(await pictures.writeJpeg(result, path, 95))) throw new Error('There is no place for the photo.');
     return { path, ...size };
   } finally {

@@ -1,0 +1,114 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from '@playwright/test';
+import { build, preview } from 'vite';
+import type { Bench } from './run.ts';
+
+const photos = 10_000;
+
+/** The photo picker over a full library. */
+export default async function measure({ openPage, print }: Bench): Promise<void> {
+  const outDir = mkdtempSync(join(tmpdir(), 'picker-'));
+  await build({ logLevel: 'error', build: { outDir, rolldownOptions: { input: 'dev/media.html' } } });
+  const server = await preview({ build: { outDir }, preview: { port: 0 } });
+  const address = server.resolvedUrls?.local[0] ?? '';
+  const { page, context } = await openPage(4);
+  try {
+    await page.goto(`${address}assets/app.webmanifest`);
+    await fillLibrary(page);
+    await page.goto(`${address}dev/media.html?section=picker`);
+    await measureOpening(page, print);
+    await measureScrolling(page, print);
+  } finally {
+    await context.close();
+    await server.close();
+    rmSync(outDir, { recursive: true });
+  }
+}
+
+/** Writes the library's files as it would have done itself, but the photos, which nobody looks at here. */
+async function fillLibrary(page: Page): Promise<void> {
+  await page.evaluate(async (count) => {
+    const canvas = new OffscreenCanvas(200, 200);
+    const context = canvas.getContext('2d');
+    const root = await navigator.storage.getDirectory();
+    const data = await root.getDirectoryHandle('data', { create: true });
+    const library = await data.getDirectoryHandle('photos', { create: true });
+    const tiles = await library.getDirectoryHandle('.tiles', { create: true });
+    const write = async (folder: FileSystemDirectoryHandle, name: string, content: Blob | string) => {
+      const writer = await (await folder.getFileHandle(name, { create: true })).createWritable();
+      await writer.write(content);
+      await writer.close();
+    };
+    const ids = Array.from({ length: count }, (_, place) => String(1_700_000_000_000 + place));
+    const pictures: Blob[] = [];
+    for (let hue = 0; hue < 360; hue += 6) {
+      const colors = context?.createLinearGradient(0, 0, 200, 200);
+      colors?.addColorStop(0, `hsl(${hue} 80% 60%)`);
+      colors?.addColorStop(1, `hsl(${hue + 90} 80% 20%)`);
+      if (context && colors) context.fillStyle = colors;
+      context?.fillRect(0, 0, 200, 200);
+      pictures.push(await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.85 }));
+    }
+    for (let from = 0; from < count; from += 200) {
+      const batch = ids.slice(from, from + 200);
+      await Promise.all(batch.map((id, place) => write(tiles, id, pictures[place % pictures.length] as Blob)));
+    }
+    const index = ids.map((id, place) => [id, 4000, 3000, `Album ${place % 20}`, place, place]);
+    await write(library, 'index.json', JSON.stringify(index));
+  }, photos);
+}
+
+async function measureOpening(page: Page, print: Bench['print']): Promise<void> {
+  const opener = page.getByRole('button', { name: 'Any photo' });
+  const times: number[] = [];
+  for (let round = 0; round < 5; round++) {
+    await page.waitForTimeout(1500);
+    const time = await opener.evaluate(async (button: HTMLElement) => {
+      const begin = performance.now();
+      button.click();
+      for (;;) {
+        await new Promise(requestAnimationFrame);
+        const pages = [...document.querySelectorAll<HTMLCanvasElement>('[role="dialog"] canvas')];
+        if (pages.length && pages.every(({ width }) => width > 1)) return performance.now() - begin;
+      }
+    });
+    times.push(Math.round(time));
+    if (round < 4) await page.keyboard.press('Escape');
+  }
+  const [first, ...later] = times;
+  print('10,000 photos, processor slowed 4 times: until the first rows stand (300 ms)', `${first}, then ${later} ms`);
+}
+
+async function measureScrolling(page: Page, print: Bench['print']): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  const weigh = async () => {
+    await session.send('HeapProfiler.collectGarbage');
+    const { metrics } = await session.send('Performance.getMetrics');
+    const value = (wanted: string) => metrics.find(({ name }) => name === wanted)?.value ?? 0;
+    return `${(value('JSHeapUsedSize') / 2 ** 20).toFixed(1)} MB, ${value('Nodes')} nodes`;
+  };
+  await session.send('Performance.enable');
+  const before = await weigh();
+  await page.evaluate(() => {
+    const frames: number[] = [];
+    let last = performance.now();
+    const note = (now: number) => {
+      frames.push(now - last);
+      last = now;
+      requestAnimationFrame(note);
+    };
+    requestAnimationFrame(note);
+    Object.assign(window, { frames });
+  });
+  for (let fling = 0; fling < 10; fling++) {
+    await session.send('Input.synthesizeScrollGesture', { x: 200, y: 600, yDistance: -6000, speed: 6000 });
+  }
+  const frames = await page.evaluate(() => (window as unknown as { frames: number[] }).frames);
+  frames.sort((a, b) => b - a);
+  const slow = frames.filter((time) => time > 50).length;
+  const longest = frames.slice(0, 3).map((time) => time.toFixed(0));
+  print('… scrolled through 2,500: longest frames (50 ms)', `${longest} ms, ${slow} of ${frames.length} over 50`);
+  print('… memory before and after (the same)', `${before}; ${await weigh()}`);
+}
