@@ -21,12 +21,19 @@ interface Opening {
 /** 80 to 100. */
 type JpegQuality = 80 | 85 | 90 | 95 | 100;
 
+interface Converted {
+  picture: ImageBitmap;
+  jpeg: Blob;
+}
+
 /** Work on whole pictures. Whoever gets a bitmap closes it, also after a failure. */
 interface Pictures {
   /** As the picture is seen, without decoding it. */
   size(source: Source): Promise<Size>;
   /** Gives the picture upright and never larger than it is. Fails when it can't be read. */
   decode(source: Source, opening?: Opening): Promise<ImageBitmap>;
+  /** Opens a picture and also gives it as a JPEG, which takes less than one after the other. */
+  convert(source: Source, quality: JpegQuality, opening?: Opening): Promise<Converted>;
   draw(size: Size, paint: (canvas: OffscreenCanvasRenderingContext2D) => void): Promise<ImageBitmap>;
   /** In whole pixels, as far as the rectangle lies within the picture; nothing when it is empty. */
   crop(picture: ImageBitmap, rect: Rect): Promise<ImageBitmap | null>;
@@ -40,6 +47,7 @@ interface Pictures {
 /** What takes long, and therefore runs in a worker. */
 export interface PictureCalls {
   decode(file: Blob, opening: Opening): Promise<ImageBitmap>;
+  convert(file: Blob, quality: number, opening: Opening): Promise<Converted>;
   encode(picture: ImageBitmap, type: 'image/jpeg' | 'image/png', quality: number): Promise<Blob>;
 }
 
@@ -81,6 +89,7 @@ export const pictures: Pictures = {
   },
 
   decode: async (source, opening = {}) => queue.ask('decode', [await open(source), opening]),
+  convert: async (source, quality, opening = {}) => queue.ask('convert', [await open(source), quality, opening]),
 
   async draw(size, paint) {
     const { canvas, context } = newCanvas(size);

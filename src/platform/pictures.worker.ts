@@ -30,6 +30,11 @@ const calls: PictureCalls = {
     return canvas.transferToImageBitmap();
   },
 
+  async convert(file, quality, opening) {
+    const picture = await calls.decode(file, opening);
+    return { picture, jpeg: await calls.encode(await createImageBitmap(picture), 'image/jpeg', quality) };
+  },
+
   async encode(picture, type, quality) {
     const canvas = new OffscreenCanvas(picture.width, picture.height);
     // Unlike drawing, this copies nothing.

@@ -11,7 +11,8 @@ type Service = Record<string, (...args: unknown[]) => unknown>;
 async function answer(service: object, { id, call, args }: Question): Promise<void> {
   try {
     const result = await (service as Service)[call]?.(...args);
-    postMessage({ id, result } satisfies Answer, { transfer: result instanceof ImageBitmap ? [result] : [] });
+    const pictures = [result, ...Object.values(result ?? {})].filter((part) => part instanceof ImageBitmap);
+    postMessage({ id, result } satisfies Answer, { transfer: pictures });
   } catch (error) {
     // After such an error the memory of a WebAssembly module can't be trusted: this ends the worker.
     if (error instanceof WebAssembly.RuntimeError) reportError(error);

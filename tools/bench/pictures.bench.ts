@@ -31,7 +31,7 @@ export default async function measure({ openPage, sources, print }: Bench): Prom
         { kind: 'file', file: new File([photo], 'a.jpg') },
         AbortSignal.timeout(60_000),
       );
-      if (picked) await halfBodySize.run(picked);
+      if (picked) await Promise.all([halfBodySize.run(picked), picked.written]);
       picked?.image?.close();
     };
     const inBrowser = async () => {

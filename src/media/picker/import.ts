@@ -5,8 +5,7 @@ import { openAsset } from '../../platform/assets';
 import { digests } from '../../platform/digests';
 import { files, type Path } from '../../platform/files';
 import { photoLibrary } from '../../platform/photo-library';
-import { pictures } from '../../platform/pictures';
-import { decodePhoto } from '../decode-photo';
+import { convertPhoto } from '../decode-photo';
 import { downloadManager } from '../downloads/download-manager';
 import { findImport, pathOfImport, pickerDirectory, rememberImport } from './history';
 import type { PickerFile } from './picked-photo';
@@ -60,19 +59,18 @@ async function reuse(path: Path): Promise<PickerFile | undefined> {
 }
 
 async function importPhoto(id: string, source: Blob): Promise<PickerFile> {
-  const image = await decodePhoto(source);
-  try {
-    if (Math.min(image.width, image.height) < leastSide) throw new PhotoTooSmall();
-    const fileName = `import_${uniqueTime()}.jpg`;
-    const path = `${pickerDirectory()}/${fileName}`;
-    if (!(await pictures.writeJpeg(image, path, 95))) throw new Error('There is no place for the photo.');
-    const hash = await digests.digest('sha256', await files.open(path));
-    await rememberImport({ id, fileName, hash });
-    return { id, path, image };
-  } catch (error) {
+  const { picture: image, jpeg } = await convertPhoto(source);
+  if (Math.min(image.width, image.height) < leastSide) {
     image.close();
-    throw error;
+    throw new PhotoTooSmall();
   }
+  const fileName = `import_${uniqueTime()}.jpg`;
+  const path = `${pickerDirectory()}/${fileName}`;
+  const write = async () => {
+    const [hash] = await Promise.all([digests.digest('sha256', jpeg), files.write(path, jpeg)]);
+    await rememberImport({ id, fileName, hash });
+  };
+  return { id, path, image, written: write() };
 }
 
 /** Puts a picture of the app among the user's files, once. With `keep` it stays as long as the app. */

@@ -9,6 +9,8 @@ export interface PickerFile {
   path: Path;
   /** Already decoded, when the photo was imported just now. Who asked for the file closes it. */
   image?: ImageBitmap | undefined;
+  /** Ends when an imported photo's file is there. Until then, work on the image can begin. */
+  written?: Promise<void>;
 }
 
 /** A photo that the user has chosen and that suits what it was asked for. */

@@ -25,7 +25,7 @@ export async function preparePhoto(item: PickerItem, preparation: Preparation): 
   let file: PickerFile | undefined;
   try {
     file = await toPickerFile(item, end.signal);
-    const photo = file && (await preparation.run(file));
+    const [photo] = file ? await Promise.all([preparation.run(file), file.written]) : [];
     if (end.signal.aborted) return undefined;
     if (file && photo) return { photo, origin: file.path };
     if (!file) showToast(texts.value.imageNotFound);
