@@ -47,11 +47,11 @@ test('shows photos upright, however the camera was held', async () => {
   const seen: string[] = [];
   for (let turn = 1; turn <= 8; turn++) {
     const file = turned(photo, turn);
-    const picture = await pictures.decode(file);
+    const { picture, jpeg: written } = await pictures.convert(file, 95);
     const { width, height } = picture;
     expect(await pictures.size(file)).toEqual({ width, height });
     seen.push(`${width} x ${height} ${look(picture)}`);
-    picture.close();
+    expect(look(await pictures.decode(await written))).toBe(look(picture));
   }
   expect(seen).toEqual([
     '80 x 40 red lime blue white',
@@ -97,6 +97,19 @@ test('refuses files that are no pictures, and goes on', async () => {
   }
   await expect(pictures.draw({ width: 0, height: 5 }, () => {})).rejects.toThrow('Invalid image dimensions.');
   expect((await pictures.decode(new Blob([photo]))).width).toBe(80);
+});
+
+test('two who open and write a picture at once get their own', async () => {
+  const photo = new Blob([await jpeg(80, 40)]);
+  const both = await Promise.all([pictures.convert(photo, 95), pictures.convert(photo, 95, { maxSide: 40 })]);
+  const sizes = await Promise.all(
+    both.map(async ({ picture, jpeg: written }) => [picture.width, (await pictures.size(await written)).width]),
+  );
+  expect(sizes).toEqual([
+    [80, 80],
+    [40, 40],
+  ]);
+  await expect(pictures.convert(new Blob(['a text']), 95)).rejects.toThrow();
 });
 
 test('cuts out what lies within the picture', async () => {

@@ -23,7 +23,8 @@ type JpegQuality = 80 | 85 | 90 | 95 | 100;
 
 interface Converted {
   picture: ImageBitmap;
-  jpeg: Blob;
+  /** Comes later. */
+  jpeg: Promise<Blob>;
 }
 
 /** Work on whole pictures. Whoever gets a bitmap closes it, also after a failure. */
@@ -32,7 +33,7 @@ interface Pictures {
   size(source: Source): Promise<Size>;
   /** Gives the picture upright and never larger than it is. Fails when it can't be read. */
   decode(source: Source, opening?: Opening): Promise<ImageBitmap>;
-  /** Opens a picture and also gives it as a JPEG, which takes less than one after the other. */
+  /** Opens a picture and writes it as a JPEG, while the caller already works with it. */
   convert(source: Source, quality: JpegQuality, opening?: Opening): Promise<Converted>;
   draw(size: Size, paint: (canvas: OffscreenCanvasRenderingContext2D) => void): Promise<ImageBitmap>;
   /** In whole pixels, as far as the rectangle lies within the picture; nothing when it is empty. */
@@ -47,7 +48,10 @@ interface Pictures {
 /** What takes long, and therefore runs in a worker. */
 export interface PictureCalls {
   decode(file: Blob, opening: Opening): Promise<ImageBitmap>;
-  convert(file: Blob, quality: number, opening: Opening): Promise<Converted>;
+  /** Sending the picture back for the JPEG would cost the page a copy of all its pixels. */
+  decodeAndKeep(file: Blob, opening: Opening): Promise<ImageBitmap>;
+  /** Has to be the next request. */
+  encodeKept(quality: number): Promise<Blob>;
   encode(picture: ImageBitmap, type: 'image/jpeg' | 'image/png', quality: number): Promise<Blob>;
 }
 
@@ -89,7 +93,14 @@ export const pictures: Pictures = {
   },
 
   decode: async (source, opening = {}) => queue.ask('decode', [await open(source), opening]),
-  convert: async (source, quality, opening = {}) => queue.ask('convert', [await open(source), quality, opening]),
+  async convert(source, quality, opening = {}) {
+    const file = await open(source);
+    const picture = queue.ask('decodeAndKeep', [file, opening]);
+    const jpeg = queue.ask('encodeKept', [quality]);
+    // Whoever gets no picture doesn't wait for this either.
+    jpeg.catch(() => undefined);
+    return { picture: await picture, jpeg };
+  },
 
   async draw(size, paint) {
     const { canvas, context } = newCanvas(size);

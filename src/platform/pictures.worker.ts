@@ -1,11 +1,20 @@
 import type { PictureCalls } from './pictures';
 import { answerCalls } from './worker-answers';
 
-/** Such files have no transparent parts. */
-async function isJpeg(file: Blob): Promise<boolean> {
-  const [first] = new Uint8Array(await file.slice(0, 1).arrayBuffer());
-  return first === 0xff;
+/** What stands before the turn in a photo's notes, in both orders of bytes. */
+const turnMarks = ['\u0001\u0012\0\u0003\0\0\0\u0001\0', '\u0012\u0001\u0003\0\u0001\0\0\0'];
+
+/** Whether a file is a JPEG, which has no transparent parts, and isn't stored lying on its side. */
+async function isUprightJpeg(file: Blob): Promise<boolean> {
+  const head = new TextDecoder('latin1').decode(await file.slice(0, 2 ** 16).arrayBuffer());
+  const isTurned = turnMarks.some((mark) => {
+    const place = head.indexOf(mark);
+    return place >= 0 && head.charCodeAt(place + mark.length) > 1;
+  });
+  return head.startsWith('\u00ff') && !isTurned;
 }
+
+let kept: ImageBitmap | undefined;
 
 const calls: PictureCalls = {
   async decode(file, { width, height, maxSide, ground }) {
@@ -16,7 +25,8 @@ const calls: PictureCalls = {
       maxSide && maxSide / Math.max(picture.width, picture.height),
     ];
     const scale = Math.min(1, ...limits.filter((limit) => limit !== undefined));
-    if (scale === 1 && (!ground || (await isJpeg(file)))) return picture;
+    // The browser only notes the turn of others, and forgets it when they are written.
+    if (scale === 1 && (await isUprightJpeg(file))) return picture;
     const canvas = new OffscreenCanvas(
       Math.max(1, Math.round(picture.width * scale)),
       Math.max(1, Math.round(picture.height * scale)),
@@ -30,9 +40,17 @@ const calls: PictureCalls = {
     return canvas.transferToImageBitmap();
   },
 
-  async convert(file, quality, opening) {
+  async decodeAndKeep(file, opening) {
     const picture = await calls.decode(file, opening);
-    return { picture, jpeg: await calls.encode(await createImageBitmap(picture), 'image/jpeg', quality) };
+    kept = await createImageBitmap(picture);
+    return picture;
+  },
+
+  async encodeKept(quality) {
+    if (!kept) throw new Error('There is no picture.');
+    const picture = kept;
+    kept = undefined;
+    return calls.encode(picture, 'image/jpeg', quality);
   },
 
   async encode(picture, type, quality) {

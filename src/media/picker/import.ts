@@ -67,7 +67,8 @@ async function importPhoto(id: string, source: Blob): Promise<PickerFile> {
   const fileName = `import_${uniqueTime()}.jpg`;
   const path = `${pickerDirectory()}/${fileName}`;
   const write = async () => {
-    const [hash] = await Promise.all([digests.digest('sha256', jpeg), files.write(path, jpeg)]);
+    const content = await jpeg;
+    const [hash] = await Promise.all([digests.digest('sha256', content), files.write(path, content)]);
     await rememberImport({ id, fileName, hash });
   };
   return { id, path, image, written: write() };
