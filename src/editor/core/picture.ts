@@ -1,0 +1,49 @@
+import { pictures, type Source } from '../../platform/pictures';
+import { readSource } from '../../platform/sources';
+import { hostWindow, type Size } from '../../platform/window';
+
+/** Under what is transparent, on the screen as in the saved file. */
+const ground = 'white';
+
+/** The longer side of a copy that has as many pixels as the screen, and the photo's shape. */
+function longerSideOfCopy(photo: Size): number {
+  const { size, pixelRatio } = hostWindow.metrics();
+  const pixels = size.width * size.height * pixelRatio ** 2;
+  const scale = Math.min(1, Math.sqrt(pixels / (photo.width * photo.height)));
+  return Math.ceil(Math.max(photo.width, photo.height) * scale);
+}
+
+/** A picture as canvases use it: a copy for the screen, and the picture itself for what is saved. */
+export class CanvasPicture {
+  private constructor(
+    /** In its own pixels, which the copy has fewer of. */
+    readonly size: Size,
+    readonly copy: ImageBitmap,
+    private readonly file: Blob,
+    private readonly ground: string | undefined,
+  ) {}
+
+  /** Fails when there is no such picture. */
+  static async open(source: Source, { isTransparent = false } = {}): Promise<CanvasPicture> {
+    const file = source instanceof Blob ? source : await readSource(source);
+    const size = await pictures.size(file);
+    const ownGround = isTransparent ? undefined : ground;
+    const opening = { maxSide: longerSideOfCopy(size), ...(ownGround && { ground: ownGround }) };
+    return new CanvasPicture(size, await pictures.decode(file, opening), file, ownGround);
+  }
+
+  /** Lends the picture itself, read from its file again. */
+  async withWhole<T>(use: (picture: ImageBitmap) => T): Promise<Awaited<T>> {
+    if (this.copy.width === this.size.width) return await use(this.copy);
+    const whole = await pictures.decode(this.file, this.ground ? { ground: this.ground } : {});
+    try {
+      return await use(whole);
+    } finally {
+      whole.close();
+    }
+  }
+
+  close(): void {
+    this.copy.close();
+  }
+}

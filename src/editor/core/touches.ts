@@ -1,0 +1,123 @@
+import type { Off } from '../../common/scope';
+import type { Point } from './view';
+
+export interface TouchPoint extends Point {
+  /** Milliseconds that never jump. */
+  time: number;
+}
+
+/** What fingers did since the last time: the picture grows by the factor around `from`, which then lies at `to`. */
+export interface Pinch {
+  from: Point;
+  to: Point;
+  factor: number;
+}
+
+/** What a canvas does with its touches, in pixels of the canvas on the screen. */
+export interface TouchReactions {
+  /** One finger has come down. */
+  start?(at: TouchPoint): void;
+  /** It moves: every place since the last time, oldest first. */
+  move?(places: readonly TouchPoint[]): void;
+  /** It has left. A tap is a touch that did not move. */
+  end?(at: TouchPoint, isTap: boolean): void;
+  /** What it did since `start` doesn't count: a second finger came, or the system took the touch away. */
+  drop?(): void;
+  /** Two or more fingers move, or the one that is left of them. */
+  pinch?(change: Pinch): void;
+  /** The last finger has left. */
+  rest?(): void;
+}
+
+/** The middle of the fingers and how far they are spread. */
+function grip(fingers: readonly Point[]): Point & { spread: number } {
+  const x = fingers.reduce((sum, finger) => sum + finger.x, 0) / fingers.length;
+  const y = fingers.reduce((sum, finger) => sum + finger.y, 0) / fingers.length;
+  const spread = fingers.reduce((sum, finger) => sum + Math.hypot(finger.x - x, finger.y - y), 0) / fingers.length;
+  return { x, y, spread };
+}
+
+/** A finger that rests still trembles by this much. */
+const tremor = 6;
+
+/**
+ * Reads the touches of a canvas: one finger draws or drags, a second one drops what it did and pinches, and nothing is
+ * drawn again until all fingers have left. With `waits`, a finger moves nothing before it has left its first place, so
+ * that taps shift nothing.
+ */
+export function readTouches(element: HTMLElement, reactions: TouchReactions, { waits = false } = {}): Off {
+  const fingers = new Map<number, TouchPoint>();
+  /** Where the one finger came down, as long as there was no second one. */
+  let first: TouchPoint | undefined;
+  let hasMoved = false;
+  let held: TouchPoint[] = [];
+
+  const read = (event: PointerEvent, box: DOMRect): TouchPoint => ({
+    x: event.clientX - box.left,
+    y: event.clientY - box.top,
+    time: event.timeStamp,
+  });
+
+  function drop(): void {
+    if (!first) return;
+    first = undefined;
+    reactions.drop?.();
+  }
+
+  function down(event: PointerEvent): void {
+    if (event.button !== 0) return;
+    // A mouse would stop telling when it leaves the canvas; fingers go on by themselves.
+    if (event.pointerType === 'mouse') element.setPointerCapture(event.pointerId);
+    const at = read(event, element.getBoundingClientRect());
+    // The first finger of all: whatever is still noted here has left without a word.
+    if (event.isPrimary) fingers.clear();
+    drop();
+    fingers.set(event.pointerId, at);
+    if (fingers.size > 1) return;
+    first = at;
+    hasMoved = false;
+    held = [];
+    reactions.start?.(at);
+  }
+
+  function move(event: PointerEvent): void {
+    if (!fingers.has(event.pointerId)) return;
+    const box = element.getBoundingClientRect();
+    const at = read(event, box);
+    if (first) {
+      // The browser gathers what comes within one frame; a quick stroke needs all of it to keep its shape.
+      const gathered = event.getCoalescedEvents().map((one) => read(one, box));
+      held.push(...(gathered.length ? gathered : [at]));
+      hasMoved ||= Math.hypot(at.x - first.x, at.y - first.y) > tremor;
+      if (hasMoved || !waits) reactions.move?.(held.splice(0));
+      fingers.set(event.pointerId, at);
+      return;
+    }
+    const from = grip([...fingers.values()]);
+    fingers.set(event.pointerId, at);
+    const to = grip([...fingers.values()]);
+    reactions.pinch?.({ from, to, factor: from.spread > 0 && to.spread > 0 ? to.spread / from.spread : 1 });
+  }
+
+  function up(event: PointerEvent): void {
+    if (!fingers.delete(event.pointerId)) return;
+    if (event.type === 'pointercancel') drop();
+    else if (first) {
+      first = undefined;
+      reactions.end?.(read(event, element.getBoundingClientRect()), !hasMoved);
+    }
+    if (!fingers.size) reactions.rest?.();
+  }
+
+  const stop = new AbortController();
+  element.style.touchAction = 'none';
+  element.addEventListener('pointerdown', down, stop);
+  element.addEventListener('pointermove', move, stop);
+  element.addEventListener('pointerup', up, stop);
+  element.addEventListener('pointercancel', up, stop);
+  return () => {
+    stop.abort();
+    fingers.clear();
+    drop();
+  };
+}
