@@ -98,6 +98,8 @@ export const de: L = {
   draw: 'Zeichnen',
   aiVideoProcessing: 'KI-Video in Arbeit',
   letsCreate: 'Los geht’s',
+  generateAgain: 'Neu generieren',
+  confirmDeleteVideo: 'Dieses Video löschen?',
   videoCreationFailed: 'Video konnte nicht erstellt werden',
   videoIdeaHint: 'Ihre Videoidee oder Ihr Thema...',
   tryPresets: 'Vorlagen testen',

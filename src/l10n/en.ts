@@ -92,6 +92,8 @@ export const en = {
   draw: 'Draw',
   aiVideoProcessing: 'AI Video Processing',
   letsCreate: "Let's Create",
+  generateAgain: 'Generate Again',
+  confirmDeleteVideo: 'Delete this video?',
   videoCreationFailed: 'Video Creation Failed',
   videoIdeaHint: 'Type your video idea or topic...',
   tryPresets: 'try presets',

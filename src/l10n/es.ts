@@ -97,6 +97,8 @@ export const es: L = {
   draw: 'Dibujar',
   aiVideoProcessing: 'Vídeo IA en proceso',
   letsCreate: '¡A crear!',
+  generateAgain: 'Generar de nuevo',
+  confirmDeleteVideo: '¿Eliminar este vídeo?',
   videoCreationFailed: 'Error al crear el vídeo',
   videoIdeaHint: 'Escribe tu idea o tema para el vídeo...',
   tryPresets: 'probar plantillas',

@@ -98,6 +98,8 @@ export const fr: L = {
   draw: 'Dessiner',
   aiVideoProcessing: 'Vidéo IA en cours',
   letsCreate: 'Créons ensemble',
+  generateAgain: 'Générer à nouveau',
+  confirmDeleteVideo: 'Supprimer cette vidéo ?',
   videoCreationFailed: 'Échec de la création de la vidéo',
   videoIdeaHint: 'Votre idée de vidéo ou votre sujet...',
   tryPresets: 'essayer un modèle',

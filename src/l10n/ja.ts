@@ -94,6 +94,8 @@ export const ja: L = {
   draw: '描く',
   aiVideoProcessing: 'AI動画を作成中',
   letsCreate: 'さあ、作ろう',
+  generateAgain: 'もう一度生成',
+  confirmDeleteVideo: 'この動画を削除しますか？',
   videoCreationFailed: '動画を作成できませんでした',
   videoIdeaHint: '動画のアイデアやテーマを入力...',
   tryPresets: 'プリセットを試す',

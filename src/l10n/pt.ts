@@ -95,6 +95,8 @@ export const pt: L = {
   draw: 'Desenhar',
   aiVideoProcessing: 'Vídeo IA em andamento',
   letsCreate: 'Vamos criar',
+  generateAgain: 'Gerar novamente',
+  confirmDeleteVideo: 'Excluir este vídeo?',
   videoCreationFailed: 'Falha ao criar o vídeo',
   videoIdeaHint: 'Escreva sua ideia ou tema para o vídeo...',
   tryPresets: 'testar modelos',

@@ -93,6 +93,8 @@ export const th: L = {
   draw: 'วาด',
   aiVideoProcessing: 'กำลังสร้างวิดีโอ AI',
   letsCreate: 'มาสร้างกันเลย',
+  generateAgain: 'สร้างอีกครั้ง',
+  confirmDeleteVideo: 'ลบวิดีโอนี้ไหม',
   videoCreationFailed: 'สร้างวิดีโอไม่สำเร็จ',
   videoIdeaHint: 'พิมพ์ไอเดียหรือหัวข้อวิดีโอของคุณ...',
   tryPresets: 'ลองใช้พรีเซ็ต',

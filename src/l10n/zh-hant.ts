@@ -85,6 +85,8 @@ export const zhHant: L = {
   draw: '繪製',
   aiVideoProcessing: 'AI 影片製作中',
   letsCreate: '開始創作',
+  generateAgain: '再次生成',
+  confirmDeleteVideo: '刪除這部影片？',
   videoCreationFailed: '影片建立失敗',
   videoIdeaHint: '輸入你的影片創意或主題...',
   tryPresets: '試試預設',

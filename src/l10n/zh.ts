@@ -93,6 +93,8 @@ export const zh: L = {
   draw: '绘制',
   aiVideoProcessing: 'AI 视频制作中',
   letsCreate: '开始创作',
+  generateAgain: '再次生成',
+  confirmDeleteVideo: '删除这个视频？',
   videoCreationFailed: '视频创建失败',
   videoIdeaHint: '输入你的视频创意或主题...',
   tryPresets: '试试预设',

@@ -37,6 +37,7 @@ export interface Events {
 
   // Home and the lists of templates
   AInewuser_list_success: None;
+  AIDAUuser_Profile: None;
   NU_sidebar_show: None;
   AIDAUuser_tools_click: { tool_type: string };
   AIDAUuser_miniicons_click: { index: number };
@@ -85,6 +86,8 @@ export interface Events {
   video_drawsuccessx2: Template;
   AInewuser_video_review: Template;
   video_review: Template;
+  delete_project_show: None;
+  delete_project_success: None;
   AInewuser_video_save: Template;
   video_save: Template;
   NU_Sora2_save: None;

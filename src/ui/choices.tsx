@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { useTexts } from '../l10n/texts';
 import { AppImage } from './AppImage';
 import { AppButton } from './buttons';
@@ -36,6 +37,30 @@ function ChoiceSheet({ choices, close }: { choices: readonly [string, string]; c
 /** Lets the user take the first or the second way, or none. */
 export const showChoiceSheet = (choices: readonly [string, string]): Promise<1 | 2 | undefined> =>
   showBottomSheet<1 | 2>((close) => <ChoiceSheet choices={choices} close={close} />, { barrierColor: '#00000040' });
+
+interface OptionsSheetProps {
+  title: ReactNode;
+  choices: readonly ReactNode[];
+  close: Close<number>;
+}
+
+function OptionsSheet({ title, choices, close }: OptionsSheetProps) {
+  return (
+    <SheetFrame className={styles.options}>
+      <h2>{title}</h2>
+      {choices.map((choice, index) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a choice is known by its place
+        <button key={index} onClick={() => close(index)}>
+          {choice}
+        </button>
+      ))}
+    </SheetFrame>
+  );
+}
+
+/** Asks a question and gives the place of the answer that was chosen, if any. */
+export const showOptionsSheet = (title: ReactNode, choices: readonly ReactNode[]): Promise<number | undefined> =>
+  showBottomSheet<number>((close) => <OptionsSheet title={title} choices={choices} close={close} />);
 
 function PictureConfirmDialog({ source, close }: { source: string; close: Close<boolean> }) {
   const texts = useTexts();

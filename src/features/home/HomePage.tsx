@@ -6,6 +6,7 @@ import { hostWindow } from '../../platform/window';
 import { TabStack } from '../../ui/TabStack';
 import { showIconToast } from '../../ui/toasts';
 import { homeTabs } from '../home-tabs';
+import { WorksPage } from '../video';
 import styles from './HomePage.module.css';
 import { HomeTab } from './HomeTab';
 import { TabBar } from './TabBar';
@@ -24,7 +25,7 @@ export function HomePage() {
       </aside>
       <div className={styles.content}>
         <div className={styles.tabs} inert={isMenuOpen}>
-          <TabStack selected={selected} tabs={[() => <HomeTab />, () => <WorksTab />]} />
+          <TabStack selected={selected} tabs={[() => <HomeTab />, () => <WorksPage />]} />
           <TabBar />
         </div>
         {isMenuOpen && <CloseMenu />}
@@ -60,8 +61,4 @@ function CloseMenu() {
       }}
     />
   );
-}
-
-function WorksTab() {
-  return <div className={styles.works}>Coming soon</div>;
 }

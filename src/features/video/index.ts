@@ -2,17 +2,15 @@ import { track } from '../../tracking/events';
 import { type TextToVideoInput, textToVideoOrder } from './order';
 import { openRenderPush } from './push-taps';
 import { offerReadyClips } from './ready-notice';
-import { videoServices } from './services';
-import { VideoWorks } from './works';
+import { videoWorks } from './video-works';
 
 export { VideoRenderFailedEvent, VideoRenderSucceededEvent } from './events';
 export type { TextToVideoInput } from './order';
 export { saveWorkToGallery } from './save';
 export { modelIdOf } from './services';
 export type { ClipState, VideoStatus, VideoTaskState } from './task';
-
-/** The user's video works. */
-export const videoWorks = new VideoWorks(videoServices);
+export { videoWorks } from './video-works';
+export { WorksPage } from './works-page/WorksPage';
 
 /** Goes on with the clips that were being made when the app was closed, and offers each one that gets ready. */
 export async function startVideoWorks(): Promise<void> {

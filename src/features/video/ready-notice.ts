@@ -2,11 +2,10 @@ import { onAppEvent } from '../../common/event-bus';
 import { appLogError } from '../../common/logger';
 import { until } from '../../common/signals';
 import { appRouter, splashRoute, videoResultRoute } from '../../navigation/routes';
-import { track } from '../../tracking/events';
 import { showVideoReadyDialog } from '../../ui/CreationReadySheet';
 import { VideoRenderSucceededEvent } from './events';
-import { modelIdOf } from './services';
 import type { VideoTaskState } from './task';
+import { trackReview } from './track-review';
 
 /** Tells that a clip is ready and shows it to a user who wants to see it. */
 async function offer(work: VideoTaskState, isThere: (work: VideoTaskState) => boolean): Promise<void> {
@@ -15,11 +14,7 @@ async function offer(work: VideoTaskState, isThere: (work: VideoTaskState) => bo
   if (!isThere(work)) return;
   const item = work.item.peek();
   if (!(await showVideoReadyDialog(item.coverPath, item.modelName))) return;
-  const model_id = modelIdOf(item);
-  if (model_id !== undefined) {
-    track('AInewuser_video_review', { model_id });
-    track('video_review', { model_id });
-  }
+  trackReview(item);
   await appRouter.push(videoResultRoute, { 'only-preview': true }, work);
 }
 

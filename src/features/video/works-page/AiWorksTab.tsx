@@ -1,0 +1,56 @@
+import { type CSSProperties, useEffect, useRef } from 'react';
+import { useValue } from '../../../common/signals';
+import { useTexts } from '../../../l10n/texts';
+import { selectHomeTab } from '../../home-tabs';
+import { videoWorks } from '../video-works';
+import styles from './AiWorksTab.module.css';
+import { useRowsInSight } from './rows-in-sight';
+import { WorksEmptyCard } from './WorksEmptyCard';
+import { WorkTile } from './WorkTile';
+
+/** The user's clips, newest first. However many there are, only tiles in sight exist. */
+export function AiWorksTab() {
+  const texts = useTexts();
+  const works = useValue(videoWorks.list);
+  const list = useRef<HTMLDivElement>(null);
+  const { columns, first, end } = useRowsInSight(list);
+  const newest = works[0];
+
+  // A new work is what the user wants to see.
+  useEffect(() => {
+    if (newest) list.current?.scrollTo({ top: 0, behavior: 'smooth' });
+  }, [newest]);
+
+  if (!newest) {
+    return (
+      <WorksEmptyCard
+        title={texts.noProjectYet}
+        message={texts.tryAiVideoEmpty}
+        action={texts.letsCreate}
+        onTap={() => selectHomeTab(0)}
+      />
+    );
+  }
+  return (
+    <div
+      ref={list}
+      className={styles.list}
+      style={{ '--columns': columns, '--rows': Math.ceil(works.length / columns) } as CSSProperties}
+    >
+      <div className={styles.tiles}>
+        {works.slice(first, end).map((work, place) => {
+          const index = first + place;
+          return (
+            <div
+              key={work.id}
+              className={styles.place}
+              style={{ '--column': index % columns, '--row': Math.floor(index / columns) } as CSSProperties}
+            >
+              <WorkTile work={work} index={index} />
+            </div>
+          );
+        })}
+      </div>
+    </div>
+  );
+}
