@@ -1,4 +1,4 @@
-import { FFmpeg } from '@ffmpeg/ffmpeg';
+import type { FFmpeg } from '@ffmpeg/ffmpeg';
 import { systemClock } from '../common/clock';
 import type { Off } from '../common/scope';
 import { signal } from '../common/signals';
@@ -100,6 +100,7 @@ let engine: FFmpeg | undefined;
 let keepEngine: Off = () => undefined;
 
 async function startEngine(wasm: Blob): Promise<FFmpeg> {
+  const { FFmpeg } = await import('@ffmpeg/ffmpeg');
   const wasmURL = URL.createObjectURL(wasm);
   try {
     engine = new FFmpeg();
