@@ -1,26 +1,29 @@
 import { describe, expect, test } from 'vitest';
-import { containing, covering, moved, moveTime, settled, toPhoto, toView, type View, zoomed } from './view';
+import { wholeOf } from '../../platform/rects';
+import { fitted, moved, moveTime, rectToView, settled, toPhoto, toView, type View, zoomed } from './view';
 
-const photo = { width: 1000, height: 500 };
-const area = { width: 400, height: 400 };
+const photo = wholeOf({ width: 1000, height: 500 });
+const area = wholeOf({ width: 400, height: 400 });
 const rounded = ({ x, y, scale }: View) => [x, y, scale].map((value) => Math.round(value * 1000) / 1000);
 
 test('shows all of a photo, or fills the area with it', () => {
-  expect(containing(photo, area)).toEqual({ scale: 0.4, x: 0, y: 100 });
-  expect(covering(photo, area)).toEqual({ scale: 0.8, x: -200, y: 0 });
+  expect(fitted(photo, area, false)).toEqual({ scale: 0.4, x: 0, y: 100 });
+  expect(fitted(photo, area, true)).toEqual({ scale: 0.8, x: -200, y: 0 });
+  const part = { left: 200, top: 100, right: 300, bottom: 300 };
+  expect(rectToView(fitted(part, area, false), part)).toEqual({ left: 100, top: 0, right: 300, bottom: 400 });
 });
 
 test('a point of the photo stays under the finger that zooms and moves it', () => {
   const finger = { x: 130, y: 220 };
-  const view = containing(photo, area);
+  const view = fitted(photo, area, false);
   const place = toPhoto(view, finger);
   const after = moved(zoomed(view, 2.5, finger), { x: 20, y: -30 });
   expect(toView(after, place)).toEqual({ x: 150, y: 190 });
 });
 
 describe('settles within its limits', () => {
-  const whole = { home: containing, most: 5 };
-  const filled = { home: covering, most: 2 };
+  const whole = { fills: false, most: 5 };
+  const filled = { fills: true, most: 2 };
   test.each([
     ['too small: all of it', whole, { x: 90, y: 90, scale: 0.2 }, [0, 100, 0.4]],
     ['too large: around the fingers', whole, { x: -1000, y: -400, scale: 4 }, [-400, -100, 2]],
@@ -31,9 +34,9 @@ describe('settles within its limits', () => {
     ['below the size that fills the area', filled, { x: 0, y: 100, scale: 0.4 }, [-200, 0, 0.8]],
     ['dragged too far', filled, { x: -500, y: 20, scale: 0.8 }, [-400, 0, 0.8]],
   ])('%s', (_, limits, view, expected) => {
-    const rest = settled(view, limits, photo, area, { x: 200, y: 200 });
+    const rest = settled(view, photo, area, limits, { x: 200, y: 200 });
     expect(rounded(rest)).toEqual(expected);
-    expect(rounded(settled(rest, limits, photo, area, { x: 9, y: 9 }))).toEqual(expected);
+    expect(rounded(settled(rest, photo, area, limits, { x: 9, y: 9 }))).toEqual(expected);
   });
 });
 

@@ -1,5 +1,5 @@
 import { clamp } from '../../common/numbers';
-import type { Rect, Size } from '../../platform/window';
+import type { Rect } from '../../platform/window';
 
 export interface Point {
   x: number;
@@ -38,32 +38,40 @@ export const zoomed = ({ x, y, scale }: View, factor: number, anchor: Point): Vi
   scale: scale * factor,
 });
 
-const centred = (photo: Size, area: Size, scale: number): View => ({
-  x: (area.width - photo.width * scale) / 2,
-  y: (area.height - photo.height * scale) / 2,
-  scale,
-});
+const width = ({ left, right }: Rect) => right - left;
+const height = ({ top, bottom }: Rect) => bottom - top;
 
-/** Shows all of the photo, as large as the area allows. */
-export const containing = (photo: Size, area: Size): View =>
-  centred(photo, area, Math.min(area.width / photo.width, area.height / photo.height));
+/** Shows a part of the photo in the middle of an area: all of it, or as much as fills the area. */
+export function fitted(part: Rect, area: Rect, fills: boolean): View {
+  const pick = fills ? Math.max : Math.min;
+  const scale = pick(width(area) / width(part), height(area) / height(part));
+  return {
+    x: (area.left + area.right - (part.left + part.right) * scale) / 2,
+    y: (area.top + area.bottom - (part.top + part.bottom) * scale) / 2,
+    scale,
+  };
+}
 
-/** Fills the area with the photo, as small as that allows. */
-export const covering = (photo: Size, area: Size): View =>
-  centred(photo, area, Math.max(area.width / photo.width, area.height / photo.height));
-
-/** How far the fingers may zoom: out to where the photo begins, and in from there by a factor. */
+/** How far fingers may zoom. */
 export interface Limits {
-  home(photo: Size, area: Size): View;
+  /** Out to where the picture just fills its area; otherwise to where all of it shows. */
+  fills: boolean;
+  /** In to so many times that size. */
   most: number;
 }
 
-/** The view that a picture comes to rest in when all fingers have left it. */
-export function settled(view: View, { home, most }: Limits, photo: Size, area: Size, anchor: Point): View {
-  const least = home(photo, area).scale;
-  const { x, y, scale } = zoomed(view, clamp(view.scale, least, least * most) / view.scale, anchor);
-  const along = (offset: number, room: number) => (room > 0 ? room / 2 : clamp(offset, room, 0));
-  return { x: along(x, area.width - photo.width * scale), y: along(y, area.height - photo.height * scale), scale };
+/** The view that a part of the photo comes to rest in when the fingers have left it; the anchor is where they were. */
+export function settled(view: View, part: Rect, area: Rect, { fills, most }: Limits, anchor: Point): View {
+  const least = fitted(part, area, fills).scale;
+  const sized = zoomed(view, clamp(view.scale, least, least * most) / view.scale, anchor);
+  const seen = rectToView(sized, part);
+  /** Into the middle when there is room on both sides, else only as far as one side is empty. */
+  const shift = (start: number, end: number, from: number, to: number) =>
+    end - start < to - from ? (from + to - start - end) / 2 : Math.min(0, from - start) + Math.max(0, to - end);
+  return moved(sized, {
+    x: shift(seen.left, seen.right, area.left, area.right),
+    y: shift(seen.top, seen.bottom, area.top, area.bottom),
+  });
 }
 
 export const between = (from: View, to: View, part: number): View => ({

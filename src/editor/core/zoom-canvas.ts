@@ -1,9 +1,11 @@
 import type { Off } from '../../common/scope';
+import { wholeOf } from '../../platform/rects';
 import type { Rect, Size } from '../../platform/window';
 import { PaintedCanvas } from './painted-canvas';
 import { readTouches, type TouchPoint } from './touches';
 import {
   between,
+  fitted,
   type Limits,
   moved,
   moveTime,
@@ -55,7 +57,7 @@ export class ZoomCanvas {
   get restingView(): View {
     if (this.#goal) return this.#goal;
     if (!this.#photo || !this.#area) return this.#view;
-    return settled(this.#view, this.options.limits, this.#photo, this.#area, this.#anchor);
+    return settled(this.#view, wholeOf(this.#photo), wholeOf(this.#area), this.options.limits, this.#anchor);
   }
 
   get photo(): Size | undefined {
@@ -76,7 +78,8 @@ export class ZoomCanvas {
   }
 
   goHome(): void {
-    if (this.#photo && this.#area) this.#change(this.options.limits.home(this.#photo, this.#area));
+    if (!this.#photo || !this.#area) return;
+    this.#change(fitted(wholeOf(this.#photo), wholeOf(this.#area), this.options.limits.fills));
   }
 
   attach(element: HTMLCanvasElement): Off {
