@@ -1,8 +1,7 @@
 import { type ReactNode, useRef } from 'react';
-import styles from './PooledVideoPreview.module.css';
 import { Places } from './places';
-import { usePooledPlayer } from './use-pooled-player';
-import { VideoView } from './VideoView';
+import styles from './previews.module.css';
+import { usePooledPlayback } from './use-pooled-playback';
 
 /** How many clips of lists move at once. */
 const places = new Places(3);
@@ -26,11 +25,10 @@ export function PooledVideoPreview({
   className = '',
 }: PooledVideoPreviewProps) {
   const box = useRef<HTMLDivElement>(null);
-  const player = usePooledPlayer(box, source, { places, delay: 100, onlyNearTop });
+  usePooledPlayback(box, source, { places, delay: 100, onlyNearTop });
   return (
     <div ref={box} className={`${styles.preview} ${className}`}>
       {placeholder}
-      {player && <VideoView player={player} />}
     </div>
   );
 }

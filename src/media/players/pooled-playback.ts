@@ -6,56 +6,71 @@ import { type VideoPlayer, videoPlayers } from '../../platform/video-player';
 import { cachedVideoPath } from '../downloads/file-cache';
 import type { Places } from './places';
 
-/** Plays a view's clip over and over, without sound, on one of the places that it shares with other views. */
+interface Rules {
+  /** Shared with other views, so that only a few clips play at once. */
+  places: Places;
+  /** Keeps what only passes by from starting, in milliseconds. */
+  delay: number;
+  clock?: Clock;
+}
+
+/** Plays a clip over and over, without sound, on top of what a view shows. */
 export class PooledPlayback {
-  /** Set while there is a moving picture. */
-  readonly player = signal<VideoPlayer | undefined>(undefined);
+  readonly isPlaying = signal(false);
   #run: { source: string; end: AbortController } | undefined;
 
   constructor(
-    private readonly places: Places,
-    /** Keeps what only passes by from starting, in milliseconds. */
-    private readonly delay: number,
-    private readonly clock: Clock = systemClock,
+    private readonly view: { readonly current: Element | null },
+    private readonly rules: Rules,
   ) {}
 
   /**
-   * Says which clip the view may play now, if any. To be called again whenever something has changed: one that found
+   * Says which clip the view may play now, if any. To be called again whenever something has changed: a clip that found
    * no place or failed gets another chance then.
    */
   want(source: string | undefined): void {
     if (this.#run?.source === source) return;
-    this.stop();
-    if (source === undefined) return;
-    const end = new AbortController();
-    this.#run = { source, end };
-    this.#play(source, end).catch((error) => {
-      if (end.signal.aborted) return;
-      appLogWarning(`The preview ${source} does not play`, error);
-      this.stop();
-    });
-  }
-
-  stop(): void {
-    this.player.value = undefined;
     this.#run?.end.abort();
     this.#run = undefined;
+    if (source === undefined) return;
+    const run = { source, end: new AbortController() };
+    this.#run = run;
+    void this.#play(source, run.end.signal)
+      .catch((error) => run.end.signal.aborted || appLogWarning(`The preview ${source} doesn't play`, error))
+      .finally(() => this.#run === run && this.want(undefined));
   }
 
-  async #play(source: string, { signal }: AbortController): Promise<void> {
-    await this.clock.sleep(this.delay, signal);
+  /** Ends when the clip can't go on. */
+  async #play(source: string, signal: AbortSignal): Promise<void> {
+    const { places, delay, clock = systemClock } = this.rules;
+    await clock.sleep(delay, signal);
     const path = isOnWeb(source) ? await cachedVideoPath(source, signal) : source;
-    if (!(await this.places.take(signal))) {
-      if (!signal.aborted) this.stop();
-      return;
-    }
+    if (!(await places.take(signal))) return;
     const player = videoPlayers.create(path);
-    signal.addEventListener('abort', () => player.dispose());
+    signal.addEventListener('abort', () => this.#takeAway(player));
     player.setVolume(0);
     player.setLooping(true);
     await player.initialize();
+    if (!this.view.current) return;
+    player.showIn(this.view.current);
     player.play();
-    this.player.value = player;
+    this.isPlaying.value = true;
     await new Promise((_, reject) => player.state.subscribe(({ error }) => error && reject(new Error(error))));
   }
+
+  #takeAway(player: VideoPlayer): void {
+    this.isPlaying.value = false;
+    if (player.element.isConnected) leavePicture(player.element);
+    player.dispose();
+  }
+}
+
+/** Puts a clip's last picture in its place, which then fades: the still below may look quite different. */
+function leavePicture(video: HTMLVideoElement): void {
+  const picture = document.createElement('canvas');
+  picture.width = video.videoWidth;
+  picture.height = video.videoHeight;
+  picture.getContext('2d')?.drawImage(video, 0, 0);
+  picture.addEventListener('animationend', () => picture.remove());
+  video.replaceWith(picture);
 }

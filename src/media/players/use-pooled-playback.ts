@@ -1,28 +1,26 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
-import { useValue } from '../../common/signals';
-import type { VideoPlayer } from '../../platform/video-player';
 import { useVisibility } from '../../ui/visibility';
 import type { Places } from './places';
 import { PooledPlayback } from './pooled-playback';
 
 interface PoolRules {
   places: Places;
-  /** How long the view must be in sight before its clip starts, in milliseconds. */
   delay: number;
+  /** Plays only near the top of the screen, so that in a long list it is always the upper clips that move. */
   onlyNearTop: boolean;
 }
 
-/** Whether a view's upper edge lies in the part of the screen where clips play: below the bars, one and a half views high. */
+/** Whether a view's upper edge lies where clips play: from below the bars on, one and a half views high. */
 export const isNearTop = ({ top, height }: { top: number; height: number }): boolean =>
   top >= 105 && top <= 105 + 1.5 * height;
 
-/** Plays a clip whenever its view may; gives the player while there is a moving picture. */
-export function usePooledPlayer(
+/** Plays a clip while all of its view is in sight. */
+export function usePooledPlayback(
   view: RefObject<Element | null>,
   source: string | undefined,
   { places, delay, onlyNearTop }: PoolRules,
-): VideoPlayer | undefined {
-  const [playback] = useState(() => new PooledPlayback(places, delay));
+): PooledPlayback {
+  const [playback] = useState(() => new PooledPlayback(view, { places, delay }));
   const isSeen = useRef(false);
 
   const check = useEffectEvent(() => {
@@ -42,5 +40,5 @@ export function usePooledPlayer(
     return () => document.removeEventListener('scrollend', scrolled, true);
   }, []);
 
-  return useValue(playback.player);
+  return playback;
 }
