@@ -27,7 +27,9 @@ const browser = await launcher.launch(executablePath ? { executablePath } : {});
 
 let development: ViteDevServer | undefined;
 async function sources(): Promise<string> {
-  development ??= await (await createServer({ server: { port: 0, hmr: false }, logLevel: 'error' })).listen();
+  // A cache of its own: packages prepared here are of no use to `npm run dev`.
+  const options = { server: { port: 0, hmr: false }, cacheDir: 'node_modules/.vite-bench', logLevel: 'error' } as const;
+  development ??= await (await createServer(options)).listen();
   return development.resolvedUrls?.local[0] ?? '';
 }
 

@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { isScrolling } from '../../ui/scrolling';
 import { useVisibility } from '../../ui/visibility';
 import type { Places } from './places';
 import { PooledPlayback } from './pooled-playback';
@@ -14,7 +15,7 @@ interface PoolRules {
 export const isNearTop = ({ top, height }: { top: number; height: number }): boolean =>
   top >= 105 && top <= 105 + 1.5 * height;
 
-/** Plays a clip while all of its view is in sight. */
+/** Plays a clip while all of its view is in sight. It never starts while a list is on the move. */
 export function usePooledPlayback(
   view: RefObject<Element | null>,
   source: string | undefined,
@@ -26,19 +27,21 @@ export function usePooledPlayback(
   const check = useEffectEvent(() => {
     const { current: element } = view;
     const mayPlay = isSeen.current && element && (!onlyNearTop || isNearTop(element.getBoundingClientRect()));
-    playback.want(mayPlay ? source : undefined);
+    if (!mayPlay) playback.want(undefined);
+    else if (!isScrolling.peek()) playback.want(source);
   });
   useVisibility(view, (visibility) => {
     isSeen.current = visibility === 'fullyVisible';
     check();
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: another clip starts afresh
-  useEffect(() => check(), [source]);
   useEffect(() => {
-    const scrolled = () => check();
-    document.addEventListener('scrollend', scrolled, true);
-    return () => document.removeEventListener('scrollend', scrolled, true);
-  }, []);
+    const off = isScrolling.subscribe(() => check());
+    return () => {
+      off();
+      playback.want(undefined);
+    };
+  }, [source, playback]);
 
   return playback;
 }
