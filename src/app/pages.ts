@@ -6,6 +6,8 @@ import {
   homeRoute,
   routes,
   splashRoute,
+  textToVideoGuideRoute,
+  textToVideoRoute,
   welcomeRoute,
 } from '../navigation/routes';
 import { ComingSoonPage } from './ComingSoonPage';
@@ -20,4 +22,9 @@ export const pages: PageTable = new Map([
   lazyPage(aiFiltersRoute, async () => (await import('../features/lists/AiFiltersPage')).AiFiltersPage),
   lazyPage(aiVideosRoute, async () => (await import('../features/lists/AiVideosPage')).AiVideosPage),
   lazyPage(groupRoute, async () => (await import('../features/lists/GroupPage')).GroupPage),
+  lazyPage(textToVideoRoute, async () => (await import('../features/video/create/TextToVideoPage')).TextToVideoPage),
+  lazyPage(
+    textToVideoGuideRoute,
+    async () => (await import('../features/video/create/TextToVideoGuidePage')).TextToVideoGuidePage,
+  ),
 ]);

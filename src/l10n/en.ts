@@ -101,7 +101,7 @@ export const en = {
   removeImage: 'Remove Image',
   changeImage: 'Change Image',
   humanFacesInputHint:
-    "You can't use human faces as input images.Try using copyright-free characters, products, or other objects instead.",
+    "You can't use human faces as input images. Try using copyright-free characters, products, or other objects instead.",
   humanFacesNotSupported: 'Human faces not supported!',
   peopleImagesSafetyHint:
     'For safety, we don’t create videos from images that include people. Try using copyright-free characters, products, or other objects instead.',

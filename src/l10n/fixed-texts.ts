@@ -6,6 +6,8 @@ export const fixedTexts = {
   allowCameraAccessHint: "Allow to take and use photos, this\nwon't involve your data.",
   goToSettings: 'Go to Settings',
   moreIsComing: 'More Content is Coming Soon',
+  image: 'Image',
+  upload: 'Upload',
 };
 
 /** What every table holds in English. */

@@ -66,6 +66,9 @@ export interface Events {
   video_choosetype: Template;
   AInewuser_video_start: Template;
   video_start: Template;
+  NU_Sora2_prepare: None;
+  NU_Sora2_clicktemplate: None;
+  NU_Sora2_uploadreferpic: None;
   prompt_banned: { prompt: string };
   AInewuser_video_drawclick: Template;
   video_drawclick: Template;

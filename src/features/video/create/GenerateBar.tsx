@@ -1,0 +1,22 @@
+import type { ReactNode } from 'react';
+import { useTexts } from '../../../l10n/texts';
+import { SurfaceGradientButton } from '../../../ui/buttons';
+import styles from './GenerateBar.module.css';
+
+interface GenerateBarProps {
+  /** Says why the button can't be used now, in place of its usual label. */
+  label?: ReactNode;
+  /** Veiled it still takes taps, so that the page can say what is missing. */
+  veiled: boolean;
+  onTap: () => unknown;
+}
+
+/** The button at the bottom of a creation page. */
+export function GenerateBar({ label, veiled, onTap }: GenerateBarProps) {
+  const texts = useTexts();
+  return (
+    <div className={styles.bar}>
+      <SurfaceGradientButton label={label ?? texts.generate} veiled={veiled} onTap={onTap} />
+    </div>
+  );
+}

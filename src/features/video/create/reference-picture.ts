@@ -1,0 +1,67 @@
+import { appLogError, appLogWarning } from '../../../common/logger';
+import { uniqueTime } from '../../../common/unique-time';
+import { imagesDirectory } from '../../../data/directories';
+import { appPrefs } from '../../../data/settings';
+import { texts } from '../../../l10n/texts';
+import { detectFacesShared } from '../../../media/faces/detect';
+import { pickFromGallery } from '../../../media/picker/pick-photo';
+import { appRouter, textToVideoGuideRoute } from '../../../navigation/routes';
+import { files, type Path } from '../../../platform/files';
+import { pictures } from '../../../platform/pictures';
+import { track } from '../../../tracking/events';
+import { showLoadingDialog } from '../../../ui/dialogs';
+import { showToast } from '../../../ui/toasts';
+import { homeCatalog } from '../../catalog';
+import { videoWorks } from '..';
+import { showFaceRefusal } from './FaceRefusal';
+
+/**
+ * Lets the user choose the picture that a clip begins with, and gives it as a file of ours; nothing when there is none
+ * in the end.
+ */
+export async function pickReferencePicture(): Promise<Path | undefined> {
+  const home = homeCatalog.content.peek();
+  const facesAllowed = !(home.kind === 'loaded' && home.value.soraFaceBlock);
+  if (!facesAllowed && !(await passGuide())) return undefined;
+  for (;;) {
+    const photo = await pickFromGallery();
+    if (!photo) return undefined;
+    const path = await adopt(photo.path, facesAllowed);
+    if (path !== 'has a face') return path;
+    if (!(await showFaceRefusal())) return undefined;
+  }
+}
+
+/** Removes a picture that the user doesn't want any more, unless a work was made from it. */
+export async function dropReferencePicture(path: Path): Promise<void> {
+  const isUsed = videoWorks.list.peek().some(({ item }) => item.peek().originPath === path);
+  if (!isUsed) await files.remove(path).catch((error) => appLogWarning(`${path} was not removed`, error));
+}
+
+/** Shows once which pictures will do. */
+async function passGuide(): Promise<boolean> {
+  if (appPrefs.textToVideoGuideShown.get()) return true;
+  void appPrefs.textToVideoGuideShown.set(true);
+  return (await appRouter.push(textToVideoGuideRoute)) === true;
+}
+
+async function adopt(photo: Path, facesAllowed: boolean): Promise<Path | 'has a face' | undefined> {
+  const closeOverlay = showLoadingDialog({ backAllowed: false });
+  let picture: ImageBitmap | undefined;
+  try {
+    picture = await pictures.decode(photo, { maxSide: 1280 });
+    // A detection that fails is no reason to refuse a picture.
+    if (!facesAllowed && (await detectFacesShared(picture))?.length) return 'has a face';
+    track('NU_Sora2_uploadreferpic');
+    const path = `${imagesDirectory()}/t2v_splicing_${uniqueTime()}.jpg`;
+    if (!(await pictures.writeJpeg(picture, path, 90))) throw new Error('There is no place for the picture.');
+    return path;
+  } catch (error) {
+    appLogError('The picture could not be taken', error);
+    showToast(texts.value.imageLoadError);
+    return undefined;
+  } finally {
+    picture?.close();
+    closeOverlay();
+  }
+}
