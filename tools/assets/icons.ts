@@ -16,6 +16,8 @@ interface IconLook {
 type Icon = [file: string, drawing: string, size: number, look?: IconLook];
 
 const overPictures = 'rgba(14,14,14,.55)';
+const accent = '#8E77F8';
+const dim = '#686973';
 
 /** Which drawing of `icons/` each file shows, and how wide it is on the screen. */
 const icons: Icon[] = [
@@ -58,6 +60,24 @@ const icons: Icon[] = [
   ['ic_flag_video.png', 'camcorder', 25, { room: 8, disc: overPictures }],
   ['ic_group_shot.png', 'people', 25, { room: 6, disc: overPictures }],
   ['ic_profile_add.png', 'plus', 23, { colour: '#000000' }],
+  ['ic_crop_free.png', 'crop-free', 25],
+  ['ic_withdraw.png', 'undo', 20, { colour: dim }],
+  ['ic_withdraw_white.png', 'undo', 20],
+  ['ic_forward.png', 'redo', 20, { colour: dim }],
+  ['ic_forward_white.png', 'redo', 20],
+  ['ic_mosaic.webp', 'mask', 33, { room: 6, disc: overPictures }],
+  ['ic_mosaic2.webp', 'mask', 33, { room: 6, disc: accent }],
+  ['ic_eraser2.png', 'touch-up', 33, { room: 6, disc: overPictures }],
+  ['ic_eraser3.png', 'touch-up', 33, { room: 6, disc: accent }],
+];
+
+const onSticker: IconLook = { colour: '#1A1B1D', room: 4, disc: '#ffffff' };
+
+/** The handles at a sticker's corners. */
+const stickerIcons: Icon[] = [
+  ['ic_sticker_delete.png', 'cross', 26, onSticker],
+  ['ic_sticker_drag_handle.png', 'turn-and-scale', 26, onSticker],
+  ['ic_sticker_xflip.png', 'mirror', 26, onSticker],
 ];
 
 const folder = join(import.meta.dirname, 'icons');
@@ -66,7 +86,7 @@ const drawingSource = (drawing: string) => readFile(join(folder, `${drawing}.svg
 const shadow = `<filter id="shadow" x="-30%" y="-30%" width="160%" height="160%">
   <feDropShadow dx="0" dy=".5" stdDeviation="1" flood-opacity=".5"/></filter>`;
 
-async function iconFile([file, drawing, size, look = {}]: Icon): Promise<AssetFile> {
+async function iconFile([file, drawing, size, look = {}]: Icon, place = 'images/'): Promise<AssetFile> {
   const { colour = '#ffffff', room = 0, disc, hasShadow } = look;
   const source = await drawingSource(drawing);
   const [, width = 24, height = 24] = (/viewBox="0 0 (\d+) (\d+)"/.exec(source) ?? []).map(Number);
@@ -75,7 +95,7 @@ async function iconFile([file, drawing, size, look = {}]: Icon): Promise<AssetFi
     disc && `<circle cx="12" cy="12" r="${12 + room}" fill="${disc}"/>`,
     hasShadow ? `${shadow}<g filter="url(#shadow)">${drawn}</g>` : drawn,
   ];
-  return picture(`images/${file}`, {
+  return picture(`${place}${file}`, {
     body: body.filter(Boolean).join(''),
     viewBox: `${-room} ${-room} ${width + 2 * room} ${height + 2 * room}`,
     width: size * 3,
@@ -92,7 +112,8 @@ const tabIcons: [file: string, drawing: string, colour: string][] = [
 ];
 
 export const iconFiles: AssetFile[] = [
-  ...(await Promise.all(icons.map(iconFile))),
+  ...(await Promise.all(icons.map((icon) => iconFile(icon)))),
+  ...(await Promise.all(stickerIcons.map((icon) => iconFile(icon, '')))),
   ...tabIcons.map(([file, drawing, colour]) => ({
     path: `images/svg/${file}.svg`,
     make: async () => (await drawingSource(drawing)).replaceAll('currentColor', colour),

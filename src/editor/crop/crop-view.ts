@@ -1,0 +1,85 @@
+import { failed, type LoadState, loaded, loading } from '../../common/load-state';
+import { appLogError } from '../../common/logger';
+import type { Disposable } from '../../common/scope';
+import { signal } from '../../common/signals';
+import { pictures, type Source } from '../../platform/pictures';
+import type { Size } from '../../platform/window';
+import { CanvasPicture } from '../core/picture';
+import { ZoomCanvas } from '../core/zoom-canvas';
+
+/** A photo under a window that stands still; fingers move and zoom the photo, which always fills the window. */
+export class CropView implements Disposable {
+  readonly photo = signal<LoadState<Size>>(loading);
+  readonly canvas = new ZoomCanvas({
+    limits: { fills: true, most: 2 },
+    pace: { pixel: 4, scale: 400 },
+    paint: (context) => this.#picture && this.#draw(context, this.#picture.copy, this.#picture.size),
+  });
+  #source: Source | undefined;
+  #picture: CanvasPicture | undefined;
+  #isMirrored = false;
+
+  /** Shows another photo from its beginning; the one that is there stays as it is. */
+  async show(source: Source): Promise<void> {
+    if (source === this.#source) return;
+    this.#source = source;
+    this.#put(undefined);
+    this.photo.value = loading;
+    try {
+      const picture = await CanvasPicture.open(source);
+      if (source !== this.#source) return picture.close();
+      this.#put(picture);
+      this.photo.value = loaded(picture.size);
+    } catch (error) {
+      if (source !== this.#source) return;
+      appLogError('A photo to crop could not be opened', error);
+      this.photo.value = failed(error);
+    }
+  }
+
+  mirror(isMirrored: boolean): void {
+    this.#isMirrored = isMirrored;
+    this.canvas.repaint();
+  }
+
+  /**
+   * What the window shows, from the photo itself, in so many pixels; while the photo still springs back, what it will
+   * show then. Nothing while there is no photo.
+   */
+  async exportCanvasImage(size: Size): Promise<ImageBitmap | undefined> {
+    const { area, restingView: view } = this.canvas;
+    if (!this.#picture || !area) return undefined;
+    const photo = this.#picture.size;
+    return this.#picture.withWhole((picture) =>
+      pictures.draw(size, (context) => {
+        context.scale(size.width / area.width, size.height / area.height);
+        context.translate(view.x, view.y);
+        context.scale(view.scale, view.scale);
+        this.#draw(context, picture, photo);
+      }),
+    );
+  }
+
+  dispose(): void {
+    this.#source = undefined;
+    this.#put(undefined);
+  }
+
+  #put(picture: CanvasPicture | undefined): void {
+    this.#picture?.close();
+    this.#picture = picture;
+    this.canvas.setPhoto(picture?.size);
+  }
+
+  #draw(
+    context: CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D,
+    picture: ImageBitmap,
+    { width, height }: Size,
+  ): void {
+    if (this.#isMirrored) {
+      context.translate(width, 0);
+      context.scale(-1, 1);
+    }
+    context.drawImage(picture, 0, 0, width, height);
+  }
+}
