@@ -8,6 +8,8 @@ import {
   splashRoute,
   textToVideoGuideRoute,
   textToVideoRoute,
+  videoPreviewRoute,
+  videoResultRoute,
   welcomeRoute,
 } from '../navigation/routes';
 import { ComingSoonPage } from './ComingSoonPage';
@@ -27,4 +29,6 @@ export const pages: PageTable = new Map([
     textToVideoGuideRoute,
     async () => (await import('../features/video/create/TextToVideoGuidePage')).TextToVideoGuidePage,
   ),
+  lazyPage(videoResultRoute, async () => (await import('../features/video')).VideoResultPage),
+  lazyPage(videoPreviewRoute, async () => (await import('../features/video')).VideoPreviewPage),
 ]);

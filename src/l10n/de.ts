@@ -100,6 +100,7 @@ export const de: L = {
   letsCreate: 'Los geht’s',
   generateAgain: 'Neu generieren',
   confirmDeleteVideo: 'Dieses Video löschen?',
+  sound: 'Ton',
   videoCreationFailed: 'Video konnte nicht erstellt werden',
   videoIdeaHint: 'Ihre Videoidee oder Ihr Thema...',
   tryPresets: 'Vorlagen testen',

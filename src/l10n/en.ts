@@ -94,6 +94,7 @@ export const en = {
   letsCreate: "Let's Create",
   generateAgain: 'Generate Again',
   confirmDeleteVideo: 'Delete this video?',
+  sound: 'Sound',
   videoCreationFailed: 'Video Creation Failed',
   videoIdeaHint: 'Type your video idea or topic...',
   tryPresets: 'try presets',

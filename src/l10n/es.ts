@@ -99,6 +99,7 @@ export const es: L = {
   letsCreate: '¡A crear!',
   generateAgain: 'Generar de nuevo',
   confirmDeleteVideo: '¿Eliminar este vídeo?',
+  sound: 'Sonido',
   videoCreationFailed: 'Error al crear el vídeo',
   videoIdeaHint: 'Escribe tu idea o tema para el vídeo...',
   tryPresets: 'probar plantillas',

@@ -100,6 +100,7 @@ export const fr: L = {
   letsCreate: 'Créons ensemble',
   generateAgain: 'Générer à nouveau',
   confirmDeleteVideo: 'Supprimer cette vidéo ?',
+  sound: 'Son',
   videoCreationFailed: 'Échec de la création de la vidéo',
   videoIdeaHint: 'Votre idée de vidéo ou votre sujet...',
   tryPresets: 'essayer un modèle',

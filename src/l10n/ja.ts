@@ -96,6 +96,7 @@ export const ja: L = {
   letsCreate: 'さあ、作ろう',
   generateAgain: 'もう一度生成',
   confirmDeleteVideo: 'この動画を削除しますか？',
+  sound: '音声',
   videoCreationFailed: '動画を作成できませんでした',
   videoIdeaHint: '動画のアイデアやテーマを入力...',
   tryPresets: 'プリセットを試す',

@@ -95,6 +95,7 @@ export const ko: L = {
   letsCreate: '만들어 볼까요',
   generateAgain: '다시 생성',
   confirmDeleteVideo: '이 동영상을 삭제할까요?',
+  sound: '소리',
   videoCreationFailed: '동영상을 만들지 못했어요',
   videoIdeaHint: '동영상 아이디어나 주제를 입력하세요...',
   tryPresets: '프리셋 써보기',

@@ -97,6 +97,7 @@ export const pt: L = {
   letsCreate: 'Vamos criar',
   generateAgain: 'Gerar novamente',
   confirmDeleteVideo: 'Excluir este vídeo?',
+  sound: 'Som',
   videoCreationFailed: 'Falha ao criar o vídeo',
   videoIdeaHint: 'Escreva sua ideia ou tema para o vídeo...',
   tryPresets: 'testar modelos',

@@ -95,6 +95,7 @@ export const th: L = {
   letsCreate: 'มาสร้างกันเลย',
   generateAgain: 'สร้างอีกครั้ง',
   confirmDeleteVideo: 'ลบวิดีโอนี้ไหม',
+  sound: 'เสียง',
   videoCreationFailed: 'สร้างวิดีโอไม่สำเร็จ',
   videoIdeaHint: 'พิมพ์ไอเดียหรือหัวข้อวิดีโอของคุณ...',
   tryPresets: 'ลองใช้พรีเซ็ต',

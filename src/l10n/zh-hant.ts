@@ -87,6 +87,7 @@ export const zhHant: L = {
   letsCreate: '開始創作',
   generateAgain: '再次生成',
   confirmDeleteVideo: '刪除這部影片？',
+  sound: '聲音',
   videoCreationFailed: '影片建立失敗',
   videoIdeaHint: '輸入你的影片創意或主題...',
   tryPresets: '試試預設',

@@ -95,6 +95,7 @@ export const zh: L = {
   letsCreate: '开始创作',
   generateAgain: '再次生成',
   confirmDeleteVideo: '删除这个视频？',
+  sound: '声音',
   videoCreationFailed: '视频创建失败',
   videoIdeaHint: '输入你的视频创意或主题...',
   tryPresets: '试试预设',

@@ -2,6 +2,7 @@ import type { DrawModel } from '../data/draw-model';
 import type { HomeTabModel } from '../data/home-config';
 import type { VideoTaskState } from '../features/video';
 import type { Path } from '../platform/files';
+import type { VideoPlayer } from '../platform/video-player';
 import { Navigator } from './navigator';
 import { bool, int, oneOf, optional, real, text } from './query';
 import { route, routeMayHave, routeWith } from './route';
@@ -78,7 +79,8 @@ export const textToVideoRoute = routeWith<CreatePageExtra>()('/Zarn/text2video')
 export const videoCreateRoute = routeWith<unknown>()('/Zarn/create');
 export const hugClipCreateRoute = routeWith<unknown>()('/Zarn/ai_hug_create');
 export const customImageToVideoRoute = routeWith<unknown>()('/Zarn/custom_i2v_create');
-export const videoPreviewRoute = routeMayHave<unknown>()('/Zarn/preview/video', {
+/** Shows the clip at an address, or the one that a player already has. */
+export const videoPreviewRoute = routeMayHave<VideoPlayer>()('/Zarn/preview/video', {
   uri: optional(text),
   start: optional(int, -1),
   end: optional(int, -1),

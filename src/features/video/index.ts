@@ -6,6 +6,8 @@ import { videoWorks } from './video-works';
 
 export { VideoRenderFailedEvent, VideoRenderSucceededEvent } from './events';
 export type { TextToVideoInput } from './order';
+export { VideoPreviewPage } from './player/VideoPreviewPage';
+export { VideoResultPage } from './result/VideoResultPage';
 export { saveWorkToGallery } from './save';
 export { modelIdOf } from './services';
 export type { ClipState, VideoStatus, VideoTaskState } from './task';

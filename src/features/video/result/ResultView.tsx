@@ -1,0 +1,81 @@
+import { type CSSProperties, useEffect } from 'react';
+import { appLogWarning } from '../../../common/logger';
+import { useValue } from '../../../common/signals';
+import { useTexts } from '../../../l10n/texts';
+import { VideoView } from '../../../media/players/VideoView';
+import { usePageState } from '../../../navigation/NavigatorView';
+import { appRouter, videoPreviewRoute } from '../../../navigation/routes';
+import type { Path } from '../../../platform/files';
+import { type VideoPlayer, videoPlayers } from '../../../platform/video-player';
+import { ExpandIcon } from '../../../ui/icons';
+import { LoadingStars } from '../../../ui/LoadingStars';
+import { PlayerSlider } from '../player/PlayerSlider';
+import { togglePlaying, wholeClip } from '../player/playing';
+import type { VideoTaskState } from '../task';
+import { minutesAndSeconds } from '../times';
+import { videoWorks } from '../video-works';
+import { WorkCover } from '../WorkCover';
+import styles from './ResultView.module.css';
+
+interface ResultViewProps {
+  work: VideoTaskState;
+  hasSound: boolean;
+}
+
+/** The clip itself, or what stands in its place until it has arrived. */
+export function ResultView({ work, hasSound }: ResultViewProps) {
+  const texts = useTexts();
+  const item = useValue(work.item);
+  const clip = useValue(work.clip);
+  return (
+    <main className={styles.view}>
+      <WorkCover item={item} fit="contain" />
+      {clip.kind === 'ready' ? (
+        <ClipPlayer key={clip.path} path={clip.path} hasSound={hasSound} />
+      ) : clip.kind === 'failed' ? (
+        <button className={styles.failed} onClick={() => void videoWorks.loadClip(work)}>
+          {texts.failedToLoad}
+          <span>{texts.tapToReload}</span>
+        </button>
+      ) : (
+        <LoadingStars />
+      )}
+    </main>
+  );
+}
+
+function startPlayer(path: Path, hasSound: boolean): VideoPlayer {
+  const player = videoPlayers.create(path);
+  player.setVolume(hasSound ? 1 : 0);
+  player.initialize().then(
+    () => player.play(),
+    (error) => appLogWarning(`${path} does not play`, error),
+  );
+  return player;
+}
+
+function ClipPlayer({ path, hasSound }: { path: Path; hasSound: boolean }) {
+  const texts = useTexts();
+  const player = usePageState(() => startPlayer(path, hasSound));
+  const { initialized, playing, duration, size } = useValue(player.state);
+  useEffect(() => player.setVolume(hasSound ? 1 : 0), [player, hasSound]);
+  if (!initialized) return <LoadingStars />;
+
+  const toggle = () => togglePlaying(player);
+  const expand = () => void appRouter.push(videoPreviewRoute, {}, player);
+  return (
+    <div className={styles.player} style={{ '--ratio': size.width / size.height || 1 } as CSSProperties}>
+      <VideoView player={player} fit="contain" />
+      <button className={styles.toggle} aria-label={texts.videoLabel} aria-pressed={playing} onClick={toggle}>
+        {!playing && <img src="/assets/images/ic_player_state_start.png" width={35} height={35} alt="" />}
+      </button>
+      <div className={styles.controls}>
+        <button aria-label={texts.fitScreen} onClick={expand}>
+          <ExpandIcon size={14} />
+        </button>
+        <span>{minutesAndSeconds(duration / 1000)}</span>
+        <PlayerSlider player={player} span={wholeClip} playsAfter />
+      </div>
+    </div>
+  );
+}
