@@ -3,20 +3,13 @@ import { initAppDirectories } from '../../src/data/directories';
 import { PooledVideoPreview } from '../../src/media/players/PooledVideoPreview';
 import { AppImage } from '../../src/ui/AppImage';
 import { State } from '../State';
+import { sampleClip, sampleStill } from '../samples';
 
 await initAppDirectories();
-const names = ['cloud-flight', 'night-drive', 'first-snow', 'petal-storm', 'tidal-light', 'starfall', 'living-photo'];
-const address = (file: string) => `${location.origin}/media/clips/${file}`;
-
-function Card({ index }: { index: number }) {
-  const name = names[index % names.length];
-  return (
-    <PooledVideoPreview
-      source={address(`${name}.mp4?${index}`)}
-      placeholder={<AppImage source={address(`${name}.webp`)} />}
-    />
-  );
-}
+/** Every card has a file of its own. */
+const Card = ({ index }: { index: number }) => (
+  <PooledVideoPreview source={`${sampleClip(index)}?${index}`} placeholder={<AppImage source={sampleStill(index)} />} />
+);
 
 export default function Previews() {
   return (

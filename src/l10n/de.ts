@@ -52,6 +52,7 @@ export const de: L = {
   allowPhotoAccessHint: 'Bitte erlauben Sie Vexa AI den Zugriff auf Ihre Fotos unter Vexa AI → Fotos',
   saveFailed: 'Nicht gespeichert',
   back: 'Zurück',
+  play: 'Abspielen',
   tooManyAttemptsMessage:
     'Zum Schutz Ihres Kontos geht es erst später weiter. Bitte versuchen Sie es dann noch einmal.',
   tooManyAttempts: 'Zu viele Versuche',

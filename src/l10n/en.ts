@@ -50,6 +50,7 @@ export const en = {
   allowPhotoAccessHint: 'Please allow Vexa AI to access your photos from Vexa AI → Photos',
   saveFailed: 'Save Failed',
   back: 'Back',
+  play: 'Play',
   tooManyAttemptsMessage: 'Protect your account from malicious attempts, please try again later.',
   tooManyAttempts: 'Too Many Attempts',
   goBack: 'Go back',

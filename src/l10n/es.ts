@@ -53,6 +53,7 @@ export const es: L = {
   allowPhotoAccessHint: 'Permite que Vexa AI acceda a tus fotos desde Vexa AI → Fotos',
   saveFailed: 'Error al guardar',
   back: 'Volver',
+  play: 'Reproducir',
   tooManyAttemptsMessage: 'Para proteger tu cuenta de intentos maliciosos, inténtalo de nuevo más tarde.',
   tooManyAttempts: 'Demasiados intentos',
   goBack: 'Volver',

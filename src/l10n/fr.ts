@@ -53,6 +53,7 @@ export const fr: L = {
   allowPhotoAccessHint: 'Autorisez Vexa AI à accéder à vos photos depuis Vexa AI → Photos',
   saveFailed: 'Échec de l’enregistrement',
   back: 'Retour',
+  play: 'Lire',
   tooManyAttemptsMessage: 'Pour protéger votre compte des tentatives malveillantes, réessayez plus tard.',
   tooManyAttempts: 'Trop de tentatives',
   goBack: 'Revenir',

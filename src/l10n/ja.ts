@@ -51,6 +51,7 @@ export const ja: L = {
   allowPhotoAccessHint: '「Vexa AI → 写真」で、Vexa AIに写真へのアクセスを許可してください',
   saveFailed: '保存できませんでした',
   back: 'もどる',
+  play: '再生',
   tooManyAttemptsMessage: '不正な操作からアカウントを守るため、しばらくしてからもう一度お試しください。',
   tooManyAttempts: '試行回数が多すぎます',
   goBack: '前に戻る',

@@ -51,6 +51,7 @@ export const ko: L = {
   allowPhotoAccessHint: 'Vexa AI → 사진에서 Vexa AI의 사진 접근을 허용해 주세요',
   saveFailed: '저장 실패',
   back: '돌아가기',
+  play: '재생',
   tooManyAttemptsMessage: '악의적인 시도로부터 계정을 보호하고 있어요. 나중에 다시 시도해 주세요.',
   tooManyAttempts: '시도 횟수 초과',
   goBack: '뒤로 가기',

@@ -51,6 +51,7 @@ export const pt: L = {
   allowPhotoAccessHint: 'Permita que o Vexa AI acesse suas fotos em Vexa AI → Fotos',
   saveFailed: 'Falha ao salvar',
   back: 'Voltar',
+  play: 'Reproduzir',
   tooManyAttemptsMessage: 'Para proteger sua conta de tentativas maliciosas, tente de novo mais tarde.',
   tooManyAttempts: 'Tentativas demais',
   goBack: 'Voltar',

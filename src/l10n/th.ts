@@ -51,6 +51,7 @@ export const th: L = {
   allowPhotoAccessHint: 'โปรดอนุญาตให้ Vexa AI เข้าถึงรูปของคุณที่ Vexa AI → รูปภาพ',
   saveFailed: 'บันทึกไม่สำเร็จ',
   back: 'กลับ',
+  play: 'เล่น',
   tooManyAttemptsMessage: 'เพื่อปกป้องบัญชีของคุณจากผู้ไม่หวังดี โปรดลองใหม่ภายหลัง',
   tooManyAttempts: 'ลองหลายครั้งเกินไป',
   goBack: 'ย้อนกลับ',

@@ -51,6 +51,7 @@ export const zh: L = {
   allowPhotoAccessHint: '请在“Vexa AI → 照片”中允许 Vexa AI 访问你的照片',
   saveFailed: '保存失败',
   back: '返回',
+  play: '播放',
   tooManyAttemptsMessage: '为保护你的账号免受恶意尝试，请稍后再试。',
   tooManyAttempts: '尝试次数过多',
   goBack: '返回',

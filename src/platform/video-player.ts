@@ -1,5 +1,5 @@
 import { once } from '../common/once';
-import type { Disposable } from '../common/scope';
+import type { Disposable, Off } from '../common/scope';
 import { type ReadonlySignal, signal } from '../common/signals';
 import { openSource } from './sources';
 import type { Size } from './window';
@@ -31,10 +31,12 @@ export interface VideoPlayer extends Disposable {
   /** 0 to 1. Before the user has touched anything, browsers allow no sound; it comes with the first touch. */
   setVolume(volume: number): void;
   setLooping(loops: boolean): void;
-  /** Puts the picture into a box, out of the one where it was. */
-  showIn(box: Element): void;
-  /** Stops for as long as nobody sees the picture; `showIn` goes on with what was playing. */
+  /** Puts the picture into a box. When that is called off, the picture goes back to the box where it was before. */
+  showIn(box: Element): Off;
+  /** Stops for as long as nobody sees the picture. */
   rest(): void;
+  /** Goes on after a rest, if it was playing. */
+  wake(): void;
 }
 
 class BrowserVideoPlayer implements VideoPlayer {
@@ -48,8 +50,10 @@ class BrowserVideoPlayer implements VideoPlayer {
   });
   readonly position = signal(0);
   readonly #end = new AbortController();
-  /** What was asked for; the browser itself also stops players, such as one whose page is covered. */
+  /** What was asked for; the browser itself also stops players, such as one that has left its page. */
   #isToPlay = false;
+  /** Those that want to show the picture; the last one does. */
+  #boxes: Element[] = [];
 
   constructor(private readonly source: string) {
     const { element } = this;
@@ -112,21 +116,37 @@ class BrowserVideoPlayer implements VideoPlayer {
     this.element.loop = loops;
   }
 
-  showIn(box: Element): void {
-    if (this.element.parentNode !== box) box.append(this.element);
-    if (this.#isToPlay && !this.element.ended) this.play();
+  showIn(box: Element): Off {
+    this.#boxes.push(box);
+    this.#move();
+    return () => {
+      this.#boxes = this.#boxes.filter((other) => other !== box);
+      this.#move();
+    };
   }
 
   rest(): void {
     this.element.pause();
   }
 
+  wake(): void {
+    if (this.#isToPlay && !this.element.ended) this.play();
+  }
+
   dispose(): void {
     this.#end.abort();
+    this.#boxes = [];
     this.element.remove();
     // Without this the browser keeps the decoder until it collects its garbage.
     this.element.removeAttribute('src');
     this.element.load();
+  }
+
+  #move(): void {
+    const box = this.#boxes.at(-1);
+    if (box && this.element.parentNode !== box) box.append(this.element);
+    if (box) this.wake();
+    else this.rest();
   }
 
   #tell(): void {

@@ -6,7 +6,7 @@ import { usePooledPlayback } from './use-pooled-playback';
 /** How many clips of lists move at once. */
 const places = new Places(3);
 
-interface PooledVideoPreviewProps {
+export interface PooledVideoPreviewProps {
   /** An address, a file of the app ("assets/…") or a path on the device. */
   source: string;
   /** The still picture: it shows until the clip plays, and whenever it doesn't. */

@@ -4,7 +4,7 @@ import type { VideoPlayer } from '../../platform/video-player';
 import { useVisibility } from '../../ui/visibility';
 import styles from './VideoView.module.css';
 
-interface VideoViewProps {
+export interface VideoViewProps {
   player: VideoPlayer;
   fit?: 'cover' | 'contain' | 'fill';
   /** Where the picture sits when it doesn't fill its box, as in CSS. */
@@ -20,21 +20,13 @@ export function VideoView({ player, fit = 'cover', position = 'center', classNam
   const box = useRef<HTMLDivElement>(null);
   const { initialized } = useValue(player.state);
 
-  useLayoutEffect(() => {
-    const { current: place } = box;
-    if (!place) return;
-    player.showIn(place);
-    // By now the picture may have moved on to another page.
-    return () => {
-      if (player.element.parentNode === place) player.rest();
-    };
-  }, [player]);
+  useLayoutEffect(() => (box.current ? player.showIn(box.current) : undefined), [player]);
 
   useVisibility(box, (visibility) => {
-    const { current: place } = box;
-    if (player.element.parentNode !== place || !place) return;
+    // By now the picture may have moved on to another page.
+    if (player.element.parentNode !== box.current) return;
     if (visibility === 'invisible') player.rest();
-    else player.showIn(place);
+    else player.wake();
   });
 
   return (

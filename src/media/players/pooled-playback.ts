@@ -1,18 +1,10 @@
-import { type Clock, systemClock } from '../../common/clock';
+import { systemClock } from '../../common/clock';
 import { appLogWarning } from '../../common/logger';
 import { signal } from '../../common/signals';
 import { isOnWeb } from '../../platform/sources';
 import { type VideoPlayer, videoPlayers } from '../../platform/video-player';
 import { cachedVideoPath } from '../downloads/file-cache';
 import type { Places } from './places';
-
-interface Rules {
-  /** Shared with other views, so that only a few clips play at once. */
-  places: Places;
-  /** Keeps what only passes by from starting, in milliseconds. */
-  delay: number;
-  clock?: Clock;
-}
 
 /** Plays a clip over and over, without sound, on top of what a view shows. */
 export class PooledPlayback {
@@ -21,31 +13,31 @@ export class PooledPlayback {
 
   constructor(
     private readonly view: { readonly current: Element | null },
-    private readonly rules: Rules,
+    /** Shared with other views, so that only a few clips play at once. */
+    private readonly places: Places,
   ) {}
 
   /**
    * Says which clip the view may play now, if any. To be called again whenever something has changed: a clip that found
-   * no place or failed gets another chance then.
+   * no place or failed gets another chance then. The delay, in milliseconds, keeps what only passes by from starting.
    */
-  want(source: string | undefined): void {
+  want(source: string | undefined, delay = 0): void {
     if (this.#run?.source === source) return;
     this.#run?.end.abort();
     this.#run = undefined;
     if (source === undefined) return;
     const run = { source, end: new AbortController() };
     this.#run = run;
-    void this.#play(source, run.end.signal)
+    void this.#play(source, delay, run.end.signal)
       .catch((error) => run.end.signal.aborted || appLogWarning(`The preview ${source} doesn't play`, error))
       .finally(() => this.#run === run && this.want(undefined));
   }
 
   /** Ends when the clip can't go on. */
-  async #play(source: string, signal: AbortSignal): Promise<void> {
-    const { places, delay, clock = systemClock } = this.rules;
-    await clock.sleep(delay, signal);
+  async #play(source: string, delay: number, signal: AbortSignal): Promise<void> {
+    await systemClock.sleep(delay, signal);
     const path = isOnWeb(source) ? await cachedVideoPath(source, signal) : source;
-    if (!(await places.take(signal))) return;
+    if (!(await this.places.take(signal))) return;
     const player = videoPlayers.create(path);
     signal.addEventListener('abort', () => this.#takeAway(player));
     player.setVolume(0);

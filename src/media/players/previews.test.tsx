@@ -7,6 +7,7 @@ import { appRouter, homeRoute, searchRoute } from '../../navigation/routes';
 import { files } from '../../platform/files';
 import { renderPage } from '../../ui/test-page';
 import { PooledVideoPreview } from './PooledVideoPreview';
+import { PreviewPlayer } from './PreviewPlayer';
 
 const clip = '/cache/trial-clip.webm';
 const otherClip = '/cache/other-trial-clip.webm';
@@ -81,4 +82,17 @@ test('a clip that can not be had leaves the still, and comes when the list has m
   expect(playing()).toEqual([]);
   document.getElementById('list')?.scrollTo({ top: 1 });
   await expect.poll(async () => (await backend.requests(path)).length).toBe(2);
+});
+
+test('a tap on the play button starts a clip and stops the others', async () => {
+  const screen = await renderPage(() =>
+    [...'abc'].map((name) => (
+      <li key={name} id={name} style={{ height: 200 }}>
+        <PreviewPlayer source={clip} placeholder={<b>{name}</b>} autoPlay={name !== 'c'} />
+      </li>
+    )),
+  );
+  await expect.poll(playing).toEqual(['a', 'b']);
+  await screen.getByRole('button', { name: 'Play' }).click();
+  await expect.poll(playing).toEqual(['c']);
 });

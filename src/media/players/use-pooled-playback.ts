@@ -6,6 +6,7 @@ import { PooledPlayback } from './pooled-playback';
 
 interface PoolRules {
   places: Places;
+  /** How long it must have been in sight, in milliseconds. */
   delay: number;
   /** Plays only near the top of the screen, so that in a long list it is always the upper clips that move. */
   onlyNearTop: boolean;
@@ -21,14 +22,14 @@ export function usePooledPlayback(
   source: string | undefined,
   { places, delay, onlyNearTop }: PoolRules,
 ): PooledPlayback {
-  const [playback] = useState(() => new PooledPlayback(view, { places, delay }));
+  const [playback] = useState(() => new PooledPlayback(view, places));
   const isSeen = useRef(false);
 
   const check = useEffectEvent(() => {
     const { current: element } = view;
     const mayPlay = isSeen.current && element && (!onlyNearTop || isNearTop(element.getBoundingClientRect()));
     if (!mayPlay) playback.want(undefined);
-    else if (!isScrolling.peek()) playback.want(source);
+    else if (!isScrolling.peek()) playback.want(source, delay);
   });
   useVisibility(view, (visibility) => {
     isSeen.current = visibility === 'fullyVisible';
