@@ -17,3 +17,18 @@ export function grown({ left, top, right, bottom }: Rect, factor: number): Rect 
   const [x, y] = [((right - left) / 2) * (factor - 1), ((bottom - top) / 2) * (factor - 1)];
   return { left: left - x, top: top - y, right: right + x, bottom: bottom + y };
 }
+
+/** A rectangle with room around it, or without its rim when that is less than nothing. */
+export const grownBy = ({ left, top, right, bottom }: Rect, rim: number): Rect => ({
+  left: left - rim,
+  top: top - rim,
+  right: right + rim,
+  bottom: bottom + rim,
+});
+
+/** The largest rectangle of a shape, width divided by height, in the middle of another. */
+export function largestOf(ratio: number, { left, top, right, bottom }: Rect): Rect {
+  const width = Math.min(right - left, (bottom - top) * ratio);
+  const [x, y] = [(right - left - width) / 2, (bottom - top - width / ratio) / 2];
+  return { left: left + x, top: top + y, right: right - x, bottom: bottom - y };
+}

@@ -29,6 +29,7 @@ export class PaintedCanvas {
   #frame = 0;
   #dirty: Rect | undefined;
   #animation: Animation | undefined;
+  #isFrozen = false;
 
   constructor(
     readonly element: HTMLCanvasElement,
@@ -65,16 +66,22 @@ export class PaintedCanvas {
     this.#animation = undefined;
   }
 
-  dispose(): void {
+  /** Goes on showing what it shows, and asks its painting for nothing more. */
+  freeze(): void {
+    this.#isFrozen = true;
     this.#observer.disconnect();
     cancelAnimationFrame(this.#frame);
-    this.#animation = undefined;
+  }
+
+  dispose(): void {
+    this.freeze();
     // Gives its memory back at once.
     this.element.width = 0;
     this.element.height = 0;
   }
 
   #ask(): void {
+    if (this.#isFrozen) return;
     this.#frame ||= requestAnimationFrame((now) => {
       this.#frame = 0;
       this.#move(now);

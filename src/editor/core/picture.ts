@@ -19,7 +19,7 @@ export class CanvasPicture {
     /** In its own pixels, which the copy has fewer of. */
     readonly size: Size,
     readonly copy: ImageBitmap,
-    private readonly file: Blob,
+    readonly file: Blob,
     private readonly ground: string | undefined,
   ) {}
 

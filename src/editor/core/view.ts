@@ -92,3 +92,14 @@ export function moveTime(from: View, to: View, pace: Pace, most = 200): number {
   const time = Math.min(most, Math.max(way, Math.abs(to.scale - from.scale) * pace.scale));
   return time < 16 ? 0 : time;
 }
+
+/** The smallest rectangle with all the points in it, and a margin around them. */
+export const around = (points: readonly Point[], margin: number): Rect => ({
+  left: Math.min(...points.map(({ x }) => x)) - margin,
+  top: Math.min(...points.map(({ y }) => y)) - margin,
+  right: Math.max(...points.map(({ x }) => x)) + margin,
+  bottom: Math.max(...points.map(({ y }) => y)) + margin,
+});
+
+export const overlap = (a: Rect, b: Rect): boolean =>
+  a.left < b.right && a.right > b.left && a.top < b.bottom && a.bottom > b.top;

@@ -119,6 +119,11 @@ export class ZoomCanvas {
     };
   }
 
+  /** Goes on showing what it shows; the picture has gone. */
+  freeze(): void {
+    this.#canvas?.freeze();
+  }
+
   /** Goes there in a short while, or at once when that is near. */
   moveTo(to: View): void {
     const from = this.#view;

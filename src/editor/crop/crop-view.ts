@@ -62,6 +62,7 @@ export class CropView implements Disposable {
 
   dispose(): void {
     this.#source = undefined;
+    this.canvas.freeze();
     this.#put(undefined);
   }
 

@@ -1,0 +1,74 @@
+import { grownBy } from '../../platform/rects';
+import type { Rect } from '../../platform/window';
+
+/** How the crop window looks, and whether its edges can be dragged. */
+export interface CropLook {
+  readonly borderWidth: number;
+  /** Whether the border lies across the window's edge or within it. */
+  readonly border: 'across' | 'inner';
+  /** Of the marks at the corners; 0 leaves them out. */
+  readonly cornerWidth: number;
+  readonly hasHandles: boolean;
+}
+
+export const cropLook: CropLook = { borderWidth: 1.5, border: 'across', cornerWidth: 2, hasHandles: true };
+export const innerCropLook: CropLook = { ...cropLook, border: 'inner' };
+/** For a shape that can't be changed. */
+export const fixedCropLook: CropLook = { ...innerCropLook, cornerWidth: 0, hasHandles: false };
+
+const cornerLength = 20;
+
+/** Draws the crop window; all around it is dimmed by 0 to 1. While nothing is dimmed, lines show the thirds. */
+export function paintCropOverlay(
+  context: CanvasRenderingContext2D,
+  clipRect: Rect,
+  dim: number,
+  { borderWidth, border, cornerWidth }: CropLook,
+): void {
+  const window = border === 'inner' ? grownBy(clipRect, -borderWidth / 2) : clipRect;
+  const { left, top, right, bottom } = window;
+  const [width, height] = [right - left, bottom - top];
+  context.save();
+  context.beginPath();
+  context.rect(-1e4, -1e4, 3e4, 3e4);
+  context.rect(left, top, width, height);
+  context.fillStyle = `rgb(0 0 0 / ${dim})`;
+  context.fill('evenodd');
+
+  context.strokeStyle = 'white';
+  if (dim === 0) {
+    context.lineWidth = 0.3;
+    context.beginPath();
+    for (const third of [1 / 3, 2 / 3]) {
+      context.moveTo(left + width * third, top);
+      context.lineTo(left + width * third, bottom);
+      context.moveTo(left, top + height * third);
+      context.lineTo(right, top + height * third);
+    }
+    context.stroke();
+  }
+
+  if (borderWidth > 0) {
+    context.lineWidth = borderWidth;
+    context.shadowColor = 'rgb(0 0 0 / 0.54)';
+    context.shadowBlur = 7 * devicePixelRatio;
+    context.strokeRect(left, top, width, height);
+    context.shadowColor = 'transparent';
+  }
+
+  if (cornerWidth > 0) {
+    context.lineWidth = cornerWidth;
+    context.lineCap = 'square';
+    const marks = grownBy(window, (cornerWidth + borderWidth) / 2);
+    context.beginPath();
+    for (const x of [marks.left, marks.right]) {
+      for (const y of [marks.top, marks.bottom]) {
+        context.moveTo(x, y + (y === marks.top ? cornerLength : -cornerLength));
+        context.lineTo(x, y);
+        context.lineTo(x + (x === marks.left ? cornerLength : -cornerLength), y);
+      }
+    }
+    context.stroke();
+  }
+  context.restore();
+}

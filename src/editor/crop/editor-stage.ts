@@ -1,0 +1,263 @@
+import type { Source } from '../../platform/pictures';
+import { clipped, largestOf, wholeOf } from '../../platform/rects';
+import { hostWindow, type Rect, type Size } from '../../platform/window';
+import type { PaintedCanvas } from '../core/painted-canvas';
+import type { CanvasPicture } from '../core/picture';
+import { fitted, type Limits, moved, type Point, rectToPhoto, settled, toPhoto, type View, zoomed } from '../core/view';
+import type { Artwork, Cut } from './artwork';
+import { type CropLook, paintCropOverlay } from './crop-overlay';
+import { MovingSight } from './moving-sight';
+import { type CropRatioRange, clampRatio, resolveRatioRange } from './ratio-range';
+import { type Sticker, stickerContains } from './sticker';
+import { paintSelection } from './sticker-selection';
+
+export interface NewSticker {
+  source: Source;
+  /** On the screen, or on the frame when it is placed there. */
+  size: Size;
+  /** Of its upper left corner; without it, the sticker comes to lie in the middle. */
+  position?: Point;
+  fit?: Sticker['fit'];
+  isLocked?: boolean;
+}
+
+export type Mode = 'crop' | 'doodle' | 'frame' | 'normal';
+
+/** The crop window must stay full of photo. */
+const cropLimits: Limits = { fills: true, most: 3 };
+const normalLimits: Limits = { fills: false, most: 3 };
+const dimAtRest = 0.45;
+const nothing: Rect = wholeOf({ width: 0, height: 0 });
+
+/** An artwork on the screen: how it lies there while it is cut, drawn upon or only looked at. */
+export class EditorStage {
+  selected: Sticker | undefined;
+  /** What leaving a mode without a word returns to. */
+  #applied: Cut;
+  /** Where the fingers were last; the picture settles around it. */
+  anchor: Point = { x: 0, y: 0 };
+  /** Nothing shows but what is within the cut. */
+  isCut = true;
+  readonly sight = new MovingSight({ view: { x: 0, y: 0, scale: 1 }, window: nothing, dim: 0 });
+  /** The whole canvas. */
+  area = nothing;
+  /** What the crop window may fill. */
+  room = nothing;
+
+  constructor(
+    readonly artwork: Artwork,
+    /** What the page has chosen. */
+    private readonly choice: { readonly mode: Mode; readonly range: CropRatioRange },
+    readonly look: CropLook,
+    private readonly margins: (canvas: Size) => { x: number; y: number },
+  ) {
+    this.#applied = artwork.cut;
+  }
+
+  get mode(): Mode {
+    return this.choice.mode;
+  }
+
+  get hasPlace(): boolean {
+    return this.area.right > 0;
+  }
+
+  get ratios(): CropRatioRange {
+    return resolveRatioRange(this.choice.range, this.artwork.size);
+  }
+
+  /** What is kept of the photo, in its own pixels: as it will be when the picture has settled. */
+  get window(): Rect {
+    if (this.mode !== 'crop' || !this.hasPlace) return this.artwork.cut.window;
+    const { view, window } = this.sight.goal;
+    const rest = this.filling(window, view, this.anchor);
+    return clipped(rectToPhoto(rest, window), this.artwork.size);
+  }
+
+  /** Shows everything at its place on a canvas that is new, or has changed its size. */
+  fillCanvas(canvas: PaintedCanvas): void {
+    const { window } = this;
+    const { x, y } = this.margins(canvas.size);
+    this.sight.canvas = canvas;
+    this.area = wholeOf(canvas.size);
+    this.room = { left: x, top: y, right: this.area.right - x, bottom: this.area.bottom - y };
+    if (this.mode === 'crop') {
+      this.isCut = false;
+      this.sight.show({ ...this.#cropSight(window), dim: dimAtRest });
+    } else this.sight.show({ view: fitted(window, this.area, false) });
+  }
+
+  leaveCanvas(): void {
+    this.artwork.cut = { ...this.artwork.cut, window: this.window };
+    this.sight.hold();
+    this.sight.canvas = undefined;
+    this.area = nothing;
+  }
+
+  /** The page has changed the mode. */
+  changeMode(previous: Mode): void {
+    this.sight.hold();
+    if (this.mode === 'crop') {
+      this.selected = undefined;
+      this.#openCrop();
+      return;
+    }
+    if (this.isFraming) this.#setCut(this.artwork.cut, this.artwork.cut);
+    else if (this.mode !== 'frame') this.#setCut(this.#applied);
+    this.isCut = true;
+    if (this.mode !== 'doodle' || previous === 'crop' || previous === 'frame') this.showAll();
+  }
+
+  /** Keeps what a mode has made of the cut. */
+  apply(): void {
+    const cut = { ...this.artwork.cut, window: this.window };
+    this.#setCut(cut, cut);
+  }
+
+  /** The photo fills the frame as far as its shape allows. */
+  setFrame(frame: CanvasPicture): void {
+    const window = largestOf(frame.size.width / frame.size.height, wholeOf(this.artwork.size));
+    this.#setCut({ ...this.artwork.whole, window, frame });
+    this.showAll();
+  }
+
+  clearFrame(): void {
+    if (!this.artwork.cut.frame) return;
+    this.#setCut(this.artwork.whole, this.artwork.whole);
+    this.showAll();
+  }
+
+  /** Goes back to the whole photo, or as much of it as the ratios allow. */
+  resetCrop(): void {
+    this.sight.hold();
+    this.isCut = false;
+    this.sight.goTo({ ...this.#cropSight(wholeOf(this.artwork.size)), dim: dimAtRest });
+  }
+
+  /** Shows all that is kept. */
+  showAll(): void {
+    this.sight.hold();
+    this.sight.goTo({ view: fitted(this.artwork.cut.window, this.area, false) });
+  }
+
+  /** The fingers have taken hold of the picture. */
+  hold(): void {
+    this.sight.hold();
+    if (this.mode === 'crop') this.isCut = false;
+  }
+
+  /** The fingers have left it. */
+  settle(): void {
+    const { view, window } = this.sight.goal;
+    if (this.mode === 'crop') {
+      this.sight.goTo({ view: this.filling(window, view, this.anchor), dim: dimAtRest });
+      this.sight.plan(800, () => this.#centreCrop());
+    } else if (!this.isFraming) {
+      this.sight.goTo({ view: settled(view, this.artwork.cut.window, this.area, normalLimits, this.anchor) });
+    }
+  }
+
+  /** Fingers move the photo below its frame. */
+  get isFraming(): boolean {
+    return this.mode === 'frame' && this.artwork.cut.frame !== undefined;
+  }
+
+  movePhoto(factor: number, anchor: Point, by: Point): void {
+    const { cut } = this.artwork;
+    this.artwork.cut = { ...cut, photoPlace: moved(zoomed(cut.photoPlace, factor, anchor), by) };
+    this.sight.canvas?.repaint();
+  }
+
+  /** The view, changed as little as it takes to fill a crop window with photo. */
+  filling(window: Rect, view: View, anchor: Point): View {
+    return settled(view, wholeOf(this.artwork.size), window, cropLimits, anchor);
+  }
+
+  /** Puts a new sticker on top: at its own size on the screen, or where it belongs on the frame. */
+  place(picture: CanvasPicture, sticker: NewSticker, isOnFrame: boolean): void {
+    const { size, position, fit = 'scale-down', isLocked = false } = sticker;
+    const { frame, window } = this.artwork.cut;
+    const area = this.hasPlace ? this.area : wholeOf(hostWindow.metrics().size);
+    const view = this.hasPlace ? this.sight.goal.view : fitted(window, area, false);
+    const isFramed = isOnFrame && frame;
+    const scale = isFramed ? (window.right - window.left) / frame.size.width : 1 / view.scale;
+    const middle = { x: (area.right - size.width) / 2, y: (area.bottom - size.height) / 2 };
+    const corner = isFramed
+      ? { x: window.left + (position?.x ?? 0) * scale, y: window.top + (position?.y ?? 0) * scale }
+      : toPhoto(view, position ?? middle);
+    const center = { x: corner.x + (size.width * scale) / 2, y: corner.y + (size.height * scale) / 2 };
+    const placed = { picture, size, fit, isLocked, center, scale, angle: 0, isMirrored: false };
+    this.artwork.stickers = [...this.artwork.stickers, placed];
+    this.sight.canvas?.repaint();
+  }
+
+  /** The uppermost sticker that can be touched there. */
+  stickerAt(place: Point): Sticker | undefined {
+    return this.artwork.stickers.findLast((sticker) => !sticker.isLocked && stickerContains(sticker, place));
+  }
+
+  /** The chosen one comes to lie on top. */
+  select(sticker: Sticker | undefined): void {
+    this.selected = sticker;
+    const { stickers } = this.artwork;
+    if (sticker) this.artwork.stickers = [...stickers.filter((other) => other !== sticker), sticker];
+    this.sight.canvas?.repaint();
+  }
+
+  change(sticker: Sticker, change: Partial<Sticker>): void {
+    Object.assign(sticker, change);
+    this.sight.canvas?.repaint();
+  }
+
+  remove(sticker: Sticker): void {
+    if (this.selected === sticker) this.selected = undefined;
+    this.artwork.stickers = this.artwork.stickers.filter((other) => other !== sticker);
+    sticker.picture.close();
+    this.sight.canvas?.repaint();
+  }
+
+  paint(context: CanvasRenderingContext2D, region: Rect): void {
+    const { view, window, dim } = this.sight.shown;
+    context.save();
+    context.translate(view.x, view.y);
+    context.scale(view.scale, view.scale);
+    this.artwork.paint(context, rectToPhoto(view, region), this.isCut);
+    context.restore();
+    if (this.selected) paintSelection(context, this.selected, view, () => this.sight.canvas?.repaint());
+    if (this.mode === 'crop' && !this.isCut) paintCropOverlay(context, window, dim, this.look);
+  }
+
+  /** Closes the frames that are left behind. */
+  #setCut(cut: Cut, applied = this.#applied): void {
+    for (const frame of new Set([this.artwork.cut.frame, this.#applied.frame])) {
+      if (frame !== cut.frame && frame !== applied.frame) frame?.close();
+    }
+    this.artwork.cut = cut;
+    this.#applied = applied;
+  }
+
+  /** The picture moves first; then all that was cut off appears around it. */
+  #openCrop(): void {
+    const { window } = this.artwork.cut;
+    const sight = this.#cropSight(window);
+    this.sight.show({ window: sight.window, dim: this.artwork.isWhole(window) ? 0 : 1 });
+    this.sight.goTo(sight);
+    this.sight.plan(350, () => this.#uncut());
+  }
+
+  #uncut(): void {
+    this.isCut = false;
+    this.sight.goTo({ dim: dimAtRest });
+  }
+
+  /** Lets a crop window that was made smaller fill its room again. */
+  #centreCrop(): void {
+    this.sight.goTo(this.#cropSight(this.window));
+  }
+
+  #cropSight(part: Rect) {
+    const ratio = clampRatio((part.right - part.left) / (part.bottom - part.top), this.ratios);
+    const window = largestOf(ratio, this.room);
+    return { view: fitted(largestOf(ratio, part), window, false), window };
+  }
+}

@@ -1,0 +1,84 @@
+import { type Clock, systemClock } from '../../common/clock';
+import type { Off } from '../../common/scope';
+import type { Rect } from '../../platform/window';
+import type { PaintedCanvas } from '../core/painted-canvas';
+import { between, type View } from '../core/view';
+
+/** What the editor's canvas shows. */
+export interface Sight {
+  readonly view: View;
+  /** The crop window, on the screen. */
+  readonly window: Rect;
+  /** How dark it is around the crop window, from 0 to 1. */
+  readonly dim: number;
+}
+
+const easeOut = (part: number) => 1 - (1 - part) ** 4;
+const mix = (from: number, to: number, part: number) => from + (to - from) * part;
+
+const betweenSights = (from: Sight, to: Sight, part: number): Sight => ({
+  view: between(from.view, to.view, part),
+  window: {
+    left: mix(from.window.left, to.window.left, part),
+    top: mix(from.window.top, to.window.top, part),
+    right: mix(from.window.right, to.window.right, part),
+    bottom: mix(from.window.bottom, to.window.bottom, part),
+  },
+  dim: mix(from.dim, to.dim, part),
+});
+
+/** A sight that goes over into the next one, in a short while. */
+export class MovingSight {
+  canvas: PaintedCanvas | undefined;
+  #shown: Sight;
+  /** Where the move ends. */
+  #goal: Sight;
+  #cancelPlan: Off = () => undefined;
+
+  constructor(
+    start: Sight,
+    private readonly clock: Clock = systemClock,
+  ) {
+    this.#shown = this.#goal = start;
+  }
+
+  get shown(): Sight {
+    return this.#shown;
+  }
+
+  get goal(): Sight {
+    return this.#goal;
+  }
+
+  /** Shows it at once. */
+  show(change: Partial<Sight>): void {
+    this.canvas?.stopMoving();
+    this.#goal = this.#shown = { ...this.#shown, ...change };
+    this.canvas?.repaint();
+  }
+
+  goTo(change: Partial<Sight>): void {
+    const from = this.#shown;
+    const to = { ...this.#goal, ...change };
+    if (!this.canvas) {
+      this.show(to);
+      return;
+    }
+    this.#goal = to;
+    this.canvas.animate(400, (part) => {
+      this.#shown = betweenSights(from, to, easeOut(part));
+    });
+  }
+
+  /** Stays as it is at this moment. */
+  hold(): void {
+    this.#cancelPlan();
+    this.show({});
+  }
+
+  /** Does something later, unless a finger comes first. One plan takes the place of another. */
+  plan(ms: number, step: () => void): void {
+    this.#cancelPlan();
+    this.#cancelPlan = this.clock.after(ms, step);
+  }
+}
