@@ -14,7 +14,7 @@ const Card = ({ index }: { index: number }) => (
 export default function Previews() {
   return (
     <State name="500 moving previews">
-      <VList style={{ height: 'calc(100vh - 100px)' }} id="feed">
+      <VList style={{ height: 'calc(100vh - 100px)' }} id="feed" bufferSize={800}>
         {Array.from({ length: 250 }, (_, row) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the rows are their numbers
           <div key={row} style={{ display: 'grid', gridTemplateColumns: '1fr 1fr', gap: 8, paddingBottom: 8 }}>

@@ -20,7 +20,7 @@ export interface VideoPlayer extends Disposable {
   /** Moves from page to page with its player. */
   readonly element: HTMLVideoElement;
   readonly state: ReadonlySignal<VideoState>;
-  /** In milliseconds; apart from the state, since it changes all the time. */
+  /** In milliseconds. It changes with every frame while somebody watches it, else a few times a second. */
   readonly position: ReadonlySignal<number>;
   /** Ends when the first frame can be shown; fails when the clip can't be played. */
   initialize(): Promise<void>;
@@ -48,10 +48,14 @@ class BrowserVideoPlayer implements VideoPlayer {
     duration: 0,
     size: { width: 0, height: 0 },
   });
-  readonly position = signal(0);
+  readonly position = signal(0, {
+    watched: () => this.#followFrames(),
+    unwatched: () => this.element.cancelVideoFrameCallback(this.#nextFrame),
+  });
   readonly #end = new AbortController();
   /** What was asked for; the browser itself also stops players, such as one that has left its page. */
   #isToPlay = false;
+  #nextFrame = 0;
   /** Those that want to show the picture; the last one does. */
   #boxes: Element[] = [];
 
@@ -160,6 +164,11 @@ class BrowserVideoPlayer implements VideoPlayer {
       size: { width: element.videoWidth, height: element.videoHeight },
       error: element.error ? problemOf(element) : undefined,
     };
+  }
+
+  #followFrames(): void {
+    this.#tellPosition();
+    this.#nextFrame = this.element.requestVideoFrameCallback(() => this.#followFrames());
   }
 
   #tellPosition(): void {

@@ -57,6 +57,16 @@ test('a picture moves to the popup that shows its player, and back', async () =>
   await expect.poll(place).toEqual(['first', true]);
 });
 
+test('a scrubber that watches the position moves with every frame', async () => {
+  const player = await startPlayer();
+  await renderPage(() => <VideoView player={player} />);
+  const places = new Set<number>();
+  const off = player.position.subscribe((position) => places.add(position));
+  await new Promise((resolve) => setTimeout(resolve, 400));
+  off();
+  expect(places.size).toBeGreaterThan(5);
+});
+
 test('says why a clip can not be played', async () => {
   await files.write('/cache/broken.mp4', 'no clip');
   await expect(videoPlayers.create('/cache/broken.mp4').initialize()).rejects.toThrow(/DEMUXER/);
