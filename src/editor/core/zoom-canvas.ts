@@ -88,17 +88,20 @@ export class ZoomCanvas {
       resized: (area) => this.#resized(area),
     });
     this.#canvas = canvas;
-    const { pen } = this.options;
+    let pen: Pen | undefined;
     const inPhoto = (at: TouchPoint): TouchPoint => ({ ...toPhoto(this.#view, at), time: at.time });
     let last: Point = { x: 0, y: 0 };
     const stop = readTouches(element, {
       start: (at) => {
         this.#change(this.#view);
         last = at;
+        // Without a photo there is nothing to draw on, also when it comes under the resting finger.
+        pen = this.#photo && this.options.pen;
         pen?.start(inPhoto(at));
       },
       move: (places) => {
         if (pen) return pen.move(places.map(inPhoto));
+        if (this.options.pen) return;
         const to = places.at(-1) ?? last;
         this.#change(moved(this.#view, { x: to.x - last.x, y: to.y - last.y }));
         last = this.#anchor = to;
