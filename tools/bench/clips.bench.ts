@@ -10,7 +10,6 @@ import type * as FfmpegModule from '../../src/platform/ffmpeg.ts';
 import type * as FilesModule from '../../src/platform/files.ts';
 import type { Bench } from './run.ts';
 
-const rounds = 3;
 const part = { start: 0, length: 10_000 };
 
 /** Cutting clips and looking at them, beside what the system's own FFmpeg needs. */
@@ -27,17 +26,17 @@ export default async function measure({ openPage, sources, print }: Bench): Prom
 
     const video = { file: clip, width: 1920, height: 1080, fps: 30 };
     const { args } = planCut({ video, ...part, to: join(folder, 'cut.mp4') });
-    const native: number[] = [];
-    for (let round = 0; round < rounds; round++) {
+    const first = await cutInPage(page);
+    let [own, native] = [Infinity, Infinity];
+    // In turns, since other work on the machine slows both down.
+    for (let round = 0; round < 5; round++) {
       const start = performance.now();
       ffmpeg(...args);
-      native.push(performance.now() - start);
+      native = Math.min(native, performance.now() - start);
+      own = Math.min(own, await cutInPage(page));
     }
-    await page.setInputFiles('input', clip);
-    const [first = 0, ...later] = await cutInPage(page, 1 + rounds);
-    const [own, other] = [Math.min(...later), Math.min(...native)];
-    print('10 s of 1080p, cut for the backend: times native FFmpeg (at most 3.5)', (own / other).toFixed(1));
-    print('… in seconds: the first cut with loading, later ones, native', [first, own, other].map(seconds).join(', '));
+    print('10 s of 1080p, cut for the backend: times native FFmpeg (at most 3.5)', (own / native).toFixed(1));
+    print('… in seconds: the first cut with loading, later ones, native', [first, own, native].map(seconds).join(', '));
 
     const long = join(folder, 'long.mp4');
     stretch(clip, long);
@@ -66,25 +65,18 @@ function stretch(clip: string, to: string): void {
   closeSync(file);
 }
 
-const cutInPage = (page: Page, count: number): Promise<number[]> =>
-  page.evaluate(
-    async ({ count, part }) => {
-      const load = <T>(path: string) => import(path) as Promise<T>;
-      const { cutVideo } = await load<typeof CutModule>('/src/media/videos/cut.ts');
-      const { probeVideo } = await load<typeof ProbeModule>('/src/media/videos/probe.ts');
-      const { files } = await load<typeof FilesModule>('/src/platform/files.ts');
-      const video = await probeVideo(files.mount(document.querySelector('input')?.files?.[0] as File));
-      if (!video) throw new Error('The clip could not be read.');
-      const times: number[] = [];
-      for (let round = 0; round < count; round++) {
-        const start = performance.now();
-        await cutVideo({ video, ...part, to: '/cache/bench-cut.mp4' });
-        times.push(performance.now() - start);
-      }
-      return times;
-    },
-    { count, part },
-  );
+const cutInPage = (page: Page): Promise<number> =>
+  page.evaluate(async (part) => {
+    const load = <T>(path: string) => import(path) as Promise<T>;
+    const { cutVideo } = await load<typeof CutModule>('/src/media/videos/cut.ts');
+    const { probeVideo } = await load<typeof ProbeModule>('/src/media/videos/probe.ts');
+    const { files } = await load<typeof FilesModule>('/src/platform/files.ts');
+    const video = await probeVideo(files.mount(document.querySelector('input')?.files?.[0] as File));
+    if (!video) throw new Error('The clip could not be read.');
+    const start = performance.now();
+    await cutVideo({ video, ...part, to: '/cache/bench-cut.mp4' });
+    return performance.now() - start;
+  }, part);
 
 const probeInPage = (page: Page): Promise<{ probe: number; ffprobe: number }> =>
   page.evaluate(async () => {

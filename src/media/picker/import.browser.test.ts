@@ -1,0 +1,70 @@
+import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { initAppDirectories } from '../../data/directories';
+import { files } from '../../platform/files';
+import { photoLibrary } from '../../platform/photo-library';
+import { pictures } from '../../platform/pictures';
+import { forgetImport, pickerDirectory } from './history';
+import { PhotoTooSmall, type PickerItem, toPickerFile } from './import';
+
+beforeAll(initAppDirectories);
+beforeEach(async () => {
+  for (const { name } of await files.list(pickerDirectory())) {
+    await files.remove(`${pickerDirectory()}/${name}`, { recursive: true });
+  }
+});
+
+let shade = 0;
+/** A photo like no other. */
+async function photo(width = 640, height = 480): Promise<File> {
+  const canvas = new OffscreenCanvas(width, height);
+  const context = canvas.getContext('2d');
+  if (context) context.fillStyle = `hsl(${shade++ * 23} 70% 50%)`;
+  context?.fillRect(0, 0, width, height);
+  return new File([await canvas.convertToBlob({ type: 'image/jpeg' })], 'photo.jpg', { lastModified: shade });
+}
+
+const pick = async (item: PickerItem) => {
+  const file = await toPickerFile(item, new AbortController().signal);
+  await file?.written;
+  file?.image?.close();
+  return file;
+};
+const copies = async () => (await files.list(pickerDirectory())).filter(({ name }) => name.startsWith('import_'));
+
+test('a photo of the library is copied once, at most 4000 pixels wide', async () => {
+  const { id } = await photoLibrary.add(await photo(6000, 4000));
+  const first = await pick({ kind: 'asset', id });
+  expect(await pictures.size(first?.path ?? '')).toEqual({ width: 4000, height: 2667 });
+  const again = await pick({ kind: 'asset', id });
+  expect(again).toMatchObject({ id, path: first?.path });
+  expect(again?.image).toBeUndefined();
+
+  await files.remove(first?.path ?? '');
+  expect((await pick({ kind: 'asset', id }))?.image).toBeDefined();
+  expect(await copies()).toHaveLength(1);
+});
+
+test('the eight photos picked last are kept, each once', async () => {
+  const [first, second] = [await photo(), await photo()];
+  const oldest = await pick({ kind: 'file', file: first });
+  const used = await pick({ kind: 'file', file: second });
+  for (let count = 0; count < 6; count++) await pick({ kind: 'file', file: await photo() });
+  // The same photo, chosen anew, takes the place of its first copy.
+  const newest = await pick({ kind: 'file', file: first });
+  expect(await files.exists(oldest?.path ?? '')).toBe(false);
+  await pick({ kind: 'used', path: used?.path ?? '' });
+  for (let count = 0; count < 6; count++) await pick({ kind: 'file', file: await photo() });
+  await expect.poll(copies).toHaveLength(8);
+  expect(await files.exists(used?.path ?? '')).toBe(true);
+  expect(await files.exists(newest?.path ?? '')).toBe(true);
+
+  await forgetImport(used?.id ?? '');
+  await expect.poll(() => files.exists(used?.path ?? '')).toBe(false);
+  expect(await pick({ kind: 'used', path: used?.path ?? '' })).toBeUndefined();
+});
+
+test('a photo that is too narrow for anything is refused before it is copied', async () => {
+  await expect(pick({ kind: 'file', file: await photo(6000, 80) })).rejects.toThrow(PhotoTooSmall);
+  await expect(pick({ kind: 'file', file: new File(['text'], 'photo.jpg') })).rejects.toThrow();
+  expect(await copies()).toEqual([]);
+});

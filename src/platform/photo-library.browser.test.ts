@@ -1,0 +1,48 @@
+import { expect, test } from 'vitest';
+import { files } from './files';
+import { allPhotosId, appAlbumId, photoLibrary } from './photo-library';
+import { pictures } from './pictures';
+
+async function photo(color: string, lastModified: number): Promise<File> {
+  const canvas = new OffscreenCanvas(300, 200);
+  const context = canvas.getContext('2d');
+  if (context) context.fillStyle = color;
+  context?.fillRect(0, 0, 300, 200);
+  return new File([await canvas.convertToBlob({ type: 'image/jpeg' })], `${color}.jpg`, { lastModified });
+}
+
+test('photos lie in their albums, newest first, each once', async () => {
+  const red = await photoLibrary.add(await photo('red', 1), 'Holiday');
+  const lime = await photoLibrary.add(await photo('lime', 2));
+  const blue = await photoLibrary.add(await photo('blue', 3), 'Holiday');
+  expect(await photoLibrary.add(await photo('red', 1))).toEqual(red);
+
+  expect(await photoLibrary.assets(allPhotosId, 0, 40)).toEqual([red, blue, lime]);
+  expect(await photoLibrary.assets(allPhotosId, 1, 1)).toEqual([blue]);
+  expect(await photoLibrary.assets('Holiday', 0, 40)).toEqual([red, blue]);
+  expect(await photoLibrary.albums()).toEqual([
+    { id: allPhotosId, name: '', count: 3, cover: red.id },
+    { id: 'Holiday', name: 'Holiday', count: 2, cover: red.id },
+  ]);
+  const stored = JSON.parse(await files.readText('/data/photos/index.json')) as [string][];
+  expect(stored.map(([id]) => id)).toEqual([lime.id, blue.id, red.id]);
+
+  const tiles = await photoLibrary.thumbnails([undefined, lime.id, blue.id], 2);
+  expect([tiles.width, tiles.height]).toEqual([408, 408]);
+  const pixels = pictures.pixels(tiles);
+  const colorAt = (x: number, y: number) => [...pixels.subarray((y * 408 + x) * 4, (y * 408 + x) * 4 + 4)];
+  expect(colorAt(100, 100)).toEqual([0, 0, 0, 0]);
+  expect(colorAt(308, 100)[1]).toBeGreaterThan(200);
+  expect(colorAt(100, 308)[2]).toBeGreaterThan(200);
+});
+
+test('a saved picture appears in the album of the app; a damaged photo nowhere', async () => {
+  await files.write('/cache/result.jpg', await photo('white', 4));
+  const saved = await photoLibrary.saveImage('/cache/result.jpg');
+  expect(await photoLibrary.assets(appAlbumId, 0, 40)).toEqual([saved]);
+
+  const before = await files.list('/data/photos');
+  const whole = await photo('black', 5);
+  await expect(photoLibrary.add(new File([whole.slice(0, 400)], 'cut.jpg'))).rejects.toThrow();
+  expect(await files.list('/data/photos')).toEqual(before);
+});
