@@ -47,13 +47,20 @@ function Picture({
 }: AppImageProps) {
   const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading');
   const [attempt, setAttempt] = useState(0);
+  const [since] = useState(() => performance.now());
+  const [isLate, setLate] = useState(false);
   const address = useSourceAddress(source, () => setState('failed'), attempt);
   const image = useRef<HTMLImageElement>(null);
 
-  // One that the browser has at hand shows at once, without fading in.
   useLayoutEffect(() => {
     if (image.current?.complete && image.current.naturalWidth) setState('shown');
   }, []);
+
+  /** Only a picture that the user has waited for fades in. */
+  function show(): void {
+    setLate(performance.now() - since > 200);
+    setState('shown');
+  }
 
   function retry(): void {
     setState('loading');
@@ -67,7 +74,12 @@ function Picture({
   }, [state]);
 
   return (
-    <div className={`${styles.frame} ${className}`} style={{ objectFit: fit, ...style }} data-state={state}>
+    <div
+      className={`${styles.frame} ${className}`}
+      style={{ objectFit: fit, ...style }}
+      data-state={state}
+      data-late={isLate || undefined}
+    >
       {state === 'failed' ? (
         (failed?.(retry) ?? (
           <div className={styles.failed} onClick={retry}>
@@ -87,7 +99,7 @@ function Picture({
           alt={alt}
           loading="lazy"
           decoding="async"
-          onLoad={() => setState('shown')}
+          onLoad={show}
           onError={() => setState('failed')}
         />
       )}
@@ -105,9 +117,18 @@ interface BlurHashProps {
 export function BlurHash({ hash, otherwise }: BlurHashProps) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const isValid = hash !== undefined && isBlurhashValid(hash).result;
-  useLayoutEffect(() => {
-    const context = isValid ? canvas.current?.getContext('2d') : undefined;
-    context?.putImageData(new ImageData(new Uint8ClampedArray(decode(hash ?? '', 32, 32)), 32, 32), 0, 0);
+  useEffect(() => {
+    if (!isValid) return;
+    // A list on the move has other things to do, and often the picture is there before.
+    const task = requestIdleCallback(
+      () => {
+        if (!canvas.current || canvas.current.closest('[data-state="shown"]')) return;
+        const pixels = new ImageData(new Uint8ClampedArray(decode(hash, 32, 32)), 32, 32);
+        canvas.current.getContext('2d')?.putImageData(pixels, 0, 0);
+      },
+      { timeout: 300 },
+    );
+    return () => cancelIdleCallback(task);
   }, [hash, isValid]);
   return isValid ? <canvas ref={canvas} className={styles.colours} width={32} height={32} /> : otherwise;
 }

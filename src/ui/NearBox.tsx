@@ -1,4 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
+import type { Off } from '../common/scope';
+import { inTurn } from './turns';
 
 const listeners = new WeakMap<Element, (isNear: boolean) => void>();
 
@@ -25,9 +27,17 @@ export function NearBox({ className, atFirst = false, children }: NearBoxProps) 
   useEffect(() => {
     const { current: element } = box;
     if (!element) return;
-    listeners.set(element, setNear);
+    let stop: Off = () => undefined;
+    listeners.set(element, (isNow) => {
+      stop();
+      if (isNow) stop = inTurn(() => setNear(true));
+      else setNear(false);
+    });
     observer.observe(element);
-    return () => observer.unobserve(element);
+    return () => {
+      stop();
+      observer.unobserve(element);
+    };
   }, []);
   return (
     <div ref={box} className={className}>

@@ -7,6 +7,7 @@ import type { HomeTabModel } from '../../data/home-config';
 import { useTexts } from '../../l10n/texts';
 import { entrySourceArg, PageArgs, resultSourceArg } from '../../navigation/page-args';
 import { BackAppBar } from '../../ui/BackAppBar';
+import { NearBox } from '../../ui/NearBox';
 import { openModelItem } from '../open';
 import { featureAreaLabel, feedCardAspectRatio, TemplateCoverCard } from '../templates';
 import styles from './lists.module.css';
@@ -32,9 +33,9 @@ export function GroupPage({ extra: tab }: { extra: HomeTabModel }) {
             key={index}
             onClick={() => acceptTap() && open(template)}
           >
-            <div className={styles.cover}>
-              <TemplateCoverCard template={template} atFirst={index < 6} alwaysMoves />
-            </div>
+            <NearBox className={styles.cover} atFirst={index < 6}>
+              <TemplateCoverCard template={template} alwaysMoves />
+            </NearBox>
             <strong>{template.name}</strong>
             <small>{featureAreaLabel(featureAreaOf(template), texts)}</small>
           </button>

@@ -3,14 +3,11 @@ import type { DrawModel } from '../../data/draw-model';
 import { isLowEndDevice } from '../../media/low-end';
 import { PooledVideoPreview } from '../../media/players/PooledVideoPreview';
 import { AppImage, BlurHash } from '../../ui/AppImage';
-import { NearBox } from '../../ui/NearBox';
 import { type Cover, coverOf } from './cover';
 import styles from './TemplateCoverCard.module.css';
 
 interface TemplateCoverCardProps {
   template: DrawModel;
-  /** The user sees it as soon as the page is there. */
-  atFirst?: boolean;
   /** Without it a weak phone shows stills only. */
   alwaysMoves?: boolean;
 }
@@ -19,16 +16,16 @@ interface TemplateCoverCardProps {
  * A template as a picture or a moving preview. It fills its box and has that one's corners; the variables `--border` and
  * `--shade` set how wide its edge is and how much of its lower part is darkened.
  */
-export function TemplateCoverCard({ template, atFirst, alwaysMoves }: TemplateCoverCardProps) {
+export function TemplateCoverCard({ template, alwaysMoves }: TemplateCoverCardProps) {
   return (
-    <NearBox className={styles.card} atFirst={atFirst}>
+    <div className={styles.card}>
       <CoverView cover={coverOf(template)} alwaysMoves={alwaysMoves} />
       <TemplateLogo template={template} />
       <div className={styles.flags}>
         {template.type === videoContentType && <img src="/assets/images/ic_flag_video.png" alt="" />}
         {template.modelType === ModelType.freeCrop && <img src="/assets/images/ic_group_shot.png" alt="" />}
       </div>
-    </NearBox>
+    </div>
   );
 }
 

@@ -1,4 +1,4 @@
-import { type CSSProperties, memo } from 'react';
+import { type CSSProperties, memo, useRef } from 'react';
 import { acceptTap } from '../../../common/tap';
 import { EntrySource } from '../../../data/codes';
 import type { DrawModel } from '../../../data/draw-model';
@@ -9,10 +9,12 @@ import { entrySourceArg, PageArgs } from '../../../navigation/page-args';
 import { track } from '../../../tracking/events';
 import { ArrowForwardIcon } from '../../../ui/icons';
 import { NearBox } from '../../../ui/NearBox';
+import { InTurn } from '../../../ui/turns';
 import { openModelItem, runTabHeaderAction } from '../../open';
 import { featureAreaLabel, TemplateCoverCard } from '../../templates';
+import { CardRow } from './CardRow';
 import styles from './FeedSection.module.css';
-import { columnsOf, layoutOf } from './layouts';
+import { arrangementOf } from './layouts';
 
 interface FeedSectionProps {
   tab: HomeTabModel;
@@ -20,36 +22,43 @@ interface FeedSectionProps {
   atFirst: boolean;
 }
 
+const spotlightLayout = 8;
+
 /** A titled group of templates. Far from the screen only its size is there. */
 export const FeedSection = memo(({ tab, atFirst }: FeedSectionProps) => {
-  const { arrangement, across, ratio, limit } = layoutOf(tab);
-  const templates = tab.models.slice(0, limit);
-  const { wide, narrow } = columnsOf(arrangement, templates.length);
-  const sizes = {
+  const arrangement = arrangementOf(tab);
+  const { pattern, across, ratio, blocks, narrowColumns, scrolls } = arrangement;
+  const place = useRef(0);
+  const isSpotlight = tab.layout === spotlightLayout;
+  const look = {
     '--across': across,
     '--ratio': ratio,
-    '--wide': wide,
-    '--narrow': narrow,
-    '--border': across > 3 ? '1px' : '1.5px',
-    '--shade': ratio > 1 ? '30%' : '50%',
+    '--wide': blocks,
+    '--narrow': narrowColumns,
+    '--border': across > 3 || isSpotlight ? '1px' : '1.5px',
+    '--shade': isSpotlight ? '0%' : ratio > 1 ? '30%' : '50%',
   } as CSSProperties;
   return (
-    <section className={styles.section} data-arrangement={arrangement} style={sizes}>
-      <SectionHeader tab={tab} hasMore={arrangement !== 'spotlight'} />
-      <div className={styles.row}>
-        <NearBox className={styles.track} atFirst={atFirst}>
-          {templates.map((template, index) => (
+    <section className={styles.section} data-pattern={pattern} data-filled={!scrolls || undefined} style={look}>
+      <SectionHeader tab={tab} hasMore={!isSpotlight} />
+      <NearBox className={styles.place} atFirst={atFirst}>
+        <CardRow
+          arrangement={arrangement}
+          place={place}
+          card={(template, position, gridColumnStart) => (
             <button
-              // biome-ignore lint/suspicious/noArrayIndexKey: a section may hold a template twice
-              key={index}
+              key={position}
+              style={{ gridColumnStart }}
               aria-label={template.name}
               onClick={() => acceptTap() && openFrom(tab, template)}
             >
-              <TemplateCoverCard template={template} atFirst={atFirst && index < 5} />
+              <InTurn atOnce={atFirst}>
+                <TemplateCoverCard template={template} />
+              </InTurn>
             </button>
-          ))}
-        </NearBox>
-      </div>
+          )}
+        />
+      </NearBox>
     </section>
   );
 });

@@ -1,0 +1,31 @@
+import { type ReactNode, useEffect, useState } from 'react';
+import type { Off } from '../common/scope';
+import { isScrolling } from './scrolling';
+
+const waiting = new Set<() => void>();
+let isUnderWay = false;
+
+/** Runs what can wait a moment: one thing a frame while a list moves, so that it moves evenly; all at once when it rests. */
+export function inTurn(act: () => void): Off {
+  waiting.add(act);
+  if (!isUnderWay) requestAnimationFrame(runNext);
+  isUnderWay = true;
+  return () => waiting.delete(act);
+}
+
+function runNext(): void {
+  const due = [...waiting].slice(0, isScrolling.peek() ? 1 : undefined);
+  for (const act of due) {
+    waiting.delete(act);
+    act();
+  }
+  isUnderWay = waiting.size > 0;
+  if (isUnderWay) requestAnimationFrame(runNext);
+}
+
+/** Draws its content when its turn has come, or `atOnce`. */
+export function InTurn({ atOnce = false, children }: { atOnce?: boolean; children: ReactNode }): ReactNode {
+  const [isDue, setDue] = useState(atOnce);
+  useEffect(() => (isDue ? undefined : inTurn(() => setDue(true))), [isDue]);
+  return isDue && children;
+}

@@ -1,0 +1,123 @@
+import type { BrowserContext, CDPSession, Page } from '@playwright/test';
+import type { Bench } from './run.ts';
+
+const sectionCount = 60;
+const templateCount = 2000;
+
+/** The home page with a very long feed: first stills only, then with clips in every third section. */
+export default async function measure(bench: Bench): Promise<void> {
+  await measureFeed(bench, { hasClips: false, limit: 25 });
+  await measureFeed(bench, { hasClips: true, limit: 50 });
+}
+
+async function measureFeed(
+  { openPage, address, print }: Bench,
+  { hasClips, limit }: { hasClips: boolean; limit: number },
+) {
+  const { page, context } = await openPage(4);
+  await page.goto(address);
+  await offerLongFeed(context, address, hasClips);
+  await page.reload();
+  await page.getByRole('button', { name: 'Continue' }).click({ timeout: 60_000 });
+  await page.getByRole('button', { name: 'Section 1', exact: true }).waitFor();
+  await page.waitForTimeout(3000);
+  const what = hasClips ? 'with clips' : 'with stills';
+
+  const asked = await page.evaluate(
+    () => performance.getEntriesByType('resource').filter(({ name }) => /media/.test(name)).length,
+  );
+  print(`${what}: pictures and clips asked for before anybody scrolls`, asked);
+  const session = await context.newCDPSession(page);
+  const used: string[] = [];
+  await watchFrames(page);
+  for (let round = 1; round <= 6; round++) {
+    await scroll(session, -9000);
+    await scroll(session, 9000);
+    if (round >= 3) used.push(await memory(session));
+  }
+  print(`${what}: frames within ${limit} ms, processor slowed 4 times (%)`, await shareWithin(page, limit));
+  print(`${what}: memory after the third and the sixth time up and down`, `${used[0]}; ${used.at(-1)}`);
+
+  // The same finger on a page of plain boxes tells what this machine can do at best.
+  await page.setContent(`<body style="background:#000">${'<p style="height:300px;background:#333"></p>'.repeat(100)}`);
+  await watchFrames(page);
+  await scroll(session, -9000);
+  await scroll(session, 9000);
+  print(`… on a page of plain boxes (%)`, await shareWithin(page, limit));
+  await context.close();
+}
+
+/** Lets the backend answer with a configuration of the right size, made from the templates that it has. */
+async function offerLongFeed(context: BrowserContext, address: string, hasClips: boolean): Promise<void> {
+  const read = async (url: string) => (await context.request.get(url)).json();
+  const config = await read(`${address}/config/v4`);
+  const known = (await read(config.model_url)) as { model_id: number; content_type?: number }[];
+  const ofKind = (type: number) => known.filter(({ content_type = 0 }) => content_type === type);
+  const [stills, clips] = [ofKind(0), ofKind(2)];
+  const perSection = Math.ceil(templateCount / sectionCount);
+  const templates = Array.from({ length: templateCount }, (_, index) => {
+    const isClip = hasClips && Math.floor(index / perSection) % 3 === 0;
+    const source = isClip ? clips : stills;
+    return { ...source[index % source.length], model_id: 100_000 + index };
+  });
+  const tabs = Array.from({ length: sectionCount }, (_, index) => ({
+    tab_name: `Section ${index + 1}`,
+    tab_id: `section-${index}`,
+    layout: index % 10,
+    model_id_list: templates
+      .slice(index * perSection, (index + 1) * perSection)
+      .map(({ model_id }) => String(model_id)),
+  }));
+  const model_url = `${address}/config/models/${hasClips ? 'clips' : 'stills'}`;
+  const answers = [
+    { path: '/config/v4', times: 9, status: 200, body: { ...config, tabs, model_url } },
+    { path: new URL(model_url).pathname, times: 9, status: 200, body: templates },
+  ];
+  await context.request.post(`${address}/__control/answers`, { data: answers });
+}
+
+async function scroll(session: CDPSession, yDistance: number): Promise<void> {
+  await session.send('Input.synthesizeScrollGesture', {
+    x: 200,
+    y: 600,
+    yDistance,
+    speed: 2500,
+    gestureSourceType: 'mouse',
+  });
+  await new Promise((resolve) => setTimeout(resolve, 500));
+}
+
+/** Notes the time between frames while anything scrolls. */
+async function watchFrames(page: Page): Promise<void> {
+  await page.evaluate(() => {
+    const frames: number[] = [];
+    Object.assign(globalThis, { frames });
+    let isMoving = false;
+    let last = performance.now();
+    document.addEventListener(
+      'scroll',
+      () => {
+        isMoving = true;
+      },
+      { capture: true, passive: true },
+    );
+    requestAnimationFrame(function note(now) {
+      if (isMoving) frames.push(now - last);
+      isMoving = false;
+      last = now;
+      requestAnimationFrame(note);
+    });
+  });
+}
+
+async function shareWithin(page: Page, limit: number): Promise<string> {
+  const frames = await page.evaluate(() => (globalThis as unknown as { frames: number[] }).frames);
+  return `${((100 * frames.filter((time) => time <= limit).length) / frames.length).toFixed(1)} of ${frames.length}`;
+}
+
+async function memory(session: CDPSession): Promise<string> {
+  await session.send('HeapProfiler.collectGarbage');
+  const { nodes } = await session.send('Memory.getDOMCounters');
+  const { usedSize } = await session.send('Runtime.getHeapUsage');
+  return `${(usedSize / 2 ** 20).toFixed(1)} MB, ${nodes} nodes`;
+}
