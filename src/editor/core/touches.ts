@@ -66,8 +66,8 @@ export function readTouches(element: HTMLElement, reactions: TouchReactions, { w
 
   function down(event: PointerEvent): void {
     if (event.button !== 0) return;
-    // A mouse would stop telling when it leaves the canvas; fingers go on by themselves.
-    if (event.pointerType === 'mouse') element.setPointerCapture(event.pointerId);
+    // A mouse would stop telling when it leaves the canvas; fingers go on by themselves. What lies on it keeps its clicks.
+    if (event.pointerType === 'mouse') (event.target as Element).setPointerCapture(event.pointerId);
     const at = read(event, element.getBoundingClientRect());
     // The first finger of all: whatever is still noted here has left without a word.
     if (event.isPrimary) fingers.clear();

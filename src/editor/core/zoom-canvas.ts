@@ -2,7 +2,7 @@ import type { Off } from '../../common/scope';
 import { wholeOf } from '../../platform/rects';
 import type { Rect, Size } from '../../platform/window';
 import { PaintedCanvas } from './painted-canvas';
-import { readTouches, type TouchPoint } from './touches';
+import { readTouches, type TouchPoint, type TouchReactions } from './touches';
 import {
   between,
   fitted,
@@ -47,6 +47,31 @@ export class ZoomCanvas {
   /** Where the fingers were last; the picture settles around it. */
   #anchor: Point = { x: 0, y: 0 };
 
+  /** Where the one finger was last. */
+  #finger: Point = { x: 0, y: 0 };
+
+  readonly touches: Required<TouchReactions> = {
+    start: (at) => {
+      this.#change(this.#view);
+      this.#finger = at;
+      this.options.pen?.start(this.#inPhoto(at));
+    },
+    move: (places) => {
+      const { pen } = this.options;
+      if (pen) return pen.move(places.map((at) => this.#inPhoto(at)));
+      const to = places.at(-1) ?? this.#finger;
+      this.#change(moved(this.#view, { x: to.x - this.#finger.x, y: to.y - this.#finger.y }));
+      this.#finger = this.#anchor = to;
+    },
+    end: (at, isTap) => this.options.pen?.end(this.#inPhoto(at), isTap),
+    drop: () => this.options.pen?.drop(),
+    pinch: ({ from, to, factor }) => {
+      this.#anchor = to;
+      this.#change(moved(zoomed(this.#view, factor, from), { x: to.x - from.x, y: to.y - from.y }));
+    },
+    rest: () => this.moveTo(this.restingView),
+  };
+
   constructor(private readonly options: ZoomOptions) {}
 
   get view(): View {
@@ -64,16 +89,24 @@ export class ZoomCanvas {
     return this.#photo;
   }
 
+  get isMoving(): boolean {
+    return this.#goal !== undefined;
+  }
+
   /** On the screen. */
   get area(): Size | undefined {
     return this.#area;
   }
 
-  /** Shows a photo of this size from its beginning; one of the same size keeps its place. */
+  /** Shows a photo of this size from its beginning; one of the same shape takes the place of the one before. */
   setPhoto(photo: Size | undefined): void {
-    const isSame = photo?.width === this.#photo?.width && photo?.height === this.#photo?.height;
+    const before = this.#photo;
     this.#photo = photo;
-    if (!isSame) this.goHome();
+    if (!photo || !before || Math.abs(photo.width / photo.height - before.width / before.height) >= 0.01) this.goHome();
+    else if (photo.width !== before.width) {
+      const { x, y, scale } = this.restingView;
+      this.#change({ x, y, scale: (scale * before.width) / photo.width });
+    }
     this.repaint();
   }
 
@@ -83,39 +116,22 @@ export class ZoomCanvas {
   }
 
   attach(element: HTMLCanvasElement): Off {
+    const leave = this.show(element);
+    const stop = readTouches(element, this.touches);
+    return () => {
+      stop();
+      leave();
+    };
+  }
+
+  /** Draws on a canvas whose touches another one reads. */
+  show(element: HTMLCanvasElement): Off {
     const canvas = new PaintedCanvas(element, {
       paint: (context, region) => this.#paint(context, region),
       resized: (area) => this.#resized(area),
     });
     this.#canvas = canvas;
-    let pen: Pen | undefined;
-    const inPhoto = (at: TouchPoint): TouchPoint => ({ ...toPhoto(this.#view, at), time: at.time });
-    let last: Point = { x: 0, y: 0 };
-    const stop = readTouches(element, {
-      start: (at) => {
-        this.#change(this.#view);
-        last = at;
-        // Without a photo there is nothing to draw on, also when it comes under the resting finger.
-        pen = this.#photo && this.options.pen;
-        pen?.start(inPhoto(at));
-      },
-      move: (places) => {
-        if (pen) return pen.move(places.map(inPhoto));
-        if (this.options.pen) return;
-        const to = places.at(-1) ?? last;
-        this.#change(moved(this.#view, { x: to.x - last.x, y: to.y - last.y }));
-        last = this.#anchor = to;
-      },
-      end: (at, isTap) => pen?.end(inPhoto(at), isTap),
-      drop: () => pen?.drop(),
-      pinch: ({ from, to, factor }) => {
-        this.#anchor = to;
-        this.#change(moved(zoomed(this.#view, factor, from), { x: to.x - from.x, y: to.y - from.y }));
-      },
-      rest: () => this.moveTo(this.restingView),
-    });
     return () => {
-      stop();
       this.#change(this.restingView);
       canvas.dispose();
       if (this.#canvas === canvas) this.#canvas = undefined;
@@ -127,10 +143,17 @@ export class ZoomCanvas {
     this.#canvas?.freeze();
   }
 
-  /** Goes there in a short while, or at once when that is near. */
-  moveTo(to: View): void {
+  /** Moves it as far as its edges allow, and gives how far it went to the side. */
+  slide(by: Point): number {
     const from = this.#view;
-    const time = moveTime(from, to, this.options.pace);
+    this.#change(moved(from, by));
+    this.#change(this.restingView);
+    return this.#view.x - from.x;
+  }
+
+  /** Goes there in a short while, or at once when that is near. */
+  moveTo(to: View, time = moveTime(this.#view, to, this.options.pace)): void {
+    const from = this.#view;
     if (!time || !this.#canvas) {
       this.#change(to);
       return;
@@ -145,6 +168,10 @@ export class ZoomCanvas {
   /** Draws anew what has changed: a region in the photo's pixels, or all. */
   repaint(region?: Rect): void {
     this.#canvas?.repaint(region && rectToView(this.#view, region));
+  }
+
+  #inPhoto(at: TouchPoint): TouchPoint {
+    return { ...toPhoto(this.#view, at), time: at.time };
   }
 
   #change(view: View): void {
