@@ -35,9 +35,12 @@ const photos: Record<string, () => Source | Promise<Source>> = {
 };
 
 /** Lets a section be tried with any photo: `&photo=` names the first one. */
-export function useTrialPhoto(): { photo: Source | undefined; choice: React.ReactNode } {
+export function useTrialPhoto(): { photo: Source | undefined; count: number; choice: React.ReactNode } {
   const [name, setName] = useState(() => new URLSearchParams(location.search).get('photo') ?? 'portrait');
-  const [photo, setPhoto] = useState<Source>();
+  const [{ photo, count }, setShown] = useState<{ photo?: Source | undefined; count: number }>({ count: 0 });
+  const setPhoto = (next: Source | undefined) => setShown((last) => ({ photo: next, count: last.count + 1 }));
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another choice, another photo
   useEffect(() => {
     let isOld = false;
     const show = async () => {
@@ -59,7 +62,7 @@ export function useTrialPhoto(): { photo: Source | undefined; choice: React.Reac
       <button onClick={async () => setPhoto((await systemPicker.pickImage()) ?? photo)}>My own photo</button>
     </>
   );
-  return { photo, choice };
+  return { photo, count, choice };
 }
 
 /** Shows a result and offers it as a file. */

@@ -1,14 +1,19 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useState } from 'react';
+import { useValue } from '../../src/common/signals';
 import { CanvasView } from '../../src/editor/CanvasView';
 import { fitted } from '../../src/editor/core/view';
+import type { EditorSnapshot } from '../../src/editor/crop/artwork';
 import { cropLook, innerCropLook } from '../../src/editor/crop/crop-overlay';
 import type { Mode } from '../../src/editor/crop/editor-stage';
 import { ImageEditor } from '../../src/editor/crop/image-editor';
+import { fitUnderPixelCap } from '../../src/editor/crop/pixel-cap';
 import { anyRatio, fixedRatio, lyingRatio, photosRatio, standingRatio } from '../../src/editor/crop/ratio-range';
 import { resourcePacks } from '../../src/net/resource-packs';
 import type { Source } from '../../src/platform/pictures';
 import { wholeOf } from '../../src/platform/rects';
+import type { Size } from '../../src/platform/window';
 import { Result, useTrialPhoto } from '../trial-photos';
+import styles from '../views.module.css';
 
 const modes: Mode[] = ['crop', 'doodle', 'frame', 'normal'];
 const ranges = {
@@ -56,30 +61,43 @@ async function dress(editor: ImageEditor, code: string): Promise<void> {
   }
 }
 
-function Controls({ editor }: { editor: ImageEditor }) {
-  const [mode, setMode] = useState<Mode>('crop');
-  const [range, setRange] = useState<RangeName>('any');
-  const [result, setResult] = useState<ImageBitmap>();
-  const [note, setNote] = useState('');
-
+/** Crop window, scale and strokes, as they change. */
+function Numbers({ editor }: { editor: ImageEditor }) {
+  const [text, setText] = useState('');
   useEffect(() => {
     const timer = setInterval(() => {
-      const { left = 0, top = 0, right = 0, bottom = 0 } = editor.editorCropRect() ?? {};
-      setNote([left, top, right - left, bottom - top].map((value) => value.toFixed(1)).join(', '));
-    }, 200);
+      const { left, top, right, bottom } = editor.editorCropRect() ?? wholeOf({ width: 0, height: 0 });
+      const crop = [left, top, right - left, bottom - top].map((value) => value.toFixed(1)).join(', ');
+      const strokes = editor.requestEditorSnapshot()?.doodles.length ?? 0;
+      setText(`crop ${crop} · scale ${editor.scale?.toFixed(3)} · strokes ${strokes}`);
+    }, 100);
     return () => clearInterval(timer);
   }, [editor]);
+  return <output aria-label="numbers">{text}</output>;
+}
+
+interface ControlsProps {
+  editor: ImageEditor;
+  mode: Mode;
+  setMode(mode: Mode): void;
+  reopen(): void;
+}
+
+function Controls({ editor, mode, setMode, reopen }: ControlsProps) {
+  const [range, setRange] = useState<RangeName>('any');
+  const [result, setResult] = useState<ImageBitmap>();
+  const [failure, setFailure] = useState('');
 
   function choose(next: Mode): void {
     editor.changeEditorMode(next);
     setMode(next);
   }
 
-  const addSticker = () =>
-    editor.editorAddSticker(
-      { source: `${location.origin}/media/stickers/star.webp`, size: { width: 120, height: 120 } },
-      { isSelected: true },
-    );
+  const sizeOfCrop = (): Size => {
+    const { left, top, right, bottom } = editor.editorCropRect() ?? wholeOf({ width: 1, height: 1 });
+    return { width: right - left, height: bottom - top };
+  };
+  const exportAs = async (size?: Size) => setResult(await editor.exportEditorImage(size));
 
   const actions: Record<string, () => unknown> = {
     Apply() {
@@ -89,76 +107,96 @@ function Controls({ editor }: { editor: ImageEditor }) {
     },
     Reset: () => editor.resetEditorCrop(),
     Fit: () => editor.fitEditorView(),
-    Sticker: addSticker,
+    Undo: () => editor.undoEditorDoodle(),
+    Sticker: () =>
+      editor.editorAddSticker(
+        { source: `${location.origin}/media/stickers/star.webp`, size: { width: 120, height: 120 } },
+        { isSelected: true },
+      ),
+    'Broken sticker': () => editor.editorAddSticker({ source: '/cache/absent.png', size: { width: 9, height: 9 } }),
     'Clear stickers': () => editor.editorClearStickers(),
     ...Object.fromEntries(
       packs.map((code) => [`Pack ${code}`, () => dress(editor, code).then(() => setMode('frame'))]),
     ),
     'Clear frame': () => editor.editorClearFrame(),
-    Undo: () => editor.undoEditorDoodle(),
-    Export: async () => setResult(await editor.exportEditorImage()),
-    'Export 720 x 1280': async () => setResult(await editor.exportEditorImage({ width: 720, height: 1280 })),
+    Reopen: reopen,
+    Export: () => exportAs(),
+    'Export 720 x 1280': () => exportAs({ width: 720, height: 1280 }),
+    'Export small': () => exportAs(fitUnderPixelCap(sizeOfCrop())),
   };
+
+  async function run(action: () => unknown): Promise<void> {
+    setFailure('');
+    try {
+      await action();
+    } catch (error) {
+      setFailure(String(error));
+    }
+  }
 
   return (
     <>
-      <select aria-label="mode" value={mode} onChange={({ target }) => choose(target.value as Mode)}>
-        {modes.map((one) => (
-          <option key={one}>{one}</option>
-        ))}
-      </select>{' '}
-      <select
-        aria-label="ratio"
-        value={range}
-        onChange={({ target }) => {
-          setRange(target.value as RangeName);
-          editor.setCropRatioRange(ranges[target.value as RangeName]);
-        }}
-      >
-        {Object.keys(ranges).map((one) => (
-          <option key={one}>{one}</option>
-        ))}
-      </select>
-      <div style={{ display: 'flex', flexWrap: 'wrap', gap: '4px 14px', marginBlock: 8 }}>
-        {Object.entries(actions).map(([name, run]) => (
-          <button key={name} style={{ padding: 0, textDecoration: 'underline' }} onClick={() => void run()}>
+      <div style={{ display: 'flex', gap: 12, marginBlock: 12 }}>
+        <select aria-label="mode" value={mode} onChange={({ target }) => choose(target.value as Mode)}>
+          {modes.map((one) => (
+            <option key={one}>{one}</option>
+          ))}
+        </select>
+        <select
+          aria-label="ratio"
+          value={range}
+          onChange={({ target }) => {
+            setRange(target.value as RangeName);
+            editor.setCropRatioRange(ranges[target.value as RangeName]);
+          }}
+        >
+          {Object.keys(ranges).map((one) => (
+            <option key={one}>{one}</option>
+          ))}
+        </select>
+      </div>
+      <div className={styles.openers}>
+        {Object.entries(actions).map(([name, action]) => (
+          <button key={name} onClick={() => void run(action)}>
             {name}
           </button>
         ))}
+        {failure && <output role="alert">{failure}</output>}
       </div>
-      <output>{note}</output>
       <Result picture={result} name="result" />
     </>
   );
 }
 
 function Editor({ photo }: { photo: Source }) {
-  const isInner = new URLSearchParams(location.search).has('inner');
-  const editor = useMemo(
-    () =>
-      new ImageEditor(photo, {
-        mode: 'crop',
-        look: isInner ? innerCropLook : cropLook,
-        margins: () => ({ x: 30, y: 30 }),
-      }),
-    [photo, isInner],
-  );
+  const [mode, setMode] = useState<Mode>('crop');
+  const [editor, setEditor] = useState(() => open('crop'));
+  const { kind } = useValue(editor.photo);
+
+  function open(inMode: Mode, snapshot?: EditorSnapshot): ImageEditor {
+    const look = new URLSearchParams(location.search).has('inner') ? innerCropLook : cropLook;
+    return new ImageEditor(photo, { mode: inMode, look, margins: () => ({ x: 30, y: 30 }), snapshot });
+  }
+
+  useEffect(() => () => editor.dispose(), [editor]);
+
   return (
     <>
-      <div style={{ height: 520, marginInline: -16 }}>
+      <div style={{ height: '56vh', marginInline: -16 }}>
         <CanvasView canvas={editor} name="editor" />
       </div>
-      <Controls key={String(photo)} editor={editor} />
+      {kind === 'loaded' ? <Numbers editor={editor} /> : <output>{kind}</output>}
+      <Controls {...{ editor, mode, setMode }} reopen={() => setEditor(open(mode, editor.requestEditorSnapshot()))} />
     </>
   );
 }
 
 export default function EditorSection() {
-  const { photo, choice } = useTrialPhoto();
+  const { photo, count, choice } = useTrialPhoto();
   return (
     <>
       {choice}
-      {photo && <Editor photo={photo} />}
+      {photo && <Editor key={count} photo={photo} />}
     </>
   );
 }

@@ -79,7 +79,7 @@ export class Artwork implements Disposable {
   paint(context: Context, region: Rect, isCut: boolean): void {
     this.#paint(
       context,
-      isCut,
+      isCut ? this.cut.window : undefined,
       ({ copy }) => copy,
       () => this.doodles.paint(context, region),
     );
@@ -102,7 +102,7 @@ export class Artwork implements Disposable {
         context.imageSmoothingQuality = 'high';
         context.setTransform(scale, 0, 0, scale, x, y);
         const wholeOne = (picture: CanvasPicture) => wholes.get(picture) ?? picture.copy;
-        this.#paint(context, isCut, wholeOne, () => this.doodles.paintSharp(context));
+        this.#paint(context, isCut ? part : undefined, wholeOne, () => this.doodles.paintSharp(context));
       }),
     );
   }
@@ -124,16 +124,15 @@ export class Artwork implements Disposable {
 
   #paint(
     context: Context,
-    isCut: boolean,
+    window: Rect | undefined,
     pictureOf: (picture: CanvasPicture) => ImageBitmap,
     paintDoodles: () => void,
   ): void {
-    const { window, photoPlace, frame } = this.cut;
-    const { left, top, right, bottom } = window;
+    const { photoPlace, frame } = this.cut;
     context.save();
-    if (isCut) {
+    if (window) {
       context.beginPath();
-      context.rect(left, top, right - left, bottom - top);
+      context.rect(window.left, window.top, window.right - window.left, window.bottom - window.top);
       context.clip();
     }
     context.save();
@@ -141,9 +140,15 @@ export class Artwork implements Disposable {
     context.scale(photoPlace.scale, photoPlace.scale);
     context.drawImage(pictureOf(this.photo), 0, 0, this.size.width, this.size.height);
     context.restore();
-    if (isCut && frame) {
-      const height = (frame.size.height * (right - left)) / frame.size.width;
-      context.drawImage(pictureOf(frame), left, top, right - left, height);
+    if (window && frame) {
+      const width = window.right - window.left;
+      context.drawImage(
+        pictureOf(frame),
+        window.left,
+        window.top,
+        width,
+        (frame.size.height * width) / frame.size.width,
+      );
     }
     paintDoodles();
     for (const sticker of this.stickers) paintSticker(context, sticker, pictureOf(sticker.picture));

@@ -27,6 +27,8 @@ export function drawDoodle(context: Context, { width, points }: Doodle, region: 
     if (isTouched) {
       const start = middle(before, from);
       if (!isOpen) context.moveTo(start.x, start.y);
+      // A tap leaves a dot, which a line without any length would not.
+      if (points.length === 1) context.lineTo(start.x + width / 100, start.y);
       const end = index === points.length - 1 ? to : middle(from, to);
       context.quadraticCurveTo(from.x, from.y, end.x, end.y);
     }

@@ -258,6 +258,7 @@ export class EditorStage {
   #cropSight(part: Rect) {
     const ratio = clampRatio((part.right - part.left) / (part.bottom - part.top), this.ratios);
     const window = largestOf(ratio, this.room);
-    return { view: fitted(largestOf(ratio, part), window, false), window };
+    const middle = { x: (window.left + window.right) / 2, y: (window.top + window.bottom) / 2 };
+    return { view: this.filling(window, fitted(largestOf(ratio, part), window, false), middle), window };
   }
 }

@@ -97,9 +97,12 @@ export class EditorTouches implements TouchReactions {
 
   #edges(edges: number, start: Point): Drag {
     const { stage } = this;
+    const { area } = stage;
     const { view, window: before } = stage.sight.shown;
     return {
       move(places) {
+        // The window lies elsewhere on a canvas that has changed its size.
+        if (stage.area !== area) return;
         const by = minus(places.at(-1) ?? start, start);
         const window = dragCropWindow(before, edges, by, stage.ratios, stage.room);
         stage.sight.show({ window, view: stage.filling(window, view, view), dim: 0 });

@@ -104,6 +104,11 @@ export class ImageEditor implements Disposable {
     return this.#stage?.artwork.size;
   }
 
+  /** How large the photo's pixels are on the screen. */
+  get scale(): number | undefined {
+    return this.#stage?.sight.shown.view.scale;
+  }
+
   editorHasCrop(): boolean | undefined {
     return this.#stage && !this.#stage.artwork.isWhole(this.#stage.window);
   }
