@@ -1,4 +1,5 @@
 import { useTexts } from '../../src/l10n/texts';
+import { AppImage } from '../../src/ui/AppImage';
 import { showVideoReadyDialog } from '../../src/ui/CreationReadySheet';
 import { showChoiceSheet, showFaceChooseTip, showNoticeDialog, showPictureConfirmDialog } from '../../src/ui/choices';
 import { showLoadingDialog } from '../../src/ui/dialogs';
@@ -19,7 +20,7 @@ export default function Dialogs() {
         saveFail: showSaveFailTip,
         camera: showCameraPermissionDialog,
         unsaved: showUnsavedChangesSheet,
-        ready: () => showVideoReadyDialog(samplePhoto, texts.cosplay),
+        ready: () => showVideoReadyDialog(<AppImage source={samplePhoto} />, texts.cosplay),
         notice: () => showNoticeDialog(texts.cloudUploadNotice),
         choice: () => showChoiceSheet([texts.camera, texts.photoLibrary]),
         deletePhoto: () => showPictureConfirmDialog(samplePhoto),

@@ -8,6 +8,9 @@ export const fixedTexts = {
   moreIsComing: 'More Content is Coming Soon',
   image: 'Image',
   upload: 'Upload',
+  videoFailed: 'Your video failed.',
+  videoFailedHint: 'The generation of your AI video is failed, you still have this chance to generate.',
+  remake: 'Remake',
 };
 
 /** What every table holds in English. */

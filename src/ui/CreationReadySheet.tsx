@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react';
 import { texts, useTexts } from '../l10n/texts';
-import { AppImage } from './AppImage';
 import { GradientButton } from './buttons';
 import styles from './CreationReadySheet.module.css';
 import { type Close, showBottomSheet } from './dialogs';
@@ -31,12 +30,12 @@ function CreationReadySheet({ title, preview, close }: CreationReadySheetProps) 
 export const showCreationReadySheet = (title: string, preview: ReactNode): Promise<boolean | undefined> =>
   showBottomSheet((close) => <CreationReadySheet title={title} preview={preview} close={close} />);
 
-/** Announces a finished video by its cover and the name of its template. */
-export const showVideoReadyDialog = (cover: string, templateName: string): Promise<boolean | undefined> =>
+/** Announces a finished video by a picture that fills its box, and the name of its template. */
+export const showVideoReadyDialog = (picture: ReactNode, templateName: string): Promise<boolean | undefined> =>
   showCreationReadySheet(
     texts.value.videoReady,
     <div className={styles.card}>
-      <AppImage source={cover} />
+      {picture}
       <span>{templateName}</span>
     </div>,
   );

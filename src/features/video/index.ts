@@ -1,22 +1,21 @@
+import { messaging } from '../../platform/messaging';
 import { track } from '../../tracking/events';
+import { startVideoNotices } from './notices';
 import { type TextToVideoInput, textToVideoOrder } from './order';
 import { openRenderPush } from './push-taps';
-import { offerReadyClips } from './ready-notice';
 import { videoWorks } from './video-works';
 
-export { VideoRenderFailedEvent, VideoRenderSucceededEvent } from './events';
 export type { TextToVideoInput } from './order';
 export { VideoPreviewPage } from './player/VideoPreviewPage';
 export { VideoResultPage } from './result/VideoResultPage';
-export { saveWorkToGallery } from './save';
-export { modelIdOf } from './services';
-export type { ClipState, VideoStatus, VideoTaskState } from './task';
+export type { VideoStatus, VideoTaskState } from './task';
 export { videoWorks } from './video-works';
 export { WorksPage } from './works-page/WorksPage';
 
-/** Goes on with the clips that were being made when the app was closed, and offers each one that gets ready. */
+/** Goes on with the clips that were being made when the app was closed, and tells what becomes of each. */
 export async function startVideoWorks(): Promise<void> {
-  offerReadyClips((work) => videoWorks.list.peek().includes(work));
+  startVideoNotices();
+  messaging.onOpened(({ data }) => openRenderPush(data, videoWorks));
   await videoWorks.restore();
 }
 
@@ -32,6 +31,3 @@ export async function submitTextToVideo(input: TextToVideoInput): Promise<boolea
   if (isStarted) track('NU_Sora2_drawstart');
   return isStarted;
 }
-
-/** Follows a tap on a push message about a clip; does nothing for any other message. */
-export const onRenderPushTapped = (data: Record<string, string>): void => openRenderPush(data, videoWorks);

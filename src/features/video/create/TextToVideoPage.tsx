@@ -12,6 +12,7 @@ import { AppImage } from '../../../ui/AppImage';
 import { BackAppBar } from '../../../ui/BackAppBar';
 import { RoundIconButton } from '../../../ui/buttons';
 import { useKeyboardInset } from '../../../ui/keyboard';
+import { useRequestFailure } from '../notices/failure';
 import { ClipDraft, unsentDraft } from './clip-draft';
 import { DurationChip } from './DurationChip';
 import { GenerateBar } from './GenerateBar';
@@ -74,6 +75,8 @@ export function TextToVideoPage({ extra: { template, source, ...given } }: PageP
     if (!isReady) askForSentence();
     else if (!isSending && acceptTap()) void makeClip({ draft, template, length, source, page });
   }
+
+  useRequestFailure(generate);
 
   return (
     <div className={styles.page} style={{ paddingBottom: inset }} data-writing={inset > 0 || undefined}>

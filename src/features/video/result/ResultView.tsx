@@ -29,7 +29,7 @@ export function ResultView({ work, hasSound }: ResultViewProps) {
   const clip = useValue(work.clip);
   return (
     <main className={styles.view}>
-      <WorkCover item={item} fit="contain" />
+      <WorkCover item={item} fit="contain" isVeiled={!item.targetCoverPath} />
       {clip.kind === 'ready' ? (
         <ClipPlayer key={clip.path} path={clip.path} hasSound={hasSound} />
       ) : clip.kind === 'failed' ? (
@@ -69,7 +69,7 @@ function ClipPlayer({ path, hasSound }: { path: Path; hasSound: boolean }) {
       <button className={styles.toggle} aria-label={texts.videoLabel} aria-pressed={playing} onClick={toggle}>
         {!playing && <img src="/assets/images/ic_player_state_start.png" width={35} height={35} alt="" />}
       </button>
-      <div className={styles.controls}>
+      <div className={styles.controls} data-playing={playing || undefined}>
         <button aria-label={texts.fitScreen} onClick={expand}>
           <ExpandIcon size={14} />
         </button>

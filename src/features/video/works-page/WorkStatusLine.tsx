@@ -22,10 +22,10 @@ export function WorkStatusLine({ work }: { work: VideoTaskState }) {
   const isInLine = status === 'waiting' && inLine > 0;
   return (
     <div key={status} className={styles.status}>
-      <p>
+      <div className={styles.line}>
         <StatusSign status={status} />
         {isInLine ? texts.queuingPosition(inLine) : words[status](texts)}
-      </p>
+      </div>
       {status === 'failed' && <small>{texts.imageNotCompliant}</small>}
     </div>
   );

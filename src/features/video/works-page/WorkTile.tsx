@@ -65,9 +65,9 @@ export function WorkTile({ work, index }: WorkTileProps) {
       {isFinished && item.originDuration > 0 && (
         <span className={`${styles.chip} ${styles.duration}`}>{minutesAndSeconds(item.originDuration / 1000)}</span>
       )}
-      {!isFinished && <WorkStatusLine work={work} />}
+      {!isFinished && !isDeleting && <WorkStatusLine work={work} />}
       {isRunning && <RenderProgress progress={work.progress} />}
-      {status === 'errored' && (
+      {status === 'errored' && !isDeleting && (
         <button className={styles.retry} aria-label={texts.retry} onClick={() => acceptTap() && videoWorks.retry(work)}>
           <img src="/assets/images/ic_video_refresh.webp" width={30} height={30} alt="" />
         </button>

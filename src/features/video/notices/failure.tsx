@@ -1,0 +1,71 @@
+import { useEffect, useEffectEvent } from 'react';
+import { systemClock } from '../../../common/clock';
+import { onAppEvent } from '../../../common/event-bus';
+import { fixedTexts } from '../../../l10n/fixed-texts';
+import { appRouter, homeRoute, textToVideoRoute } from '../../../navigation/routes';
+import { AppImage } from '../../../ui/AppImage';
+import { AppButton } from '../../../ui/buttons';
+import { CloseButton } from '../../../ui/CloseButton';
+import { type Close, showAppDialog } from '../../../ui/dialogs';
+import { showFailureSheet } from '../../../ui/FailureSheet';
+import { AdaptiveDialogBox } from '../../../ui/frames';
+import { homeCatalog } from '../../catalog';
+import { QueueFullError } from '../../jobs';
+import { VideoRenderFailedEvent } from '../events';
+import { generateAgain } from '../generate-again';
+import { modelIdOf } from '../services';
+import type { VideoTaskState } from '../task';
+import { videoWorks } from '../video-works';
+import styles from './failure.module.css';
+
+function VideoFailedDialog({ picture, close }: { picture: string; close: Close<boolean> }) {
+  return (
+    <AdaptiveDialogBox>
+      <div className={styles.card}>
+        <CloseButton onTap={() => close()} />
+        <div className={styles.picture}>
+          <AppImage source={picture} />
+          <img src="/assets/images/ic_video.png" width={30} height={30} alt="" />
+        </div>
+        <h2>{fixedTexts.videoFailed}</h2>
+        <p>{fixedTexts.videoFailedHint}</p>
+        <AppButton label={fixedTexts.remake} onTap={() => close(true)} />
+      </div>
+    </AdaptiveDialogBox>
+  );
+}
+
+/** A request that didn't get through, as opposed to a clip that did not work out; a full queue passes by itself. */
+const isLostRequest = ({ wasAccepted, error }: VideoRenderFailedEvent) =>
+  !wasAccepted && !(error instanceof QueueFullError);
+
+/** Long enough for the page to lead home that the clip was made on. */
+const pause = 500;
+
+/** What the backend may still be making goes on; anything else begins on its page. */
+async function remake(work: VideoTaskState): Promise<void> {
+  if (work.status.peek() === 'errored' && work.item.peek().id) return videoWorks.retry(work);
+  const item = work.item.peek();
+  const template = homeCatalog.templateById(modelIdOf(item));
+  if (template) await generateAgain(item, template);
+}
+
+/** Stops nobody who is busy elsewhere: there the toast will do. */
+export async function tellOfFailure(event: VideoRenderFailedEvent): Promise<void> {
+  await systemClock.sleep(pause);
+  if (appRouter.currentRouteName !== homeRoute.path || event.error instanceof QueueFullError) return;
+  const isToRemake = isLostRequest(event)
+    ? await showFailureSheet('service_exception')
+    : await showAppDialog((close) => <VideoFailedDialog picture={event.work.item.peek().coverPath} close={close} />);
+  if (isToRemake) await remake(event.work);
+}
+
+/** For the page whose request it was: offers to send it again. */
+export function useRequestFailure(sendAgain: () => void): void {
+  const offer = useEffectEvent(async () => {
+    await systemClock.sleep(pause);
+    if (appRouter.currentRouteName !== textToVideoRoute.path) return;
+    if (await showFailureSheet('service_exception')) sendAgain();
+  });
+  useEffect(() => onAppEvent(VideoRenderFailedEvent, (event) => isLostRequest(event) && void offer()), []);
+}

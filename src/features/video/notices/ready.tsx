@@ -1,0 +1,29 @@
+import { useValue } from '../../../common/signals';
+import { PooledVideoPreview } from '../../../media/players/PooledVideoPreview';
+import { appRouter, videoResultRoute } from '../../../navigation/routes';
+import { showVideoReadyDialog } from '../../../ui/CreationReadySheet';
+import type { VideoTaskState } from '../task';
+import { trackReview } from '../track-review';
+import { videoWorks } from '../video-works';
+import { WorkCover } from '../WorkCover';
+
+/** The clip begins to move as soon as it has arrived. */
+function ReadyClip({ work }: { work: VideoTaskState }) {
+  const item = useValue(work.item);
+  const clip = useValue(work.clip);
+  return (
+    <>
+      <WorkCover item={item} />
+      {clip.kind === 'ready' && <PooledVideoPreview source={clip.path} placeholder={null} />}
+    </>
+  );
+}
+
+/** Shows a finished clip to a user who wants to see it. */
+export async function offerReadyClip(work: VideoTaskState): Promise<void> {
+  if (!videoWorks.list.peek().includes(work)) return;
+  const item = work.item.peek();
+  if (!(await showVideoReadyDialog(<ReadyClip work={work} />, item.modelName))) return;
+  trackReview(item);
+  await appRouter.push(videoResultRoute, { 'only-preview': true }, work);
+}
