@@ -22,8 +22,20 @@ async function grid(width: number, height: number, type = 'image/jpeg'): Promise
   return canvas.convertToBlob({ type, quality: 0.95 });
 }
 
+async function threeFaces(): Promise<Blob> {
+  const answer = await fetch('/assets/images/history_sample36.jpg');
+  const portrait = await createImageBitmap(await answer.blob());
+  const canvas = new OffscreenCanvas(1200, 1500);
+  const context = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
+  context.drawImage(portrait, 0, 0, 600, 600);
+  context.drawImage(portrait, 600, 0, 600, 600);
+  context.drawImage(portrait, 150, 600, 900, 900);
+  return canvas.convertToBlob({ type: 'image/jpeg', quality: 0.95 });
+}
+
 const photos: Record<string, () => Source | Promise<Source>> = {
   portrait: () => 'assets/images/history_sample36.jpg',
+  'three faces': threeFaces,
   'grid 4000 x 3000': () => grid(4000, 3000),
   'grid 1500 x 2000': () => grid(1500, 2000),
   'transparent 1600 x 1200': () => grid(1600, 1200, 'image/png'),

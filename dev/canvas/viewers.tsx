@@ -1,0 +1,122 @@
+import { useEffect, useMemo, useState } from 'react';
+import { useValue } from '../../src/common/signals';
+import { cropLook } from '../../src/editor/crop/crop-overlay';
+import { ImageEditor } from '../../src/editor/crop/image-editor';
+import { MagnifiedCanvas } from '../../src/editor/viewers/MagnifiedCanvas';
+import { type PhotoPage, PhotoPages } from '../../src/editor/viewers/PhotoPages';
+import { PhotoView } from '../../src/editor/viewers/PhotoView';
+import { PhotoPager } from '../../src/editor/viewers/photo-pager';
+import { closeLook, faceChoice, PhotoViewer } from '../../src/editor/viewers/photo-viewer';
+import { decodePhoto } from '../../src/media/decode-photo';
+import { detectFacesShared } from '../../src/media/faces/detect';
+import { usePageState } from '../../src/navigation/NavigatorView';
+import type { Source } from '../../src/platform/pictures';
+import type { Rect } from '../../src/platform/window';
+import { State } from '../State';
+import { useTrialPhoto } from '../trial-photos';
+
+const frame = { height: 520, marginInline: -16 };
+
+function useFaces(photo: Source): readonly Rect[] {
+  const [faces, setFaces] = useState<readonly Rect[]>([]);
+  useEffect(() => {
+    let isOld = false;
+    const find = async () => {
+      const picture = await decodePhoto(photo);
+      const found = await detectFacesShared(picture).finally(() => picture.close());
+      if (!isOld) setFaces(found ?? []);
+    };
+    setFaces([]);
+    find().catch(() => undefined);
+    return () => {
+      isOld = true;
+    };
+  }, [photo]);
+  return faces;
+}
+
+function Single({ photo, kind }: { photo: Source; kind: typeof closeLook }) {
+  const viewer = usePageState(() => new PhotoViewer(kind));
+  const faces = useFaces(photo);
+  const region = useValue(viewer.region);
+  return (
+    <>
+      <div style={frame}>
+        <PhotoView viewer={viewer} photo={photo} regions={faces} />
+      </div>
+      <output>
+        {faces.length} faces, chosen: {region ? faces.indexOf(region) + 1 : 'none'}
+      </output>
+    </>
+  );
+}
+
+const samples = [1, 3, 17, 19, 21, 33].map((number) => `assets/images/history_sample${number}.jpg`);
+
+function Pages({ photo }: { photo: Source }) {
+  const pager = usePageState(() => new PhotoPager());
+  const [taps, setTaps] = useState(0);
+  const page = useValue(pager.page);
+  const pages: PhotoPage[] = [
+    ...[photo, ...samples].map((one) => ({ photo: one })),
+    { photo: '/cache/absent.jpg' },
+    {
+      photo,
+      isStill: true,
+      above: (
+        <div style={{ position: 'absolute', inset: 0, display: 'grid', placeItems: 'center', background: '#0008' }}>
+          <button style={{ padding: 16 }} onClick={() => setTaps(taps + 1)}>
+            A button on a page: {taps}
+          </button>
+        </div>
+      ),
+    },
+  ];
+  return (
+    <>
+      <div style={frame}>
+        <PhotoPages pager={pager} pages={pages} />
+      </div>
+      <output>
+        Page {page + 1} of {pages.length}
+      </output>{' '}
+      <button onClick={() => pager.turnTo(0)}>First</button>{' '}
+      <button onClick={() => pager.turnTo(pages.length - 1)}>Last</button>
+    </>
+  );
+}
+
+/** Paints on a photo, with a lens over the finger. */
+function Magnified({ photo }: { photo: Source }) {
+  const editor = useMemo(
+    () => new ImageEditor(photo, { mode: 'doodle', look: cropLook, margins: () => ({ x: 0, y: 0 }) }),
+    [photo],
+  );
+  return (
+    <div style={frame}>
+      <MagnifiedCanvas canvas={editor} name="magnified" />
+    </div>
+  );
+}
+
+export default function Viewers() {
+  const { photo, choice } = useTrialPhoto();
+  if (!photo) return choice;
+  return (
+    <>
+      {choice}
+      <State name="PhotoView: a close look, faces to choose from">
+        <Single photo={photo} kind={closeLook} />
+      </State>
+      <State name="PhotoView: a choice of faces">
+        <Single photo={photo} kind={faceChoice} />
+      </State>
+      <State name="PhotoPages">
+        <Pages photo={photo} />
+      </State>
+      <State name="MagnifiedCanvas">
+        <Magnified photo={photo} />
+      </State>
+    </>
+  );
+}

@@ -1,0 +1,54 @@
+import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { useValue } from '../../common/signals';
+import type { Source } from '../../platform/pictures';
+import styles from './PhotoPages.module.css';
+import { PhotoBox } from './PhotoView';
+import { type PhotoPager, wayTo } from './photo-pager';
+
+export interface PhotoPage {
+  photo?: Source | undefined;
+  /** Fingers neither zoom nor move its photo. */
+  isStill?: boolean;
+  /** Lies on the photo, and moves with the page. */
+  above?: ReactNode;
+}
+
+interface PhotoPagesProps {
+  /** Knows the page; the view's owner keeps and disposes it. */
+  pager: PhotoPager;
+  pages: readonly PhotoPage[];
+}
+
+/** Photos to swipe through, and to look at closely. */
+export function PhotoPages({ pager, pages }: PhotoPagesProps) {
+  const current = useValue(pager.page);
+  const left = useValue(pager.left);
+  const box = useRef<HTMLDivElement>(null);
+  const track = useRef<HTMLDivElement>(null);
+  useLayoutEffect(() => pager.show(pages), [pager, pages]);
+  useLayoutEffect(() => pager.attach(box.current as HTMLElement, track.current as HTMLElement), [pager]);
+
+  /** Where a page lies in the row; most lie nowhere. */
+  const placeOf = (index: number): number | undefined => {
+    if (index === left?.page) return left.place;
+    return Math.abs(index - current) <= 1 && index !== left?.place ? index : undefined;
+  };
+
+  return (
+    <div ref={box} className={styles.box} data-scrolls>
+      <div ref={track} className={styles.track}>
+        {pages.map(({ photo, above }, index) => {
+          const place = placeOf(index);
+          if (place === undefined) return null;
+          return (
+            // biome-ignore lint/suspicious/noArrayIndexKey: a page is known by its place
+            <div key={index} className={styles.page} style={{ left: wayTo(place) }} inert={index !== current}>
+              {photo && <PhotoBox viewer={pager.viewerOf(index)} isLed />}
+              {above}
+            </div>
+          );
+        })}
+      </div>
+    </div>
+  );
+}

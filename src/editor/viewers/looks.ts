@@ -1,0 +1,58 @@
+import { clamp } from '../../common/numbers';
+import { wholeOf } from '../../platform/rects';
+import type { Rect, Size } from '../../platform/window';
+import { fitted, type Point, settled, toView, type View, zoomed } from '../core/view';
+
+/** How close one can look at a photo, in times the size at which all of it shows. */
+export interface Closeness {
+  /** With two fingers. */
+  most: number;
+  /** A double tap leads back from above this share of the way to the size that fills the area. */
+  returnsFrom: number;
+}
+
+/** The sizes of a photo at which it fits the area, fills it, and is as large as a tap makes it. */
+function sizes(photo: Size, area: Size, most: number) {
+  const fit = fitted(wholeOf(photo), wholeOf(area), false);
+  const cover = Math.min(fitted(wholeOf(photo), wholeOf(area), true).scale, fit.scale * most);
+  return { fit, cover, closest: Math.min(Math.max(cover, fit.scale * 3.674), fit.scale * most) };
+}
+
+const resting = (view: View, photo: Size, area: Size, most: number, anchor: Point): View =>
+  settled(view, wholeOf(photo), wholeOf(area), { fills: false, most }, anchor);
+
+/** A little closer than what fills the area, around the tapped place; or all of the photo again. */
+export function doubleTapped(view: View, at: Point, photo: Size, area: Size, { most, returnsFrom }: Closeness): View {
+  const { fit, cover, closest } = sizes(photo, area, most);
+  const limit = fit.scale + (cover - fit.scale) * returnsFrom;
+  if (view.scale > limit * 1.001) return fit;
+  const scale = Math.min(cover * 1.25, closest);
+  return resting(zoomed(view, scale / view.scale, at), photo, area, most, at);
+}
+
+/** A region in the middle, filling half of the area at most. */
+export function lookAt(region: Rect, photo: Size, area: Size, most: number): View {
+  const { fit, closest } = sizes(photo, area, most);
+  const half = fitted(region, wholeOf({ width: area.width / 2, height: area.height / 2 }), false).scale;
+  const scale = clamp(half, fit.scale, closest);
+  const middle = { x: area.width / 2, y: area.height / 2 };
+  const place = toView({ x: 0, y: 0, scale }, centerOf(region));
+  return resting({ x: middle.x - place.x, y: middle.y - place.y, scale }, photo, area, most, middle);
+}
+
+const centerOf = ({ left, top, right, bottom }: Rect): Point => ({ x: (left + right) / 2, y: (top + bottom) / 2 });
+
+const contains = ({ left, top, right, bottom }: Rect, { x, y }: Point) =>
+  left <= x && x < right && top <= y && y < bottom;
+
+/** Of the regions around a place, the one whose middle is nearest. */
+export function regionAt(regions: readonly Rect[], place: Point): Rect | undefined {
+  const distance = (region: Rect) => {
+    const { x, y } = centerOf(region);
+    return Math.hypot(x - place.x, y - place.y);
+  };
+  return regions
+    .filter((region) => contains(region, place))
+    .toSorted((a, b) => distance(a) - distance(b))
+    .at(0);
+}

@@ -1,0 +1,185 @@
+import { clamp } from '../../common/numbers';
+import type { Disposable, Off } from '../../common/scope';
+import { signal } from '../../common/signals';
+import type { Source } from '../../platform/pictures';
+import { readTouches, type TouchPoint } from '../core/touches';
+import { dragged, pageAfterSwipe } from './pages';
+import { PhotoViewer } from './photo-viewer';
+
+interface Page {
+  photo?: Source | undefined;
+  /** Fingers neither zoom nor move its photo. */
+  isStill?: boolean;
+}
+
+/** Between two pages, in pixels. */
+const gap = 16;
+
+/** From the first page to another, as a length of CSS. */
+export const wayTo = (position: number): string => `calc(${position} * (100% + ${gap}px))`;
+
+const shift = (position: number) => `translateX(${wayTo(-position)})`;
+
+/** Photos side by side: a finger moves the one it has zoomed up to its edge, and from there turns the pages. */
+export class PhotoPager implements Disposable {
+  readonly page = signal(0);
+  /** On the way to a page further off, the one that is left stands in for the last one before it. */
+  readonly left = signal<{ page: number; place: number } | undefined>(undefined);
+  canSwipe = true;
+  #pages: readonly Page[] = [];
+  readonly #viewers = new Map<number, PhotoViewer>();
+  #track: HTMLElement | undefined;
+  /** In pages from the first one. */
+  #position = 0;
+  #move: { from: number; animation: Animation } | undefined;
+  /** Of the one finger, as long as they tell how fast it is. */
+  #trail: TouchPoint[] = [];
+
+  /** The track holds the pages and is moved; the box around it is touched. */
+  attach(box: HTMLElement, track: HTMLElement): Off {
+    this.#track = track;
+    this.#place(this.page.value);
+    let wasMoving = false;
+    let speed = 0;
+    const stop = readTouches(
+      box,
+      {
+        start: (at) => {
+          wasMoving = this.#move !== undefined;
+          this.#hold();
+          speed = 0;
+          this.#trail = [at];
+          this.#touched?.touches.start?.(at);
+        },
+        move: (places) => {
+          const from = this.#trail.at(-1);
+          const to = places.at(-1);
+          if (!from || !to) return;
+          this.#trail = [...this.#trail, ...places].filter(({ time }) => to.time - time < 100);
+          this.#drag(to.x - from.x, to.y - from.y, box.clientWidth + gap);
+        },
+        end: (at, isTap) => {
+          const [first] = this.#trail;
+          if (isTap && !wasMoving) this.#touched?.touches.end?.(at, true);
+          else if (first && at.time > first.time) {
+            speed = ((first.x - at.x) / (at.time - first.time) / box.clientWidth) * 1000;
+          }
+        },
+        pinch: (change) => this.#touched?.touches.pinch?.(change),
+        rest: () => {
+          this.#touched?.touches.rest?.();
+          this.#goTo(pageAfterSwipe(this.#position, speed, this.#pages.length), 200);
+        },
+      },
+      { waits: true },
+    );
+    return () => {
+      stop();
+      this.#hold();
+      this.#track = undefined;
+    };
+  }
+
+  /** The pages may change at any time; one that keeps its photo stays as it is. */
+  show(pages: readonly Page[]): void {
+    this.#pages = pages;
+    if (this.page.value >= pages.length) this.turnTo(pages.length - 1, false);
+    for (const [index, viewer] of this.#viewers) this.#fill(index, viewer);
+  }
+
+  viewerOf(page: number): PhotoViewer {
+    const known = this.#viewers.get(page);
+    if (known) return known;
+    const viewer = new PhotoViewer();
+    this.#viewers.set(page, viewer);
+    this.#fill(page, viewer);
+    return viewer;
+  }
+
+  turnTo(page: number, isAnimated = true): void {
+    const to = clamp(page, 0, Math.max(0, this.#pages.length - 1));
+    const from = this.page.value;
+    this.#hold();
+    if (isAnimated && Math.abs(to - from) > 1) {
+      const place = to - Math.sign(to - from);
+      this.left.value = { page: from, place };
+      this.#place(place);
+    }
+    this.page.value = to;
+    if (isAnimated) this.#goTo(to, 300);
+    else this.#arrive();
+  }
+
+  dispose(): void {
+    for (const viewer of this.#viewers.values()) viewer.dispose();
+    this.#viewers.clear();
+  }
+
+  get #touched(): PhotoViewer | undefined {
+    const page = this.page.value;
+    return this.#pages[page]?.isStill ? undefined : this.#viewers.get(page);
+  }
+
+  #fill(page: number, viewer: PhotoViewer): void {
+    const photo = this.#pages[page]?.photo;
+    if (photo) void viewer.show(photo);
+  }
+
+  #drag(x: number, y: number, width: number): void {
+    this.#touched?.slide(0, y);
+    const position = dragged(this.#position, -x / width, this.#pages.length, (step) =>
+      this.#touched ? -this.#touched.slide(-step * width, 0) / width : 0,
+    );
+    if (!this.canSwipe) return;
+    this.#place(position);
+    this.page.value = clamp(Math.round(position), 0, this.#pages.length - 1);
+  }
+
+  #place(position: number): void {
+    this.#position = position;
+    if (this.#track) this.#track.style.transform = shift(position);
+  }
+
+  /** Stops the pages where they are; a way that leads past others is cut short. */
+  #hold(): void {
+    if (!this.#move) return;
+    const { from, animation } = this.#move;
+    const part = animation.effect?.getComputedTiming().progress ?? 1;
+    this.#move = undefined;
+    animation.cancel();
+    if (this.left.value) this.#arrive();
+    else this.#place(from + (this.#position - from) * part);
+  }
+
+  #goTo(page: number, duration: number): void {
+    this.page.value = page;
+    const from = this.#position;
+    this.#place(page);
+    if (!this.#track || Math.abs(page - from) < 0.008) {
+      this.#arrive();
+      return;
+    }
+    const animation = this.#track.animate([{ transform: shift(from) }, { transform: shift(page) }], {
+      duration,
+      easing: 'ease-out',
+    });
+    this.#move = { from, animation };
+    animation.onfinish = () => {
+      this.#move = undefined;
+      this.#arrive();
+    };
+  }
+
+  /** Photos that are out of sight are seen whole again, and those further off are closed. */
+  #arrive(): void {
+    const page = this.page.value;
+    this.#place(page);
+    this.left.value = undefined;
+    for (const [index, viewer] of this.#viewers) {
+      if (index !== page) viewer.goHome();
+      if (Math.abs(index - page) <= 1) continue;
+      viewer.dispose();
+      this.#viewers.delete(index);
+    }
+  }
+}

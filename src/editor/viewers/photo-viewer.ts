@@ -1,0 +1,179 @@
+import { type Clock, systemClock } from '../../common/clock';
+import { failed, type LoadState, loaded, loading } from '../../common/load-state';
+import { appLogError } from '../../common/logger';
+import type { Disposable, Off } from '../../common/scope';
+import { signal } from '../../common/signals';
+import type { Source } from '../../platform/pictures';
+import { areaOf } from '../../platform/rects';
+import type { Rect, Size } from '../../platform/window';
+import type { DrawsItself } from '../CanvasView';
+import { CanvasPicture } from '../core/picture';
+import { readTouches, type TouchPoint, type TouchReactions } from '../core/touches';
+import { type Pace, toPhoto, type View } from '../core/view';
+import { ZoomCanvas } from '../core/zoom-canvas';
+import { type Closeness, doubleTapped, lookAt, regionAt } from './looks';
+import { paintRegions } from './region-frames';
+
+interface ViewerKind extends Closeness {
+  pace: Pace;
+  /** Chooses the largest region that was found, and looks at it. */
+  choosesItself: boolean;
+}
+
+/** For a close look at a photo. */
+export const closeLook: ViewerKind = {
+  most: 8,
+  returnsFrom: 0.5,
+  pace: { pixel: 4, scale: 400 },
+  choosesItself: false,
+};
+
+/** For choosing one of the faces in a photo. */
+export const faceChoice: ViewerKind = {
+  most: 2,
+  returnsFrom: 0,
+  pace: { pixel: 5, scale: 500 },
+  choosesItself: true,
+};
+
+/** A photo to look at closely, and regions of it to choose from. */
+export class PhotoViewer implements DrawsItself, Disposable {
+  readonly photo = signal<LoadState<Size>>(loading);
+  /** The chosen one, in the photo's pixels. */
+  readonly region = signal<Rect | undefined>(undefined);
+  readonly #zoom: ZoomCanvas;
+  /** Only draws; another one reads the touches. */
+  readonly picture: DrawsItself = { attach: (element) => this.#zoom.show(element) };
+  readonly touches: TouchReactions;
+  #source: Source | undefined;
+  #picture: CanvasPicture | undefined;
+  #regions: readonly Rect[] = [];
+  #chosenAt = -Infinity;
+  #cancelLook: Off = () => undefined;
+  /** Where the picture was going when a finger came down. */
+  #goal: View | undefined;
+  #lastTap: TouchPoint | undefined;
+
+  constructor(
+    private readonly kind = closeLook,
+    private readonly clock: Clock = systemClock,
+  ) {
+    this.#zoom = new ZoomCanvas({
+      limits: { fills: false, most: kind.most },
+      pace: kind.pace,
+      paint: (context) => this.#paint(context),
+    });
+    const { touches } = this.#zoom;
+    this.touches = {
+      ...touches,
+      start: (at) => {
+        this.#cancelLook();
+        this.#goal = this.#zoom.isMoving ? this.#zoom.restingView : undefined;
+        touches.start(at);
+      },
+      end: (at, isTap) => isTap && this.#tap(at),
+    };
+  }
+
+  attach(element: HTMLCanvasElement): Off {
+    const leave = this.#zoom.show(element);
+    const stop = readTouches(element, this.touches, { waits: true });
+    return () => {
+      stop();
+      leave();
+    };
+  }
+
+  /** Shows another photo when it is there; one of the same shape is seen from as near as the one before. */
+  async show(source: Source): Promise<void> {
+    if (source === this.#source) return;
+    this.#source = source;
+    this.photo.value = loading;
+    try {
+      const picture = await CanvasPicture.open(source);
+      if (source !== this.#source) return picture.close();
+      this.#put(picture);
+      this.photo.value = loaded(picture.size);
+      if (this.kind.choosesItself) this.#lookSoon();
+    } catch (error) {
+      if (source !== this.#source) return;
+      appLogError('A photo to look at could not be opened', error);
+      this.#put(undefined);
+      this.photo.value = failed(error);
+    }
+  }
+
+  /** What can be chosen by a tap, in the photo's pixels. */
+  offerRegions(regions: readonly Rect[]): void {
+    this.#regions = regions;
+    const largest = regions.toSorted((a, b) => areaOf(b) - areaOf(a)).at(0);
+    if (this.kind.choosesItself) {
+      this.#choose(largest);
+      this.#lookSoon();
+    } else if (this.region.value && !regions.includes(this.region.value)) this.#choose(undefined);
+    this.#zoom.repaint();
+  }
+
+  /** Moves the picture as far as its edges allow, and gives how far it went to the side. */
+  slide(x: number, y: number): number {
+    return this.#zoom.slide({ x, y });
+  }
+
+  goHome(): void {
+    this.#zoom.goHome();
+  }
+
+  dispose(): void {
+    this.#cancelLook();
+    this.#source = undefined;
+    this.#zoom.freeze();
+    this.#put(undefined);
+  }
+
+  #put(picture: CanvasPicture | undefined): void {
+    this.#picture?.close();
+    this.#picture = picture;
+    this.#zoom.setPhoto(picture?.size);
+  }
+
+  #choose(region: Rect | undefined): void {
+    this.region.value = region;
+    this.#chosenAt = this.clock.monotonic();
+  }
+
+  #lookSoon(): void {
+    this.#cancelLook();
+    this.#cancelLook = this.clock.after(150, () => !this.#zoom.isMoving && this.#look());
+  }
+
+  #look(): void {
+    const { photo, area } = this.#zoom;
+    const region = this.region.value;
+    if (photo && area && region) this.#zoom.moveTo(lookAt(region, photo, area, this.kind.most), 300);
+  }
+
+  #tap(at: TouchPoint): void {
+    const { view, photo, area } = this.#zoom;
+    const last = this.#lastTap;
+    const isDouble = last && at.time - last.time < 300 && Math.hypot(at.x - last.x, at.y - last.y) < 50;
+    this.#lastTap = isDouble ? undefined : at;
+    const region = photo && regionAt(this.#regions, toPhoto(view, at));
+    // The second tap of two often comes while the first one's answer is under way.
+    if (this.#goal) this.#zoom.moveTo(this.#goal);
+    else if (isDouble && photo && area) this.#zoom.moveTo(doubleTapped(view, at, photo, area, this.kind));
+    else if (region && region !== this.region.value) {
+      this.#choose(region);
+      this.#look();
+    }
+  }
+
+  #paint(context: CanvasRenderingContext2D): void {
+    if (!this.#picture) return;
+    const { copy, size } = this.#picture;
+    context.drawImage(copy, 0, 0, size.width, size.height);
+    // With a single one there is nothing to choose.
+    if (this.#regions.length < 2) return;
+    const sinceChoice = (this.clock.monotonic() - this.#chosenAt) / 200;
+    paintRegions(context, this.#regions, this.region.value, this.#zoom.view.scale, sinceChoice);
+  }
+}
