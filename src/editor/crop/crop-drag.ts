@@ -74,13 +74,13 @@ export function dragCropWindow(window: Rect, edges: number, by: Point, range: Cr
   let width = clamp(x.end - x.start + x.held * x.by, Math.min(leastWidth, roomOf(x)), roomOf(x));
   let height = clamp(y.end - y.start + y.held * y.by, Math.min(leastHeight, roomOf(y)), roomOf(y));
   if (min === max) {
-    // The side that was dragged further leads.
+    // The corner's window reaches at least to the finger, on both sides.
     const wanted = !y.held ? width : !x.held ? height * min : Math.max(width, height * min);
     width = Math.min(wanted, roomOf(x), roomOf(y) * min);
     height = width / min;
   } else if (x.held && y.held) {
-    if (width > height * max) width = height * max;
-    if (width < height * min) height = width / min;
+    width = Math.min(clamp(width, height * min, height * max), roomOf(x));
+    height = clamp(height, width / max, width / min);
   } else if (x.held) width = clamp(width, height * min, height * max);
   else height = clamp(height, width / max, width / min);
   const [left, right] = placed(x, width);

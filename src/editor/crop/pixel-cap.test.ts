@@ -1,0 +1,14 @@
+import { expect, test } from 'vitest';
+import { fitUnderPixelCap } from './pixel-cap';
+
+test.each([
+  [4000, 3000],
+  [1920, 1080],
+  [100, 100],
+])('%i x %i keeps its shape and stays just below the cap', (width, height) => {
+  const capped = fitUnderPixelCap({ width, height });
+  const most = Math.min(width, Math.sqrt((921_600 * width) / height));
+  expect(capped.width / capped.height).toBeCloseTo(width / height);
+  expect(most - capped.width).toBeGreaterThanOrEqual(0);
+  expect(most - capped.width).toBeLessThan(1);
+});
