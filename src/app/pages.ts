@@ -4,6 +4,7 @@ import {
   aiVideosRoute,
   groupRoute,
   homeRoute,
+  imageCropRoute,
   routes,
   splashRoute,
   textToVideoGuideRoute,
@@ -24,6 +25,7 @@ export const pages: PageTable = new Map([
   lazyPage(aiFiltersRoute, async () => (await import('../features/lists/AiFiltersPage')).AiFiltersPage),
   lazyPage(aiVideosRoute, async () => (await import('../features/lists/AiVideosPage')).AiVideosPage),
   lazyPage(groupRoute, async () => (await import('../features/lists/GroupPage')).GroupPage),
+  lazyPage(imageCropRoute, async () => (await import('../features/video/create/ImageCropPage')).ImageCropPage),
   lazyPage(textToVideoRoute, async () => (await import('../features/video/create/TextToVideoPage')).TextToVideoPage),
   lazyPage(
     textToVideoGuideRoute,

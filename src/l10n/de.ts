@@ -64,6 +64,7 @@ export const de: L = {
   privacyEncryptNotice: 'Zum Schutz Ihrer Privatsphäre verschlüsselt Vexa AI\nIhre Daten und speichert sie nicht.',
   allowAccessToPhotos: 'Zugriff auf Fotos erlauben',
   done: 'Fertig',
+  reset: 'Zurücksetzen',
   networkErrorTryAgain: 'Netzwerkfehler. Bitte noch einmal versuchen.',
   continueAction: 'Weiter',
   continueHere: 'Hier fortfahren',

@@ -61,6 +61,7 @@ export const en = {
   privacyEncryptNotice: "To secure your privacy, Vexa AI will encrypt\nyour data and won't store any data.",
   allowAccessToPhotos: 'Allow Access to Photos',
   done: 'Done',
+  reset: 'Reset',
   networkErrorTryAgain: 'Network Error. Please try again.',
   continueAction: 'Continue',
   continueHere: 'Continue here',

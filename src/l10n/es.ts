@@ -64,6 +64,7 @@ export const es: L = {
   privacyEncryptNotice: 'Para proteger tu privacidad, Vexa AI cifra\ntus datos y no los guarda.',
   allowAccessToPhotos: 'Permitir acceso a las fotos',
   done: 'Listo',
+  reset: 'Restablecer',
   networkErrorTryAgain: 'Error de red. Inténtalo de nuevo.',
   continueAction: 'Continuar',
   continueHere: 'Continuar aquí',

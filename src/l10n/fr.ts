@@ -64,6 +64,7 @@ export const fr: L = {
   privacyEncryptNotice: 'Pour protéger votre vie privée, Vexa AI chiffre\nvos données et n’en conserve aucune.',
   allowAccessToPhotos: 'Autoriser l’accès aux photos',
   done: 'Terminé',
+  reset: 'Réinitialiser',
   networkErrorTryAgain: 'Erreur réseau. Veuillez réessayer.',
   continueAction: 'Continuer',
   continueHere: 'Continuer ici',

@@ -62,6 +62,7 @@ export const ja: L = {
   privacyEncryptNotice: 'プライバシーを守るため、Vexa AIは\nデータを暗号化し、一切保存しません。',
   allowAccessToPhotos: '写真へのアクセスを許可',
   done: '完了',
+  reset: 'リセット',
   networkErrorTryAgain: 'ネットワークエラーです。もう一度お試しください。',
   continueAction: '続ける',
   continueHere: 'ここで続ける',

@@ -62,6 +62,7 @@ export const ko: L = {
   privacyEncryptNotice: '개인정보 보호를 위해 Vexa AI는\n데이터를 암호화하고 저장하지 않아요.',
   allowAccessToPhotos: '사진 접근 허용',
   done: '완료',
+  reset: '초기화',
   networkErrorTryAgain: '네트워크 오류예요. 다시 시도해 주세요.',
   continueAction: '계속',
   continueHere: '여기서 계속',

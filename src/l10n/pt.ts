@@ -62,6 +62,7 @@ export const pt: L = {
   privacyEncryptNotice: 'Para proteger sua privacidade, o Vexa AI criptografa\nseus dados e não armazena nada.',
   allowAccessToPhotos: 'Permitir acesso às fotos',
   done: 'Pronto',
+  reset: 'Redefinir',
   networkErrorTryAgain: 'Erro de rede. Tente de novo.',
   continueAction: 'Continuar',
   continueHere: 'Continuar aqui',

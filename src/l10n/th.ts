@@ -62,6 +62,7 @@ export const th: L = {
   privacyEncryptNotice: 'เพื่อความเป็นส่วนตัวของคุณ Vexa AI จะเข้ารหัส\nข้อมูลของคุณและไม่จัดเก็บไว้',
   allowAccessToPhotos: 'อนุญาตให้เข้าถึงรูปภาพ',
   done: 'เสร็จสิ้น',
+  reset: 'รีเซ็ต',
   networkErrorTryAgain: 'เครือข่ายผิดพลาด โปรดลองใหม่',
   continueAction: 'ต่อไป',
   continueHere: 'ทำต่อที่นี่',

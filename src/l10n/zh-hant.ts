@@ -53,6 +53,7 @@ export const zhHant: L = {
   goToSettings: '前往設定',
   privacyEncryptNotice: '為保護你的隱私，Vexa AI 會加密\n你的資料，且不會儲存任何資料。',
   allowAccessToPhotos: '允許取用照片',
+  reset: '重設',
   networkErrorTryAgain: '網路錯誤，請重試。',
   continueAction: '繼續',
   continueHere: '在此繼續',

@@ -62,6 +62,7 @@ export const zh: L = {
   privacyEncryptNotice: '为保护你的隐私，Vexa AI 会加密\n你的数据，且不会保存任何数据。',
   allowAccessToPhotos: '允许访问照片',
   done: '完成',
+  reset: '重置',
   networkErrorTryAgain: '网络错误，请重试。',
   continueAction: '继续',
   continueHere: '在此继续',

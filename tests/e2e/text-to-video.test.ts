@@ -18,6 +18,7 @@ async function choosePicture(page: Page, file: string, button = 'Image'): Promis
   const asked = page.waitForEvent('filechooser');
   await page.getByRole('button', { name: button, exact: true }).click();
   await (await asked).setFiles(file);
+  await page.getByRole('button', { name: 'Done' }).click();
 }
 
 /** What the backend was asked to make. */

@@ -1,6 +1,6 @@
 import { type MouseEvent, useEffect, useRef, useState } from 'react';
 import { useValue } from '../../../common/signals';
-import { acceptTap } from '../../../common/tap';
+import { acceptTap, TapThrottle } from '../../../common/tap';
 import { fixedTexts } from '../../../l10n/fixed-texts';
 import { useTexts } from '../../../l10n/texts';
 import { usePageSignal } from '../../../navigation/NavigatorView';
@@ -23,6 +23,9 @@ import styles from './TextToVideoPage.module.css';
 
 /** A tap on a tool leaves the keyboard open. */
 const keepFocus = (event: MouseEvent) => event.target instanceof HTMLTextAreaElement || event.preventDefault();
+
+/** Apart from the general one, so that a picture can be added right after a refused sentence. */
+const generateTaps = new TapThrottle();
 
 /** Makes a clip from a sentence, a picture or both. */
 export function TextToVideoPage({ extra: { template, source, ...given } }: PageProps<typeof textToVideoRoute>) {
@@ -73,7 +76,7 @@ export function TextToVideoPage({ extra: { template, source, ...given } }: PageP
 
   function generate(): void {
     if (!isReady) askForSentence();
-    else if (!isSending && acceptTap()) void makeClip({ draft, template, length, source, page });
+    else if (!isSending && generateTaps.accept()) void makeClip({ draft, template, length, source, page });
   }
 
   useRequestFailure(generate);

@@ -5,7 +5,7 @@ import { appPrefs } from '../../../data/settings';
 import { texts } from '../../../l10n/texts';
 import { detectFacesShared } from '../../../media/faces/detect';
 import { pickFromGallery } from '../../../media/picker/pick-photo';
-import { appRouter, textToVideoGuideRoute } from '../../../navigation/routes';
+import { appRouter, imageCropRoute, textToVideoGuideRoute } from '../../../navigation/routes';
 import { files, type Path } from '../../../platform/files';
 import { pictures } from '../../../platform/pictures';
 import { track } from '../../../tracking/events';
@@ -26,7 +26,9 @@ export async function pickReferencePicture(): Promise<Path | undefined> {
   for (;;) {
     const photo = await pickFromGallery();
     if (!photo) return undefined;
-    const path = await adopt(photo.path, facesAllowed);
+    const picture = await appRouter.push(imageCropRoute, { 'image-uri': photo.path, source: 't2v', ratio: 9 / 16 });
+    if (!picture) return undefined;
+    const path = await adopt(picture, facesAllowed);
     if (path !== 'has a face') return path;
     if (!(await showFaceRefusal())) return undefined;
   }
@@ -45,11 +47,10 @@ async function passGuide(): Promise<boolean> {
   return (await appRouter.push(textToVideoGuideRoute)) === true;
 }
 
-async function adopt(photo: Path, facesAllowed: boolean): Promise<Path | 'has a face' | undefined> {
+/** Keeps the picture as a file of ours, unless it may not be used. */
+async function adopt(picture: ImageBitmap, facesAllowed: boolean): Promise<Path | 'has a face' | undefined> {
   const closeOverlay = showLoadingDialog({ backAllowed: false });
-  let picture: ImageBitmap | undefined;
   try {
-    picture = await pictures.decode(photo, { maxSide: 1280 });
     // A detection that fails is no reason to refuse a picture.
     if (!facesAllowed && (await detectFacesShared(picture))?.length) return 'has a face';
     track('NU_Sora2_uploadreferpic');
@@ -61,7 +62,7 @@ async function adopt(photo: Path, facesAllowed: boolean): Promise<Path | 'has a 
     showToast(texts.value.imageLoadError);
     return undefined;
   } finally {
-    picture?.close();
+    picture.close();
     closeOverlay();
   }
 }
