@@ -1,0 +1,156 @@
+import { signal } from '../../common/signals';
+import { clipped } from '../../platform/rects';
+import type { Rect, Size } from '../../platform/window';
+import { around, type Point } from '../core/view';
+import { boundsOf, drawStroke, reachOf } from './draw-stroke';
+import type { Context } from './line';
+import { SoftLine } from './soft-line';
+import { type Brush, extended, finished, type Stroke } from './stroke';
+
+/** What can be taken back, oldest first, and what was, newest last. */
+export interface StrokeHistory {
+  readonly kept: readonly Stroke[];
+  readonly undone: readonly Stroke[];
+}
+
+/** Every so many strokes the picture is kept. */
+const step = 4;
+const bytesForSteps = 48 * 2 ** 20;
+
+/**
+ * The strokes on a photo. Finished ones are kept as a picture too, so that a hundred cost no more than one, and so are
+ * some earlier states of it, so that going back draws few of them anew.
+ */
+export class StrokeSheet {
+  readonly history = signal<StrokeHistory>({ kept: [], undone: [] });
+  #growing: { stroke: Stroke; softLine: SoftLine | undefined } | undefined;
+  /** With all strokes that are kept; none while there are none. */
+  #picture: OffscreenCanvas | undefined;
+  /** By the number of their strokes. */
+  readonly #earlier = new Map<number, OffscreenCanvas>();
+
+  constructor(
+    private readonly photo: Size,
+    private readonly color: string,
+    /** Of the picture of all strokes. */
+    private readonly pictureSize: Size,
+  ) {}
+
+  /** A stroke begins; it is looked at within a part of the photo only. */
+  start(brush: Brush, at: Point, seen: Rect): void {
+    const softLine = brush.kind === 'soft' ? new SoftLine(brush, this.color, clipped(seen, this.photo)) : undefined;
+    this.#growing = { stroke: extended({ brush, points: [] }, [at]), softLine };
+  }
+
+  /** Gives the region that has changed. */
+  extend(places: readonly Point[]): Rect | undefined {
+    const growing = this.#growing;
+    if (!growing) return undefined;
+    const old = growing.stroke.points.length;
+    growing.stroke = extended(growing.stroke, places);
+    const { points } = growing.stroke;
+    if (points.length === old) return undefined;
+    const region = around(points.slice(Math.max(0, old - 3)), reachOf(growing.stroke));
+    growing.softLine?.update(growing.stroke, region);
+    return region;
+  }
+
+  /** Keeps the stroke, if it is one. Gives the region that has changed. */
+  end(): Rect | undefined {
+    const growing = this.#growing?.stroke;
+    const stroke = growing && finished(growing);
+    this.#growing = undefined;
+    if (stroke) {
+      const { kept } = this.history.peek();
+      for (const count of this.#earlier.keys()) if (count > kept.length) this.#earlier.delete(count);
+      this.#show({ kept: [...kept, stroke], undone: [] });
+    }
+    return growing && boundsOf(growing);
+  }
+
+  /** Forgets the stroke that is being drawn. Gives the region that has changed. */
+  drop(): Rect | undefined {
+    const stroke = this.#growing?.stroke;
+    this.#growing = undefined;
+    return stroke && boundsOf(stroke);
+  }
+
+  /** Takes the newest stroke back. Gives the region that has changed. */
+  undo(): Rect | undefined {
+    const { kept, undone } = this.history.peek();
+    const stroke = kept.at(-1);
+    if (stroke) this.#show({ kept: kept.slice(0, -1), undone: [...undone, stroke] });
+    return stroke && boundsOf(stroke);
+  }
+
+  redo(): Rect | undefined {
+    const { kept, undone } = this.history.peek();
+    const stroke = undone.at(-1);
+    if (stroke) this.#show({ kept: [...kept, stroke], undone: undone.slice(0, -1) });
+    return stroke && boundsOf(stroke);
+  }
+
+  restore(strokes: readonly Stroke[]): void {
+    this.#picture = undefined;
+    this.#earlier.clear();
+    this.#growing = undefined;
+    this.history.value = { kept: [], undone: [] };
+    this.#show({ kept: strokes, undone: [] });
+  }
+
+  /** For the screen. */
+  paint(context: Context, region: Rect): void {
+    const { width, height } = this.photo;
+    if (this.#picture) context.drawImage(this.#picture, 0, 0, width, height);
+    if (!this.#growing) return;
+    const { stroke, softLine } = this.#growing;
+    drawStroke(context, stroke, this.color, this.photo, { region, softLine });
+  }
+
+  /** For a picture of its own, where each stroke is drawn at that one's size. */
+  paintSharp(context: Context, color = this.color): void {
+    for (const stroke of this.history.peek().kept) drawStroke(context, stroke, color, this.photo);
+  }
+
+  /** Brings the picture to a new state, from the nearest one that is there. */
+  #show(history: StrokeHistory): void {
+    const { kept } = history;
+    let count = this.history.peek().kept.length;
+    if (count > kept.length) {
+      count = Math.max(0, ...[...this.#earlier.keys()].filter((earlier) => earlier <= kept.length));
+      this.#picture = copied(this.#earlier.get(count));
+    }
+    for (const stroke of kept.slice(count)) {
+      this.#picture ??= new OffscreenCanvas(this.pictureSize.width, this.pictureSize.height);
+      const context = this.#picture.getContext('2d') as OffscreenCanvasRenderingContext2D;
+      context.setTransform(
+        this.#picture.width / this.photo.width,
+        0,
+        0,
+        this.#picture.height / this.photo.height,
+        0,
+        0,
+      );
+      drawStroke(context, stroke, this.color, this.photo);
+      count++;
+      if (count % step === 0 && !this.#earlier.has(count)) this.#keep(count, this.#picture, kept.length);
+    }
+    this.history.value = history;
+  }
+
+  /** What lies furthest from where the user is goes first when there is too much. */
+  #keep(count: number, picture: OffscreenCanvas, now: number): void {
+    this.#earlier.set(count, copied(picture) as OffscreenCanvas);
+    const most = Math.max(1, Math.floor(bytesForSteps / (picture.width * picture.height * 4)));
+    if (this.#earlier.size <= most) return;
+    const far = [...this.#earlier.keys()].reduce((a, b) => (Math.abs(a - now) >= Math.abs(b - now) ? a : b));
+    this.#earlier.delete(far);
+  }
+}
+
+function copied(picture: OffscreenCanvas | undefined): OffscreenCanvas | undefined {
+  if (!picture) return undefined;
+  const copy = new OffscreenCanvas(picture.width, picture.height);
+  copy.getContext('2d')?.drawImage(picture, 0, 0);
+  return copy;
+}
