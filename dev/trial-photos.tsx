@@ -94,11 +94,12 @@ export function Result({ picture, name }: { picture: ImageBitmap | undefined; na
     return () => {
       isOld = true;
       if (made) URL.revokeObjectURL(made);
+      setUrl(undefined);
     };
   }, [picture]);
   if (!picture || !url) return null;
   return (
-    <a href={url} download={`${name}.png`}>
+    <a href={url} download={`${name}.png`} style={{ display: 'block', marginTop: 16 }}>
       <img src={url} alt={name} style={{ width: '100%', border: '1px solid #888888' }} />
       {name}: {picture.width} x {picture.height}
     </a>

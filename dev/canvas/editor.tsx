@@ -97,7 +97,10 @@ function Controls({ editor, mode, setMode, reopen }: ControlsProps) {
     const { left, top, right, bottom } = editor.editorCropRect() ?? wholeOf({ width: 1, height: 1 });
     return { width: right - left, height: bottom - top };
   };
-  const exportAs = async (size?: Size) => setResult(await editor.exportEditorImage(size));
+  async function exportAs(size?: Size): Promise<void> {
+    setResult(undefined);
+    setResult(await editor.exportEditorImage(size));
+  }
 
   const actions: Record<string, () => unknown> = {
     Apply() {
