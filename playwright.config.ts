@@ -20,6 +20,7 @@ export default defineConfig({
     ...devices['Pixel 7'],
     viewport: { width: 412, height: 915 },
     baseURL: address,
+    serviceWorkers: 'block',
     launchOptions: executablePath ? { executablePath } : {},
   },
 });

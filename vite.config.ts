@@ -4,6 +4,7 @@ import { defineConfig } from 'vitest/config';
 import packageInfo from './package.json' with { type: 'json' };
 import { backend } from './server/backend-plugin.ts';
 import { chromium } from './tests/chromium.ts';
+import { offlineWorker } from './tools/offline-worker.ts';
 import { servedFolders } from './tools/served-folders.ts';
 
 /** An isolated page may use threads, which the video tools need. */
@@ -13,7 +14,7 @@ const headers = {
 };
 
 export default defineConfig({
-  plugins: [react(), servedFolders, backend],
+  plugins: [react(), servedFolders, offlineWorker, backend],
   publicDir: false,
   define: { __APP_VERSION__: JSON.stringify(packageInfo.version) },
   server: { headers, watch: { ignored: ['**/.data/**'] } },

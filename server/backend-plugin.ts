@@ -4,7 +4,7 @@ import { sendJson } from './http.ts';
 
 /** Below these lie files only. For every other unknown address the app's page is right, which finds its way by itself.
  * Vite looks for HTML files later than for others. */
-const fileFolders = /^\/(assets|vendor)\/[^?]*(?<!\.html)(\?|$)/;
+const fileFolders = /^\/(app|assets|ffmpeg|ffmpeg-threads|models|wasm)\/[^?]*(?<!\.html)(\?|$)/;
 
 function install({ middlewares }: ViteDevServer | PreviewServer): () => void {
   middlewares.use((request, response, next) => {

@@ -6,6 +6,7 @@ import { startAttribution } from '../net/attribution';
 import { ensureDeviceId } from '../net/device-id';
 import { loadAppState } from '../net/remote-config';
 import { resourcePacks } from '../net/resource-packs';
+import { keepAppOnDevice } from '../platform/offline';
 import { preferences } from '../platform/preferences';
 import { startAds } from '../services/ads';
 import { startPushMessaging } from '../services/push';
@@ -43,4 +44,5 @@ export const startup = new Startup([
   { name: 'SupportDesk', mode: 'unimportant', run: startSupportDesk },
   { name: 'PushMessaging', mode: 'unimportant', run: startPushMessaging },
   { name: 'BuiltInTemplates', mode: 'unimportant', run: () => resourcePacks.installBundledTemplates() },
+  { name: 'OfflineApp', mode: 'unimportant', run: keepAppOnDevice },
 ]);

@@ -39,6 +39,7 @@ async function openPage(slowdown = 1) {
     deviceScaleFactor: 3,
     hasTouch: true,
     isMobile: true,
+    serviceWorkers: 'block',
   });
   // The compiler wraps named functions in a call of this, also in code that is sent to the page.
   await context.addInitScript('globalThis.__name = (value) => value;');

@@ -3,6 +3,7 @@ import { AppEvent, fireAppEvent, onAppEvent } from '../../common/event-bus';
 import { appLogWarning } from '../../common/logger';
 import { useValue } from '../../common/signals';
 import { useTexts } from '../../l10n/texts';
+import { connectivity } from '../../platform/connectivity';
 import { isOnWeb } from '../../platform/sources';
 import { RoundIconButton } from '../../ui/buttons';
 import { PlayIcon } from '../../ui/icons';
@@ -74,17 +75,24 @@ export function PreviewPlayer({
   );
 }
 
-/** The file of a clip, which is fetched at once; nothing until it is there. */
+/** The file of a clip, which is fetched at once, and again when the network is back; nothing until it is there. */
 function useLocalClip(source: string): string | undefined {
   const [fetched, setFetched] = useState({ source: '', path: '' });
   useEffect(() => {
     if (!isOnWeb(source)) return;
     const gone = new AbortController();
-    cachedVideoPath(source, gone.signal).then(
-      (path) => gone.signal.aborted || setFetched({ source, path }),
-      (error) => gone.signal.aborted || appLogWarning(`The clip ${source} was not loaded`, error),
-    );
-    return () => gone.abort();
+    const load = () => {
+      cachedVideoPath(source, gone.signal).then(
+        (path) => gone.signal.aborted || setFetched({ source, path }),
+        (error) => gone.signal.aborted || appLogWarning(`The clip ${source} was not loaded`, error),
+      );
+    };
+    load();
+    const off = connectivity.onChange((state) => state !== 'none' && load());
+    return () => {
+      off();
+      gone.abort();
+    };
   }, [source]);
   if (!isOnWeb(source)) return source;
   return fetched.source === source ? fetched.path : undefined;

@@ -68,9 +68,9 @@ test('a card that is given another clip plays that one', async () => {
   expect(document.querySelector('video')).not.toBe(before);
 });
 
-test('a clip that can not be had leaves the still, and comes when the list has moved', async () => {
+test('a clip that can not be had leaves the still, and is tried again when the list has moved or the network is back', async () => {
   const path = '/config/stickers';
-  await backend.answer({ path, status: 404, body: '', times: 2 });
+  await backend.answer({ path, status: 404, body: '', times: 3 });
   const screen = await renderPage(() => (
     <ul id="list" style={{ height: 800, overflow: 'auto' }}>
       <Card name="card" source={`${location.origin}${path}?${crypto.randomUUID()}`} />
@@ -82,6 +82,10 @@ test('a clip that can not be had leaves the still, and comes when the list has m
   expect(playing()).toEqual([]);
   document.getElementById('list')?.scrollTo({ top: 1 });
   await expect.poll(async () => (await backend.requests(path)).length).toBe(2);
+  // The failed attempt has to end first.
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  dispatchEvent(new Event('online'));
+  await expect.poll(async () => (await backend.requests(path)).length).toBe(3);
 });
 
 test('a tap on the play button starts a clip and stops the others', async () => {

@@ -1,4 +1,5 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { connectivity } from '../../platform/connectivity';
 import { isScrolling } from '../../ui/scrolling';
 import { useVisibility } from '../../ui/visibility';
 import type { Places } from './places';
@@ -37,9 +38,9 @@ export function usePooledPlayback(
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: another clip starts afresh
   useEffect(() => {
-    const off = isScrolling.subscribe(() => check());
+    const offs = [isScrolling.subscribe(() => check()), connectivity.onChange(() => check())];
     return () => {
-      off();
+      for (const off of offs) off();
       playback.want(undefined);
     };
   }, [source, playback]);
