@@ -32,7 +32,7 @@ async function inspect(photo: Source, canvas: HTMLCanvasElement): Promise<string
     const [faces, faceTime] = await timed(detectFacesShared(picture));
     const [bodies, bodyTime] = await timed(detectBodies(picture));
     const [meshes, meshTime] = await timed(Promise.all((faces ?? []).map((face) => meshInFaceBox(picture, face))));
-    for (const body of bodies) frame(body, '#00aaff');
+    for (const body of bodies ?? []) frame(body, '#00aaff');
     (faces ?? []).forEach((face, place) => {
       const size = (face.right - face.left) / 100;
       const mesh = meshes[place]?.landmarks ?? [];
@@ -41,7 +41,7 @@ async function inspect(photo: Source, canvas: HTMLCanvasElement): Promise<string
       dots(mesh.slice(468), '#ff3300', size);
       dots(face.points, '#00ff66', 2 * size);
     });
-    return `${faces?.length} faces ${faceTime}, ${bodies.length} persons ${bodyTime}, mesh ${meshTime}`;
+    return `${faces?.length} faces ${faceTime}, ${bodies?.length} persons ${bodyTime}, mesh ${meshTime}`;
   } finally {
     picture.close();
   }

@@ -70,7 +70,7 @@ export const de: L = {
   continueHere: 'Hier fortfahren',
   openInAnotherTab: 'Vexa AI ist in einem anderen Tab geöffnet.',
   noPrivateFiles:
-    'Vexa AI kann deine Werke hier nicht aufbewahren, weil dieser Browser kein privates Dateisystem bietet.',
+    'Vexa AI kann Ihre Werke hier nicht aufbewahren, weil dieser Browser kein privates Dateisystem bietet.',
   privacyPolicy: 'Datenschutzerklärung',
   termsOfService: 'Nutzungsbedingungen',
   termsAndPrivacyLinks:
@@ -85,7 +85,7 @@ export const de: L = {
   addYourPhotos: 'Eigene Fotos hinzufügen',
   addFolder: 'Ordner hinzufügen',
   browserKeepsPermission:
-    'Dein Browser verwaltet diese Berechtigung.\nTippe auf das Symbol neben der Adresse, um sie zu ändern.',
+    'Ihr Browser verwaltet diese Berechtigung.\nTippen Sie auf das Symbol neben der Adresse, um sie zu ändern.',
   album: 'Album',
   camera: 'Kamera',
   manageAccess: 'Zugriff verwalten',

@@ -30,11 +30,12 @@ export interface FoundObject extends Rect {
 export interface DetectionCalls {
   faces(picture: ImageBitmap): Promise<FaceBox[] | null>;
   mesh(picture: ImageBitmap, face: Rect): Promise<FaceMesh | undefined>;
-  objects(picture: ImageBitmap): Promise<FoundObject[]>;
+  objects(picture: ImageBitmap): Promise<FoundObject[] | null>;
 }
 
 const queue = new WorkerQueue<DetectionCalls>(
   () => new Worker(new URL('./detection.worker.ts', import.meta.url), { type: 'module' }),
+  { restAfter: 5 * 60_000 },
 );
 
 /**
@@ -48,8 +49,7 @@ export const detection = {
   /** Measures the one face within the rectangle. */
   mesh: async (picture: ImageBitmap, face: Rect, signal?: AbortSignal): Promise<FaceMesh> =>
     (await queue.ask('mesh', [picture, face], signal)) ?? failedMesh,
-  objects: (picture: ImageBitmap, signal?: AbortSignal): Promise<FoundObject[]> =>
+  /** Nothing when its model can't be loaded. */
+  objects: (picture: ImageBitmap, signal?: AbortSignal): Promise<FoundObject[] | null> =>
     queue.ask('objects', [picture], signal),
-  /** Gives the memory back that detection holds, once it has answered; the next picture loads everything anew. */
-  release: (): void => queue.release(),
 };

@@ -39,7 +39,7 @@ const calls: DetectionCalls = {
 
   async objects(picture) {
     const loaded = await load('centernet');
-    return loaded ? findObjects(loaded.centernet, picture) : [];
+    return loaded ? findObjects(loaded.centernet, picture) : null;
   },
 };
 

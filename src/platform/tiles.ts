@@ -13,7 +13,8 @@ const queue = new WorkerQueue<TileCalls>(
 
 async function makeTile(picture: Path, tile: Path): Promise<void> {
   const { width, height } = await pictures.size(picture);
-  const whole = await pictures.decode(picture, width < height ? { width: tileSide } : { height: tileSide });
+  const shortSide = width < height ? { width: tileSide } : { height: tileSide };
+  const whole = await pictures.decode(picture, { ...shortSide, ground: 'white' });
   try {
     const scale = tileSide / Math.min(whole.width, whole.height);
     const [left, top] = [whole.width, whole.height].map((length) => (tileSide - length * scale) / 2) as [

@@ -20,9 +20,9 @@ const source = `
   };`;
 const address = URL.createObjectURL(new Blob([source]));
 
-function newQueue() {
+function newQueue(restAfter?: number) {
   const start = vi.fn(() => new Worker(address));
-  return { queue: new WorkerQueue<Trial>(start), start };
+  return { queue: new WorkerQueue<Trial>(start, restAfter ? { restAfter } : {}), start };
 }
 
 test('answers in order, also after a failure, and starts one worker when it is needed', async () => {
@@ -59,17 +59,12 @@ test('when the worker dies, all that waited fails and the next request gets a ne
   expect(start).toHaveBeenCalledTimes(2);
 });
 
-test('a release waits for the answers, and is forgotten when somebody asks again', async () => {
-  const { queue, start } = newQueue();
-  const running = queue.ask('wait', [50]);
-  queue.release();
-  expect(await running).toBe(1);
+test('a worker without work is ended after a while, one at work never', async () => {
+  const { queue, start } = newQueue(50);
   expect(await queue.ask('wait', [0])).toBe(1);
-  const last = queue.ask('wait', [50]);
-  queue.release();
-  expect(await queue.ask('wait', [0])).toBe(3);
-  expect(await last).toBe(2);
-  expect(await queue.ask('wait', [0])).toBe(4);
+  expect(await queue.ask('wait', [150])).toBe(2);
+  await new Promise((resolve) => setTimeout(resolve, 100));
+  expect(await queue.ask('wait', [0])).toBe(1);
   expect(start).toHaveBeenCalledTimes(2);
 });
 

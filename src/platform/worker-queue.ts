@@ -1,3 +1,5 @@
+import { systemClock } from '../common/clock';
+import type { Off } from '../common/scope';
 import type { Answer, Question } from './worker-answers';
 
 interface Request extends Question {
@@ -10,18 +12,21 @@ type Calls<Service> = { [Call in keyof Service]: (...args: never[]) => unknown }
 
 /**
  * Gives one worker its requests, one at a time and in their order. It starts with the first one. When it dies, all that
- * waited fails, and the next request gets a new worker.
+ * waited fails, and the next request gets a new worker. With `restAfter` one that has had nothing to do for so many
+ * milliseconds is ended, too, and gives its memory back.
  */
 export class WorkerQueue<Service extends Calls<Service>> {
   readonly #start: () => Worker;
+  readonly #restAfter: number | undefined;
   #worker: Worker | undefined;
   /** The first one is at work. */
   #requests: Request[] = [];
   #nextId = 0;
-  #isReleased = false;
+  #stayAwake: Off = () => undefined;
 
-  constructor(start: () => Worker) {
+  constructor(start: () => Worker, options: { restAfter?: number } = {}) {
     this.#start = start;
+    this.#restAfter = options.restAfter;
   }
 
   /**
@@ -34,7 +39,7 @@ export class WorkerQueue<Service extends Calls<Service>> {
     signal?: AbortSignal,
   ): Promise<Awaited<ReturnType<Service[Call]>>> {
     signal?.throwIfAborted();
-    this.#isReleased = false;
+    this.#stayAwake();
     let cancel = () => {};
     try {
       return await new Promise((resolve, reject) => {
@@ -50,12 +55,6 @@ export class WorkerQueue<Service extends Calls<Service>> {
     } finally {
       signal?.removeEventListener('abort', cancel);
     }
-  }
-
-  /** Gives the worker's memory back, as soon as it has answered what it was asked. */
-  release(): void {
-    this.#isReleased = true;
-    if (!this.#requests.length) this.#stop();
   }
 
   /** The worker can't be interrupted: what it works at keeps its place until the answer has come. */
@@ -97,7 +96,7 @@ export class WorkerQueue<Service extends Calls<Service>> {
     this.#requests.shift();
     const [next] = this.#requests;
     if (next) void this.#send(next);
-    else if (this.#isReleased) this.#stop();
+    else if (this.#restAfter) this.#stayAwake = systemClock.after(this.#restAfter, () => this.#stop());
   }
 
   #stop(): void {

@@ -46,7 +46,7 @@ async function choose(page: Page, opener: string, paths: string | string[]): Pro
 }
 
 const result = async (page: Page) => {
-  await expect(page.getByRole('dialog')).toHaveCount(0);
+  await expect(page.getByRole('dialog')).toHaveCount(0, { timeout: 20_000 });
   const lines = ((await page.locator('output').textContent()) ?? '').split('\n');
   return lines.map((line) => JSON.parse(line) as { path: string; width: number; height: number; faces?: unknown[] });
 };
@@ -107,6 +107,16 @@ test('what can’t be used is refused in words, and the picker stays open', asyn
     await expect(page.getByText(message)).toBeHidden();
   }
   await choose(page, 'Photo Library', file(`it's "mine" 写真 фото.jpg`, photo));
+  expect(await result(page)).toMatchObject([{ faces: [{}] }]);
+});
+
+test('a photo is not blamed when what looks for faces can’t be loaded', async ({ page, context }) => {
+  await context.route('**/models/*', (route) => route.abort());
+  await tap(page, 'A face');
+  await page.getByText('Demo').first().click();
+  await expect(page.getByText('Network Error. Please try again.')).toBeVisible({ timeout: 20_000 });
+  await context.unroute('**/models/*');
+  await page.getByText('Demo').first().click();
   expect(await result(page)).toMatchObject([{ faces: [{}] }]);
 });
 

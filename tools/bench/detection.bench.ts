@@ -30,10 +30,10 @@ export default async function measure({ openPage, sources, print }: Bench): Prom
     const portrait = await open('history_sample36.jpg');
     const large = await enlarged(portrait);
     const things = await open('img_t2v_good_sample.webp');
+    const first = await time(() => detection.faces(portrait));
     const [face] = (await detection.faces(portrait)) ?? [];
-    detection.release();
     return {
-      'first face, everything still to be loaded': await time(() => detection.faces(portrait)),
+      'first face, everything still to be loaded': first,
       'one face': await middle(() => detection.faces(portrait)),
       'one face in 12 megapixels': await middle(() => detection.faces(large)),
       'a photo without faces': await middle(() => detection.faces(things)),

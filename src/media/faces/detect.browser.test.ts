@@ -23,7 +23,6 @@ async function group(): Promise<ImageBitmap> {
 }
 
 test('two who ask at once before anything is loaded both get their answer', async () => {
-  detection.release();
   const [photo, other] = await Promise.all([open(woman), open(man)]);
   const answers = await Promise.all([detectFacesShared(photo), detectFacesShared(other), detectBodies(photo)]);
   expect(answers.map((found) => found?.length)).toEqual([1, 1, 1]);
@@ -33,7 +32,7 @@ test('finds the people of a group in a large, grainy photo', async () => {
   const photo = await group();
   const faces = await detectFacesShared(photo);
   const bodies = await detectBodies(photo);
-  for (const found of [faces ?? [], bodies]) {
+  for (const found of [faces ?? [], bodies ?? []]) {
     const middles = found.map(({ left, right }) => (left + right) / 2).sort((a, b) => a - b);
     expect(middles).toEqual([expect.closeTo(1000, -3), expect.closeTo(3200, -3)]);
   }

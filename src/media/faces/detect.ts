@@ -9,9 +9,10 @@ const leastScore = 0.5;
 export const detectFacesShared = (picture: ImageBitmap, signal?: AbortSignal): Promise<FaceBox[] | null> =>
   detection.faces(picture, signal);
 
-/** The persons in a picture. */
-export async function detectBodies(picture: ImageBitmap, signal?: AbortSignal): Promise<Rect[]> {
+/** The persons in a picture; nothing means that it failed. */
+export async function detectBodies(picture: ImageBitmap, signal?: AbortSignal): Promise<Rect[] | null> {
   const found = await detection.objects(picture, signal);
+  if (!found) return null;
   return found
     .filter(({ classId, score }) => classId === personClass && score >= leastScore)
     .map(({ left, top, right, bottom }) => ({ left, top, right, bottom }));

@@ -18,9 +18,23 @@ export interface PhotoWithBodies extends PhotoContent {
   bodies: Rect[];
 }
 
+/** What looks at photos could not be loaded, or broke down. That says nothing about the photo. */
+export class CheckFailed extends Error {}
+
+async function foundBy<Found>(detection: Promise<Found | null>): Promise<Found> {
+  const found = await detection.catch((cause) => {
+    throw new CheckFailed('The detection broke down', { cause });
+  });
+  if (!found) throw new CheckFailed('The detection could not be loaded');
+  return found;
+}
+
 /** Decides whether a picked photo will do. */
 export interface PhotoCheck<Content extends PhotoContent> {
-  /** Gives what the photo shows, or nothing when that isn't what is needed. Leaves the picture open. */
+  /**
+   * Gives what the photo shows, or nothing when that isn't what is needed. Leaves the picture open. Throws `CheckFailed`
+   * when it can't tell.
+   */
   examine(photo: ImageBitmap): Promise<Content | undefined>;
   /** Tells the user why a photo was refused. To be called only while the picker is still there. */
   explain(): void;
@@ -28,8 +42,8 @@ export interface PhotoCheck<Content extends PhotoContent> {
 
 export const faceCheck: PhotoCheck<PhotoWithFaces> = {
   async examine(photo) {
-    const faces = await detectFacesShared(photo);
-    if (!faces?.length) return undefined;
+    const faces = await foundBy(detectFacesShared(photo));
+    if (!faces.length) return undefined;
     if (faces.length > 1) track('NU_multi_face', { general_record: 1 });
     return { width: photo.width, height: photo.height, nsfw: false, faces };
   },
@@ -56,7 +70,7 @@ const toolCodes: Record<ResultToolType, string> = {
 
 export const bodyCheckFor = (tool: ResultToolType): PhotoCheck<PhotoWithBodies> => ({
   async examine(photo) {
-    const bodies = selectMainBoxes(await detectBodies(photo), photo);
+    const bodies = selectMainBoxes(await foundBy(detectBodies(photo)), photo);
     if (!bodies.length) return undefined;
     return { width: photo.width, height: photo.height, nsfw: false, bodies };
   },

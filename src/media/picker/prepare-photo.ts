@@ -4,6 +4,7 @@ import type { Path } from '../../platform/files';
 import { photoLibrary } from '../../platform/photo-library';
 import { showLoadingDialog } from '../../ui/dialogs';
 import { showToast } from '../../ui/toasts';
+import { CheckFailed } from '../faces/photo-checks';
 import { forgetImport } from './history';
 import { PhotoTooSmall, type PickerItem, toPickerFile } from './import';
 import type { PickedPhoto, PickerFile } from './picked-photo';
@@ -34,14 +35,18 @@ export async function preparePhoto(item: PickerItem, preparation: Preparation): 
     if (file?.id && file.image) await forgetImport(file.id);
   } catch (error) {
     appLogError('The photo could not be prepared', error);
-    const { photoTooSmall, imageLoadError } = texts.value;
-    if (!end.signal.aborted) showToast(error instanceof PhotoTooSmall ? photoTooSmall : imageLoadError);
+    if (!end.signal.aborted) showToast(messageFor(error));
   } finally {
     closeOverlay();
     file?.image?.close();
     if (file && item.kind === 'file') keepInLibrary(item.file, item.album);
   }
   return undefined;
+}
+
+function messageFor(error: unknown): string {
+  if (error instanceof PhotoTooSmall) return texts.value.photoTooSmall;
+  return error instanceof CheckFailed ? texts.value.networkErrorTryAgain : texts.value.imageLoadError;
 }
 
 function keepInLibrary(photo: File, album?: string): void {
