@@ -1,37 +1,147 @@
-import { Control, expect, test } from './app.ts';
+import type { Locator, Page } from '@playwright/test';
+import type { JobStep } from '../../server/control.ts';
+import { Control, expect, openHome, test } from './app.ts';
 import { startDevServer } from './dev-server.ts';
 
-const inPage = '/tests/e2e/video-works.page.ts';
-const addressOf = startDevServer();
+const field = (page: Page) => page.getByRole('textbox', { name: 'Enter Prompt' });
+const failed = (page: Page) => page.getByRole('heading', { name: 'Your video failed.' });
+const tiles = (page: Page) => page.getByRole('article');
 
-test('a clip goes on after a reload, is made once, and plays', async ({ page, context }) => {
-  const address = addressOf('');
-  await context.addCookies([{ name: 'trial', value: 'video-works', url: address }]);
-  const control = new Control(page, address);
-  await control.speed(4);
-  await page.goto(address);
-  await page.getByRole('button', { name: 'Continue' }).click({ timeout: 20_000 });
-  // The address of its clip runs out once.
-  const isStarted = await page.evaluate(
-    async (path) => (await import(path)).startClip('A lighthouse #expired'),
-    inPage,
-  );
-  expect(isStarted).toBe(true);
+/** Two quick taps count as one. */
+async function tap(button: Locator): Promise<void> {
+  await button.page().waitForTimeout(350);
+  await button.click();
+}
+
+async function sendPrompt(page: Page, prompt: string): Promise<void> {
+  await page.getByRole('button', { name: 'Text to Video' }).click();
+  await field(page).fill(prompt);
+  await page.getByRole('button', { name: 'Generate' }).click();
+}
+
+async function openWorks(page: Page): Promise<void> {
+  await page.getByRole('tab', { name: 'Asset' }).click({ timeout: 20_000 });
+  await page.getByRole('tab', { name: 'My Videos' }).click();
+}
+
+const orderedRenders = async (control: Control) =>
+  (await control.requests()).filter(({ method, path }) => method === 'POST' && path === '/render');
+
+/** A finished render whose clip is there at once. */
+const success = (baseURL: string | undefined): JobStep => ({
+  status: 'SUCCEED',
+  generated_video_address: `${baseURL}/media/samples/lighthouse.mp4?result`,
+});
+
+test('a clip outlives reloads; it is watched, saved, made again and deleted', async ({ page, control, baseURL }) => {
+  await control.job('render', [{ status: 'RENDERING', process: 0.4, time_left: 9, after: 6000 }, success(baseURL)]);
+  await openHome(page);
+  await sendPrompt(page, 'A lighthouse');
+  await page.getByRole('button', { name: 'Got it' }).click();
+  await openWorks(page);
+  await expect(page.getByText('Rendering')).toBeVisible();
+
+  await page.route('**/*?result', () => undefined);
+  const isArriving = page.waitForRequest('**/*?result');
   await page.reload();
-  expect(await page.evaluate(async (path) => (await import(path)).playClip(), inPage)).toEqual({
-    works: 1,
-    length: 4,
-    originDuration: 4000,
-    containsAudio: true,
-  });
-  await page.getByRole('button', { name: 'Review', exact: true }).click();
-  await expect(page.getByRole('heading', { name: 'Your video is ready!' })).toBeHidden();
+  await isArriving;
+  await expect(page.getByText('Your video is ready!')).toBeVisible();
+  await page.unroute('**/*?result');
+  await page.reload();
 
-  // A request that the reload cut off is sent again; the backend knows it by its order.
-  const orders = (await control.requests()).filter(({ method, path }) => method === 'POST' && path === '/render');
-  expect(new Set(orders.map(({ body }) => (body as { order_id: string }).order_id)).size).toBe(1);
-  const told = (await control.journal()).map(({ service, args }) => `${service} ${args[0]}`);
-  for (const event of ['video_success', 'video_review']) {
-    expect(told.filter((entry) => entry === `mainAnalytics ${event}`)).toHaveLength(1);
+  await openWorks(page);
+  await tiles(page).getByRole('button', { name: 'Text to Video' }).click();
+  const clip = page.getByRole('button', { name: 'Video', exact: true });
+  await expect(clip).toHaveAttribute('aria-pressed', 'true');
+  await tap(clip);
+  await expect(clip).toHaveAttribute('aria-pressed', 'false');
+
+  const saved = page.waitForEvent('download');
+  await tap(page.getByRole('button', { name: 'Save' }));
+  expect((await saved).suggestedFilename()).toMatch(/\.mp4$/);
+  await expect(page.getByText('Saved Successfully')).toBeVisible();
+
+  await tap(page.getByRole('button', { name: 'Generate Again' }));
+  await expect(field(page)).toHaveValue('A lighthouse');
+  await page.goBack();
+
+  for (const choice of ['Cancel', 'Delete']) {
+    await tap(page.getByRole('button', { name: 'Delete' }));
+    await page.getByRole('dialog').getByRole('button', { name: choice }).click();
   }
+  await expect(page.getByText('No project yet')).toBeVisible();
+  await page.reload();
+  await openWorks(page);
+  await expect(page.getByText('No project yet')).toBeVisible();
+  expect(await orderedRenders(control)).toHaveLength(1);
+});
+
+test('a clip that fails can be made anew, and deleted', async ({ page, control }) => {
+  await control.job('render', [{ status: 'NSFW' }]);
+  await openHome(page);
+  await sendPrompt(page, 'A quiet harbor');
+  await page.getByRole('button', { name: 'Got it' }).click();
+  await expect(failed(page)).toBeVisible();
+  await page.getByRole('button', { name: 'Remake' }).click();
+  await expect(field(page)).toHaveValue('A quiet harbor');
+  expect(await orderedRenders(control)).toHaveLength(1);
+
+  await page.goBack();
+  await openWorks(page);
+  await expect(tiles(page)).toContainText('The image is not compliant');
+  await tiles(page).click({ delay: 800 });
+  await tiles(page).getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await expect(page.getByText('No project yet')).toBeVisible();
+});
+
+test('a clip that we lost track of goes on at the same render', async ({ page, control, baseURL }) => {
+  await control.job('render', [success(baseURL)]);
+  await control.answer({ path: '/render/process', times: 8, status: 500 });
+  await openHome(page);
+  await sendPrompt(page, 'A quiet harbor');
+  await page.getByRole('button', { name: 'Got it' }).click();
+  await expect(failed(page)).toBeVisible({ timeout: 20_000 });
+  await page.goBack();
+  await openWorks(page);
+  await tiles(page).getByRole('button', { name: 'Retry' }).click();
+  await expect(page.getByText('Your video is ready!')).toBeVisible();
+  await page.getByRole('button', { name: 'Review', exact: true }).click();
+  await expect(page.getByRole('heading', { name: 'Creation' })).toBeVisible();
+  expect(await orderedRenders(control)).toHaveLength(1);
+});
+
+test('a request that fails is sent again at a tap; a full queue only says so', async ({ page, control }) => {
+  await openHome(page);
+  await sendPrompt(page, 'A harbor #busy');
+  await expect(page.getByText('Video Creation Failed')).toBeVisible({ timeout: 10_000 });
+  await expect(page.getByRole('dialog')).toBeHidden();
+  await control.answer({ path: '/render', times: 2, status: 500 });
+  await field(page).fill('A harbor');
+  await page.getByRole('button', { name: 'Generate' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Retry' }).click({ timeout: 10_000 });
+  await expect(page.getByText('Successfully launched new render.')).toBeVisible();
+});
+
+test.describe('in the sources', () => {
+  const addressOf = startDevServer();
+
+  test('of ten clips at once three fail, each in its own way', async ({ page, context }) => {
+    const address = addressOf('');
+    await context.addCookies([{ name: 'trial', value: 'ten clips', url: address }]);
+    const control = new Control(page, address);
+    await page.goto(address);
+    await page.getByRole('button', { name: 'Continue' }).click({ timeout: 20_000 });
+    const endings: Record<number, JobStep> = { 2: { status: 'FAILED' }, 5: { status: 'NSFW' }, 8: { status: 'odd' } };
+    for (let index = 0; index < 10; index++) {
+      await control.job('render', [{ status: 'WAITING' }, endings[index] ?? success(address.slice(0, -1))]);
+    }
+    await page.evaluate(async (path) => (await import(path)).startClips(10), '/tests/e2e/video-works.page.ts');
+    // The notices end with the page; what the works have come to does not.
+    await page.reload();
+    await openWorks(page);
+    await expect(tiles(page).getByText('0m 4s')).toHaveCount(7);
+    await expect(tiles(page).getByText('Failed')).toHaveCount(2);
+    await expect(tiles(page).getByRole('button', { name: 'Retry' })).toHaveCount(1);
+  });
 });

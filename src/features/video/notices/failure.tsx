@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent } from 'react';
 import { systemClock } from '../../../common/clock';
 import { onAppEvent } from '../../../common/event-bus';
+import { until } from '../../../common/signals';
 import { fixedTexts } from '../../../l10n/fixed-texts';
 import { appRouter, homeRoute, textToVideoRoute } from '../../../navigation/routes';
 import { AppImage } from '../../../ui/AppImage';
@@ -50,10 +51,12 @@ async function remake(work: VideoTaskState): Promise<void> {
   if (template) await generateAgain(item, template);
 }
 
-/** Stops nobody who is busy elsewhere: there the toast will do. */
+/** Stops nobody who is busy on another page: there the toast will do. */
 export async function tellOfFailure(event: VideoRenderFailedEvent): Promise<void> {
+  if (event.error instanceof QueueFullError) return;
   await systemClock.sleep(pause);
-  if (appRouter.currentRouteName !== homeRoute.path || event.error instanceof QueueFullError) return;
+  await until(appRouter.layers, (layers) => layers.at(-1)?.name !== '');
+  if (appRouter.currentRouteName !== homeRoute.path) return;
   const isToRemake = isLostRequest(event)
     ? await showFailureSheet('service_exception')
     : await showAppDialog((close) => <VideoFailedDialog picture={event.work.item.peek().coverPath} close={close} />);
@@ -62,10 +65,13 @@ export async function tellOfFailure(event: VideoRenderFailedEvent): Promise<void
 
 /** For the page whose request it was: offers to send it again. */
 export function useRequestFailure(sendAgain: () => void): void {
-  const offer = useEffectEvent(async () => {
-    await systemClock.sleep(pause);
-    if (appRouter.currentRouteName !== textToVideoRoute.path) return;
-    if (await showFailureSheet('service_exception')) sendAgain();
-  });
-  useEffect(() => onAppEvent(VideoRenderFailedEvent, (event) => isLostRequest(event) && void offer()), []);
+  const send = useEffectEvent(sendAgain);
+  useEffect(() => {
+    async function offer(): Promise<void> {
+      await systemClock.sleep(pause);
+      if (appRouter.currentRouteName !== textToVideoRoute.path) return;
+      if (await showFailureSheet('service_exception')) send();
+    }
+    return onAppEvent(VideoRenderFailedEvent, (event) => isLostRequest(event) && void offer());
+  }, []);
 }

@@ -1,6 +1,7 @@
 import { type CSSProperties, useEffect } from 'react';
 import { appLogWarning } from '../../../common/logger';
 import { useValue } from '../../../common/signals';
+import { acceptTap } from '../../../common/tap';
 import { useTexts } from '../../../l10n/texts';
 import { VideoView } from '../../../media/players/VideoView';
 import { usePageState } from '../../../navigation/NavigatorView';
@@ -29,7 +30,7 @@ export function ResultView({ work, hasSound }: ResultViewProps) {
   const clip = useValue(work.clip);
   return (
     <main className={styles.view}>
-      <WorkCover item={item} fit="contain" isVeiled={!item.targetCoverPath} />
+      <WorkCover item={item} fit={item.targetCoverPath ? 'contain' : 'cover'} isVeiled={!item.targetCoverPath} />
       {clip.kind === 'ready' ? (
         <ClipPlayer key={clip.path} path={clip.path} hasSound={hasSound} />
       ) : clip.kind === 'failed' ? (
@@ -61,7 +62,7 @@ function ClipPlayer({ path, hasSound }: { path: Path; hasSound: boolean }) {
   useEffect(() => player.setVolume(hasSound ? 1 : 0), [player, hasSound]);
   if (!initialized) return <LoadingStars />;
 
-  const toggle = () => togglePlaying(player);
+  const toggle = () => acceptTap() && togglePlaying(player);
   const expand = () => void appRouter.push(videoPreviewRoute, {}, player);
   return (
     <div className={styles.player} style={{ '--ratio': size.width / size.height || 1 } as CSSProperties}>
