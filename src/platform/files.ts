@@ -1,3 +1,4 @@
+import type { Off } from '../common/scope';
 import { uniqueTime } from '../common/unique-time';
 
 /** A file of ours, in the browser's private file system. */
@@ -23,6 +24,8 @@ interface Files {
   open(path: Path): Promise<File>;
   /** The data is on the disk when this answers. A write that fails or is cut off leaves the old file, or none. */
   write(path: Path, data: Content): Promise<void>;
+  /** Tells whenever the file at the path has been written anew. */
+  onWritten(path: Path, listener: () => void): Off;
   /** Ends when no write is under way. */
   idle(): Promise<void>;
   /** Removes what is left of writes that were cut off when an earlier page closed. */
@@ -47,6 +50,7 @@ const unfinished = '.unfinished';
 /** Begins the names of this page's own. */
 const ownMark = crypto.randomUUID();
 const writes = new Set<Promise<void>>();
+const written = new EventTarget();
 const mounted = new Map<Path, File>();
 
 async function folderOf(steps: readonly string[], create: boolean): Promise<FileSystemDirectoryHandle> {
@@ -131,6 +135,12 @@ export const files: Files = {
     const write = writeWhole(path, data);
     writes.add(write);
     await write.finally(() => writes.delete(write));
+    written.dispatchEvent(new Event(path));
+  },
+
+  onWritten(path, listener) {
+    written.addEventListener(path, listener);
+    return () => written.removeEventListener(path, listener);
   },
 
   async idle() {

@@ -1,7 +1,11 @@
 import { useEffect, useEffectEvent, useState } from 'react';
+import { files } from '../platform/files';
 import { addressOf, openSource } from '../platform/sources';
 
-/** The address of a picture or clip from anywhere; none until its file is open. Every new attempt opens it again. */
+/**
+ * The address of a picture or clip from anywhere; none until its file is open. Every new attempt opens it again, and so
+ * does a file that is written anew.
+ */
 export function useSourceAddress(source: string, onFailed: () => void, attempt = 0): string | undefined {
   const known = addressOf(source);
   const [opened, setOpened] = useState<string>();
@@ -12,16 +16,21 @@ export function useSourceAddress(source: string, onFailed: () => void, attempt =
     if (known !== undefined) return;
     let release: (() => void) | undefined;
     let gone = false;
-    openSource(source).then(
-      (file) => {
-        if (gone) return file.release();
-        release = file.release;
-        setOpened(file.url);
-      },
-      () => gone || fail(),
-    );
+    const open = () =>
+      openSource(source).then(
+        (file) => {
+          if (gone) return file.release();
+          release?.();
+          release = file.release;
+          setOpened(file.url);
+        },
+        () => gone || fail(),
+      );
+    void open();
+    const stopWatching = files.onWritten(source, open);
     return () => {
       gone = true;
+      stopWatching();
       release?.();
     };
   }, [source, known, attempt]);

@@ -21,6 +21,13 @@ test('a picture that could not be loaded comes when it is there and the user tap
   document.querySelector('[data-state=failed] svg')?.dispatchEvent(new Event('click', { bubbles: true }));
   await expect.element(screen.getByRole('img', { name: 'Late' })).toBeVisible();
   await expect.poll(() => document.querySelector('[data-state=shown]')).not.toBeNull();
+
+  // A file that is written anew shows at once.
+  await files.write(
+    path,
+    new Blob(['<svg xmlns="http://www.w3.org/2000/svg" width="7" height="7"/>'], { type: 'image/svg+xml' }),
+  );
+  await expect.poll(() => document.querySelector('img')?.naturalWidth).toBe(7);
 });
 
 test('a page closes only when it agrees, and knows who asks', async () => {

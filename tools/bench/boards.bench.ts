@@ -3,6 +3,9 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { CDPSession, Page } from '@playwright/test';
 import { build, preview } from 'vite';
+import type * as TouchUpModule from '../../src/editor/boards/touch-up.ts';
+import type * as FilesModule from '../../src/platform/files.ts';
+import type * as PicturesModule from '../../src/platform/pictures.ts';
 import type { Bench } from './run.ts';
 
 const strokes = 50;
@@ -16,6 +19,7 @@ export default async function measure(bench: Bench): Promise<void> {
   try {
     await measureStroke(bench, address);
     await measureUndo(bench, address);
+    await measureExport(bench);
   } finally {
     await server.close();
     rmSync(outDir, { recursive: true });
@@ -142,5 +146,58 @@ async function measureUndo(bench: Bench, address: string): Promise<void> {
   );
   bench.print('… half of them within', `${share(times, 0.5).toFixed(0)} ms`);
   bench.print('… memory above the empty board (100 MB)', `${((await weigh(bench)) - empty).toFixed(0)} MB`);
+  await context.close();
+}
+
+/** From two files to the touched-up one, beside what the browser needs to open and write one of them. */
+async function measureExport({ openPage, sources, print }: Bench): Promise<void> {
+  const { page, context } = await openPage();
+  await page.goto(`${await sources()}assets/app.webmanifest`);
+  const [board = 0, codecs = 0] = await page.evaluate(async () => {
+    const load = <T>(path: string) => import(path) as Promise<T>;
+    await load('/@vite/client');
+    const { newTouchUpBoard, exportBoardImage } = await load<typeof TouchUpModule>('/src/editor/boards/touch-up.ts');
+    const { files } = await load<typeof FilesModule>('/src/platform/files.ts');
+    const { pictures } = await load<typeof PicturesModule>('/src/platform/pictures.ts');
+
+    const canvas = new OffscreenCanvas(4000, 3000);
+    const context = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
+    const sample = await (await fetch('/assets/images/history_sample36.jpg')).blob();
+    context.drawImage(await createImageBitmap(sample), 0, 0, 4000, 3000);
+    const grain = context.getImageData(0, 0, 4000, 3000);
+    for (let i = 0; i < grain.data.length; i++) (grain.data[i] as number) += ((i * 7919) % 13) - 6;
+    context.putImageData(grain, 0, 0);
+    const photo = await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.92 });
+    await files.write('/cache/result.jpg', photo);
+
+    const touchUp = newTouchUpBoard(photo, '/cache/result.jpg');
+    const { strokes } = await touchUp.whenOpen();
+    for (let row = 0; row < 5; row++) {
+      const brush = { kind: 'soft', erases: false, width: 230, opacity: 0.4 } as const;
+      strokes.start(brush, { x: 300, y: 400 + row * 500 }, { left: 0, top: 0, right: 4000, bottom: 3000 });
+      for (let x = 400; x < 3700; x += 60) strokes.extend([{ x, y: 400 + row * 500 + Math.sin(x / 200) * 200 }]);
+      strokes.end();
+    }
+    const inApp = async () => {
+      const picture = await exportBoardImage(touchUp);
+      await pictures.writeJpeg(picture, '/cache/touched-up.jpg', 90);
+      picture.close();
+    };
+    const inBrowser = async () => {
+      (await createImageBitmap(photo)).close();
+      await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.9 });
+    };
+    const times: [number[], number[]] = [[], []];
+    for (let round = 0; round < 9; round++) {
+      for (const [place, run] of [inApp, inBrowser].entries()) {
+        const start = performance.now();
+        await run();
+        times[place]?.push(performance.now() - start);
+      }
+    }
+    return times.map((all) => Math.min(...all));
+  });
+  print('a touch-up of 12 megapixels with 5 long strokes written to its file (ms)', board.toFixed(0));
+  print('… times what the browser needs to decode and encode one photo (2)', (board / codecs).toFixed(2));
   await context.close();
 }

@@ -9,6 +9,7 @@ import type { Size } from '../../platform/window';
 import { showLoadingDialog } from '../../ui/dialogs';
 import { showToast } from '../../ui/toasts';
 import type { Brush, Stroke } from '../strokes/stroke';
+import type { StrokeSheet } from '../strokes/stroke-sheet';
 import { touchedUp } from './looks';
 import { StrokeBoard } from './stroke-board';
 
@@ -47,22 +48,38 @@ export function newTouchUpBoard(before: Source, result: Path): StrokeBoard {
 export async function exportBoardImage(board: StrokeBoard): Promise<ImageBitmap> {
   const { photo, hidden, strokes } = await board.whenOpen();
   const { size } = photo;
-  const mask = new OffscreenCanvas(Math.ceil(size.width / 2), Math.ceil(size.height / 2));
-  const maskContext = mask.getContext('2d') as OffscreenCanvasRenderingContext2D;
-  maskContext.scale(mask.width / size.width, mask.height / size.height);
-  strokes.paintSharp(maskContext);
+  const painted = drawStrokes(strokes, size);
   return photo.withWhole((wholePhoto) =>
-    hidden.withWhole((wholeHidden) =>
-      pictures.draw(size, (context) =>
+    hidden.withWhole(async (wholeHidden) => {
+      const strokesPicture = await painted;
+      const picture = await pictures.draw(size, (context) =>
         touchedUp(context, {
           size,
           photo: wholePhoto,
           hidden: wholeHidden,
-          paintStrokes: () => context.drawImage(mask, 0, 0, size.width, size.height),
+          paintStrokes: () => {
+            // What is soft already gains nothing from more, which takes three times as long.
+            context.imageSmoothingQuality = 'low';
+            context.drawImage(strokesPicture, 0, 0, size.width, size.height);
+            context.imageSmoothingQuality = 'medium';
+          },
         }),
-      ),
-    ),
+      );
+      strokesPicture.close();
+      return picture;
+    }),
   );
+}
+
+/** At half the photo's size, which soft strokes need no more than. */
+async function drawStrokes(strokes: StrokeSheet, photo: Size): Promise<ImageBitmap> {
+  const size = { width: Math.ceil(photo.width / 2), height: Math.ceil(photo.height / 2) };
+  // The photos are being opened meanwhile.
+  await new Promise((resolve) => setTimeout(resolve));
+  return pictures.draw(size, (context) => {
+    context.scale(size.width / photo.width, size.height / photo.height);
+    strokes.paintSharp(context);
+  });
 }
 
 /** Puts the touched-up picture in the place of the result's file. When that fails, it says so and the file stays. */

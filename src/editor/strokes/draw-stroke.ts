@@ -27,7 +27,10 @@ export function drawStroke(
   if (brush.erases) context.globalCompositeOperation = 'destination-out';
   if (brush.kind === 'soft') {
     if (!brush.erases) context.globalAlpha = brush.opacity;
-    (softLine ?? SoftLine.of(stroke, color, boundsOf(stroke), photo)).paint(context);
+    const line = softLine ?? SoftLine.of(stroke, color, boundsOf(stroke), photo);
+    line.paint(context);
+    // Even its middle doesn't cover all, and a trace of what was erased would stay.
+    if (brush.erases) line.paint(context);
   } else {
     context.fillStyle = context.strokeStyle = color;
     context.lineWidth = brush.width;

@@ -1,0 +1,226 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import { until } from '../../common/signals';
+import { files } from '../../platform/files';
+import { pictures } from '../../platform/pictures';
+import type { Size } from '../../platform/window';
+import type { Point } from '../core/view';
+import { markingBrush, newMaskBoard, renderStrokeMask } from './mask-board';
+import type { StrokeBoard } from './stroke-board';
+import { exportBoardImage, newTouchUpBoard, saveResultImage, touchUpStrokesSize } from './touch-up';
+
+const size = { width: 800, height: 400 };
+const ends: (() => void)[] = [];
+afterEach(() => {
+  for (const end of ends.splice(0)) end();
+});
+
+async function plain(color: string): Promise<Blob> {
+  const canvas = new OffscreenCanvas(size.width, size.height);
+  const context = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
+  context.fillStyle = color;
+  context.fillRect(0, 0, size.width, size.height);
+  return canvas.convertToBlob({ type: 'image/png' });
+}
+
+const drawn = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+
+/** Puts a board on the page, 400 x 400, with fingers for it. */
+async function show(board: StrokeBoard) {
+  const element = document.body.appendChild(document.createElement('canvas'));
+  element.style.cssText = 'position: fixed; left: 0; top: 0; width: 400px; height: 400px';
+  const leave = board.canvas.attach(element);
+  ends.push(() => {
+    leave();
+    element.remove();
+    board.dispose();
+  });
+  await until(board.photo, ({ kind }) => kind !== 'loading');
+  await drawn();
+  const touch = (type: string, { x, y }: Point, pointerId = 1) =>
+    element.dispatchEvent(
+      new PointerEvent(`pointer${type}`, { pointerId, isPrimary: pointerId === 1, clientX: x, clientY: y }),
+    );
+  /** Leaves the last finger down when told so. */
+  function draw(from: Point, to: Point, { isLifted = true } = {}): void {
+    touch('down', from);
+    for (let part = 1; part <= 20; part++) {
+      touch('move', { x: from.x + ((to.x - from.x) * part) / 20, y: from.y + ((to.y - from.y) * part) / 20 });
+    }
+    if (isLifted) touch('up', to);
+  }
+  const pixels = async () => {
+    await drawn();
+    const { width, height } = element;
+    return element.getContext('2d')?.getImageData(0, 0, width, height).data as Uint8ClampedArray;
+  };
+  /** Red and blue, 0 to 255, at a place of the canvas. */
+  const colorAt = async ({ x, y }: Point) => {
+    const all = await pixels();
+    const at = (Math.round((y * element.height) / 400) * element.width + Math.round((x * element.width) / 400)) * 4;
+    return [all[at], all[at + 2]];
+  };
+  return { element, touch, draw, pixels, colorAt };
+}
+
+const strokesOn = (board: StrokeBoard) => [board.strokes.value.kept.length, board.strokes.value.undone.length];
+const middle = { x: 200, y: 200 };
+
+/** How far two pictures are apart where they differ most. */
+const difference = (a: Uint8ClampedArray, b: Uint8ClampedArray) =>
+  a.reduce((most, value, index) => Math.max(most, Math.abs(value - (b[index] ?? 999))), 0);
+
+test('a touch-up is the same when it is undone and redone, saved and opened again, and can still be undone', async () => {
+  const path = '/cache/touch-up.png';
+  await files.write(path, await plain('rgb(255 0 0)'));
+  const before = await plain('rgb(0 0 255)');
+  const board = newTouchUpBoard(before, path);
+  const { draw, pixels, colorAt } = await show(board);
+  const untouched = await pixels();
+
+  draw({ x: 100, y: 200 }, { x: 300, y: 200 });
+  expect(await colorAt(middle)).toEqual([expect.closeTo(157, -1), expect.closeTo(97, -1)]);
+  draw({ x: 200, y: 150 }, { x: 200, y: 250 });
+  // The second stroke adds to the first one.
+  expect(await colorAt(middle)).toEqual([expect.closeTo(97, -1), expect.closeTo(157, -1)]);
+  const touchedUp = await pixels();
+
+  board.undo();
+  board.undo();
+  board.undo();
+  expect(difference(await pixels(), untouched)).toBe(0);
+  board.redo();
+  board.redo();
+  board.redo();
+  expect(difference(await pixels(), touchedUp)).toBe(0);
+
+  expect(await saveResultImage(board, path)).toBe(true);
+  const again = newTouchUpBoard(before, path);
+  const second = await show(again);
+  expect(difference(await second.pixels(), touchedUp)).toBe(0);
+  const file = pictures.pixels(await pictures.decode(path));
+  const exported = pictures.pixels(await exportBoardImage(again));
+  expect(difference(file, exported)).toBeLessThan(12);
+
+  again.undo();
+  again.undo();
+  expect(difference(await second.pixels(), untouched)).toBe(0);
+  expect(await saveResultImage(again, path)).toBe(true);
+  expect(
+    difference(
+      pictures.pixels(await pictures.decode(path)),
+      pictures.pixels(await pictures.decode(await plain('rgb(255 0 0)'))),
+    ),
+  ).toBe(0);
+});
+
+test('when the disk is full, the old file stays', async () => {
+  const path = '/cache/full.png';
+  await files.write(path, await plain('red'));
+  const board = newTouchUpBoard(await plain('blue'), path);
+  const { draw } = await show(board);
+  draw({ x: 100, y: 200 }, { x: 300, y: 200 });
+  const old = await files.readBytes(path);
+  const write = vi.spyOn(files, 'write').mockRejectedValueOnce(new DOMException('Full', 'QuotaExceededError'));
+  expect(await saveResultImage(board, path)).toBe(false);
+  write.mockRestore();
+  expect(await files.readBytes(path)).toEqual(old);
+  expect(await saveResultImage(board, path)).toBe(true);
+});
+
+test('repairing takes away all paint, whatever the opacity', async () => {
+  const path = '/cache/repair.png';
+  await files.write(path, await plain('rgb(255 0 0)'));
+  const board = newTouchUpBoard(await plain('rgb(0 0 255)'), path);
+  const { draw, colorAt } = await show(board);
+  for (let round = 0; round < 5; round++) draw({ x: 100, y: 200 }, { x: 300, y: 200 });
+  board.brush = { ...board.brush, erases: true, width: 36 };
+  draw({ x: 150, y: 200 }, { x: 250, y: 200 });
+  expect(await colorAt(middle)).toEqual([expect.closeTo(255, -1), expect.closeTo(0, -1)]);
+});
+
+test('a mask painted at two zooms fits its photo to the pixel', async () => {
+  const board = newMaskBoard(await plain('white'));
+  const { touch, draw } = await show(board);
+  board.brush = { ...markingBrush, width: 20 };
+  // The photo's pixels are half as large as the screen's: this is 20 to 60 in its height.
+  draw({ x: 100, y: 120 }, { x: 300, y: 120 });
+
+  touch('down', { x: 150, y: 200 });
+  touch('down', { x: 250, y: 200 }, 2);
+  touch('move', { x: 100, y: 200 });
+  touch('move', { x: 300, y: 200 }, 2);
+  touch('up', { x: 100, y: 200 });
+  touch('up', { x: 300, y: 200 }, 2);
+  await expect.poll(() => board.canvas.view).toEqual({ x: -200, y: 0, scale: 1 });
+  // Now they are as large: this is 290 to 310.
+  draw({ x: 100, y: 300 }, { x: 300, y: 300 });
+
+  const mask = await renderStrokeMask(board);
+  const pixels = pictures.pixels(mask);
+  const column = Array.from({ length: size.height }, (_, y) => pixels[(y * size.width + 400) * 4]);
+  const white = column.flatMap((value, y) => (value === 255 ? [y] : []));
+  expect([mask.width, mask.height]).toEqual([size.width, size.height]);
+  expect([white[0], white[39], white[40], white.at(-1)]).toEqual([20, 59, 290, 309]);
+  expect(column.filter((value) => value !== 0)).toHaveLength(60);
+});
+
+test('what is no stroke leaves no trace', async () => {
+  const board = newMaskBoard(await plain('white'));
+  board.brush = markingBrush;
+  const { element, touch, draw, pixels } = await show(board);
+  const untouched = await pixels();
+
+  touch('down', middle);
+  touch('up', middle);
+  draw({ x: 100, y: 200 }, { x: 300, y: 200 }, { isLifted: false });
+  touch('cancel', middle);
+  draw({ x: 100, y: 200 }, { x: 300, y: 200 }, { isLifted: false });
+  for (const finger of [2, 3]) touch('down', middle, finger);
+  for (const finger of [3, 2, 1]) touch('up', middle, finger);
+  await expect.poll(() => strokesOn(board)).toEqual([0, 0]);
+  expect(difference(await pixels(), untouched)).toBe(0);
+
+  // Beside the photo there is nothing to paint on, now or later.
+  draw({ x: 20, y: 40 }, { x: 380, y: 60 });
+  expect(difference(await pixels(), untouched)).toBe(0);
+
+  // When the canvas changes its size, the finger points elsewhere: the stroke ends where it was.
+  draw({ x: 100, y: 200 }, { x: 200, y: 200 }, { isLifted: false });
+  element.style.height = '300px';
+  await drawn();
+  await drawn();
+  touch('move', { x: 390, y: 290 });
+  touch('up', { x: 390, y: 290 });
+  const places = board.strokes.value.kept.at(-1)?.points ?? [];
+  expect([places[0]?.x, Math.max(...places.map(({ x }) => x)), places.at(-1)?.y]).toEqual([200, 390, 200]);
+});
+
+test('photos that can not be opened fail the board, and all that is asked of it', async () => {
+  const board = newMaskBoard('/cache/absent.jpg');
+  const { draw } = await show(board);
+  draw({ x: 100, y: 200 }, { x: 300, y: 200 });
+  board.undo();
+  expect(board.photo.value.kind).toBe('failed');
+  await expect(renderStrokeMask(board)).rejects.toThrow();
+});
+
+test.each<[Size, Size]>([
+  [
+    { width: 300, height: 200 },
+    { width: 150, height: 100 },
+  ],
+  [
+    { width: 2000, height: 1500 },
+    { width: 768, height: 576 },
+  ],
+  [
+    { width: 4000, height: 3000 },
+    { width: 1000, height: 750 },
+  ],
+  [
+    { width: 1, height: 1 },
+    { width: 1, height: 1 },
+  ],
+])('a photo of %o keeps its soft strokes in %o', (photo, kept) => {
+  expect(touchUpStrokesSize(photo)).toEqual(kept);
+});
