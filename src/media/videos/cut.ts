@@ -1,6 +1,8 @@
 import { ffmpeg } from '../../platform/ffmpeg';
+import { files } from '../../platform/files';
 import type { Size } from '../../platform/window';
 import { type CutJob, planCut } from './cut-plan';
+import { probeVideo } from './probe';
 
 interface CutOptions {
   signal?: AbortSignal;
@@ -12,5 +14,10 @@ interface CutOptions {
 export async function cutVideo(job: CutJob, options: CutOptions = {}): Promise<Size> {
   const { args, size } = planCut(job);
   await ffmpeg.run(args, { duration: job.length, ...options });
+  // A clip may end sooner than it says. FFmpeg then writes a file without a frame and is content.
+  if (!(await probeVideo(job.to))?.duration) {
+    await files.remove(job.to);
+    throw new Error('There are no pictures in this part of the clip.');
+  }
   return size;
 }

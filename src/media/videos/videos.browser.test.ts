@@ -118,6 +118,12 @@ test('a cut that fails gives the reason, one that hangs is ended', async () => {
   await cutVideo({ video, ...part('again.mp4', 100) });
 });
 
+test('a part behind the end of the clip is no result', async () => {
+  const late = cutVideo({ video: await load(clip), ...part('late.mp4'), start: 20_000 });
+  await expect(late).rejects.toThrow('no pictures');
+  expect(await files.exists(`${folder}/late.mp4`)).toBe(false);
+});
+
 test('the first frame becomes a picture', async () => {
   const path = await videoThumbnail(clip);
   expect(path).toMatch(/^\/data\/\.gallery\/t_\d{13}\.png$/);
