@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 import { useValue } from '../../src/common/signals';
 import { cropLook } from '../../src/editor/crop/crop-overlay';
 import { ImageEditor } from '../../src/editor/crop/image-editor';
@@ -35,6 +35,20 @@ function useFaces(photo: Source): readonly Rect[] {
   return faces;
 }
 
+/** Where the photo's corner lies, and how wide one of its pixels is. */
+function Place({ of }: { of: () => PhotoViewer }) {
+  const [text, setText] = useState('');
+  const tell = useEffectEvent(() => {
+    const { x, y, scale } = of().view;
+    setText(`${x.toFixed(0)}, ${y.toFixed(0)}, ${scale.toFixed(3)}`);
+  });
+  useEffect(() => {
+    const timer = setInterval(tell, 100);
+    return () => clearInterval(timer);
+  }, []);
+  return <output aria-label="place">{text}</output>;
+}
+
 function Single({ photo, kind }: { photo: Source; kind: typeof closeLook }) {
   const viewer = usePageState(() => new PhotoViewer(kind));
   const faces = useFaces(photo);
@@ -47,6 +61,8 @@ function Single({ photo, kind }: { photo: Source; kind: typeof closeLook }) {
       <output>
         {faces.length} faces, chosen: {region ? faces.indexOf(region) + 1 : 'none'}
       </output>
+      <br />
+      <Place of={() => viewer} />
     </>
   );
 }
@@ -82,6 +98,8 @@ function Pages({ photo }: { photo: Source }) {
       </output>{' '}
       <button onClick={() => pager.turnTo(0)}>First</button>{' '}
       <button onClick={() => pager.turnTo(pages.length - 1)}>Last</button>
+      <br />
+      <Place of={() => pager.viewerOf(page)} />
     </>
   );
 }

@@ -13,6 +13,7 @@ import { type Pace, toPhoto, type View } from '../core/view';
 import { ZoomCanvas } from '../core/zoom-canvas';
 import { type Closeness, doubleTapped, lookAt, regionAt } from './looks';
 import { paintRegions } from './region-frames';
+import { SharpPart } from './sharp-part';
 
 interface ViewerKind extends Closeness {
   pace: Pace;
@@ -47,6 +48,7 @@ export class PhotoViewer implements DrawsItself, Disposable {
   readonly touches: TouchReactions;
   #source: Source | undefined;
   #picture: CanvasPicture | undefined;
+  #sharpPart: SharpPart | undefined;
   #regions: readonly Rect[] = [];
   #chosenAt = -Infinity;
   #cancelLook: Off = () => undefined;
@@ -61,7 +63,7 @@ export class PhotoViewer implements DrawsItself, Disposable {
     this.#zoom = new ZoomCanvas({
       limits: { fills: false, most: kind.most },
       pace: kind.pace,
-      paint: (context) => this.#paint(context),
+      paint: (context, seen) => this.#paint(context, seen),
     });
     const { touches } = this.#zoom;
     this.touches = {
@@ -73,6 +75,11 @@ export class PhotoViewer implements DrawsItself, Disposable {
       },
       end: (at, isTap) => isTap && this.#tap(at),
     };
+  }
+
+  /** How the photo lies on the screen. */
+  get view(): View {
+    return this.#zoom.view;
   }
 
   attach(element: HTMLCanvasElement): Off {
@@ -131,8 +138,10 @@ export class PhotoViewer implements DrawsItself, Disposable {
   }
 
   #put(picture: CanvasPicture | undefined): void {
+    this.#sharpPart?.dispose();
     this.#picture?.close();
     this.#picture = picture;
+    this.#sharpPart = picture && new SharpPart(picture, this.clock, () => this.#zoom.repaint());
     this.#zoom.setPhoto(picture?.size);
   }
 
@@ -167,13 +176,15 @@ export class PhotoViewer implements DrawsItself, Disposable {
     }
   }
 
-  #paint(context: CanvasRenderingContext2D): void {
+  #paint(context: CanvasRenderingContext2D, seen: Rect): void {
     if (!this.#picture) return;
     const { copy, size } = this.#picture;
+    const { scale } = this.#zoom.view;
     context.drawImage(copy, 0, 0, size.width, size.height);
+    this.#sharpPart?.paint(context, seen);
     // With a single one there is nothing to choose.
     if (this.#regions.length < 2) return;
     const sinceChoice = (this.clock.monotonic() - this.#chosenAt) / 200;
-    paintRegions(context, this.#regions, this.region.value, this.#zoom.view.scale, sinceChoice);
+    paintRegions(context, this.#regions, this.region.value, scale, sinceChoice);
   }
 }
