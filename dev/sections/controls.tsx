@@ -1,8 +1,11 @@
 import { useState } from 'react';
 import { useTexts } from '../../src/l10n/texts';
+import { ExpandingRow } from '../../src/ui/ExpandingRow';
+import { shake } from '../../src/ui/motion';
 import { ProgressRing } from '../../src/ui/ProgressRing';
 import { SegmentedToggle } from '../../src/ui/SegmentedToggle';
 import { Switch } from '../../src/ui/Switch';
+import surfaces from '../../src/ui/surfaces.module.css';
 import { TabStrip } from '../../src/ui/TabStrip';
 import { ValueSlider } from '../../src/ui/ValueSlider';
 import { State } from '../State';
@@ -55,6 +58,18 @@ export default function Controls() {
           />
         </State>
       ))}
+      <State name="ExpandingRow, a dot for news; a tap that shakes">
+        <div style={{ display: 'flex', justifyContent: 'space-between' }}>
+          <ExpandingRow isOpen={isOn} more={<span style={{ paddingInline: 8 }}>{texts.recommendedForYou}</span>}>
+            <button onClick={() => turn(!isOn)}>{texts.moreStyles}</button>
+          </ExpandingRow>
+          <div style={{ display: 'grid', justifyItems: 'center' }}>
+            {texts.recent}
+            <span className={surfaces.newDot} />
+          </div>
+          <button onClick={({ currentTarget }) => void shake(currentTarget)}>{texts.save}</button>
+        </div>
+      </State>
       <State name="ProgressRing at 0, 25, 60 and 100 %">
         {[0, 0.25, 0.6, 1].map((progress) => (
           <ProgressRing key={progress} progress={progress} size={80} strokeWidth={6} />

@@ -2,6 +2,7 @@ import { clamp } from '../../common/numbers';
 import type { Disposable, Off } from '../../common/scope';
 import { signal } from '../../common/signals';
 import type { Source } from '../../platform/pictures';
+import { motionTime } from '../../ui/motion';
 import { readTouches, type TouchPoint } from '../core/touches';
 import { dragged, pageAfterSwipe } from './pages';
 import { PhotoViewer } from './photo-viewer';
@@ -160,7 +161,7 @@ export class PhotoPager implements Disposable {
       return;
     }
     const animation = this.#track.animate([{ transform: shift(from) }, { transform: shift(page) }], {
-      duration,
+      duration: motionTime(this.#track, duration),
       easing: 'ease-out',
     });
     this.#move = { from, animation };

@@ -11,7 +11,7 @@ import { CanvasPicture } from '../core/picture';
 import { readTouches, type TouchPoint, type TouchReactions } from '../core/touches';
 import { type Pace, toPhoto, type View } from '../core/view';
 import { ZoomCanvas } from '../core/zoom-canvas';
-import { type Closeness, doubleTapped, lookAt, regionAt } from './looks';
+import { type Closeness, doubleTapped, lookAt, regionAt } from './close-looks';
 import { paintRegions } from './region-frames';
 import { SharpPart } from './sharp-part';
 

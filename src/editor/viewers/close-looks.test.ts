@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { wholeOf } from '../../platform/rects';
 import type { Rect, Size } from '../../platform/window';
 import { fitted, rectToView, toPhoto, toView, type View } from '../core/view';
-import { doubleTapped, lookAt, regionAt } from './looks';
+import { doubleTapped, lookAt, regionAt } from './close-looks';
 
 const area = { width: 400, height: 800 };
 const portrait = { width: 1000, height: 1000 };
