@@ -100,6 +100,3 @@ export const around = (points: readonly Point[], margin: number): Rect => ({
   right: Math.max(...points.map(({ x }) => x)) + margin,
   bottom: Math.max(...points.map(({ y }) => y)) + margin,
 });
-
-export const overlap = (a: Rect, b: Rect): boolean =>
-  a.left < b.right && a.right > b.left && a.top < b.bottom && a.bottom > b.top;

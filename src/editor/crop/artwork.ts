@@ -6,10 +6,9 @@ import { wholeOf } from '../../platform/rects';
 import type { Rect, Size } from '../../platform/window';
 import { CanvasPicture } from '../core/picture';
 import { fitted, type View } from '../core/view';
+import type { Context } from '../strokes/line';
 import { type Doodle, Doodles } from './doodles';
 import type { Sticker } from './sticker';
-
-type Context = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
 
 /** What of the photo is kept. */
 export interface Cut {
@@ -90,6 +89,10 @@ export class Artwork implements Disposable {
    */
   async render(window: Rect, isCut: boolean, size?: Size): Promise<ImageBitmap> {
     const part = size ? window : wholePixels(window, this.size);
+    if (!size && this.#isBare) {
+      const cut = await this.photo.withWhole((photo) => pictures.crop(photo, part));
+      if (cut) return cut;
+    }
     const output = size ?? { width: part.right - part.left, height: part.bottom - part.top };
     const { x, y, scale } = fitted(part, wholeOf(output), true);
     const used = [
@@ -111,6 +114,12 @@ export class Artwork implements Disposable {
     for (const picture of [this.photo, this.cut.frame, ...this.stickers.map((sticker) => sticker.picture)]) {
       picture?.close();
     }
+  }
+
+  /** There is nothing but the photo, whose pixels then need no drawing. */
+  get #isBare(): boolean {
+    const { frame, photoPlace } = this.cut;
+    return !frame && photoPlace === unmoved && !this.stickers.length && !this.doodles.all.length;
   }
 
   async #restore({ frame, stickers, doodles, ...cut }: EditorSnapshot): Promise<void> {

@@ -1,8 +1,7 @@
 import { wholeOf } from '../../platform/rects';
 import type { Rect, Size } from '../../platform/window';
-import { around, overlap, type Point } from '../core/view';
-
-type Context = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
+import { around, type Point } from '../core/view';
+import { type Context, traceLine } from '../strokes/line';
 
 /** A line drawn by hand, in the photo's pixels. */
 export interface Doodle {
@@ -10,30 +9,14 @@ export interface Doodle {
   readonly points: readonly Point[];
 }
 
-const middle = (a: Point, b: Point): Point => ({ x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 });
-
 /** Draws the parts of a line that a region touches. */
-export function drawDoodle(context: Context, { width, points }: Doodle, region: Rect): void {
+function drawDoodle(context: Context, { width, points }: Doodle, region: Rect): void {
   context.strokeStyle = 'white';
   context.lineWidth = width;
   context.lineCap = 'round';
   context.lineJoin = 'round';
   context.beginPath();
-  let isOpen = false;
-  for (const [index, to] of points.entries()) {
-    const from = points[index - 1] ?? to;
-    const before = points[index - 2] ?? from;
-    const isTouched = overlap(around([before, from, to], width), region);
-    if (isTouched) {
-      const start = middle(before, from);
-      if (!isOpen) context.moveTo(start.x, start.y);
-      // A tap leaves a dot, which a line without any length would not.
-      if (points.length === 1) context.lineTo(start.x + width / 100, start.y);
-      const end = index === points.length - 1 ? to : middle(from, to);
-      context.quadraticCurveTo(from.x, from.y, end.x, end.y);
-    }
-    isOpen = isTouched;
-  }
+  traceLine(context, points, region, width);
   context.stroke();
 }
 
