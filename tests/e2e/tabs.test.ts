@@ -2,7 +2,6 @@ import type { Page } from '@playwright/test';
 import { expect, openHome, test } from './app.ts';
 
 const otherTab = (page: Page) => page.getByText('Vexa AI is open in another tab.');
-const logo = (page: Page) => page.getByRole('img', { name: 'Vexa AI' });
 
 test('the newest tab has the app; the older one says so and takes it back at a tap', async ({ page, context }) => {
   await openHome(page);
@@ -10,8 +9,7 @@ test('the newest tab has the app; the older one says so and takes it back at a t
   await second.goto('/');
   await expect(otherTab(page)).toBeVisible();
   // The user is known: after the splash page nobody greets them again.
-  await expect(logo(second)).toHaveCount(0, { timeout: 15_000 });
-  await expect(second.getByRole('button', { name: 'Continue' })).toBeHidden();
+  await expect(second.getByRole('tab', { name: 'Home' })).toBeVisible({ timeout: 15_000 });
 
   const third = await context.newPage();
   await Promise.all([third.goto('/'), second.waitForEvent('load')]);
