@@ -16,8 +16,8 @@ import { appRouter, goHome } from '../navigation/routes';
 import { homeTabs, selectHomeTab } from './home-tabs';
 import { dispatchCardAction, handlePhotoLabLink, openModelItem, runTabHeaderAction } from './open';
 
-const world = vi.hoisted(() => ({ comingSoon: vi.fn(), content: undefined as unknown }));
-vi.mock('../ui/toasts', () => ({ showComingSoon: world.comingSoon }));
+const world = vi.hoisted(() => ({ comingSoon: vi.fn(), refusal: vi.fn(), content: undefined as unknown }));
+vi.mock('../ui/toasts', () => ({ showComingSoon: world.comingSoon, showToast: world.refusal }));
 vi.mock('./catalog', () => ({
   homeCatalog: {
     get content() {
@@ -100,6 +100,12 @@ test('a clip that is made again begins with its prompt and picture', () => {
     prompt: 'A lighthouse',
     picture: '/a.jpg',
   });
+});
+
+test('only a video template makes a clip', () => {
+  openModelItem(makeDrawModel({ id: 30013, type: 0 }));
+  expect(world.refusal).toHaveBeenCalledOnce();
+  expect(place()).toBe('/ 0');
 });
 
 test('what is known of a tap already stays as it is', () => {

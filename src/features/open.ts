@@ -11,6 +11,7 @@ import {
 import { type DrawModel, describeDrawModel } from '../data/draw-model';
 import { featureAreaOf, featureAreaOfTab } from '../data/feature-area';
 import type { HomeTabModel, TabBannerModel } from '../data/home-config';
+import { fixedTexts } from '../l10n/fixed-texts';
 import {
   entrySourceArg,
   groupIdArg,
@@ -24,7 +25,7 @@ import { appRouter, groupRoute, textToVideoRoute } from '../navigation/routes';
 import { haptics } from '../platform/haptics';
 import { launchLink } from '../platform/links';
 import { track } from '../tracking/events';
-import { showComingSoon } from '../ui/toasts';
+import { showComingSoon, showToast } from '../ui/toasts';
 import { homeCatalog } from './catalog';
 import { selectHomeTabByNumber } from './home-tabs';
 
@@ -37,6 +38,10 @@ interface Target {
 const targets: readonly Target[] = [{ isFor: ({ id }) => id === TemplateId.textToVideo, open: openTextToVideo }];
 
 function openTextToVideo(template: DrawModel, args: PageArgs): void {
+  if (template.type !== videoContentType) {
+    showToast(fixedTexts.wrongTemplateType);
+    return;
+  }
   const params = { model_id: template.id };
   track('AInewuser_video_choosetype', params);
   track('AIDAUuser_video_choosemodel', params);

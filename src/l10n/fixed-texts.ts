@@ -8,6 +8,7 @@ export const fixedTexts = {
   moreIsComing: 'More Content is Coming Soon',
   image: 'Image',
   upload: 'Upload',
+  wrongTemplateType: 'Failed to start, incorrect type',
   videoFailed: 'Your video failed.',
   videoFailedHint: 'The generation of your AI video is failed, you still have this chance to generate.',
   remake: 'Remake',

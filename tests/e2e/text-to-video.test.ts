@@ -82,9 +82,11 @@ test('nothing typed is lost by a refusal, a failed upload or the way back', asyn
   await page.getByRole('button', { name: 'Text to Video' }).click();
   await expect(field(page)).toHaveValue(/stone statue\.$/);
   await expect(page.getByRole('button', { name: 'Remove Image' })).toBeVisible();
+  await control.answer({ path: '/render', status: 500, times: 2 });
   await generate(page).click();
+  await page.getByRole('button', { name: 'Retry' }).click();
   await expect(started(page)).toBeVisible();
-  expect(await orders(control)).toMatchObject([{ prompt: expect.stringMatching(/^.{10014,}$/) }]);
+  expect((await orders(control)).at(-1)).toMatchObject({ prompt: expect.stringMatching(/^.{10014,}$/) });
 });
 
 test('a picture with a face is refused where none is allowed', async ({ page, control, request }) => {

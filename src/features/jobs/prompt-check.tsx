@@ -7,7 +7,7 @@ const longestMessage = 499;
 
 /** Gives true when a prompt may be sent; otherwise the user is told which words are in the way. */
 export async function checkPromptBlockedWords(prompt: string): Promise<boolean> {
-  const words = (await blockedWordsIn(prompt)).join(', ');
+  const words = [...new Set(await blockedWordsIn(prompt))].join(', ');
   if (!words) return true;
   track('prompt_banned', { prompt: words });
   const message = texts.value.inappropriateKeywordsList(words);

@@ -2,11 +2,8 @@ import { useEffect, useEffectEvent } from 'react';
 import { useTexts } from '../../../l10n/texts';
 import { haptics } from '../../../platform/haptics';
 import { keyboard } from '../../../platform/keyboard';
+import { type ClipLength, clipLengths } from './clip-draft';
 import styles from './DurationChip.module.css';
-
-/** In seconds. */
-const lengths = [4, 8] as const;
-type ClipLength = (typeof lengths)[number];
 
 interface DurationChipProps {
   value: ClipLength;
@@ -54,7 +51,7 @@ export function DurationChip({ value, onChange, isOpen, setOpen }: DurationChipP
       </button>
       <div className={styles.menu}>
         <h2>{texts.duration}</h2>
-        {lengths.map((length) => (
+        {clipLengths.map((length) => (
           <button key={length} aria-pressed={length === value} onClick={() => choose(length)}>
             {length}s
           </button>

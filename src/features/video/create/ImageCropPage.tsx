@@ -49,7 +49,7 @@ export function ImageCropPage({ query, close }: PageProps<typeof imageCropRoute>
     }
   }
 
-  const done = photo.kind === 'loaded' && !isBusy ? cut : undefined;
+  const done = isBusy || photo.kind === 'failed' ? undefined : cut;
   return (
     <div className={styles.page}>
       <BackAppBar title={title} leading={isForClip ? undefined : <span />} />

@@ -37,9 +37,9 @@ export function TextToVideoPage({ extra: { template, source, ...given } }: PageP
   );
   const prompt = useValue(draft.prompt);
   const picture = useValue(draft.picture);
+  const length = useValue(draft.length);
   const isReady = useValue(draft.isReady);
   const isSending = useValue(draft.isSending);
-  const [length, setLength] = useState<4 | 8>(4);
   const [isMenuOpen, setMenuOpen] = useState(false);
   const field = useRef<HTMLTextAreaElement>(null);
   const panel = useRef<HTMLElement>(null);
@@ -65,6 +65,7 @@ export function TextToVideoPage({ extra: { template, source, ...given } }: PageP
   async function addPicture(): Promise<void> {
     if (!acceptTap()) return;
     haptics.light();
+    field.current?.blur();
     const path = await pickReferencePicture();
     if (path) draft.picture.value = path;
   }
@@ -75,8 +76,8 @@ export function TextToVideoPage({ extra: { template, source, ...given } }: PageP
   }
 
   function generate(): void {
-    if (!isReady) askForSentence();
-    else if (!isSending && generateTaps.accept()) void makeClip({ draft, template, length, source, page });
+    if (!draft.isReady.peek()) askForSentence();
+    else if (generateTaps.accept()) void makeClip({ draft, template, source, page });
   }
 
   useRequestFailure(generate);
@@ -117,7 +118,14 @@ export function TextToVideoPage({ extra: { template, source, ...given } }: PageP
               {fixedTexts.image}
             </button>
           )}
-          <DurationChip value={length} onChange={setLength} isOpen={isMenuOpen} setOpen={setMenuOpen} />
+          <DurationChip
+            value={length}
+            onChange={(value) => {
+              draft.length.value = value;
+            }}
+            isOpen={isMenuOpen}
+            setOpen={setMenuOpen}
+          />
           {prompt && (
             <RoundIconButton
               className={styles.clear}

@@ -15,15 +15,14 @@ import type { ClipDraft } from './clip-draft';
 interface ClipRequest {
   draft: ClipDraft;
   template: DrawModel;
-  length: TextToVideoInput['length'];
   source: ResultSource;
   /** Aborts when the page has gone. */
   page: AbortSignal;
 }
 
 /** Sends a draft once, and then leads the user back to where they came from. */
-export async function makeClip({ draft, template, length, source, page }: ClipRequest): Promise<void> {
-  const [prompt, path] = [draft.prompt.peek(), draft.picture.peek()];
+export async function makeClip({ draft, template, source, page }: ClipRequest): Promise<void> {
+  const [prompt, path, length] = [draft.prompt.peek(), draft.picture.peek(), draft.length.peek()];
   if (prompt.trim() && !(await checkPromptBlockedWords(prompt))) return;
   // Another tap may have come first.
   if (draft.isSending.peek()) return;
