@@ -49,22 +49,24 @@ export class ZoomCanvas {
 
   /** Where the one finger was last. */
   #finger: Point = { x: 0, y: 0 };
+  /** What it draws with; nothing when it came down before the photo was there. */
+  #pen: Pen | undefined;
 
   readonly touches: Required<TouchReactions> = {
     start: (at) => {
       this.#change(this.#view);
       this.#finger = at;
-      this.options.pen?.start(this.#inPhoto(at));
+      this.#pen = this.#photo && this.options.pen;
+      this.#pen?.start(this.#inPhoto(at));
     },
     move: (places) => {
-      const { pen } = this.options;
-      if (pen) return pen.move(places.map((at) => this.#inPhoto(at)));
+      if (this.options.pen) return this.#pen?.move(places.map((at) => this.#inPhoto(at)));
       const to = places.at(-1) ?? this.#finger;
       this.#change(moved(this.#view, { x: to.x - this.#finger.x, y: to.y - this.#finger.y }));
       this.#finger = this.#anchor = to;
     },
-    end: (at, isTap) => this.options.pen?.end(this.#inPhoto(at), isTap),
-    drop: () => this.options.pen?.drop(),
+    end: (at, isTap) => this.#pen?.end(this.#inPhoto(at), isTap),
+    drop: () => this.#pen?.drop(),
     pinch: ({ from, to, factor }) => {
       this.#anchor = to;
       this.#change(moved(zoomed(this.#view, factor, from), { x: to.x - from.x, y: to.y - from.y }));
@@ -181,10 +183,19 @@ export class ZoomCanvas {
     this.repaint();
   }
 
+  /** What was in the middle stays there, and as large as before beside the whole photo. */
   #resized(area: Size): void {
-    const isSame = this.#area && Math.hypot(area.width - this.#area.width, area.height - this.#area.height) < 1;
+    const before = this.#area;
+    if (before && Math.hypot(area.width - before.width, area.height - before.height) < 1) return;
+    const last = this.restingView;
     this.#area = area;
-    if (!isSame) this.goHome();
+    this.goHome();
+    if (!before || !this.#photo) return;
+    const factor = this.#view.scale / fitted(wholeOf(this.#photo), wholeOf(before), this.options.limits.fills).scale;
+    const middle = { x: area.width / 2, y: area.height / 2 };
+    const kept = moved(last, { x: middle.x - before.width / 2, y: middle.y - before.height / 2 });
+    this.#change(zoomed(kept, factor, middle));
+    this.#change(this.restingView);
   }
 
   #paint(context: CanvasRenderingContext2D, region: Rect): void {
