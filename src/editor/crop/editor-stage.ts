@@ -27,6 +27,7 @@ export type Mode = 'crop' | 'doodle' | 'frame' | 'normal';
 const cropLimits: Limits = { fills: true, most: 3 };
 const normalLimits: Limits = { fills: false, most: 3 };
 const dimAtRest = 0.45;
+const ratioOf = ({ left, top, right, bottom }: Rect) => (right - left) / (bottom - top);
 const nothing: Rect = wholeOf({ width: 0, height: 0 });
 
 /** An artwork on the screen: how it lies there while it is cut, drawn upon or only looked at. */
@@ -68,7 +69,8 @@ export class EditorStage {
 
   /** What is kept of the photo, in its own pixels: as it will be when the picture has settled. */
   get window(): Rect {
-    if (this.mode !== 'crop' || !this.hasPlace) return this.artwork.cut.window;
+    if (this.mode !== 'crop') return this.artwork.cut.window;
+    if (!this.hasPlace) return this.#allowed(this.artwork.cut.window);
     const { view, window } = this.sight.goal;
     const rest = this.filling(window, view, this.anchor);
     return clipped(rectToPhoto(rest, window), this.artwork.size);
@@ -255,10 +257,15 @@ export class EditorStage {
     this.sight.goTo(this.#cropSight(this.window));
   }
 
+  /** As much of a part as has a shape that the page allows. */
+  #allowed(part: Rect): Rect {
+    return largestOf(clampRatio(ratioOf(part), this.ratios), part);
+  }
+
   #cropSight(part: Rect) {
-    const ratio = clampRatio((part.right - part.left) / (part.bottom - part.top), this.ratios);
-    const window = largestOf(ratio, this.room);
+    const shown = this.#allowed(part);
+    const window = largestOf(ratioOf(shown), this.room);
     const middle = { x: (window.left + window.right) / 2, y: (window.top + window.bottom) / 2 };
-    return { view: this.filling(window, fitted(largestOf(ratio, part), window, false), middle), window };
+    return { view: this.filling(window, fitted(shown, window, false), middle), window };
   }
 }

@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest';
+import { ImageEditor } from './image-editor';
+import { fixedRatio } from './ratio-range';
+
+function picture(width: number, height: number): Promise<Blob> {
+  const canvas = new OffscreenCanvas(width, height);
+  canvas.getContext('2d');
+  return canvas.convertToBlob({ type: 'image/png' });
+}
+
+test('a cut asked for before the photo is there, or a canvas, has the shape that was asked for', async () => {
+  const editor = new ImageEditor(await picture(400, 300), { mode: 'crop', range: fixedRatio(0.5) });
+  expect(editor.editorCropRect()).toBeUndefined();
+  const { width, height } = await editor.exportEditorImage();
+  expect([width, height]).toEqual([150, 300]);
+  expect(editor.editorHasCrop()).toBe(true);
+  editor.applyEditorCrop();
+  expect(editor.editorCropRect()).toEqual({ left: 125, top: 0, right: 275, bottom: 300 });
+});
+
+test('what belongs to another mode changes nothing', async () => {
+  const editor = new ImageEditor(await picture(400, 300));
+  await editor.exportEditorImage();
+  const before = editor.requestEditorSnapshot();
+  editor.applyEditorCrop();
+  editor.resetEditorCrop();
+  editor.applyEditorFrame();
+  editor.editorClearFrame();
+  editor.setCropRatioRange(fixedRatio(1));
+  expect(editor.requestEditorSnapshot()).toEqual(before);
+  expect([editor.editorHasCrop(), editor.editorHasDoodle(), editor.undoEditorDoodle()]).toEqual([false, false, 0]);
+});
+
+test('a frame that was set up but not applied goes with its mode', async () => {
+  const editor = new ImageEditor(await picture(400, 300), { mode: 'frame' });
+  await editor.editorSetupFrame(await picture(100, 100));
+  expect(editor.editorHasCrop()).toBe(true);
+  editor.changeEditorMode('normal');
+  expect(editor.editorHasCrop()).toBe(false);
+  editor.changeEditorMode('frame');
+  await editor.editorSetupFrame(await picture(100, 100));
+  editor.applyEditorFrame();
+  expect(editor.editorCropRect()).toEqual({ left: 50, top: 0, right: 350, bottom: 300 });
+});
