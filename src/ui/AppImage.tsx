@@ -22,6 +22,7 @@ interface AppImageProps {
   fit?: 'cover' | 'contain' | 'scale-down' | 'fill';
   /** A blurred preview in place of the shimmer. */
   blurHash?: string | undefined;
+  /** Stands there until the picture has come; null leaves the place empty. */
   placeholder?: ReactNode;
   /** Stands in the place of a picture that can't be loaded; a tap on the usual sign tries again. */
   failed?: (retry: () => void) => ReactNode;
@@ -80,21 +81,17 @@ function Picture({
       data-state={state}
       data-late={isLate || undefined}
     >
-      {state === 'failed' ? (
-        (failed?.(retry) ?? (
-          <div className={styles.failed} onClick={retry}>
-            <BrokenPictureIcon />
-          </div>
-        ))
-      ) : (
+      {state === 'failed' && (failed ? failed(retry) : <BrokenPicture onTap={retry} />)}
+      {state !== 'failed' && (
         <div className={styles.placeholder}>
-          {placeholder ?? <BlurHash hash={blurHash} otherwise={<PlaceholderShimmer />} />}
+          {placeholder === undefined ? <BlurHash hash={blurHash} otherwise={<PlaceholderShimmer />} /> : placeholder}
         </div>
       )}
       {address && state !== 'failed' && (
         <img
           key={attempt}
           ref={image}
+          className={styles.picture}
           src={address}
           alt={alt}
           loading="lazy"
@@ -106,6 +103,12 @@ function Picture({
     </div>
   );
 }
+
+const BrokenPicture = ({ onTap }: { onTap: () => void }) => (
+  <div className={styles.failed} onClick={onTap}>
+    <BrokenPictureIcon />
+  </div>
+);
 
 interface BlurHashProps {
   hash: string | undefined;

@@ -1,0 +1,120 @@
+import type { Locator, Page } from '@playwright/test';
+import { expect, openHome, test } from './app.ts';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+const section = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
+const comingSoon = (page: Page) => page.getByText('Coming soon', { exact: true }).last();
+const prompt = (page: Page) => page.getByRole('textbox', { name: 'Enter Prompt' });
+const isLoaded = (picture: Locator) => picture.evaluate((image: HTMLImageElement) => image.naturalWidth > 0);
+
+/** The phone has no network, but the app is there. */
+const cutOff = (page: Page) =>
+  page.route(
+    ({ pathname }) => /^\/(config|nsfw_words|filter_search|media|report_info|users)\b/.test(pathname),
+    (route) => route.abort('internetdisconnected'),
+  );
+
+test('a card opens its page, and back leads to the same place in the feed', async ({ page }) => {
+  await openHome(page);
+  const card = button(page, 'Text to Video');
+  await card.scrollIntoViewIfNeeded();
+  const place = await card.boundingBox();
+  await card.dblclick();
+  await expect(prompt(page)).toBeVisible();
+  await page.goBack();
+  await expect(prompt(page)).toBeHidden();
+  expect(await card.boundingBox()).toEqual(place);
+
+  await button(page, 'Video').click();
+  await button(page, 'Text to Video AI Video').click();
+  await expect(prompt(page)).toBeVisible();
+  await page.goBack();
+  await expect(prompt(page)).toBeHidden();
+  await page.goBack();
+  await expect(button(page, 'Back')).toBeHidden();
+  expect(await card.boundingBox()).toEqual(place);
+});
+
+test('the tools open their lists, whose cards open what they show', async ({ page }) => {
+  await openHome(page);
+  await button(page, 'AI Photo').click();
+  await page.getByRole('tab', { name: 'Worlds' }).click();
+  await expect(button(page, 'Neon Rain')).toBeInViewport({ ratio: 1 });
+  await button(page, 'Neon Rain').click();
+  await expect(comingSoon(page)).toBeVisible();
+  await button(page, 'Back').click();
+  await button(page, 'AI Video').click();
+  await button(page, 'Text to Video').last().click();
+  await expect(prompt(page)).toBeVisible();
+});
+
+test('back closes the panel, and then asks before it leaves either tab', async ({ page }) => {
+  await openHome(page);
+  await button(page, 'More').click();
+  const outside = button(page, 'Back');
+  await expect(outside).toBeVisible();
+  await page.goBack();
+  await expect(outside).toBeHidden();
+  const works = page.getByRole('tab', { name: 'Asset' });
+  await works.click();
+  await page.goBack();
+  await expect(page.getByText('Press again to exit.')).toBeVisible();
+  await expect(works).toHaveAttribute('aria-selected', 'true');
+});
+
+test('without a network a new user finds what comes with the app', async ({ page }) => {
+  await cutOff(page);
+  await openHome(page);
+  await expect.poll(() => isLoaded(button(page, 'Golden Hour').locator('img'))).toBe(true);
+  await button(page, 'Chat Edit').click();
+  await expect(comingSoon(page)).toBeVisible();
+});
+
+test('without a network a known user finds the feed of the last time', async ({ page }) => {
+  await openHome(page);
+  await expect(section(page, 'Portraits')).toBeAttached();
+  await expect.poll(() => isLoaded(button(page, 'Golden Hour').locator('img'))).toBe(true);
+  await cutOff(page);
+  await page.reload();
+  await expect(section(page, 'Portraits')).toBeAttached({ timeout: 15_000 });
+});
+
+test('a backend that fails or dawdles is not waited for', async ({ page, control }) => {
+  await control.answer({ path: '/config/v4', delay: 9000 });
+  await openHome(page);
+  await expect(section(page, 'New')).toBeVisible();
+  await expect(section(page, 'Portraits')).toHaveCount(0);
+  await expect(section(page, 'Portraits'), 'the late answer counts as well').toBeAttached({ timeout: 15_000 });
+});
+
+test('what is unknown, missing or broken leaves the rest of the feed as it is', async ({ page, control }) => {
+  const config = await (await page.request.get('/config/v4')).json();
+  const tab = (name: string, more: object) => ({
+    tab_name: name,
+    tab_id: name,
+    model_id_list: ['101', '102'],
+    ...more,
+  });
+  const tabs = [
+    tab('Unknown', { tab_type: 42, layout: 99, content_attr: -1, index: 77 }),
+    tab('Gaps', { model_id_list: ['7777777', '', '103'] }),
+    tab('Gone', { model_id_list: ['7777777'] }),
+    tab('No banners', { tab_type: 1, banners: [] }),
+    tab('Last', { layout: 8 }),
+  ];
+  await control.answer({ path: '/config/v4', times: 9, status: 200, body: { ...config, tabs } });
+  await page.route('**/media/**', (route) => route.fulfill({ status: 404 }));
+  await openHome(page);
+  await expect(section(page, 'Last')).toBeAttached();
+  expect(await page.getByRole('heading').allTextContents()).toEqual(['Unknown', 'Gaps', 'Last']);
+  await button(page, 'Paper Cut').click();
+  await expect(comingSoon(page)).toBeVisible();
+});
+
+test('with nothing to show, the page offers to try again', async ({ page, control }) => {
+  const config = await (await page.request.get('/config/v4')).json();
+  await control.answer({ path: '/config/v4', times: 1, status: 200, body: { ...config, tabs: [] } });
+  await openHome(page);
+  await button(page, 'Try Again').click();
+  await expect(section(page, 'New')).toBeVisible();
+});
