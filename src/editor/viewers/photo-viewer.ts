@@ -55,6 +55,7 @@ export class PhotoViewer implements DrawsItself, Disposable {
   /** Where the picture was going when a finger came down. */
   #goal: View | undefined;
   #lastTap: TouchPoint | undefined;
+  #isHeld = false;
 
   constructor(
     private readonly kind = closeLook,
@@ -69,11 +70,16 @@ export class PhotoViewer implements DrawsItself, Disposable {
     this.touches = {
       ...touches,
       start: (at) => {
+        this.#isHeld = true;
         this.#cancelLook();
         this.#goal = this.#zoom.isMoving ? this.#zoom.restingView : undefined;
         touches.start(at);
       },
       end: (at, isTap) => isTap && this.#tap(at),
+      rest: () => {
+        this.#isHeld = false;
+        touches.rest();
+      },
     };
   }
 
@@ -152,7 +158,7 @@ export class PhotoViewer implements DrawsItself, Disposable {
 
   #lookSoon(): void {
     this.#cancelLook();
-    this.#cancelLook = this.clock.after(150, () => !this.#zoom.isMoving && this.#look());
+    this.#cancelLook = this.clock.after(150, () => !this.#isHeld && !this.#zoom.isMoving && this.#look());
   }
 
   #look(): void {

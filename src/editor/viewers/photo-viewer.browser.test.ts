@@ -1,0 +1,90 @@
+import { afterEach, expect, test, vi } from 'vitest';
+import type { Rect, Size } from '../../platform/window';
+import type { Point } from '../core/view';
+import { faceChoice, PhotoViewer } from './photo-viewer';
+
+const ends: (() => void)[] = [];
+afterEach(() => {
+  for (const end of ends.splice(0)) end();
+});
+
+/** Black and white stripes, so thin that a copy for the screen shows them as grey. */
+function striped({ width, height }: Size): Promise<Blob> {
+  const canvas = new OffscreenCanvas(width, height);
+  const context = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
+  context.fillStyle = 'white';
+  context.fillRect(0, 0, width, height);
+  context.fillStyle = 'black';
+  for (let x = 0; x < width; x += 8) context.fillRect(x, 0, 4, height);
+  return canvas.convertToBlob({ type: 'image/png' });
+}
+
+/** A viewer on the page, 400 x 400, and fingers for it. */
+function show(viewer: PhotoViewer) {
+  const element = document.body.appendChild(document.createElement('canvas'));
+  element.style.cssText = 'position: fixed; left: 0; top: 0; width: 400px; height: 400px';
+  const leave = viewer.attach(element);
+  ends.push(() => {
+    leave();
+    element.remove();
+    viewer.dispose();
+  });
+  const touch = (type: string, { x, y }: Point, pointerId = 1) =>
+    element.dispatchEvent(
+      new PointerEvent(`pointer${type}`, { pointerId, isPrimary: pointerId === 1, clientX: x, clientY: y }),
+    );
+  function spread(factor: number): void {
+    touch('down', { x: 180, y: 200 });
+    touch('down', { x: 220, y: 200 }, 2);
+    touch('move', { x: 200 - 20 * factor, y: 200 });
+    touch('move', { x: 200 + 20 * factor, y: 200 }, 2);
+    touch('up', { x: 0, y: 0 });
+    touch('up', { x: 0, y: 0 }, 2);
+  }
+  /** How far the pixels in the middle lie apart, 0 to 255. */
+  function contrast(): number {
+    const context = element.getContext('2d') as CanvasRenderingContext2D;
+    const { data } = context.getImageData(180, 200, 40, 1);
+    const reds = data.filter((_, index) => index % 4 === 0);
+    return Math.max(...reds) - Math.min(...reds);
+  }
+  return { spread, contrast };
+}
+
+test('a close look is as sharp as the photo itself', async () => {
+  const viewer = new PhotoViewer();
+  const { spread, contrast } = show(viewer);
+  await viewer.show(await striped({ width: 4000, height: 3000 }));
+  spread(8);
+  await vi.waitFor(() => expect(viewer.view.scale).toBeCloseTo(0.8));
+  await vi.waitFor(() => expect(contrast()).toBeGreaterThan(200), 5000);
+});
+
+test('another photo of the same shape is seen from as near, any other one whole; a damaged one is none', async () => {
+  const viewer = new PhotoViewer();
+  const { spread } = show(viewer);
+  await viewer.show(await striped({ width: 800, height: 400 }));
+  await vi.waitFor(() => expect(viewer.view.scale).toBe(0.5));
+  spread(4);
+  await vi.waitFor(() => expect(viewer.view).toEqual({ x: -600, y: -200, scale: 2 }));
+
+  const [first, second] = [await striped({ width: 400, height: 400 }), await striped({ width: 1600, height: 800 })];
+  await Promise.all([viewer.show(first), viewer.show(second)]);
+  expect(viewer.view).toEqual({ x: -600, y: -200, scale: 1 });
+
+  await viewer.show(await striped({ width: 400, height: 800 }));
+  expect(viewer.view).toEqual({ x: 100, y: 0, scale: 0.5 });
+  await viewer.show(new Blob(['no picture']));
+  expect(viewer.photo.value.kind).toBe('failed');
+});
+
+test('of several faces the largest one is looked at', async () => {
+  const face = (left: number, side: number): Rect => ({ left, top: 0, right: left + side, bottom: side });
+  const viewer = new PhotoViewer(faceChoice);
+  show(viewer);
+  await viewer.show(await striped({ width: 800, height: 800 }));
+  const faces = [face(0, 100), face(300, 200), face(600, 200)];
+  viewer.offerRegions(faces);
+  expect(viewer.region.value).toBe(faces[1]);
+  await vi.waitFor(() => expect(viewer.view).toEqual({ x: -200, y: 0, scale: 1 }));
+});
