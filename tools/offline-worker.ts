@@ -1,4 +1,5 @@
 import { createHash } from 'node:crypto';
+import { existsSync } from 'node:fs';
 import { readdir, readFile, writeFile } from 'node:fs/promises';
 import { join, resolve } from 'node:path';
 import type { Plugin, ResolvedConfig } from 'vite';
@@ -33,6 +34,8 @@ export const offlineWorker: Plugin = {
   },
   async closeBundle() {
     const folder = resolve(config.root, config.build.outDir);
+    // Benches build trial pages without the app.
+    if (!existsSync(join(folder, 'index.html'))) return;
     const files = JSON.stringify(await filesToKeep(folder));
     const worker = await readFile(join(config.root, 'src/platform/offline.worker.js'), 'utf8');
     const lines = [`const build = ${JSON.stringify(digest(files))};`, `const files = ${files};`, worker];

@@ -93,6 +93,7 @@ export class PhotoViewer implements DrawsItself, Disposable {
     const stop = readTouches(element, this.touches, { waits: true });
     return () => {
       stop();
+      this.#isHeld = false;
       leave();
     };
   }
