@@ -1,5 +1,5 @@
 import { useTexts } from '../l10n/texts';
-import { appRouter, goHome } from '../navigation/routes';
+import { appRouter } from '../navigation/routes';
 import { GradientButton } from '../ui/buttons';
 import styles from './MessagePage.module.css';
 
@@ -9,11 +9,7 @@ export function FailedPage() {
   return (
     <main className={styles.page}>
       <p>{texts.somethingWentWrong}</p>
-      <GradientButton
-        kind="gray"
-        label={texts.continueAction}
-        onTap={() => (appRouter.layers.peek().length > 1 ? appRouter.pop() : goHome())}
-      />
+      <GradientButton kind="gray" label={texts.continueAction} onTap={() => appRouter.pop()} />
     </main>
   );
 }

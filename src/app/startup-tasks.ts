@@ -35,7 +35,7 @@ export const startup = new Startup([
   { name: 'DeviceId', mode: 'serial', run: ensureDeviceId },
   { name: 'AppState', mode: 'serial', run: loadAppState },
   { name: 'Database', mode: 'serial', run: openAppDatabase },
-  { name: 'Services', mode: 'serial', run: startServices },
+  { name: 'Services', mode: 'parallel', run: startServices },
   { name: 'SecondAnalytics', mode: 'parallel', run: startSecondAnalytics },
   { name: 'MainAnalytics', mode: 'parallel', run: startTracking },
   { name: 'VideoWorks', mode: 'unimportant', run: async () => (await import('../features/video')).startVideoWorks() },

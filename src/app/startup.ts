@@ -1,5 +1,5 @@
 import { type Clock, systemClock } from '../common/clock';
-import { appLog, colored } from '../common/logger';
+import { appLog, appLogWarning, colored } from '../common/logger';
 import type { Off } from '../common/scope';
 
 export type TaskMode =
@@ -56,7 +56,7 @@ export class Startup {
           .sleep(0)
           .then(() => (task.mode === 'parallel' ? this.#attempt(task, lines) : task.run()));
         if (task.mode === 'parallel') parallel.push(run);
-        else run.catch(() => undefined);
+        else run.catch((error) => appLogWarning(`${task.name} failed`, error));
       }
     }
     results.push(...(await Promise.all(parallel)));

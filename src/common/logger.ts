@@ -14,7 +14,7 @@ const border = {
   middle: `├${'┄'.repeat(lineLength - 1)}`,
   bottom: `└${'─'.repeat(lineLength - 1)}`,
 };
-const hiddenFrames = [/\/common\/logger\.ts/, /<asynchronous suspension>/, /\/net\/http-client\.ts/];
+const hiddenFrames = [/\/common\/logger\.ts/, /\/platform\/http\.ts/];
 
 /** Gives a text the colour that its level has in a terminal and in the browser's console. */
 export function colored(level: LogLevel, text: string): string {

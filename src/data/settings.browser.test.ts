@@ -10,6 +10,13 @@ test('counts the saves of a day and forgets the days before', () => {
   expect([...preferences.keys()]).toEqual(['composite_img_save_count_20260201']);
 });
 
+test('a value of another type counts as unset and can be set again', async () => {
+  await preferences.set('device_id', 5);
+  expect(appPrefs.deviceId.get()).toBeUndefined();
+  await appPrefs.deviceId.set('vexa-1');
+  expect(appPrefs.deviceId.get()).toBe('vexa-1');
+});
+
 test('removes settings by the beginning of their keys', () => {
   for (const key of ['a_1', 'a_2', 'b_1']) void preferences.set(key, true);
   removeSettingsWithPrefix('a_', 'a_2');

@@ -1,3 +1,4 @@
+import { appLogError } from '../common/logger';
 import { preferences } from '../platform/preferences';
 
 /** One stored value: its key, its type and what stands for it while it is unset. */
@@ -12,7 +13,16 @@ interface Setting<T> {
 function setting<T>(key: string, read: (key: string) => T, write = (value: T & {}) => value as never): Setting<T> {
   return {
     key,
-    get: () => read(key),
+    get() {
+      try {
+        return read(key);
+      } catch (error) {
+        // Left there, a value of another type would fail at every start.
+        void preferences.remove(key);
+        appLogError(`The setting "${key}" is damaged and counts as unset`, error);
+        return read(key);
+      }
+    },
     set: (value) => preferences.set(key, write(value)),
     remove: () => preferences.remove(key),
   };

@@ -57,6 +57,16 @@ test('goes back to a named page, or one step when there is none', () => {
   expect(names(router)).toEqual(['/']);
 });
 
+test('something is always open', () => {
+  const router = open();
+  router.go(list);
+  router.pop();
+  expect(names(router)).toEqual(['/']);
+  const first = router.top;
+  router.pop();
+  expect(router.top).toBe(first);
+});
+
 test('a go replaces everything, open dialogs included, and announces no pops', async () => {
   const router = open();
   const heard: string[] = [];
@@ -74,6 +84,7 @@ test('a go replaces everything, open dialogs included, and announces no pops', a
 
 test.each([
   ['/crop?uri=a&source=face', { uri: 'a', source: 'face', ratio: 0.75, index: 0, play: false }],
+  ['/crop?uri=a?b&source=face', { uri: 'a?b', source: 'face' }],
   ['/crop?uri=a&source=t2v&ratio=1.5&index=2&play=true', { uri: 'a', source: 't2v', ratio: 1.5, index: 2, play: true }],
 ])('reads %s', (location, query) => {
   const router = open();

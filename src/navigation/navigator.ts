@@ -118,9 +118,16 @@ export class Navigator {
     if (this.top) this.close(this.top, result);
   }
 
-  /** Closes one layer, wherever it stands; does nothing when it is closed already. */
+  /**
+   * Closes one layer, wherever it stands; does nothing when it is closed already.
+   * The last page can't leave the screen empty: it makes way for the first route's.
+   */
   close(layer: Layer, result?: unknown): void {
-    if (this.layers.peek().includes(layer)) this.#remove([layer], layer === this.top ? 'pop' : 'remove', result);
+    const open = this.layers.peek();
+    if (!open.includes(layer)) return;
+    if (open.length > 1 || layer.content.kind === 'popup') {
+      this.#remove([layer], layer === this.top ? 'pop' : 'remove', result);
+    } else if (layer.content.route !== this.routes[0]) this.go(this.routes[0]);
   }
 
   /** Goes back to the page that a location names; without such a page it goes back once. */

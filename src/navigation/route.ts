@@ -71,7 +71,7 @@ export function locationOf<Q extends Query>(target: Route<Q>, values: QueryInput
 }
 
 export function readQuery<Q extends Query>(target: Route<Q>, location: string): ValuesOf<Q> {
-  const search = new URLSearchParams(location.split('?')[1]);
+  const search = new URLSearchParams(location.slice(pathOf(location).length));
   const values = Object.entries(target.query).map(([name, type]) => [
     name,
     type.read(search.get(name) ?? undefined, name),

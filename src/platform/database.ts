@@ -1,4 +1,5 @@
 import { appLogError } from '../common/logger';
+import { uniqueTime } from '../common/unique-time';
 import { DatabaseEngine } from './database-engine';
 import { files } from './files';
 
@@ -33,7 +34,7 @@ async function openCurrent(engine: DatabaseEngine, name: string, version: number
   const found = await engine.ask('open', name);
   if (found !== undefined && found <= version) return found;
   const reason = found === undefined ? 'is damaged' : `has version ${found}, which is newer than ${version}`;
-  const aside = `${await files.supportDir()}/${name}.${Date.now()}`;
+  const aside = `${await files.supportDir()}/${name}.${uniqueTime()}`;
   await files.write(aside, await engine.ask('takeOut', name));
   appLogError(`The database ${name} ${reason}; it is kept as ${aside}`);
   return (await engine.ask('open', name)) ?? 0;

@@ -1,4 +1,5 @@
 import { appLogError } from '../common/logger';
+import { uniqueTime } from '../common/unique-time';
 import { files, type Path } from './files';
 
 /** Reads a file of ours. A damaged one is kept aside, with a line in the log, and counts as absent from then on. */
@@ -8,7 +9,7 @@ export async function readJsonFile<T>(path: Path, read: (value: unknown) => T): 
   try {
     return read(JSON.parse(new TextDecoder('utf-8', { fatal: true }).decode(bytes)));
   } catch (error) {
-    const aside = `${path}.damaged-${Date.now()}`;
+    const aside = `${path}.damaged-${uniqueTime()}`;
     await files.rename(path, aside);
     appLogError(`${path} is damaged; it is kept as ${aside}`, error);
     return undefined;
