@@ -6,7 +6,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import sharp from 'sharp';
-import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { afterAll, beforeAll, describe, expect, it, vi } from 'vitest';
 import { type Codec, int, listOf, text } from '../src/common/record.ts';
 import { drawModel } from '../src/data/draw-model.ts';
 import { homeConfig } from '../src/data/home-config.ts';
@@ -219,13 +219,20 @@ describe('clips', () => {
 });
 
 describe('drawings and portraits', () => {
+  const finished = (path: string, id: string, expected = 'SUCCEED') =>
+    vi.waitFor(async () => {
+      const state = await read(drawProcessResponse, ask(`${path}?draw_request_id=${id}`));
+      expect(state.status).toBe(expected);
+      return state;
+    });
+
   it('draws, enlarges and shares a picture', async () => {
     await post('/__control/speed', { factor: 10_000 });
     const key = await upload(new TextEncoder().encode('a picture'), 'photo.png');
     const started = await read(drawProcessResponse, post('/draw', { model_id: 101, cropped_image_key: key }));
     const query = `draw_request_id=${started.drawRequestId}`;
-    const { status, imageUrls = [], sensitiveFlags } = await read(drawProcessResponse, ask(`/draw/process?${query}`));
-    expect([status, imageUrls.length, sensitiveFlags]).toEqual(['SUCCEED', 1, [0]]);
+    const { imageUrls = [], sensitiveFlags } = await finished('/draw/process', started.drawRequestId);
+    expect([imageUrls.length, sensitiveFlags]).toEqual([1, [0]]);
     expect((await ask(imageUrls[0] ?? '')).status).toBe(200);
     const large = await read(highResResponse, post(`/highres?${query}&image_index=0&highres_type=2`));
     expect(large).toMatchObject({ status: 'SUCCEED', imageUrl: imageUrls[0] });
@@ -233,13 +240,18 @@ describe('drawings and portraits', () => {
     expect(await read(text, post('/draw/share', share))).toBe(imageUrls[0]);
   });
 
+  it('fails for a picture that was never uploaded', async () => {
+    await post('/__control/speed', { factor: 10_000 });
+    const { drawRequestId } = await read(drawProcessResponse, post('/draw', { cropped_image_key: '../../package' }));
+    expect((await finished('/draw/process', drawRequestId, 'FAILED')).imageUrls).toEqual([]);
+  });
+
   it('learns a person, makes portraits of them and forgets them', async () => {
     const key = await upload(new TextEncoder().encode('a face'), 'face.jpg');
     const id = await read(text, post('/users/ai_profiles', { gender: 'female', face_image_keys: [key] }));
     expect(await read(listOf(aiProfile), ask('/users/ai_profiles'))).toMatchObject([{ id, gender: 'female' }]);
     const batch = await read(drawProcessResponse, post('/ai-photo', { profile_ids: [id], model_ids: [120, 121] }));
-    const done = ask(`/ai-photo/process?draw_request_id=${batch.drawRequestId}`);
-    expect((await read(drawProcessResponse, done)).imageUrls).toHaveLength(2);
+    expect((await finished('/ai-photo/process', batch.drawRequestId)).imageUrls).toHaveLength(2);
     await ask(`/users/ai_profiles/${id}`, { method: 'DELETE' });
     expect(await read(listOf(aiProfile), ask('/users/ai_profiles'))).toEqual([]);
   });
@@ -262,6 +274,7 @@ it('greets who opens the event stream, sends the configuration and then what a t
 it.each([
   ['/render', { model_id: 30013, order_id: 'a', video_duration: 4 }, 'model_id: a text expected, found number'],
   ['/users/ai_profiles', { gender: 'female' }, 'face_image_keys: a list is missing'],
+  ['/draw', { cropped_image_key: 'a', draw_num: 1e9 }, 'draw_num: at most 20'],
 ])('says what is wrong with a request to %s', async (path, body, message) => {
   const answer = await post(path, body);
   expect([answer.status, await answer.json()]).toEqual([400, { status: 400, message }]);

@@ -10,7 +10,7 @@ import { Answer, ApiFailure, allowEveryOrigin, sendJson } from './http.ts';
 /** The local backend. Gives false for an address that is not its own. */
 export async function handle(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
   const origin = `${request.headers['x-forwarded-proto'] ?? 'http'}://${request.headers.host ?? 'localhost'}`;
-  const { pathname: path, searchParams: query } = new URL(request.url ?? '/', origin);
+  const { pathname: path, searchParams: query } = new URL(origin + request.url);
   const { method = 'GET' } = request;
   const isControl = path.startsWith('/__control/');
   const found = isControl ? undefined : find(method, path);

@@ -1,3 +1,4 @@
+import { access } from 'node:fs/promises';
 import { type Infer, int, listOf, optional, record, required, text } from '../../src/common/record.ts';
 import { type Call, type Endpoint, handled } from '../call.ts';
 import type { Trial } from '../control.ts';
@@ -22,12 +23,15 @@ class Draw extends Job {
   readonly keys: string[];
 
   constructor(trial: Trial, request: Infer<typeof drawRequest>, prompt: string) {
-    super('draw', trial, prompt, { inLine: 0, work: 2 }, async () => {});
     const face = trial.profiles.find(({ id }) => id === request.profiles[0])?.faceKey;
     const key = request.key ?? request.keys[0] ?? request.photoKey ?? face;
+    super('draw', trial, prompt, { inLine: 0, work: 2 }, async () => access(await uploadedFile(key ?? '')));
     this.keys = key ? Array(request.templates.length || request.count || 1).fill(key) : [];
   }
 }
+
+/** More than any template asks for. */
+const mostPictures = 20;
 
 const drawOf = (trial: Trial, id: string): Draw => {
   const job = trial.jobs.get(id);
@@ -54,6 +58,7 @@ function answerOf(draw: Draw, origin: string) {
 
 function startDraw({ trial, body }: Call) {
   const request = drawRequest.read(body);
+  if (request.count < 0 || request.count > mostPictures) throw new ApiFailure(400, `draw_num: at most ${mostPictures}`);
   const prompt = request.more?.prompt ?? request.prompt;
   refuseWhenBusy(prompt);
   const draw = new Draw(trial, request, prompt);

@@ -34,6 +34,9 @@ class Render extends Job {
   }
 }
 
+/** Seconds; the app offers no more when a clip begins with a picture or a text. */
+const longestClip = 8;
+
 async function clipPath(id: string): Promise<string> {
   if (!/^[0-9a-f-]{36}$/.test(id)) throw new ApiFailure(404, 'There is no such clip.');
   return join(await clipsFolder(), `${id}.mp4`);
@@ -44,7 +47,7 @@ const renderClip = async (id: string, { pictureKey, videoKey, duration, more, pr
     target: await clipPath(id),
     picture: pictureKey ? await uploadedFile(pictureKey) : undefined,
     video: videoKey ? await uploadedFile(videoKey) : undefined,
-    seconds: videoKey ? duration / 1_000_000 : (more?.duration ?? duration),
+    seconds: videoKey ? duration / 1_000_000 : Math.min(more?.duration ?? duration, longestClip),
     caption: withoutTrialWords(prompt),
   });
 
