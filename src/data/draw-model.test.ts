@@ -23,6 +23,7 @@ test.each([
   [0.75, '3:4'],
   [0, '0:1'],
   [9 / 16, '14:25'],
+  [1 / 0, '1:1'],
 ])('the ratio %f is written as %s', (ratio, text) => {
   expect(ratioText(ratio)).toBe(text);
 });

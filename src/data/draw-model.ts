@@ -38,7 +38,9 @@ export function reducedRatioText(width: number, height: number): string {
   return `${width / divisor}:${height / divisor}`;
 }
 
-export const ratioText = (ratio: number): string => reducedRatioText(Math.trunc(ratio * 100), 100);
+/** A ratio without an end, such as that of "1:0", is written as a square: it must be readable again. */
+export const ratioText = (ratio: number): string =>
+  reducedRatioText(Number.isFinite(ratio) ? Math.trunc(ratio * 100) : 100, 100);
 
 export const ratio = converted(parseAspectRatio, ratioText);
 const lenientRatio = converted(aspectRatioFromText, (value) => value ?? null);

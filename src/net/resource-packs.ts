@@ -56,8 +56,8 @@ export class ResourcePackService {
     await Promise.all(installs);
   }
 
-  async #load({ name, resourceUrl }: ResourcePack): Promise<PackLayout> {
-    const safeName = /^[\w-]*$/.test(name ?? '') ? name : await digests.digest('sha1', name ?? '');
+  async #load({ name = 'null', resourceUrl }: ResourcePack): Promise<PackLayout> {
+    const safeName = /^[\w-]*$/.test(name) ? name : await digests.digest('sha1', name);
     const folder = await pathOf(`${safeName}_vexa_${await digests.digest('sha1', resourceUrl)}`);
     const fetchPack = () => fetchArchive(resourceUrl, `${folder}.zip`);
     try {

@@ -23,7 +23,7 @@ export const drawProcessResponse = record({
   drawNum: optional('draw_num', int, 4),
   randomModelIds: optional('random_model_ids', listOf(text)),
 });
-/** The state of a photo, tool or portrait job. */
+/** The state of a photo, tool or portrait job. @public */
 export type DrawProcessResponse = Infer<typeof drawProcessResponse>;
 
 export const highResResponse = record({
@@ -32,6 +32,7 @@ export const highResResponse = record({
   imageUrl: optional('generated_image_address', text),
   drawRequestId: optional('draw_request_id', text),
 });
+/** @public */
 export type HighResResponse = Infer<typeof highResResponse>;
 
 export const renderCreated = record({
@@ -70,6 +71,7 @@ export const bodyContourOption = record({
     ),
   ),
 });
+/** @public */
 export type BodyContourOption = Infer<typeof bodyContourOption>;
 
 export const expressionOption = record({
@@ -77,6 +79,7 @@ export const expressionOption = record({
   image: required('image', text),
   isFree: required('is_free', bool),
 });
+/** @public */
 export type ExpressionOption = Infer<typeof expressionOption>;
 
 export const videoTemplateItem = record({
@@ -100,7 +103,7 @@ export const searchConfig = record({
   topWords: required('top_word', listOf(record({ content: required('content', text), heat: required('heat', text) }))),
   sensitiveWords: required('sensitive_word', listOf(text)),
 });
-/** What the search page knows by itself. */
+/** What the search page knows by itself. @public */
 export type SearchConfig = Infer<typeof searchConfig>;
 
 const diyChoice = record({
@@ -113,6 +116,7 @@ export const diyLabConfig = record({
   styles: optional('style_list', listOf(diyChoice), []),
   themes: optional('theme_list', listOf(diyChoice), []),
 });
+/** @public */
 export type DiyLabConfig = Infer<typeof diyLabConfig>;
 
 export const resourcePack = record({
@@ -131,4 +135,5 @@ export const sticker = record({
   /** Left, top, width and height on the picture that it decorates. */
   rect: required('rect', listOf(real)),
 });
+/** @public */
 export type Sticker = Infer<typeof sticker>;

@@ -112,6 +112,7 @@ export const postChatEdit = (edit: ChatEdit, signal?: AbortSignal) =>
     { signal },
   );
 
+/** @public */
 export const postBodyContour = (imageKey: string, mode: string, strength: string, signal?: AbortSignal) =>
   postJsonWithRetry(
     '/image/body-contour',
@@ -120,6 +121,7 @@ export const postBodyContour = (imageKey: string, mode: string, strength: string
     { ...twice, signal },
   );
 
+/** @public */
 export const postExpression = (imageKey: string, expression: string, signal?: AbortSignal) =>
   postJsonWithRetry(
     '/image/expressions',
@@ -128,6 +130,7 @@ export const postExpression = (imageKey: string, expression: string, signal?: Ab
     { ...twice, signal },
   );
 
+/** @public */
 export const postInpaint = (imageKey: string, maskKey: string, prompt: string, signal?: AbortSignal) =>
   postJsonWithRetry(
     '/image/inpaint',
@@ -136,7 +139,7 @@ export const postInpaint = (imageKey: string, maskKey: string, prompt: string, s
     { ...twice, signal },
   );
 
-/** How far a photo or tool job is. */
+/** How far a photo or tool job is. @public */
 export const fetchDrawProcess = (drawRequestId: string, options?: Pick<RequestOptions, 'signal' | 'connectTimeout'>) =>
   apiGet('/draw/process', drawProcessResponse, { ...options, query: { draw_request_id: drawRequestId } });
 
@@ -150,7 +153,7 @@ export const requestHighRes = (drawRequestId: string, imageIndex: number, type: 
     signal,
   });
 
-/** Starts the large version of any photo. */
+/** Starts the large version of any photo. @public */
 export const requestHighResPhoto = (
   imageKey: string,
   type: HighResType,
@@ -172,10 +175,11 @@ const textOrNothing = converted<string | undefined>(
 export const fetchDrawShareLink = (drawRequestId: string, imageIndex: number) =>
   postJsonWithRetry('/draw/share', textOrNothing, { draw_request_id: drawRequestId, image_index: imageIndex });
 
-/** Starts a batch of portraits. */
+/** Starts a batch of portraits. @public */
 export const postAiPhoto = (modelIds: readonly number[], profileIds: readonly string[], signal?: AbortSignal) =>
   postJsonWithRetry('/ai-photo', drawProcessResponse, { profile_ids: profileIds, model_ids: modelIds }, { signal });
 
+/** @public */
 export const fetchAiPhotoProcess = (drawRequestId: string, signal?: AbortSignal) =>
   apiGet('/ai-photo/process', drawProcessResponse, {
     query: { draw_request_id: drawRequestId },

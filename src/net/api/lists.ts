@@ -21,22 +21,29 @@ const hourly: RequestOptions = { attempts: 2, cache: { mode: 'cache', force: tru
 export const fetchHomeConfig = (signal?: AbortSignal) =>
   apiGet('/config/v4', homeConfig, { attempts: 2, wait: 1000, cache: { mode: 'refresh', maxAge: hour }, signal });
 
+/** @public */
 export const fetchHairTemplates = () => apiGet('/config/v3/ai_hair', listOf(drawModel));
+/** @public */
 export const fetchMuscleTemplates = () => apiGet('/config/v3/ai_muscle', listOf(drawModel));
+/** @public */
 export const fetchDressUpTemplates = () => apiGet('/config/v3/ai_dress_up', listOf(drawModel));
+/** @public */
 export const fetchMakeupTemplates = () => apiGet('/config/v3/ai_makeup', listOf(drawModel));
 
+/** @public */
 export const fetchBodyContourOptions = () => apiGet('/config/body-contour', listOf(bodyContourOption), hourly);
+/** @public */
 export const fetchExpressionOptions = () => apiGet('/config/expression', listOf(expressionOption), hourly);
 
 /** Prompts for text to video, each with what came of it. */
 export const fetchVideoTemplates = (signal?: AbortSignal) =>
   apiGet('/config/sora/template', listOf(videoTemplateItem), { attempts: 2, signal });
 
+/** @public */
 export const fetchSearchConfig = () =>
   apiGet('/filter_search', searchConfig, { attempts: 2, wait: 1000, cache: { mode: 'cache', maxAge: hour } });
 
-/** The templates that fit a search, the best one first. */
+/** The templates that fit a search, the best one first. @public */
 export const searchTemplateIds = (content: string) =>
   apiGet('/config/search_filter', listOf(int), { query: { content } });
 
@@ -59,10 +66,13 @@ const countsById = converted<Map<number, number>>(
 export const fetchFilterCounts = (modelIds: readonly number[]) =>
   apiGet('/config/filter/count/v2', countsById, { query: { model_ids: modelIds } });
 
+/** @public */
 export const fetchDiyConfig = () => apiGet('/config/diy', diyLabConfig, cachedDownloadRequest(3 * hour));
 
+/** @public */
 export const fetchEditorTemplatePacks = () =>
   apiGet('/config/templates', listOf(resourcePack), cachedDownloadRequest(8 * hour));
+/** @public */
 export const fetchStickers = () => apiGet('/config/stickers', listOf(sticker), cachedDownloadRequest(8 * hour));
 
 /** Words that no prompt may hold, in lower case. */

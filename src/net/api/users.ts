@@ -13,6 +13,7 @@ export const createAiProfile = (gender: AIProfile['gender'], faceImageKeys: read
 
 export const deleteAiProfile = (id: string) => apiDelete(`/users/ai_profiles/${encodeURIComponent(id)}`);
 
+/** @public */
 export const submitFeedback = (words: string) =>
   postJsonWithRetry('/users/request_feedback', unread, { request_text: words });
 
