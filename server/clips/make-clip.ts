@@ -66,9 +66,12 @@ try {
   const { input, filter, frames } = order.video ? gradedVideo(order.video) : await stillInMotion();
   await addSound();
   writeFileSync(join(folder, 'caption.png'), await drawCaption(order.caption));
+  const caption = ['-loop', '1', '-framerate', String(frameRate), '-i', 'caption.png'];
+  // The first frame is the clip's cover, which nothing is written on.
+  const filters = `[0]${filter}[seen];[1]fade=in:st=0.3:d=0.5:alpha=1[told];[seen][told]overlay=0:H-h,format=yuv420p[v]`;
   const result = [
-    ...[...input, '-i', 'caption.png', '-i', 'sound.wav', '-t', String(order.seconds)],
-    ...['-filter_complex', `[0]${filter}[seen];[seen][1]overlay=0:H-h,format=yuv420p[v]`, '-map', '[v]', '-map', '2:a'],
+    ...[...input, ...caption, '-i', 'sound.wav', '-t', String(order.seconds)],
+    ...['-filter_complex', filters, '-map', '[v]', '-map', '2:a'],
     ...['-c:v', 'libx264', '-preset', 'veryfast', '-crf', '22', '-c:a', 'aac', '-b:a', '128k'],
     ...['-movflags', '+faststart', 'clip.mp4'],
   ];
