@@ -64,7 +64,10 @@ export async function startAttribution(startedAt: number): Promise<void> {
       isCostDataInAttributionEnabled: true,
       isSendingInBackgroundEnabled: true,
     },
-    onAttribution: (data) => void onAttributionReceived(data, startedAt),
+    onAttribution: (data) =>
+      void onAttributionReceived(data, startedAt).catch((error) =>
+        appLogWarning('The attribution was not told', error),
+      ),
     onSession: ({ adid }) => void (adid && appPrefs.attributionId.set(adid)),
   });
   await reportAttribution((await attribution.getAttribution()) ?? {}, await attribution.getAdid());

@@ -46,7 +46,7 @@ export function applyRemoteConfig(envelope: RemoteConfigEnvelope, isFromServer: 
       .write(storedUnder, remoteConfigEnvelope, envelope)
       .catch((error) => appLog(`The configuration was not stored: ${error}`));
   }
-  void tellAnalytics(envelope, isFromServer);
+  tellAnalytics(envelope, isFromServer).catch((error) => appLogWarning('The experiment was not told', error));
   const { initialModelId } = envelope.config;
   if (initialModelId !== '-1') appState.initialModelId.value = wholeNumber(initialModelId);
 }
