@@ -8,12 +8,15 @@ export const homeTabs = {
   selected: signal(0),
   /** One of `WorksTab`. */
   works: signal<number>(WorksTab.savedPhotos),
+  /** Grows whenever something leads to the user's clips, which then begin with the newest. */
+  callsToClips: signal(0),
   /** The panel beside the page is open. */
   sideMenu: signal(false),
 };
 
 export function selectHomeTab(index: number, worksTab?: number): void {
   if (worksTab !== undefined) homeTabs.works.value = worksTab;
+  if (worksTab === WorksTab.aiWorks) homeTabs.callsToClips.value++;
   homeTabs.selected.value = index;
 }
 

@@ -98,6 +98,7 @@ test('a clip that fails can be made anew, and deleted', async ({ page, control }
 test('a clip that we lost track of goes on at the same render', async ({ page, control, baseURL }) => {
   await control.job('render', [success(baseURL)]);
   await control.answer({ path: '/render/process', times: 8, status: 500 });
+  await page.route('**/*?result', (route) => route.fulfill({ body: 'Log in to this network first.' }), { times: 1 });
   await openHome(page);
   await sendPrompt(page, 'A quiet harbor');
   await page.getByRole('button', { name: 'Got it' }).click();
@@ -107,7 +108,8 @@ test('a clip that we lost track of goes on at the same render', async ({ page, c
   await tiles(page).getByRole('button', { name: 'Retry' }).click();
   await expect(page.getByText('Your video is ready!')).toBeVisible();
   await page.getByRole('button', { name: 'Review', exact: true }).click();
-  await expect(page.getByRole('heading', { name: 'Creation' })).toBeVisible();
+  await page.getByRole('button', { name: 'Failed to Load' }).click();
+  await expect(page.getByRole('button', { name: 'Video', exact: true })).toHaveAttribute('aria-pressed', 'true');
   expect(await orderedRenders(control)).toHaveLength(1);
 });
 
@@ -143,5 +145,16 @@ test.describe('in the sources', () => {
     await expect(tiles(page).getByText('0m 4s')).toHaveCount(7);
     await expect(tiles(page).getByText('Failed')).toHaveCount(2);
     await expect(tiles(page).getByRole('button', { name: 'Retry' })).toHaveCount(1);
+
+    // Clips whose end was not stored before the page went have been offered meanwhile.
+    await page.reload();
+    await openWorks(page);
+    const last = tiles(page).last();
+    await last.scrollIntoViewIfNeeded();
+    await last.click();
+    await expect(page.getByRole('heading', { name: 'Creation' })).toBeVisible();
+    await page.goBack();
+    await page.waitForTimeout(500);
+    await expect(last, 'the list stands where it was left').toBeInViewport();
   });
 });

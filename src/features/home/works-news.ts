@@ -1,6 +1,6 @@
 import { computed } from '../../common/signals';
 import { WorksTab } from '../../data/codes';
-import { homeTabs } from '../home-tabs';
+import { selectHomeTab } from '../home-tabs';
 import { type VideoStatus, videoWorks } from '../video';
 
 interface Work {
@@ -24,6 +24,6 @@ export const worksNews = computed(() =>
 /** The user comes to the works: what is new stands in front, and what has merely stopped counts as seen. */
 export function meetWorksNews(): void {
   if (!worksNews.peek()) return;
-  homeTabs.works.value = WorksTab.aiWorks;
+  selectHomeTab(1, WorksTab.aiWorks);
   for (const work of videoWorks.list.peek()) if (work.status.peek() === 'errored') videoWorks.markRead(work);
 }

@@ -300,6 +300,16 @@ test('a work started before the stored ones are read stands in front of them', a
   expect(world.gallery.items.size).toBe(2);
 });
 
+test('stored works come back newest first, whatever order the file gives them', async () => {
+  const world = new World();
+  // Ids that are numbers lose their order in a JSON object.
+  const stored = [1, 3, 2].map((time) => newGalleryItem({ modelName: `clip${time}`, createdAt: time, statusCode: 3 }));
+  world.gallery = { items: new Map(stored.map((item, index) => [`${index}`, item])), orders: [] };
+  const works = world.start();
+  await works.restore();
+  expect(seen(works)).toEqual(['clip3 errored none', 'clip2 errored none', 'clip1 errored none']);
+});
+
 test('a clip whose file is gone comes again when somebody wants to see it', async () => {
   const world = new World();
   await startClip(world, world.start());

@@ -73,7 +73,7 @@ export class VideoWorks {
     const restored = [
       ...orders.map((order) => this.#newTask(order.item, order)),
       ...Array.from(items.values(), (item) => this.#newTask(item)),
-    ];
+    ].sort((a, b) => b.item.peek().createdAt - a.item.peek().createdAt);
     this.#tasks.value = restored;
     for (const task of restored) this.#resume(task);
   });
@@ -119,13 +119,15 @@ export class VideoWorks {
     if (task && !task.item.peek().isRead) void this.#change(task, { isRead: true });
   }
 
-  /** Brings a finished clip to the device, if that isn't under way already. */
+  /** Brings a finished clip to the device, if that isn't under way already; one that is there is replaced. */
   async loadClip(work: VideoTaskState): Promise<void> {
     const task = this.#find(work.id);
-    if (!task || task.clip.peek().kind === 'loading') return;
+    const clip = task?.clip.peek();
+    if (!task || clip?.kind === 'loading') return;
     const { signal } = task.end;
     task.clip.value = { kind: 'loading' };
     try {
+      if (clip?.kind === 'ready') await this.#removeFile(clip.path);
       const path = await this.#fetchClip(task.item.peek(), signal);
       if (signal.aborted) return this.#removeFile(path);
       task.clip.value = { kind: 'ready', path };

@@ -22,13 +22,13 @@ export function fractionOf(player: VideoPlayer, span: Span): number {
 export const seekTo = (player: VideoPlayer, span: Span, fraction: number): Promise<void> =>
   player.seek(span.start + Math.trunc(fraction * lengthOf(player, span)));
 
-/** Begins anew when there is nothing left to see. */
-export async function playSpan(player: VideoPlayer, span: Span): Promise<void> {
-  if (fractionOf(player, span) >= 0.99) await player.seek(span.start);
+/** Begins anew when so much of the span has been played that nothing is left to see. */
+export async function playSpan(player: VideoPlayer, span: Span, all = 1): Promise<void> {
+  if (player.state.peek().completed || fractionOf(player, span) >= all) await player.seek(span.start);
   player.play();
 }
 
-export function togglePlaying(player: VideoPlayer, span = wholeClip): void {
+export function togglePlaying(player: VideoPlayer, span: Span, all?: number): void {
   if (player.state.peek().playing) player.pause();
-  else void playSpan(player, span);
+  else void playSpan(player, span, all);
 }

@@ -25,23 +25,30 @@ interface ResultViewProps {
 
 /** The clip itself, or what stands in its place until it has arrived. */
 export function ResultView({ work, hasSound }: ResultViewProps) {
-  const texts = useTexts();
   const item = useValue(work.item);
   const clip = useValue(work.clip);
+  const load = () => void videoWorks.loadClip(work);
   return (
     <main className={styles.view}>
       <WorkCover item={item} fit={item.targetCoverPath ? 'contain' : 'cover'} isVeiled={!item.targetCoverPath} />
       {clip.kind === 'ready' ? (
-        <ClipPlayer key={clip.path} path={clip.path} hasSound={hasSound} />
+        <ClipPlayer key={clip.path} path={clip.path} hasSound={hasSound} onReload={load} />
       ) : clip.kind === 'failed' ? (
-        <button className={styles.failed} onClick={() => void videoWorks.loadClip(work)}>
-          {texts.failedToLoad}
-          <span>{texts.tapToReload}</span>
-        </button>
+        <FailedClip onTap={load} />
       ) : (
         <LoadingStars />
       )}
     </main>
+  );
+}
+
+function FailedClip({ onTap }: { onTap: () => void }) {
+  const texts = useTexts();
+  return (
+    <button className={styles.failed} onClick={onTap}>
+      {texts.failedToLoad}
+      <span>{texts.tapToReload}</span>
+    </button>
   );
 }
 
@@ -55,14 +62,22 @@ function startPlayer(path: Path, hasSound: boolean): VideoPlayer {
   return player;
 }
 
-function ClipPlayer({ path, hasSound }: { path: Path; hasSound: boolean }) {
+interface ClipPlayerProps {
+  path: Path;
+  hasSound: boolean;
+  /** The file can't be played. */
+  onReload: () => void;
+}
+
+function ClipPlayer({ path, hasSound, onReload }: ClipPlayerProps) {
   const texts = useTexts();
   const player = usePageState(() => startPlayer(path, hasSound));
-  const { initialized, playing, duration, size } = useValue(player.state);
+  const { initialized, playing, duration, size, error } = useValue(player.state);
   useEffect(() => player.setVolume(hasSound ? 1 : 0), [player, hasSound]);
+  if (error) return <FailedClip onTap={onReload} />;
   if (!initialized) return <LoadingStars />;
 
-  const toggle = () => acceptTap() && togglePlaying(player);
+  const toggle = () => acceptTap() && togglePlaying(player, wholeClip, 0.99);
   const expand = () => void appRouter.push(videoPreviewRoute, {}, player);
   return (
     <div className={styles.player} style={{ '--ratio': size.width / size.height || 1 } as CSSProperties}>
@@ -70,7 +85,7 @@ function ClipPlayer({ path, hasSound }: { path: Path; hasSound: boolean }) {
       <button className={styles.toggle} aria-label={texts.videoLabel} aria-pressed={playing} onClick={toggle}>
         {!playing && <img src="/assets/images/ic_player_state_start.png" width={35} height={35} alt="" />}
       </button>
-      <div className={styles.controls} data-playing={playing || undefined}>
+      <div className={styles.controls}>
         <button aria-label={texts.fitScreen} onClick={expand}>
           <ExpandIcon size={14} />
         </button>

@@ -3,7 +3,6 @@ import { useValue } from '../../../common/signals';
 import { acceptTap } from '../../../common/tap';
 import { useTexts } from '../../../l10n/texts';
 import { haptics } from '../../../platform/haptics';
-import { GradientButton } from '../../../ui/buttons';
 import { CheckIcon } from '../../../ui/icons';
 import { showSaveFailTip } from '../../../ui/tips';
 import { showCenterToast } from '../../../ui/toasts';
@@ -11,14 +10,8 @@ import { saveWorkToGallery } from '../save';
 import type { VideoTaskState } from '../task';
 import styles from './SaveButton.module.css';
 
-interface SaveButtonProps {
-  work: VideoTaskState;
-  /** It is the page's main button. */
-  isWide: boolean;
-}
-
 /** Puts the clip into the device's gallery, and keeps showing that it has. */
-export function SaveButton({ work, isWide }: SaveButtonProps) {
+export function SaveButton({ work }: { work: VideoTaskState }) {
   const texts = useTexts();
   const clip = useValue(work.clip);
   const [state, setState] = useState<'unsaved' | 'saving' | 'saved'>('unsaved');
@@ -33,26 +26,9 @@ export function SaveButton({ work, isWide }: SaveButtonProps) {
     else await showSaveFailTip();
   }
 
-  const icon =
-    state === 'saved' ? (
-      <CheckIcon size={25} />
-    ) : (
-      <img src="/assets/images/ic_save.png" width={25} height={25} alt="" />
-    );
-  if (isWide) {
-    return (
-      <GradientButton
-        className={styles.wide}
-        icon={icon}
-        label={state === 'saved' ? texts.savedSuccessfully : texts.save}
-        onTap={isReady ? save : undefined}
-      />
-    );
-  }
   return (
     <button
       className={styles.save}
-      data-state={state}
       aria-label={texts.save}
       disabled={!isReady}
       onClick={() => {
@@ -60,7 +36,11 @@ export function SaveButton({ work, isWide }: SaveButtonProps) {
         void save();
       }}
     >
-      {icon}
+      {state === 'saved' ? (
+        <CheckIcon size={25} />
+      ) : (
+        <img src="/assets/images/ic_save.png" width={25} height={25} alt="" />
+      )}
     </button>
   );
 }

@@ -24,7 +24,7 @@ export function VideoResultPage({
 }: PageProps<typeof videoResultRoute>) {
   const texts = useTexts();
   const item = useValue(work.item);
-  const [template] = useState(() => homeCatalog.templateById(modelIdOf(item)));
+  const [template] = useState(() => (onlyPreview ? undefined : homeCatalog.templateById(modelIdOf(item))));
   const [soundSetting] = useState(() => appPrefs.videoSound(item.id ?? ''));
   const [hasSound, setSound] = useState(soundSetting.get);
   useEffect(() => videoWorks.markRead(work), [work]);
@@ -79,14 +79,12 @@ export function VideoResultPage({
         </p>
       </section>
       <footer className={styles.actions}>
-        {!onlyPreview && (
-          <SurfaceGradientButton
-            label={texts.generateAgain}
-            veiled={!template}
-            onTap={() => template && acceptTap() && void generateAgain(item, template)}
-          />
-        )}
-        <SaveButton work={work} isWide={onlyPreview} />
+        <SurfaceGradientButton
+          label={texts.generateAgain}
+          veiled={!template}
+          onTap={() => template && acceptTap() && void generateAgain(item, template)}
+        />
+        <SaveButton work={work} />
       </footer>
     </div>
   );

@@ -1,7 +1,7 @@
 import { type CSSProperties, useEffect, useRef } from 'react';
 import { useValue } from '../../../common/signals';
 import { useTexts } from '../../../l10n/texts';
-import { selectHomeTab } from '../../home-tabs';
+import { homeTabs, selectHomeTab } from '../../home-tabs';
 import { videoWorks } from '../video-works';
 import styles from './AiWorksTab.module.css';
 import { useRowsInSight } from './rows-in-sight';
@@ -15,11 +15,15 @@ export function AiWorksTab() {
   const list = useRef<HTMLDivElement>(null);
   const { columns, first, end } = useRowsInSight(list);
   const newest = works[0];
+  const calls = useValue(homeTabs.callsToClips);
+  const shown = useRef({ newest, calls });
 
-  // A new work is what the user wants to see.
+  // A new work is what the user wants to see. Whoever merely comes back finds the list as it was.
   useEffect(() => {
-    if (newest) list.current?.scrollTo({ top: 0, behavior: 'smooth' });
-  }, [newest]);
+    if (newest === shown.current.newest && calls === shown.current.calls) return;
+    shown.current = { newest, calls };
+    list.current?.scrollTo({ top: 0, behavior: 'smooth' });
+  }, [newest, calls]);
 
   if (!newest) {
     return (

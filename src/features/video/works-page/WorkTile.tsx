@@ -44,6 +44,7 @@ export function WorkTile({ work, index }: WorkTileProps) {
     if (isDeleting) setDeleting(false);
     else if (status === 'succeeded' && acceptTap()) {
       if (!item.isRead) trackReview(item);
+      if (work.clip.peek().kind === 'failed') void videoWorks.loadClip(work);
       void appRouter.push(videoResultRoute, { index }, work);
     }
   }
