@@ -39,6 +39,7 @@ export function BoardControls({ board, brushes, widths: [min, max], hasOpacity =
           Redo
         </button>
         <button onClick={() => board.clear()}>Clear</button>
+        <button onClick={() => board.canvas.zoomIn(2)}>Zoom in</button>
       </div>
       <input
         type="range"

@@ -4,6 +4,7 @@ import { files } from '../../platform/files';
 import { pictures } from '../../platform/pictures';
 import type { Size } from '../../platform/window';
 import type { Point } from '../core/view';
+import { veiled } from './looks';
 import { markingBrush, newMaskBoard, renderStrokeMask } from './mask-board';
 import type { StrokeBoard } from './stroke-board';
 import { exportBoardImage, newTouchUpBoard, saveResultImage, touchUpStrokesSize } from './touch-up';
@@ -162,6 +163,21 @@ test('a mask painted at two zooms fits its photo to the pixel', async () => {
   expect([mask.width, mask.height]).toEqual([size.width, size.height]);
   expect([white[0], white[39], white[40], white.at(-1)]).toEqual([20, 59, 290, 309]);
   expect(column.filter((value) => value !== 0)).toHaveLength(60);
+});
+
+test('a veil leaves nothing to recognise', async () => {
+  const canvas = new OffscreenCanvas(800, 800);
+  const context = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
+  context.fillStyle = 'white';
+  context.fillRect(0, 0, 800, 800);
+  context.fillStyle = 'black';
+  for (let x = 0; x < 800; x += 40) context.fillRect(x, 0, 20, 800);
+  const board = newMaskBoard(await canvas.convertToBlob());
+  const { colorAt } = await show(board);
+  const along = () => Promise.all([205, 215].map(async (x) => (await colorAt({ x, y: 200 }))[0]));
+  expect(await along()).toEqual([0, 255]);
+  board.look = veiled(12);
+  expect(await along()).toEqual([expect.closeTo(110, -1), expect.closeTo(110, -1)]);
 });
 
 test('what is no stroke leaves no trace', async () => {

@@ -1,3 +1,4 @@
+import { clamp } from '../../common/numbers';
 import type { Size } from '../../platform/window';
 import type { Context } from '../strokes/line';
 
@@ -35,6 +36,32 @@ export const maskPreview: Look = (context, { size, hidden, paintStrokes }) => {
 };
 
 export const hiddenOnly: Look = (context, { size, hidden }) => cover(context, hidden, size);
+
+/** So dim that colours are left, but nothing to recognise. It takes a while, and is then kept for its board. */
+export function veiled(blur: number): Look {
+  let veil: { of: ImageBitmap; picture: OffscreenCanvas } | undefined;
+  return (context, { size, photo }) => {
+    if (veil?.of !== photo) veil = { of: photo, picture: blurred(photo, size, clamp(blur, 0, 48)) };
+    context.drawImage(veil.picture, 0, 0, size.width, size.height);
+  };
+}
+
+/** At a fifth of the photo's size, or less: the same blur would leave too much of a large one. */
+function blurred(photo: ImageBitmap, { width, height }: Size, blur: number): OffscreenCanvas {
+  const scale = Math.min(0.2, 300 / Math.max(width, height));
+  const picture = new OffscreenCanvas(Math.max(1, Math.trunc(width * scale)), Math.max(1, Math.trunc(height * scale)));
+  const context = picture.getContext('2d') as OffscreenCanvasRenderingContext2D;
+  const draw = (source: ImageBitmap | OffscreenCanvas) =>
+    context.drawImage(source, 0, 0, picture.width, picture.height);
+  // Under its edges, which a blur lets through.
+  const ground = new OffscreenCanvas(4, 4);
+  ground.getContext('2d')?.drawImage(photo, 0, 0, 4, 4);
+  context.filter = `brightness(${221 / 255})`;
+  draw(ground);
+  context.filter += ` blur(${blur}px)`;
+  draw(photo);
+  return picture;
+}
 
 /** The photo with the strokes on top, through which it can be seen. */
 export const marked: Look = (context, { size, photo, paintStrokes }) => {

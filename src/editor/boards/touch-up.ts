@@ -73,7 +73,8 @@ export async function exportBoardImage(board: StrokeBoard): Promise<ImageBitmap>
 
 /** At half the photo's size, which soft strokes need no more than. */
 async function drawStrokes(strokes: StrokeSheet, photo: Size): Promise<ImageBitmap> {
-  const size = { width: Math.ceil(photo.width / 2), height: Math.ceil(photo.height / 2) };
+  const half = (side: number) => Math.max(1, Math.floor(side / 2));
+  const size = { width: half(photo.width), height: half(photo.height) };
   // The photos are being opened meanwhile.
   await new Promise((resolve) => setTimeout(resolve));
   return pictures.draw(size, (context) => {

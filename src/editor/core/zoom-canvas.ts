@@ -117,6 +117,14 @@ export class ZoomCanvas {
     this.#change(fitted(wholeOf(this.#photo), wholeOf(this.#area), this.options.limits.fills));
   }
 
+  /** Shows the middle of the photo, so many times as large as at home. */
+  zoomIn(factor: number): void {
+    if (!this.#photo || !this.#area) return;
+    const area = wholeOf(this.#area);
+    const home = fitted(wholeOf(this.#photo), area, this.options.limits.fills);
+    this.moveTo(zoomed(home, factor, { x: area.right / 2, y: area.bottom / 2 }));
+  }
+
   attach(element: HTMLCanvasElement): Off {
     const leave = this.show(element);
     const stop = readTouches(element, this.touches);

@@ -31,6 +31,11 @@ export function drawStroke(
     line.paint(context);
     // Even its middle doesn't cover all, and a trace of what was erased would stay.
     if (brush.erases) line.paint(context);
+  } else if (brush.kind === 'inversion') {
+    const { left, top, right, bottom } = around(points, 0);
+    context.globalCompositeOperation = 'xor';
+    context.fillStyle = color;
+    context.fillRect(left, top, right - left, bottom - top);
   } else {
     context.fillStyle = context.strokeStyle = color;
     context.lineWidth = brush.width;

@@ -1,8 +1,11 @@
 import type { Point } from '../core/view';
 
 export interface Brush {
-  /** A line with a sharp edge, one that closes to an area, or one whose edge runs out softly. */
-  readonly kind: 'line' | 'lasso' | 'soft';
+  /**
+   * A line with a sharp edge, one that closes to an area, or one whose edge runs out softly. An inversion swaps what is
+   * painted and what is free, between the two corners that are its points.
+   */
+  readonly kind: 'line' | 'lasso' | 'soft' | 'inversion';
   /** Takes paint away instead of laying it on. */
   readonly erases: boolean;
   readonly width: number;

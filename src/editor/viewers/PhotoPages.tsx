@@ -1,9 +1,11 @@
 import { type ReactNode, useLayoutEffect, useRef } from 'react';
 import { useValue } from '../../common/signals';
 import type { Source } from '../../platform/pictures';
+import { CanvasView } from '../CanvasView';
+import { PhotoBox } from '../PhotoBox';
 import styles from './PhotoPages.module.css';
-import { PhotoBox } from './PhotoView';
 import { type PhotoPager, wayTo } from './photo-pager';
+import type { PhotoViewer } from './photo-viewer';
 
 export interface PhotoPage {
   photo?: Source | undefined;
@@ -43,7 +45,7 @@ export function PhotoPages({ pager, pages }: PhotoPagesProps) {
           return (
             // biome-ignore lint/suspicious/noArrayIndexKey: a page is known by its place
             <div key={index} className={styles.page} style={{ left: wayTo(place) }} inert={index !== current}>
-              {photo && <PhotoBox viewer={pager.viewerOf(index)} isLed />}
+              {photo && <LedPhoto viewer={pager.viewerOf(index)} />}
               {above}
             </div>
           );
@@ -52,3 +54,10 @@ export function PhotoPages({ pager, pages }: PhotoPagesProps) {
     </div>
   );
 }
+
+/** The box around all pages reads its touches. */
+const LedPhoto = ({ viewer }: { viewer: PhotoViewer }) => (
+  <PhotoBox photo={viewer.photo}>
+    <CanvasView canvas={viewer.picture} />
+  </PhotoBox>
+);

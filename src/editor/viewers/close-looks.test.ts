@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { wholeOf } from '../../platform/rects';
 import type { Rect, Size } from '../../platform/window';
 import { fitted, rectToView, toPhoto, toView, type View } from '../core/view';
-import { doubleTapped, lookAt, regionAt } from './close-looks';
+import { doubleTapped, faceAt, lookAt, regionAt } from './close-looks';
 
 const area = { width: 400, height: 800 };
 const portrait = { width: 1000, height: 1000 };
@@ -47,4 +47,11 @@ test('a tap means the region whose middle is nearest, or none', () => {
   expect(regionAt(regions, { x: 70, y: 50 })).toBe(regions[0]);
   expect(regionAt(regions, { x: 90, y: 50 })).toBe(regions[1]);
   expect(regionAt(regions, { x: 160, y: 50 })).toBeUndefined();
+});
+
+test('a tap means the first face around it, but not the hair above', () => {
+  const faces = [{ left: 0, top: 0, right: 100, bottom: 200 }, square(60, 0, 100)];
+  expect(faceAt(faces, { x: 90, y: 60 })).toBe(faces[0]);
+  expect(faceAt(faces, { x: 90, y: 40 })).toBe(faces[1]);
+  expect(faceAt(faces, { x: 10, y: 40 })).toBeUndefined();
 });

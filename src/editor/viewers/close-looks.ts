@@ -45,6 +45,14 @@ const centerOf = ({ left, top, right, bottom }: Rect): Point => ({ x: (left + ri
 const contains = ({ left, top, right, bottom }: Rect, { x, y }: Point) =>
   left <= x && x < right && top <= y && y < bottom;
 
+/** Of faces, the first one around a place. What sticks out of a face's square is hair or neck. */
+export const faceAt = (faces: readonly Rect[], place: Point): Rect | undefined =>
+  faces.find((face) => {
+    const { x, y } = centerOf(face);
+    const half = Math.min(face.right - face.left, face.bottom - face.top) / 2;
+    return contains({ left: x - half, top: y - half, right: x + half, bottom: y + half }, place);
+  });
+
 /** Of the regions around a place, the one whose middle is nearest. */
 export function regionAt(regions: readonly Rect[], place: Point): Rect | undefined {
   const distance = (region: Rect) => {

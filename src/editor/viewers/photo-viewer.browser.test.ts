@@ -48,7 +48,11 @@ function show(viewer: PhotoViewer) {
     const reds = data.filter((_, index) => index % 4 === 0);
     return Math.max(...reds) - Math.min(...reds);
   }
-  return { spread, contrast };
+  function tap(at: Point): void {
+    touch('down', at);
+    touch('up', at);
+  }
+  return { spread, tap, contrast };
 }
 
 test('a close look is as sharp as the photo itself', async () => {
@@ -78,13 +82,18 @@ test('another photo of the same shape is seen from as near, any other one whole;
   expect(viewer.photo.value.kind).toBe('failed');
 });
 
-test('of several faces the largest one is looked at', async () => {
+test('of several faces the largest one is looked at, and again with every tap on it', async () => {
   const face = (left: number, side: number): Rect => ({ left, top: 0, right: left + side, bottom: side });
   const viewer = new PhotoViewer(faceChoice);
-  show(viewer);
+  const { spread, tap } = show(viewer);
   await viewer.show(await striped({ width: 800, height: 800 }));
   const faces = [face(0, 100), face(300, 200), face(600, 200)];
   viewer.offerRegions(faces);
   expect(viewer.region.value).toBe(faces[1]);
-  await vi.waitFor(() => expect(viewer.view).toEqual({ x: -200, y: 0, scale: 1 }));
+  const close = { x: -200, y: 0, scale: 1 };
+  await vi.waitFor(() => expect(viewer.view).toEqual(close));
+  spread(0.2);
+  await vi.waitFor(() => expect(viewer.view).toMatchObject({ scale: expect.closeTo(0.5, 9) }));
+  tap({ x: 200, y: 50 });
+  await vi.waitFor(() => expect(viewer.view).toEqual(close));
 });

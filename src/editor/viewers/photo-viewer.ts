@@ -9,16 +9,18 @@ import type { Rect, Size } from '../../platform/window';
 import type { DrawsItself } from '../CanvasView';
 import { CanvasPicture } from '../core/picture';
 import { readTouches, type TouchPoint, type TouchReactions } from '../core/touches';
-import { type Pace, toPhoto, type View } from '../core/view';
+import { moveTime, type Pace, toPhoto, type View } from '../core/view';
 import { ZoomCanvas } from '../core/zoom-canvas';
-import { type Closeness, doubleTapped, lookAt, regionAt } from './close-looks';
+import { type Closeness, doubleTapped, faceAt, lookAt, regionAt } from './close-looks';
 import { paintRegions } from './region-frames';
 import { SharpPart } from './sharp-part';
 
 interface ViewerKind extends Closeness {
   pace: Pace;
-  /** Chooses the largest region that was found, and looks at it. */
+  /** Chooses the largest region that was found, and looks at it; a tap on the chosen one looks at it again. */
   choosesItself: boolean;
+  /** Which region a tap means. */
+  regionAt: typeof regionAt;
 }
 
 /** For a close look at a photo. */
@@ -27,6 +29,7 @@ export const closeLook: ViewerKind = {
   returnsFrom: 0.5,
   pace: { pixel: 4, scale: 400 },
   choosesItself: false,
+  regionAt,
 };
 
 /** For choosing one of the faces in a photo. */
@@ -35,6 +38,7 @@ export const faceChoice: ViewerKind = {
   returnsFrom: 0,
   pace: { pixel: 5, scale: 500 },
   choosesItself: true,
+  regionAt: faceAt,
 };
 
 /** A photo to look at closely, and regions of it to choose from. */
@@ -165,7 +169,9 @@ export class PhotoViewer implements DrawsItself, Disposable {
   #look(): void {
     const { photo, area } = this.#zoom;
     const region = this.region.value;
-    if (photo && area && region) this.#zoom.moveTo(lookAt(region, photo, area, this.kind.most), 300);
+    if (!photo || !area || !region) return;
+    const to = lookAt(region, photo, area, this.kind.most);
+    this.#zoom.moveTo(to, moveTime(this.view, to, this.kind.pace) && 300);
   }
 
   #tap(at: TouchPoint): void {
@@ -173,11 +179,11 @@ export class PhotoViewer implements DrawsItself, Disposable {
     const last = this.#lastTap;
     const isDouble = last && at.time - last.time < 300 && Math.hypot(at.x - last.x, at.y - last.y) < 50;
     this.#lastTap = isDouble ? undefined : at;
-    const region = photo && regionAt(this.#regions, toPhoto(view, at));
+    const region = photo && this.kind.regionAt(this.#regions, toPhoto(view, at));
     // The second tap of two often comes while the first one's answer is under way.
     if (this.#goal) this.#zoom.moveTo(this.#goal);
     else if (isDouble && photo && area) this.#zoom.moveTo(doubleTapped(view, at, photo, area, this.kind));
-    else if (region && region !== this.region.value) {
+    else if (region && (this.kind.choosesItself || region !== this.region.value)) {
       this.#choose(region);
       this.#look();
     }
