@@ -45,7 +45,7 @@ export function NavigatorView({ navigator, pages, failedPage }: NavigatorViewPro
   const cover = open.findLast((layer) => layer.content.kind === 'page' && arrived.includes(layer));
   const drawn = [...open, ...leaving].sort((a, b) => a.key - b.key);
   useRelease(drawn);
-  return drawn.map((layer) => {
+  const views = drawn.map((layer) => {
     const isOpen = open.includes(layer);
     const isCovered = isOpen && cover !== undefined && layer.key < cover.key;
     const whenStill = () =>
@@ -63,6 +63,9 @@ export function NavigatorView({ navigator, pages, failedPage }: NavigatorViewPro
       </LayerView>
     );
   });
+  // The second tap on what closed a layer must not reach what lies beneath.
+  const isUncovering = leaving.some(({ key }) => key > (top?.key ?? 0));
+  return [...views, isUncovering && <div key="shield" className={styles.shield} />];
 }
 
 interface PageViewProps {

@@ -34,6 +34,15 @@ test('a dialog is named by its heading, and the back key closes it without an an
   expect(openLayers()).toBe(1);
 });
 
+test('a double tap that closes a dialog touches nothing beneath', async () => {
+  const onTap = vi.fn();
+  const screen = await renderPage(() => <button style={{ width: '100%', height: '100%' }} onClick={onTap} />);
+  const answer = showAppDialog((close) => <button onClick={() => close(true)}>Yes</button>);
+  await screen.getByRole('button', { name: 'Yes' }).dblClick();
+  expect(await answer).toBe(true);
+  expect(onTap).not.toHaveBeenCalled();
+});
+
 test('the loading overlay closes itself only, once, and says so', async () => {
   await renderPage(() => 'Page');
   const onClosed = vi.fn();
