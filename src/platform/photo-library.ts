@@ -1,5 +1,5 @@
 import { appLogWarning } from '../common/logger';
-import type { ReadonlySignal } from '../common/signals';
+import { type ReadonlySignal, signal } from '../common/signals';
 import { uniqueTime } from '../common/unique-time';
 import { files, type Path } from './files';
 import { handOut } from './hand-out';
@@ -51,6 +51,8 @@ interface PhotoLibrary {
   saveVideo(path: Path): Promise<void>;
   /** Rises with every change. */
   version: ReadonlySignal<number>;
+  /** How many of the photos that the user has added aren't there yet. */
+  awaited: ReadonlySignal<number>;
 }
 
 /**
@@ -62,6 +64,7 @@ export const systemAnswer: { libraryAccess: LibraryAccess } = { libraryAccess: '
 const folder = '/data/photos';
 const index = new PhotoIndex(`${folder}/index.json`);
 const pathOf = (id: string): Path => `${folder}/${id}`;
+const awaited = signal(0);
 const toAsset = ([id, width, height]: PhotoRow): Asset => ({ id, width, height });
 
 async function albumRows(albumId: string): Promise<PhotoRow[]> {
@@ -104,14 +107,17 @@ export const photoLibrary: PhotoLibrary = {
     const photos = from === 'files' ? chosen : chosen.filter(isPicture);
     photos.sort((a, b) => a.lastModified - b.lastModified);
     let refused = 0;
+    awaited.value += photos.length;
     for (const [place, photo] of photos.entries()) {
       try {
         await put(photo, folderOf(photo));
+        if (place % 25 === 24) await index.store();
       } catch (error) {
         appLogWarning(`${photo.name} did not get into the library`, error);
         refused++;
+      } finally {
+        awaited.value--;
       }
-      if (place % 25 === 24) await index.store();
     }
     await index.store();
     return { refused };
@@ -167,6 +173,7 @@ export const photoLibrary: PhotoLibrary = {
   },
 
   version: index.version,
+  awaited,
 };
 
 const resultName = (path: Path): string => `VexaAI_${uniqueTime()}${/\.\w+$/.exec(path)?.[0] ?? ''}`;

@@ -134,6 +134,14 @@ function Modal({ kind, barrier, safe = false, dismiss, children }: ModalProps) {
       if (opener instanceof HTMLElement) opener.focus();
     };
   }, []);
+  useEffect(() => {
+    // Heard everywhere, since the button that had the focus may have gone.
+    const hear = ({ key }: KeyboardEvent) => {
+      if (key === 'Escape' && !box.current?.closest('[inert]')) void appRouter.back();
+    };
+    document.addEventListener('keydown', hear);
+    return () => document.removeEventListener('keydown', hear);
+  }, []);
   return (
     <div
       className={styles.barrier}
@@ -141,14 +149,7 @@ function Modal({ kind, barrier, safe = false, dismiss, children }: ModalProps) {
       style={{ background: barrier }}
       onClick={(event) => event.target === event.currentTarget && dismiss?.()}
     >
-      <div
-        ref={box}
-        className={styles[kind]}
-        role="dialog"
-        aria-modal
-        tabIndex={-1}
-        onKeyDown={(event) => event.key === 'Escape' && void appRouter.back()}
-      >
+      <div ref={box} className={styles[kind]} role="dialog" aria-modal tabIndex={-1}>
         {children}
       </div>
     </div>

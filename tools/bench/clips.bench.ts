@@ -23,6 +23,7 @@ export default async function measure({ openPage, sources, print }: Bench): Prom
     ffmpeg(...picture, '-f', 'lavfi', '-i', 'sine', '-t', '10', '-preset', 'veryfast', '-pix_fmt', 'yuv420p', clip);
     await page.goto(`${await sources()}assets/app.webmanifest`);
     await page.setContent('<input type="file">');
+    await page.setInputFiles('input', clip);
 
     const video = { file: clip, width: 1920, height: 1080, fps: 30 };
     const { args } = planCut({ video, ...part, to: join(folder, 'cut.mp4') });

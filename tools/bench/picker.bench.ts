@@ -10,7 +10,7 @@ const photos = 10_000;
 /** The photo picker over a full library. */
 export default async function measure({ openPage, print }: Bench): Promise<void> {
   const outDir = mkdtempSync(join(tmpdir(), 'picker-'));
-  await build({ logLevel: 'error', build: { outDir, rolldownOptions: { input: 'dev/media.html' } } });
+  await build({ logLevel: 'error', build: { outDir, rolldownOptions: { input: ['index.html', 'dev/media.html'] } } });
   const server = await preview({ build: { outDir }, preview: { port: 0 } });
   const address = server.resolvedUrls?.local[0] ?? '';
   const { page, context } = await openPage(4);

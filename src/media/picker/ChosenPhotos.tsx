@@ -1,7 +1,9 @@
+import { useEffect, useRef } from 'react';
 import { useValue } from '../../common/signals';
 import { useTexts } from '../../l10n/texts';
 import { openTile } from '../../platform/tiles';
 import { RemoveIcon } from '../../ui/icons';
+import { shake } from '../../ui/motion';
 import styles from './ChosenPhotos.module.css';
 import type { PhotoPicker } from './photo-picker';
 import { Thumbnail } from './Thumbnail';
@@ -10,10 +12,15 @@ import { Thumbnail } from './Thumbnail';
 export function ChosenPhotos({ picker }: { picker: PhotoPicker }) {
   const texts = useTexts();
   const chosen = useValue(picker.chosen);
+  const tooMany = useValue(picker.tooMany);
+  const section = useRef<HTMLElement>(null);
+  useEffect(() => {
+    if (tooMany && section.current) void shake(section.current);
+  }, [tooMany]);
   const isCouple = picker.request.pair === 'couple';
   const holder = isCouple ? 'holder_couple' : 'holder_half_body';
   return (
-    <section className={styles.chosen}>
+    <section ref={section} className={styles.chosen}>
       <p>{isCouple ? texts.uploadTwoFacePhotos : texts.uploadTwoHalfBodyPhotos}</p>
       {[0, 1].map((place) => {
         const photo = chosen[place];

@@ -1,9 +1,10 @@
 import { useValue } from '../../common/signals';
 import { useTexts } from '../../l10n/texts';
-import { allPhotosId } from '../../platform/photo-library';
+import { allPhotosId, photoLibrary } from '../../platform/photo-library';
 import { systemPicker } from '../../platform/system-picker';
 import { GradientButton } from '../../ui/buttons';
 import { PlusIcon } from '../../ui/icons';
+import { LoadingStars } from '../../ui/LoadingStars';
 import { AccessCard } from './AccessCard';
 import styles from './MainTab.module.css';
 import { PhotoGrid } from './PhotoGrid';
@@ -45,13 +46,19 @@ function Library({ picker }: { picker: PhotoPicker }) {
   const texts = useTexts();
   const isLimited = useValue(picker.access) === 'limited';
   const albums = useValue(picker.albums);
+  const awaited = useValue(photoLibrary.awaited);
   if (albums.kind === 'loading') return null;
   const count = albums.kind === 'loaded' ? (albums.value.find(({ id }) => id === allPhotosId)?.count ?? 0) : 0;
   const add = () => void picker.addPhotos('files');
-  if (count === 0 && isLimited) {
+  if (count === 0) {
+    if (!isLimited) return null;
     return (
       <div className={styles.empty}>
-        <GradientButton className={styles.first} icon={<PlusIcon />} label={texts.addYourPhotos} onTap={add} />
+        {awaited ? (
+          <LoadingStars />
+        ) : (
+          <GradientButton className={styles.first} icon={<PlusIcon />} label={texts.addYourPhotos} onTap={add} />
+        )}
       </div>
     );
   }
@@ -64,7 +71,7 @@ function Library({ picker }: { picker: PhotoPicker }) {
         lead={
           isLimited ? (
             <button className={styles.add} aria-label={texts.addYourPhotos} onClick={add}>
-              <img src="/assets/images/ic_plus.png" width={26} height={26} alt="" />
+              {awaited ? `+${awaited}` : <img src="/assets/images/ic_plus.png" width={26} height={26} alt="" />}
             </button>
           ) : undefined
         }

@@ -53,10 +53,12 @@ async function forgetOldResults(): Promise<void> {
 }
 export const pathOfImport = ({ fileName }: ImportedPhoto): Path => `${pickerDirectory()}/${fileName}`;
 
-/** Gives a photo that was imported before, if our copy is still there. */
+/** Gives a photo that was imported before, and forgets it when our copy is gone. */
 export async function findImport(wanted: (photo: ImportedPhoto) => boolean): Promise<ImportedPhoto | undefined> {
   const found = (await load()).items.find(wanted);
-  return found && (await files.exists(pathOfImport(found))) ? found : undefined;
+  if (!found || (await files.exists(pathOfImport(found)))) return found;
+  await forgetImport(found.id);
+  return undefined;
 }
 
 /** Puts a photo first, in the place of older copies of it. The copies of those that no longer fit are removed. */

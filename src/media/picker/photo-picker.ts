@@ -1,5 +1,6 @@
 import { systemClock } from '../../common/clock';
 import { failed, type LoadState, loaded, loading } from '../../common/load-state';
+import { appLogError } from '../../common/logger';
 import { type Disposable, Scope } from '../../common/scope';
 import { effect, type Signal, signal } from '../../common/signals';
 import { texts } from '../../l10n/texts';
@@ -42,6 +43,8 @@ export class PhotoPicker implements Disposable {
   readonly albums = signal<LoadState<readonly Album[]>>(loading);
   /** The album that is open in the list of albums. */
   readonly openAlbumId = signal<string | undefined>(undefined);
+  /** How often the user has tapped a photo too many. */
+  readonly tooMany = signal(0);
   readonly recent: RecentPhotos;
   readonly #scope = new Scope();
 
@@ -64,7 +67,10 @@ export class PhotoPicker implements Disposable {
   /** Makes a tapped photo ready and chooses it, unless it won't do. */
   async pick(item: PickerItem): Promise<void> {
     const { count, preparation } = this.request;
-    if (this.chosen.peek().length === count) return;
+    if (this.chosen.peek().length === count) {
+      this.tooMany.value++;
+      return;
+    }
     const prepared = await preparePhoto(item, preparation);
     if (!prepared || this.#scope.signal.aborted) return;
     if (item.kind !== 'sample') void this.#remember(prepared.origin);
@@ -76,8 +82,13 @@ export class PhotoPicker implements Disposable {
 
   /** Lets the user put more photos into the library. They appear as they come in. */
   async addPhotos(from: 'files' | 'folder'): Promise<void> {
-    const { refused } = await photoLibrary.addPhotos(from);
-    if (refused && !this.#scope.signal.aborted) showToast(texts.value.imageLoadError);
+    try {
+      const { refused } = await photoLibrary.addPhotos(from);
+      if (!refused) return;
+    } catch (error) {
+      appLogError('The photos could not be kept', error);
+    }
+    if (!this.#scope.signal.aborted) showToast(texts.value.imageLoadError);
   }
 
   remove(photo: PickedPhoto): void {

@@ -14,6 +14,7 @@ test.each<[string, Partial<DrawModel> | undefined, object]>([
   ['a group shot', { modelType: ModelType.freeCrop }, { ...usual, samples: samples.group }],
   ['a couple', { modelType: ModelType.couple }, { ...usual, count: 2, pair: 'couple' }],
   ['a video of two persons', pairVideo, { ...usual, count: 2, pair: 'halfBody' }],
+  ['a video of a couple', { ...pairVideo, modelType: ModelType.couple }, { ...usual, count: 2, pair: 'halfBody' }],
   ['a video of a whole person', { type: videoContentType, elementSpec: 2 }, { ...usual, samples: samples.standing }],
   ['makeup', { id: TemplateId.makeup }, { preparation: withFace, samples: samples.makeup, count: 1 }],
   [

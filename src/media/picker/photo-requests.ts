@@ -33,12 +33,12 @@ function isOf(modelType: number | undefined, id?: number): (template: DrawModel)
 export function photoRequestFor(template: DrawModel | undefined, single = false): PhotoRequest {
   if (!template) return { ...usual, count: 1 };
   const [, offer, alwaysOne] = offers.find(([isFor]) => isFor(template)) ?? [undefined, usual];
-  const isCouple = template.modelType === ModelType.couple;
-  const isPair = !single && !alwaysOne && (isCouple || imageToVideoKind(template) === 'couple');
+  const isOfTwo = imageToVideoKind(template) === 'couple';
+  const isPair = !single && !alwaysOne && (isOfTwo || template.modelType === ModelType.couple);
   return {
     ...offer,
     demos: template.demoImages,
     count: isPair ? 2 : 1,
-    ...(isPair && { pair: isCouple ? 'couple' : 'halfBody' }),
+    ...(isPair && { pair: isOfTwo && template.type === videoContentType ? 'halfBody' : 'couple' }),
   };
 }
