@@ -74,6 +74,14 @@ export function settled(view: View, part: Rect, area: Rect, { fills, most }: Lim
   });
 }
 
+/** The view for an area of another size: the same place in the middle, as large as before beside the whole part. */
+export function carriedOver(view: View, part: Rect, from: Rect, to: Rect, limits: Limits): View {
+  const factor = fitted(part, to, limits.fills).scale / fitted(part, from, limits.fills).scale;
+  const middle = { x: (to.left + to.right) / 2, y: (to.top + to.bottom) / 2 };
+  const by = { x: middle.x - (from.left + from.right) / 2, y: middle.y - (from.top + from.bottom) / 2 };
+  return settled(zoomed(moved(view, by), factor, middle), part, to, limits, middle);
+}
+
 export const between = (from: View, to: View, part: number): View => ({
   x: from.x + (to.x - from.x) * part,
   y: from.y + (to.y - from.y) * part,

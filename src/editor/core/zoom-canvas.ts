@@ -5,6 +5,7 @@ import { PaintedCanvas } from './painted-canvas';
 import { readTouches, type TouchPoint, type TouchReactions } from './touches';
 import {
   between,
+  carriedOver,
   fitted,
   type Limits,
   moved,
@@ -191,19 +192,13 @@ export class ZoomCanvas {
     this.repaint();
   }
 
-  /** What was in the middle stays there, and as large as before beside the whole photo. */
   #resized(area: Size): void {
     const before = this.#area;
     if (before && Math.hypot(area.width - before.width, area.height - before.height) < 1) return;
     const last = this.restingView;
     this.#area = area;
-    this.goHome();
-    if (!before || !this.#photo) return;
-    const factor = this.#view.scale / fitted(wholeOf(this.#photo), wholeOf(before), this.options.limits.fills).scale;
-    const middle = { x: area.width / 2, y: area.height / 2 };
-    const kept = moved(last, { x: middle.x - before.width / 2, y: middle.y - before.height / 2 });
-    this.#change(zoomed(kept, factor, middle));
-    this.#change(this.restingView);
+    if (!before || !this.#photo) this.goHome();
+    else this.#change(carriedOver(last, wholeOf(this.#photo), wholeOf(before), wholeOf(area), this.options.limits));
   }
 
   #paint(context: CanvasRenderingContext2D, region: Rect): void {

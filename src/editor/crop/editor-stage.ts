@@ -3,7 +3,18 @@ import { clipped, largestOf, wholeOf } from '../../platform/rects';
 import { hostWindow, type Rect, type Size } from '../../platform/window';
 import type { PaintedCanvas } from '../core/painted-canvas';
 import type { CanvasPicture } from '../core/picture';
-import { fitted, type Limits, moved, type Point, rectToPhoto, settled, toPhoto, type View, zoomed } from '../core/view';
+import {
+  carriedOver,
+  fitted,
+  type Limits,
+  moved,
+  type Point,
+  rectToPhoto,
+  settled,
+  toPhoto,
+  type View,
+  zoomed,
+} from '../core/view';
 import type { Artwork, Cut } from './artwork';
 import { type CropLook, paintCropOverlay } from './crop-overlay';
 import { MovingSight } from './moving-sight';
@@ -40,7 +51,7 @@ export class EditorStage {
   /** Nothing shows but what is within the cut. */
   isCut = true;
   readonly sight = new MovingSight({ view: { x: 0, y: 0, scale: 1 }, window: nothing, dim: 0 });
-  /** The whole canvas. */
+  /** The whole canvas, or the last one. */
   area = nothing;
   /** What the crop window may fill. */
   room = nothing;
@@ -78,7 +89,7 @@ export class EditorStage {
 
   /** Shows everything at its place on a canvas that is new, or has changed its size. */
   fillCanvas(canvas: PaintedCanvas): void {
-    const { window } = this;
+    const { window, area: before } = this;
     const { x, y } = this.margins(canvas.size);
     this.sight.canvas = canvas;
     this.area = wholeOf(canvas.size);
@@ -86,14 +97,15 @@ export class EditorStage {
     if (this.mode === 'crop') {
       this.isCut = false;
       this.sight.show({ ...this.#cropSight(window), dim: dimAtRest });
+    } else if (before.right) {
+      this.sight.show({ view: carriedOver(this.sight.goal.view, window, before, this.area, normalLimits) });
     } else this.sight.show({ view: fitted(window, this.area, false) });
   }
 
+  /** Everything keeps its place for the next canvas. */
   leaveCanvas(): void {
-    this.artwork.cut = { ...this.artwork.cut, window: this.window };
-    this.sight.hold();
+    this.sight.arrive();
     this.sight.canvas = undefined;
-    this.area = nothing;
   }
 
   /** The page has changed the mode. */

@@ -42,3 +42,30 @@ test('a frame that was set up but not applied goes with its mode', async () => {
   editor.applyEditorFrame();
   expect(editor.editorCropRect()).toEqual({ left: 50, top: 0, right: 350, bottom: 300 });
 });
+
+test('a zoomed picture keeps its place on a canvas of another size, and on the next one', async () => {
+  const editor = new ImageEditor(await picture(800, 600), { mode: 'doodle' });
+  await editor.exportEditorImage();
+  const show = async (width: number, scale: number) => {
+    const element = document.body.appendChild(document.createElement('canvas'));
+    element.style.cssText = `position: fixed; inset: 0 auto auto 0; width: ${width}px; aspect-ratio: 4 / 3`;
+    const leave = editor.attach(element);
+    await expect.poll(() => editor.scale).toBeCloseTo(scale);
+    return { element, leave };
+  };
+  const { element, leave } = await show(400, 0.5);
+  const touch = (type: string, pointerId: number, clientX: number) =>
+    element.dispatchEvent(
+      new PointerEvent(`pointer${type}`, { pointerId, isPrimary: pointerId === 1, clientX, clientY: 150 }),
+    );
+  touch('down', 1, 190);
+  touch('down', 2, 210);
+  touch('move', 2, 230);
+  touch('up', 1, 190);
+  touch('up', 2, 230);
+  expect(editor.scale).toBeCloseTo(1);
+  element.style.width = '200px';
+  await expect.poll(() => editor.scale).toBeCloseTo(0.5);
+  leave();
+  await show(400, 1);
+});

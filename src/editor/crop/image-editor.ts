@@ -53,6 +53,8 @@ export class ImageEditor implements Disposable {
       resized: () => this.#stage?.fillCanvas(canvas),
     });
     this.#canvas = canvas;
+    // Fingers that come before the photo would zoom the page.
+    element.style.touchAction = 'none';
     const reader = new AbortController();
     this.#opened.then(
       (stage) => {

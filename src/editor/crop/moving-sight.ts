@@ -76,6 +76,12 @@ export class MovingSight {
     this.show({});
   }
 
+  /** Ends its move at once, and forgets its plan. */
+  arrive(): void {
+    this.#cancelPlan();
+    this.show(this.#goal);
+  }
+
   /** Does something later, unless a finger comes first. One plan takes the place of another. */
   plan(ms: number, step: () => void): void {
     this.#cancelPlan();
