@@ -22,6 +22,9 @@ export function colored(level: LogLevel, text: string): string {
   return color === undefined ? text : `\u001b[38;5;${color}m${text}\u001b[0m`;
 }
 
+// biome-ignore lint/suspicious/noControlCharactersInRegex: that is how colours begin
+const withoutColors = (text: string): string => text.replace(/\u001b\[[\d;]*m/g, '');
+
 /** The lines of one log entry, in its box. */
 export function formatEntry(level: LogLevel, message: unknown, error?: unknown): string[] {
   const body = String(message).split('\n');
@@ -46,7 +49,8 @@ function write(level: LogLevel, message: unknown, error?: unknown): void {
   if (!import.meta.env?.DEV) return;
   try {
     console[levels[level].write](formatEntry(level, message, error).join('\n'));
-    for (const sink of logSinks) sink(error === undefined ? String(message) : `${message} ${error}`);
+    const line = withoutColors(error === undefined ? String(message) : `${message} ${error}`);
+    for (const sink of logSinks) sink(line);
   } catch (failure) {
     console.error(failure);
   }

@@ -7,11 +7,11 @@ import { DebugIcon } from './icons';
 /** The app's latest log lines, and whether the button that opens them shows. */
 export const debugConsole = {
   lines: signal<readonly { key: number; text: string }[]>([]),
-  buttonVisible: signal(false),
+  buttonVisible: signal(new URLSearchParams(location.search).has('log')),
 };
 const capacity = 500;
 
-/** A button that floats above every page and opens the log. It shows while the debug console asks for it. */
+/** A button that floats above every page and opens the log. It shows while the debug console asks for it: `/?log`. */
 export function DebugOverlay() {
   const isVisible = useValue(debugConsole.buttonVisible);
   const [offset, setOffset] = useState({ right: 20, bottom: 100 });
