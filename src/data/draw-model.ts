@@ -57,7 +57,6 @@ export const coverImageSeries = record({
   compositeBlurHash: required('gen_image_blur_hash', text),
   primaryColor: optional('background_color', text),
 });
-export type CoverImageSeries = Infer<typeof coverImageSeries>;
 
 const templateSize = record({ width: required('width', int), height: required('height', int) });
 

@@ -21,6 +21,7 @@ function jsonText<T>(inner: Codec<T>): Codec<T> {
   );
 }
 
+/** Where a card leads. */
 const navTarget = record({
   url: optional('url', text),
   modelId: optional('model_id', text),
@@ -30,8 +31,6 @@ const navTarget = record({
   /** The number of a tab of the app, from 1. */
   navId: optional('nav_id', int),
 });
-/** Where a card leads. */
-export type NavTarget = Infer<typeof navTarget>;
 
 const tabBanner = record({
   id: required('id', text),
