@@ -41,7 +41,8 @@ export async function drawCaption(sentence: string): Promise<Buffer> {
   if (!/[\p{L}\p{N}\p{P}\p{S}]/u.test(text)) return drawFoot(2, '').png().toBuffer();
   const { data, info } = await drawFitting(text);
   const above = Math.round(height * 0.12);
-  const foot = above + info.height + Math.round(height * 0.07);
+  // Players have their controls below it.
+  const foot = above + info.height + Math.round(height * 0.13);
   const shade = drawFoot(
     foot,
     `<linearGradient id="shade" x2="0" y2="1">

@@ -1,6 +1,15 @@
+import type { Page } from '@playwright/test';
 import type { Bench } from './run.ts';
 
-export default async function measure({ sources, openPage, print }: Bench): Promise<void> {
+const ms = (time: number) => `${time.toFixed(time < 10 ? 1 : 0)} ms`;
+
+export default async function measure(bench: Bench): Promise<void> {
+  await measureStore(bench);
+  await measureList(bench);
+  await measureWayToClip(bench);
+}
+
+async function measureStore({ sources, openPage, print }: Bench): Promise<void> {
   const address = await sources();
   for (const count of [20, 2000]) {
     const { page, context } = await openPage(4);
@@ -47,10 +56,176 @@ export default async function measure({ sources, openPage, print }: Bench): Prom
       },
       ['/src/data/gallery-store.ts', '/src/data/gallery-item.ts', count] as const,
     );
-    const ms = (time: number) => `${time.toFixed(1)} ms`;
     print(`${count} works, processor slowed 4 times: read from the disk`, ms(found.loaded));
     print('… one changed work is saved: the page stands still for', ms(found.usual));
     print('… the first time', ms(found.first));
     await context.close();
   }
+}
+
+async function openHome(page: Page, address: string): Promise<void> {
+  await page.goto(address);
+  await page.getByRole('button', { name: 'Continue' }).click({ timeout: 30_000 });
+  await page.getByRole('tab', { name: 'Asset' }).waitFor();
+}
+
+/** Where the app keeps the list of works. */
+async function placeOfWorks({ sources, openPage }: Bench): Promise<string> {
+  const { page, context } = await openPage();
+  await page.goto(`${await sources()}assets/app.webmanifest`);
+  const path = await page.evaluate(async (module) => {
+    const { appStorage } = await import(module);
+    return appStorage.path('GalleryData', { persistent: true });
+  }, '/src/data/app-storage.ts');
+  await context.close();
+  return path;
+}
+
+interface StoredWorks {
+  path: string;
+  finished?: number;
+  running?: number;
+}
+
+/** Writes works to the disk as an earlier run of the app would have left them. */
+async function store(page: Page, address: string, { path, finished = 0, running = 0 }: StoredWorks): Promise<void> {
+  // The way home is remembered first.
+  await page.waitForTimeout(1000);
+  await page.goto(`${address}/assets/app.webmanifest`);
+  await page.evaluate(
+    async ([path, finished, running]) => {
+      async function write(to: string, data: Blob): Promise<void> {
+        const steps = to.split('/').filter(Boolean);
+        const name = steps.pop() ?? '';
+        let folder = await navigator.storage.getDirectory();
+        for (const step of steps) folder = await folder.getDirectoryHandle(step, { create: true });
+        const file = await (await folder.getFileHandle(name, { create: true })).createWritable();
+        await file.write(data);
+        await file.close();
+      }
+      const cover = 'assets/images/img_t2v_cover.jpg';
+      const work = { md: 'Text to Video', cp: cover, draw_type: 'text2-video', od: 4000, is_read: true };
+      const clip = { tp: '/data/.gallery/clip.mp4', target_cp: cover, sc: 2 };
+      const progress = (ps: number, status: string) => ({
+        ps,
+        il: 0,
+        ts: 600,
+        m_ts: -1,
+        extra: { status, taskIndex: 0 },
+      });
+      const items = Array.from({ length: finished + running }, (_, index) =>
+        index < running
+          ? { ...work, id: `running-${index}`, sc: 1, ps: progress(0.4, 'RENDERING') }
+          : { ...work, ...clip, id: `done-${index}`, ps: progress(1, 'SUCCEED') },
+      );
+      const gallery = { version: 1, items: Object.fromEntries(items.map((item) => [item.id, item])) };
+      await write(path, new Blob([JSON.stringify(gallery)]));
+      await write(clip.tp, await (await fetch('/media/samples/lighthouse.mp4')).blob());
+    },
+    [path, finished, running] as const,
+  );
+  await page.goto(address);
+  await page.getByRole('tab', { name: 'Asset' }).waitFor({ timeout: 30_000 });
+}
+
+async function measureList(bench: Bench): Promise<void> {
+  const { address, openPage, print } = bench;
+  const path = await placeOfWorks(bench);
+  for (const finished of [20, 2000]) {
+    const slow = await openPage(4);
+    await openHome(slow.page, address);
+    await store(slow.page, address, { path, finished });
+    await slow.page.waitForTimeout(3000);
+    const opened = await slow.page.evaluate(async () => {
+      const begin = performance.now();
+      Array.from(document.querySelectorAll<HTMLElement>('[role="tab"]')).at(-1)?.click();
+      while (!document.querySelector('article')) await new Promise(requestAnimationFrame);
+      await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+      return performance.now() - begin;
+    });
+    print(`${finished} works, processor slowed 4 times: the list opens (300 ms)`, ms(opened));
+    await slow.context.close();
+  }
+
+  const { page, context } = await openPage();
+  await page.request.post(`${address}/__control/answers`, {
+    data: {
+      path: '/render/process',
+      times: 10_000,
+      status: 200,
+      body: {
+        render_request_id: 'running',
+        draw_status: 'RENDERING',
+        progress: { process: 0.4, in_line: 0, time_left_in_seconds: 600 },
+      },
+    },
+  });
+  await openHome(page, address);
+  await store(page, address, { path, finished: 180, running: 20 });
+  const session = await context.newCDPSession(page);
+  // Time on the processor: what else the machine does doesn't count.
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' });
+  async function scriptShare(): Promise<string> {
+    const read = async () => {
+      const { metrics } = await session.send('Performance.getMetrics');
+      return metrics.find(({ name }) => name === 'ScriptDuration')?.value ?? Number.NaN;
+    };
+    await page.waitForTimeout(3000);
+    const before = await read();
+    await page.waitForTimeout(10_000);
+    return `${((await read()) - before) * 10}`.slice(0, 4).concat(' %');
+  }
+  await page.getByRole('tab', { name: 'Asset' }).click();
+  await page.getByRole('progressbar').first().waitFor();
+  print('200 works, 20 of them running: script while the list is in sight (5 %)', await scriptShare());
+  await page.getByRole('tab', { name: 'Home' }).click();
+  await page.getByRole('button', { name: 'Text to Video' }).click();
+  print('… while another page covers it (1 %)', await scriptShare());
+  await page.request.post(`${address}/__control/reset`);
+  await context.close();
+}
+
+/** For somebody who wants to see a clip as soon as it is made. */
+async function measureWayToClip({ address, openPage, print }: Bench): Promise<void> {
+  const { page, context } = await openPage();
+  await openHome(page, address);
+  const clip = `${address}/media/samples/lighthouse.mp4?result`;
+  const steps = [
+    { status: 'RENDERING', process: 0.5, time_left: 5, after: 5000 },
+    { status: 'SUCCEED', generated_video_address: clip },
+  ];
+  await page.request.post(`${address}/__control/jobs`, { data: { kind: 'render', steps } });
+  await page.getByRole('button', { name: 'Text to Video' }).click();
+  await page.getByRole('textbox').fill('A lighthouse');
+  await page.getByRole('button', { name: 'Generate' }).click();
+  await page.getByRole('button', { name: 'Got it' }).click();
+  const found = await page.evaluate(async (clip) => {
+    const isPlaying = new Promise<number>((resolve) =>
+      document.addEventListener(
+        'playing',
+        ({ target }) =>
+          (target as Element).closest('main')?.querySelector('[type="range"]') && resolve(performance.now()),
+        true,
+      ),
+    );
+    const review = () =>
+      Array.from(document.querySelectorAll('button')).find(({ textContent }) => textContent === 'Review');
+    while (!review()) await new Promise(requestAnimationFrame);
+    const told = performance.now();
+    review()?.click();
+    const playing = await isPlaying;
+    const entries = performance.getEntriesByType('resource') as PerformanceResourceTiming[];
+    const download = entries.find(({ name }) => name === clip);
+    const answer = entries.findLast(({ name }) => name.includes('/render/process'));
+    if (!download || !answer) throw new Error('The requests are unknown.');
+    return {
+      told: told - answer.responseEnd,
+      opened: playing - told,
+      download: download.responseEnd - download.startTime,
+    };
+  }, clip);
+  print('from SUCCEED until the user is told', ms(found.told));
+  print('… from the tap on that until the clip plays on its page (500 ms)', ms(found.opened));
+  print('… its download, meanwhile', ms(found.download));
+  await context.close();
 }

@@ -21,9 +21,7 @@ export const worksNews = computed(() =>
   newsOf(videoWorks.list.value.map(({ status, item }) => ({ status: status.value, isRead: item.value.isRead }))),
 );
 
-/** The user comes to the works: what is new stands in front, and what has merely stopped counts as seen. */
+/** The user comes to the works: what is new stands in front. */
 export function meetWorksNews(): void {
-  if (!worksNews.peek()) return;
-  selectHomeTab(1, WorksTab.aiWorks);
-  for (const work of videoWorks.list.peek()) if (work.status.peek() === 'errored') videoWorks.markRead(work);
+  if (worksNews.peek()) selectHomeTab(1, WorksTab.aiWorks);
 }

@@ -1,5 +1,4 @@
 import { WorksTab } from '../../data/codes';
-import { WorkStatus } from '../../data/gallery-item';
 import { selectHomeTab } from '../home-tabs';
 import type { VideoWorks } from './works';
 
@@ -9,8 +8,7 @@ export function openRenderPush(data: Record<string, string>, works: VideoWorks):
   if (!id) return;
   selectHomeTab(1, WorksTab.aiWorks);
   if (status !== 'FAILED') return;
-  for (const work of works.list.peek()) {
-    const item = work.item.peek();
-    if (item.id === id || item.statusCode === WorkStatus.error) works.markRead(work);
-  }
+  const work = works.list.peek().find(({ item }) => item.peek().id === id);
+  if (work) works.markRead(work);
+  works.markFailuresRead();
 }

@@ -119,6 +119,11 @@ export class VideoWorks {
     if (task && !task.item.peek().isRead) void this.#change(task, { isRead: true });
   }
 
+  /** The user knows of everything that went wrong. */
+  markFailuresRead(): void {
+    for (const task of this.#tasks.peek()) if (task.item.peek().statusCode === WorkStatus.error) this.markRead(task);
+  }
+
   /** Brings a finished clip to the device, if that isn't under way already; one that is there is replaced. */
   async loadClip(work: VideoTaskState): Promise<void> {
     const task = this.#find(work.id);

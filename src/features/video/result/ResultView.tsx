@@ -30,7 +30,9 @@ export function ResultView({ work, hasSound }: ResultViewProps) {
   const load = () => void videoWorks.loadClip(work);
   return (
     <main className={styles.view}>
-      <WorkCover item={item} fit={item.targetCoverPath ? 'contain' : 'cover'} isVeiled={!item.targetCoverPath} />
+      <div className={styles.cover}>
+        <WorkCover item={item} fit={item.targetCoverPath ? 'contain' : 'cover'} isVeiled={!item.targetCoverPath} />
+      </div>
       {clip.kind === 'ready' ? (
         <ClipPlayer key={clip.path} path={clip.path} hasSound={hasSound} onReload={load} />
       ) : clip.kind === 'failed' ? (

@@ -17,10 +17,9 @@ export function WorksPage() {
   const texts = useTexts();
   const tab = useValue(homeTabs.works);
   useEffect(() => track('AIDAUuser_Profile'), []);
-  // Whoever sees the list has seen what merely stopped.
+  // Whoever sees the list sees what went wrong.
   useEffect(() => {
-    if (tab !== WorksTab.aiWorks) return;
-    for (const work of videoWorks.list.peek()) if (work.status.peek() === 'errored') videoWorks.markRead(work);
+    if (tab === WorksTab.aiWorks) videoWorks.markFailuresRead();
   }, [tab]);
 
   function select(next: number): void {
