@@ -1,4 +1,4 @@
-import type { Rect, Size } from '../../platform/window';
+import { hostWindow, type Rect, type Size } from '../../platform/window';
 
 export interface Painting {
   /** Draws in pixels of the screen. All that lies outside the region is kept as it is. */
@@ -102,9 +102,12 @@ export class PaintedCanvas {
   #resize({ contentRect: { width, height }, devicePixelContentBoxSize: [pixels] }: ResizeObserverEntry): void {
     // A covered page has no size for a while; what it shows stays as it is.
     if (!width || !height || !pixels) return;
-    this.element.width = pixels.inlineSize;
-    this.element.height = pixels.blockSize;
-    this.#pixelRatio = pixels.inlineSize / width;
+    const { pixelRatio } = hostWindow.metrics();
+    // A browser that plays a phone tells the pixels of its own screen here, and the canvas would be blurred.
+    const isTrue = Math.abs(pixels.inlineSize - width * pixelRatio) <= 1;
+    this.element.width = isTrue ? pixels.inlineSize : Math.round(width * pixelRatio);
+    this.element.height = isTrue ? pixels.blockSize : Math.round(height * pixelRatio);
+    this.#pixelRatio = this.element.width / width;
     this.#size = { width, height };
     this.painting.resized?.(this.#size);
     // The new size has emptied the canvas, and the next frame would come too late.
