@@ -1,3 +1,4 @@
+import { AppEvent } from '../common/event-bus';
 import { signal } from '../common/signals';
 import { WorksTab } from '../data/codes';
 import { track } from '../tracking/events';
@@ -13,6 +14,20 @@ export const homeTabs = {
   /** The panel beside the page is open. */
   sideMenu: signal(false),
 };
+
+/** The user looks at a template elsewhere; the list that it came from moves it to the middle. */
+export class IndexSyncScrollEvent extends AppEvent {
+  constructor(
+    /** The page with the list. */
+    readonly target: 'home',
+    /** The `tabId` of its section. */
+    readonly groupId: string,
+    /** Its place in the section. */
+    readonly index: number,
+  ) {
+    super();
+  }
+}
 
 export function selectHomeTab(index: number, worksTab?: number): void {
   if (worksTab !== undefined) homeTabs.works.value = worksTab;

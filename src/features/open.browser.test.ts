@@ -33,7 +33,9 @@ const tabOf = (name: string, more = {}) => homeTabModel.read({ tab_name: name, t
 const opened = vi.spyOn(window, 'open').mockReturnValue(null);
 
 beforeEach(() => {
-  world.content = signal(loaded({ tabs: [tabOf('Trending')], aiPhotoTabs: [tabOf('Portrait set')] }));
+  world.content = signal(
+    loaded({ tabs: [tabOf('Trending')], aiPhotoTabs: [tabOf('Portrait set'), tabOf('Nameless', { tab_id: '' })] }),
+  );
   vi.clearAllMocks();
   goHome();
   selectHomeTab(0);
@@ -54,6 +56,7 @@ test.each([
   [0, { modelId: 'abc' }, '/ 0'],
   [1, { tabId: 'id-Portrait set' }, '/group Portrait set'],
   [1, {}, '/ 0'],
+  [1, { tabId: '' }, '/ 0'],
   [2, { url: 'https://a.example/x?external=1' }, 'outside: https://a.example/x?external=1'],
   [2, { url: 'https://a.example/x' }, 'coming soon'],
   [2, { url: 'javascript:alert(1)//?external=1' }, '/ 0'],

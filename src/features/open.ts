@@ -54,12 +54,17 @@ function openTextToVideo(template: DrawModel, args: PageArgs): void {
 }
 
 /** Leads to the page that makes something with the template. */
-export function openTemplate(template: DrawModel, args = new PageArgs()): void {
-  args.setIfAbsent(modelIdArg, template.id);
-  track('r_filter_click', { model_id: template.id, group_index: 0 });
+export function openCreation(template: DrawModel, args: PageArgs): void {
   const target = targets.find(({ isFor }) => isFor(template));
   if (target) target.open(template, args);
   else showComingSoon();
+}
+
+/** The same for a template that was chosen among others of all kinds. */
+export function openTemplate(template: DrawModel, args = new PageArgs()): void {
+  args.setIfAbsent(modelIdArg, template.id);
+  track('r_filter_click', { model_id: template.id, group_index: 0 });
+  openCreation(template, args);
 }
 
 interface ItemOptions {
@@ -103,9 +108,10 @@ const openGroup = (tab: HomeTabModel): void => void appRouter.push(groupRoute, {
 /** Opens the tab with this name or id, wherever it is listed; an unknown one changes nothing. */
 export function openHomeTab(wanted: { name: string } | { id: string | undefined }): void {
   const content = homeCatalog.content.peek();
-  if (content.kind !== 'loaded') return;
+  const text = 'name' in wanted ? wanted.name : wanted.id;
+  if (content.kind !== 'loaded' || !text) return;
   const tabs = [...content.value.tabs, ...content.value.aiPhotoTabs];
-  const tab = tabs.find(({ name, tabId }) => ('name' in wanted ? name === wanted.name : tabId === wanted.id));
+  const tab = tabs.find(({ name, tabId }) => text === ('name' in wanted ? name : tabId));
   if (tab) openGroup(tab);
 }
 

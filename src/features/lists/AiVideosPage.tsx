@@ -3,12 +3,12 @@ import type { DrawModel } from '../../data/draw-model';
 import { useTexts } from '../../l10n/texts';
 import { PageArgs, resultSourceArg } from '../../navigation/page-args';
 import { NearBox } from '../../ui/NearBox';
-import { openTemplate } from '../open';
+import { openCreation } from '../open';
 import { CoverView, clipCoverOf } from '../templates';
 import styles from './lists.module.css';
 import { TemplateTabs } from './TemplateTabs';
 
-const openClip = (template: DrawModel) => openTemplate(template, new PageArgs().set(resultSourceArg, 'list'));
+const openClip = (template: DrawModel) => openCreation(template, new PageArgs().set(resultSourceArg, 'list'));
 
 /** All clips that can be made. */
 export function AiVideosPage() {

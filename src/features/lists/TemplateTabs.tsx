@@ -46,8 +46,12 @@ export function TemplateTabs({ title, tabsOf, grid, card }: TemplateTabsProps) {
             <PagedTabBody
               page={page}
               onPage={setPage}
-              pages={tabs.map(({ tabId, models }) => (
-                <div key={tabId} className={`${styles.list} ${grid}`}>
+              pages={tabs.map(({ models }, place) => (
+                <div
+                  // biome-ignore lint/suspicious/noArrayIndexKey: several tabs may have the same id
+                  key={place}
+                  className={`${styles.list} ${grid}`}
+                >
                   {models.map((template, index) => (
                     <Fragment
                       // biome-ignore lint/suspicious/noArrayIndexKey: a tab may hold a template twice

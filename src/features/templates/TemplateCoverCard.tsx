@@ -10,17 +10,18 @@ interface TemplateCoverCardProps {
   template: DrawModel;
   /** Without it a weak phone shows stills only. */
   alwaysMoves?: boolean;
+  hasLogo?: boolean;
 }
 
 /**
  * A template as a picture or a moving preview. It fills its box and has that one's corners; the variables `--border` and
  * `--shade` set how wide its edge is and how much of its lower part is darkened.
  */
-export function TemplateCoverCard({ template, alwaysMoves }: TemplateCoverCardProps) {
+export function TemplateCoverCard({ template, alwaysMoves, hasLogo = true }: TemplateCoverCardProps) {
   return (
     <div className={styles.card}>
       <CoverView cover={coverOf(template)} alwaysMoves={alwaysMoves} />
-      <TemplateLogo template={template} />
+      {hasLogo && <TemplateLogo template={template} />}
       <div className={styles.flags}>
         {template.type === videoContentType && <img src="/assets/images/ic_flag_video.png" alt="" />}
         {template.modelType === ModelType.freeCrop && <img src="/assets/images/ic_group_shot.png" alt="" />}

@@ -14,14 +14,19 @@ export function Banners({ cards, isOnTop }: { cards: readonly TabBannerModel[]; 
         className={styles.pager}
         onScroll={({ currentTarget: pager }) => setShown(Math.round(pager.scrollLeft / pager.clientWidth))}
       >
-        {cards.map((card) => (
-          <Banner key={card.id} card={card} />
+        {cards.map((card, index) => (
+          <Banner
+            // biome-ignore lint/suspicious/noArrayIndexKey: several cards may have the same id
+            key={index}
+            card={card}
+          />
         ))}
       </div>
       {cards.length > 1 && (
         <div className={styles.dots}>
-          {cards.map(({ id }, index) => (
-            <i key={id} data-shown={index === shown || undefined} />
+          {cards.map((_, index) => (
+            // biome-ignore lint/suspicious/noArrayIndexKey: a dot is its place
+            <i key={index} data-shown={index === shown || undefined} />
           ))}
         </div>
       )}

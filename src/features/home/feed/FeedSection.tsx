@@ -1,4 +1,5 @@
-import { type CSSProperties, memo, useRef } from 'react';
+import { type CSSProperties, memo, useEffect, useRef } from 'react';
+import { onAppEvent } from '../../../common/event-bus';
 import { acceptTap } from '../../../common/tap';
 import { EntrySource } from '../../../data/codes';
 import type { DrawModel } from '../../../data/draw-model';
@@ -10,9 +11,10 @@ import { track } from '../../../tracking/events';
 import { ArrowForwardIcon } from '../../../ui/icons';
 import { NearBox } from '../../../ui/NearBox';
 import { InTurn } from '../../../ui/turns';
+import { IndexSyncScrollEvent } from '../../home-tabs';
 import { openModelItem, runTabHeaderAction } from '../../open';
 import { featureAreaLabel, TemplateCoverCard } from '../../templates';
-import { CardRow } from './CardRow';
+import { CardRow, scrollToMiddle } from './CardRow';
 import styles from './FeedSection.module.css';
 import { arrangementOf } from './layouts';
 
@@ -23,12 +25,15 @@ interface FeedSectionProps {
 }
 
 const spotlightLayout = 8;
+const sixCardsLayout = 9;
 
 /** A titled group of templates. Far from the screen only its size is there. */
 export const FeedSection = memo(({ tab, atFirst }: FeedSectionProps) => {
   const arrangement = arrangementOf(tab);
-  const { pattern, across, ratio, blocks, narrowColumns, scrolls } = arrangement;
-  const place = useRef(0);
+  const { pattern, across, ratio, cards, blocks, narrowColumns, scrolls } = arrangement;
+  const section = useRef<HTMLElement>(null);
+  const row = useRef<HTMLDivElement>(null);
+  const middle = useRef<number>(undefined);
   const isSpotlight = tab.layout === spotlightLayout;
   const look = {
     '--across': across,
@@ -38,22 +43,36 @@ export const FeedSection = memo(({ tab, atFirst }: FeedSectionProps) => {
     '--border': across > 3 || isSpotlight ? '1px' : '1.5px',
     '--shade': isSpotlight ? '0%' : ratio > 1 ? '30%' : '50%',
   } as CSSProperties;
+
+  useEffect(
+    () =>
+      onAppEvent(IndexSyncScrollEvent, ({ target, groupId, index }) => {
+        if (target !== 'home' || groupId !== tab.tabId) return;
+        section.current?.scrollIntoView({ block: 'center', behavior: 'smooth' });
+        middle.current = (Math.floor(index / cards) + 0.5) / blocks;
+        if (row.current) scrollToMiddle(row.current, middle.current, 'smooth');
+      }),
+    [tab, cards, blocks],
+  );
+
   return (
-    <section className={styles.section} data-pattern={pattern} data-filled={!scrolls || undefined} style={look}>
+    <section
+      ref={section}
+      className={styles.section}
+      data-pattern={pattern}
+      data-filled={!scrolls || undefined}
+      style={look}
+    >
       <SectionHeader tab={tab} hasMore={!isSpotlight} />
       <NearBox className={styles.place} atFirst={atFirst}>
         <CardRow
           arrangement={arrangement}
-          place={place}
-          card={(template, position, gridColumnStart) => (
-            <button
-              key={position}
-              style={{ gridColumnStart }}
-              aria-label={template.name}
-              onClick={() => acceptTap() && openFrom(tab, template)}
-            >
+          row={row}
+          middle={middle}
+          card={(template, position) => (
+            <button key={position} aria-label={template.name} onClick={() => acceptTap() && openFrom(tab, template)}>
               <InTurn atOnce={atFirst}>
-                <TemplateCoverCard template={template} />
+                <TemplateCoverCard template={template} hasLogo={!isSpotlight} />
               </InTurn>
             </button>
           )}
@@ -66,12 +85,20 @@ export const FeedSection = memo(({ tab, atFirst }: FeedSectionProps) => {
 function SectionHeader({ tab, hasMore }: { tab: HomeTabModel; hasMore: boolean }) {
   const texts = useTexts();
   const title = tab.localTabName ?? tab.name;
+  const [first] = tab.models;
+
+  function act(): void {
+    if (!acceptTap()) return;
+    if (tab.layout === sixCardsLayout && first) openFrom(tab, first);
+    else runTabHeaderAction(tab);
+  }
+
   return (
     <header className={styles.header}>
       <p>{featureAreaLabel(featureAreaOfTab(tab), texts)}</p>
       <h2>
         {hasMore ? (
-          <button onClick={() => acceptTap() && runTabHeaderAction(tab)}>
+          <button onClick={act}>
             <span>{title}</span>
             <ArrowForwardIcon size={16} className={styles.arrow} />
           </button>

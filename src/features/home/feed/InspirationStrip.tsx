@@ -16,8 +16,12 @@ export function InspirationStrip({ tab, cards }: { tab: HomeTabModel; cards: rea
     <section className={styles.section}>
       <h2>{tab.localTabName ?? tab.name}</h2>
       <NearBox className={styles.row}>
-        {cards.map((card) => (
-          <Card key={card.id} card={card} />
+        {cards.map((card, index) => (
+          <Card
+            // biome-ignore lint/suspicious/noArrayIndexKey: several cards may have the same id
+            key={index}
+            card={card}
+          />
         ))}
       </NearBox>
     </section>
