@@ -42,7 +42,7 @@ export async function drawCaption(sentence: string): Promise<Buffer> {
   const { data, info } = await drawFitting(text);
   const above = Math.round(height * 0.12);
   // Players have their controls below it.
-  const foot = above + info.height + Math.round(height * 0.13);
+  const foot = above + info.height + Math.round(height * 0.2);
   const shade = drawFoot(
     foot,
     `<linearGradient id="shade" x2="0" y2="1">
