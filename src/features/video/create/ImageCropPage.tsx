@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type CSSProperties, useState } from 'react';
 import { appLogError } from '../../../common/logger';
 import { useValue } from '../../../common/signals';
 import { CanvasView } from '../../../editor/CanvasView';
@@ -13,6 +13,7 @@ import { BackAppBar } from '../../../ui/BackAppBar';
 import { GradientButton, RoundIconButton } from '../../../ui/buttons';
 import { CheckIcon, CloseIcon } from '../../../ui/icons';
 import { LoadFailView } from '../../../ui/LoadFailView';
+import { PlaceholderShimmer } from '../../../ui/PlaceholderShimmer';
 import surfaces from '../../../ui/surfaces.module.css';
 import { showToast } from '../../../ui/toasts';
 import styles from './ImageCropPage.module.css';
@@ -49,14 +50,20 @@ export function ImageCropPage({ query, close }: PageProps<typeof imageCropRoute>
     }
   }
 
+  const frame = { '--ratio': ratio } as CSSProperties;
   const done = isBusy || photo.kind === 'failed' ? undefined : cut;
   return (
     <div className={styles.page}>
       <BackAppBar title={title} leading={isForClip ? undefined : <span />} />
       <main className={styles.area} data-roomy={isForClip || undefined}>
         <CanvasView canvas={editor} />
-        {source === 'face' && (
-          <div className={`${styles.guide} ${surfaces.roundWindow}`} style={{ aspectRatio: ratio }} />
+        {photo.kind === 'loading' && (
+          <div className={`${styles.frame} ${styles.loading}`} style={frame}>
+            <PlaceholderShimmer />
+          </div>
+        )}
+        {photo.kind === 'loaded' && source === 'face' && (
+          <div className={`${styles.frame} ${surfaces.roundWindow}`} style={frame} />
         )}
         {photo.kind === 'failed' && (
           <div className={styles.failed}>
@@ -69,10 +76,14 @@ export function ImageCropPage({ query, close }: PageProps<typeof imageCropRoute>
       ) : (
         <footer className={styles.tools}>
           <RoundIconButton name={texts.cancel} icon={<CloseIcon />} onTap={() => close()} />
-          <button className={styles.reset} onClick={() => editor.resetEditorCrop()}>
-            {texts.reset}
-          </button>
-          <RoundIconButton name={texts.done} icon={<CheckIcon />} onTap={() => done?.()} />
+          {photo.kind !== 'failed' && (
+            <>
+              <button className={styles.reset} onClick={() => editor.resetEditorCrop()}>
+                {texts.reset}
+              </button>
+              <RoundIconButton name={texts.done} icon={<CheckIcon />} onTap={() => done?.()} />
+            </>
+          )}
         </footer>
       )}
     </div>

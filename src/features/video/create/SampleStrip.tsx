@@ -32,6 +32,9 @@ const skeleton = ['a', 'b', 'c', 'd', 'e'].map((key) => (
     <div className={styles.media}>
       <PlaceholderShimmer />
     </div>
+    <div className={styles.line}>
+      <PlaceholderShimmer />
+    </div>
   </div>
 ));
 

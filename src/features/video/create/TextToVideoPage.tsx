@@ -80,7 +80,7 @@ export function TextToVideoPage({ extra: { template, source, ...given } }: PageP
     else if (generateTaps.accept()) void makeClip({ draft, template, source, page });
   }
 
-  useRequestFailure(generate);
+  useRequestFailure(() => draft.isSending.peek(), generate);
 
   return (
     <div className={styles.page} style={{ paddingBottom: inset }} data-writing={inset > 0 || undefined}>

@@ -43,6 +43,9 @@ const isLostRequest = ({ wasAccepted, error }: VideoRenderFailedEvent) =>
 /** Long enough for the page to lead home that the clip was made on. */
 const pause = 500;
 
+/** Dialogs and overlays have no name. */
+const untilNothingCovers = () => until(appRouter.layers, (layers) => layers.at(-1)?.name !== '');
+
 /** What the backend may still be making goes on; anything else begins on its page. */
 async function remake(work: VideoTaskState): Promise<void> {
   if (work.status.peek() === 'errored' && work.item.peek().id) return videoWorks.retry(work);
@@ -55,7 +58,7 @@ async function remake(work: VideoTaskState): Promise<void> {
 export async function tellOfFailure(event: VideoRenderFailedEvent): Promise<void> {
   if (event.error instanceof QueueFullError) return;
   await systemClock.sleep(pause);
-  await until(appRouter.layers, (layers) => layers.at(-1)?.name !== '');
+  await untilNothingCovers();
   if (appRouter.currentRouteName !== homeRoute.path) return;
   const isToRemake = isLostRequest(event)
     ? await showFailureSheet('service_exception')
@@ -63,15 +66,17 @@ export async function tellOfFailure(event: VideoRenderFailedEvent): Promise<void
   if (isToRemake) await remake(event.work);
 }
 
-/** For the page whose request it was: offers to send it again. */
-export function useRequestFailure(sendAgain: () => void): void {
+/** For the page that is sending a request: offers to send it again. */
+export function useRequestFailure(isSending: () => boolean, sendAgain: () => void): void {
+  const isOwn = useEffectEvent(isSending);
   const send = useEffectEvent(sendAgain);
   useEffect(() => {
     async function offer(): Promise<void> {
       await systemClock.sleep(pause);
+      await untilNothingCovers();
       if (appRouter.currentRouteName !== textToVideoRoute.path) return;
       if (await showFailureSheet('service_exception')) send();
     }
-    return onAppEvent(VideoRenderFailedEvent, (event) => isLostRequest(event) && void offer());
+    return onAppEvent(VideoRenderFailedEvent, (event) => isLostRequest(event) && isOwn() && void offer());
   }, []);
 }
