@@ -26,18 +26,17 @@ export class PhotoIndex {
 
   readonly rows = once(async () => (await readJsonFile(this.#path, readRows)) ?? []);
 
-  /** Puts a photo at the end. */
-  async put(row: PhotoRow): Promise<void> {
-    const rows = await this.rows();
-    const known = rows.findIndex(([id]) => id === row[0]);
-    if (known >= 0) rows.splice(known, 1);
-    rows.push(row);
-    this.version.value++;
-  }
-
-  /** Ends when all that was put is on the disk. */
-  store(): Promise<void> {
-    const write = this.#lastWrite.then(async () => files.write(this.#path, JSON.stringify(await this.rows())));
+  /** Puts a photo at the end. It is on the disk before anybody sees it. */
+  put(row: PhotoRow): Promise<void> {
+    const write = this.#lastWrite.then(async () => {
+      const rows = await this.rows();
+      const known = rows.findIndex(([id]) => id === row[0]);
+      const others = known < 0 ? rows : rows.toSpliced(known, 1);
+      await files.write(this.#path, JSON.stringify([...others, row]));
+      if (known >= 0) rows.splice(known, 1);
+      rows.push(row);
+      this.version.value++;
+    });
     this.#lastWrite = write.catch(() => undefined);
     return write;
   }

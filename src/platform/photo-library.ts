@@ -108,10 +108,9 @@ export const photoLibrary: PhotoLibrary = {
     photos.sort((a, b) => a.lastModified - b.lastModified);
     let refused = 0;
     awaited.value += photos.length;
-    for (const [place, photo] of photos.entries()) {
+    for (const photo of photos) {
       try {
         await put(photo, folderOf(photo));
-        if (place % 25 === 24) await index.store();
       } catch (error) {
         appLogWarning(`${photo.name} did not get into the library`, error);
         refused++;
@@ -119,7 +118,6 @@ export const photoLibrary: PhotoLibrary = {
         awaited.value--;
       }
     }
-    await index.store();
     return { refused };
   },
 
@@ -155,11 +153,7 @@ export const photoLibrary: PhotoLibrary = {
     ),
   file: (id) => files.open(pathOf(id)),
 
-  async add(photo, album) {
-    const asset = await put(photo, album);
-    await index.store();
-    return asset;
-  },
+  add: put,
 
   async saveImage(path) {
     const picture = await files.open(path);
