@@ -43,6 +43,16 @@ test('a double tap that closes a dialog touches nothing beneath', async () => {
   expect(onTap).not.toHaveBeenCalled();
 });
 
+test('a sheet that takes the focus on its way up does not scroll its layer', async () => {
+  await renderPage(() => 'Page');
+  const answer = showFailureSheet('network_error');
+  const sheet = () => document.querySelector('[role=dialog]');
+  await expect.poll(() => document.activeElement === sheet()).toBe(true);
+  expect(sheet()?.closest('[data-phase]')?.scrollTop).toBe(0);
+  await userEvent.keyboard('{Escape}');
+  await answer;
+});
+
 test('the loading overlay closes itself only, once, and says so', async () => {
   await renderPage(() => 'Page');
   const onClosed = vi.fn();

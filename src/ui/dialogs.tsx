@@ -129,9 +129,9 @@ function Modal({ kind, barrier, safe = false, dismiss, children }: ModalProps) {
   }, [titleId]);
   useEffect(() => {
     const opener = document.activeElement;
-    if (!box.current?.contains(opener)) box.current?.focus();
+    if (!box.current?.contains(opener)) box.current?.focus({ preventScroll: true });
     return () => {
-      if (opener instanceof HTMLElement) opener.focus();
+      if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
     };
   }, []);
   useEffect(() => {
