@@ -58,11 +58,14 @@ test('the largest face is chosen by itself', async ({ page }) => {
 
 test('a finger turns the pages, but first moves a zoomed photo to its edge', async ({ page }) => {
   const { section, fingers, at, place } = await openViewer(page, 'PhotoPages', 'grid 4000 x 3000');
-  async function swipe(from: number, to: number) {
-    await fingers.move([at(from, 260)], [at(to, 260)]);
+  async function rest() {
     const isMoving = () =>
       page.evaluate(() => document.getAnimations().some(({ playState }) => playState === 'running'));
     await expect.poll(isMoving).toBe(false);
+  }
+  async function swipe(from: number, to: number) {
+    await fingers.move([at(from, 260)], [at(to, 260)]);
+    await rest();
   }
   await expect(place).toHaveText('0, 106, 0.103');
   await swipe(350, 50);
@@ -81,10 +84,15 @@ test('a finger turns the pages, but first moves a zoomed photo to its edge', asy
   await expect(place).toHaveText('0, 106, 0.103');
 
   await section.getByRole('button', { name: 'Last', exact: true }).click();
+  // Playwright would scroll to a button on the move, and the next swipe miss the pages.
+  await rest();
   await section.getByRole('button', { name: 'A button' }).tap();
   await expect(section).toContainText('A button on a page: 1');
   await swipe(50, 350);
   await expect(section).toContainText('Page 8 of 9');
+  // There is no photo that could hold the finger.
+  await swipe(50, 350);
+  await expect(section).toContainText('Page 7 of 9');
 });
 
 test('a lens shows what the finger covers, never below it', async ({ page }) => {

@@ -156,6 +156,7 @@ export class ZoomCanvas {
 
   /** Moves it as far as its edges allow, and gives how far it went to the side. */
   slide(by: Point): number {
+    if (!this.#photo) return 0;
     const from = this.#view;
     this.#change(moved(from, by));
     this.#change(this.restingView);
