@@ -102,7 +102,7 @@ export const videoServices: VideoServices = {
   store: new GalleryStore(),
   order,
   ask: getRenderProcess,
-  download: (url, signal) => downloadManager.download(url, 'video', galleryDirectory(), { signal }),
+  download: (url, signal, isAnew) => downloadManager.download(url, 'video', galleryDirectory(), { signal, isAnew }),
   examine,
   isFile: files.exists,
   async removeFile(path) {

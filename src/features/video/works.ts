@@ -34,7 +34,8 @@ export interface VideoServices {
   /** Uploads the picture, asks for the render and gives its id. */
   order(order: RenderOrder, signal: AbortSignal): Promise<string>;
   ask(id: string, signal: AbortSignal): Promise<VideoRenderStatus>;
-  download(url: string, signal: AbortSignal): Promise<Path>;
+  /** `isAnew` replaces a file that is there already, once the new one is whole. */
+  download(url: string, signal: AbortSignal, isAnew: boolean): Promise<Path>;
   /** What can't be found out is left out. */
   examine(clip: Path, signal: AbortSignal): Promise<ClipFacts>;
   isFile(path: Path): Promise<boolean>;
@@ -132,8 +133,7 @@ export class VideoWorks {
     const { signal } = task.end;
     task.clip.value = { kind: 'loading' };
     try {
-      if (clip?.kind === 'ready') await this.#removeFile(clip.path);
-      const path = await this.#fetchClip(task.item.peek(), signal);
+      const path = await this.#fetchClip(task.item.peek(), signal, clip?.kind === 'ready');
       if (signal.aborted) return this.#removeFile(path);
       task.clip.value = { kind: 'ready', path };
       void this.#change(task, { targetPath: path });
@@ -238,16 +238,16 @@ export class VideoWorks {
   }
 
   /** The address that a render was finished with runs out; then a fresh one is asked for, once. */
-  async #fetchClip({ id = '', targetUrl }: GalleryItem, signal: AbortSignal): Promise<Path> {
+  async #fetchClip({ id = '', targetUrl }: GalleryItem, signal: AbortSignal, isAnew: boolean): Promise<Path> {
     const { download, ask } = this.#services;
     try {
-      if (targetUrl) return await download(targetUrl, signal);
+      if (targetUrl) return await download(targetUrl, signal, isAnew);
     } catch (failure) {
       if (!isExpired(failure)) throw failure;
     }
     const { videoUrl } = await ask(id, signal);
     if (!videoUrl) throw new Error('There is no address for the clip.');
-    return download(videoUrl, signal);
+    return download(videoUrl, signal, isAnew);
   }
 
   async #examine(task: VideoTask, path: Path): Promise<void> {

@@ -13,6 +13,8 @@ interface DownloadOptions {
   signal?: AbortSignal | undefined;
   /** The total is -1 when the server doesn't tell it. */
   onProgress?: Progress | undefined;
+  /** Fetches a file that is there already once more; the old one stays until the new one is whole. */
+  isAnew?: boolean;
 }
 
 interface Transfer {
@@ -37,11 +39,11 @@ class DownloadManager {
    * of a refusal. The transfer ends early when nobody waits for it any more.
    */
   async download(url: string, kind: DownloadKind, folder: Path, options: DownloadOptions = {}): Promise<Path> {
-    const { signal, onProgress } = options;
+    const { signal, onProgress, isAnew = false } = options;
     const path = `${folder}/${await cacheFileName(url, kind)}`;
     if (signal?.aborted) throw cancelled(signal);
     const running = this.#running.get(path);
-    const { done, end, watchers } = running?.end.signal.aborted === false ? running : this.#start(url, path);
+    const { done, end, watchers } = running?.end.signal.aborted === false ? running : this.#start(url, path, isAnew);
     const watch: Progress = (received, total) => onProgress?.(received, total);
     watchers.add(watch);
     try {
@@ -56,13 +58,13 @@ class DownloadManager {
     }
   }
 
-  #start(url: string, path: Path): Transfer {
+  #start(url: string, path: Path, isAnew: boolean): Transfer {
     const end = new AbortController();
     const watchers = new Set<Progress>();
     const tell: Progress = (received, total) => {
       for (const watch of watchers) watch(received, total);
     };
-    const done = bring(url, path, end.signal, tell).finally(() => {
+    const done = bring(url, path, { signal: end.signal, onProgress: tell, isAnew }).finally(() => {
       if (this.#running.get(path) === transfer) this.#running.delete(path);
     });
     const transfer = { done, end, watchers };
@@ -71,10 +73,10 @@ class DownloadManager {
   }
 }
 
-async function bring(url: string, path: Path, signal: AbortSignal, onProgress: Progress): Promise<void> {
-  if (!(await files.exists(path))) return download(url, path, { signal, onProgress });
+async function bring(url: string, path: Path, { isAnew, ...options }: DownloadOptions): Promise<void> {
+  if (isAnew || !(await files.exists(path))) return download(url, path, options);
   const size = await files.size(path);
-  onProgress(size, size);
+  options.onProgress?.(size, size);
 }
 
 export const downloadManager = new DownloadManager();
