@@ -59,8 +59,8 @@ export default function Controls() {
         </State>
       ))}
       <State name="ExpandingRow, a dot for news; a tap that shakes">
-        <div style={{ display: 'flex', justifyContent: 'space-between' }}>
-          <ExpandingRow isOpen={isOn} more={<span style={{ paddingInline: 8 }}>{texts.recommendedForYou}</span>}>
+        <div style={{ display: 'flex', flexWrap: 'wrap', justifyContent: 'space-between', gap: 8 }}>
+          <ExpandingRow isOpen={isOn} more={<span style={{ paddingInline: 8 }}>{texts.tryNow}</span>}>
             <button onClick={() => turn(!isOn)}>{texts.moreStyles}</button>
           </ExpandingRow>
           <div style={{ display: 'grid', justifyItems: 'center' }}>

@@ -28,7 +28,7 @@ export default function Dialogs() {
         loading: () => showLoadingDialog({ message: texts.uploading }),
         toast: () => showToast(texts.offlineCheckConnection, 60_000),
         iconToast: () =>
-          showIconToast(texts.copied, { duration: 60_000, icon: '/assets/images/ic_copied.png', iconSize: 15 }),
+          showIconToast(texts.copied, { duration: 60_000, icon: '/assets/images/ic_checked_2.png', iconSize: 15 }),
         persistentToast: () => showPersistentToast(texts.inappropriateKeywordsList('one, two')),
         centerToast: () => showCenterToast(60_000),
       }}

@@ -51,6 +51,11 @@ export default function Pictures() {
           </div>
         </PlaceholderShimmer>
       </State>
+      <State name="PlaceholderShimmer through the app's name, for a large cover">
+        <PlaceholderShimmer>
+          <img src="/assets/images/brand_logo_large.png" width="50%" alt="" style={{ margin: 'auto' }} />
+        </PlaceholderShimmer>
+      </State>
       <State name="PictureStrip">
         <PictureStrip items={items} selected={chosen} onSelect={choose} />
       </State>

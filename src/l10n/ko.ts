@@ -80,7 +80,7 @@ export const ko: L = {
   next: '다음',
   addYourPhotos: '내 사진 추가',
   addFolder: '폴더 추가',
-  browserKeepsPermission: '이 권한은 브라우저에서 관리합니다.\n주소 옆의 아이콘을 눌러 변경하세요.',
+  browserKeepsPermission: '이 권한은 브라우저에서 관리해요.\n주소 옆의 아이콘을 탭해서 변경해 주세요.',
   album: '앨범',
   camera: '카메라',
   manageAccess: '접근 관리',

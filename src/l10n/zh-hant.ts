@@ -58,7 +58,7 @@ export const zhHant: L = {
   continueAction: '繼續',
   continueHere: '在此繼續',
   openInAnotherTab: 'Vexa AI 已在另一個分頁中開啟。',
-  noPrivateFiles: '此瀏覽器不提供私有檔案系統,Vexa AI 無法在此保存您的作品。',
+  noPrivateFiles: '此瀏覽器不提供私有檔案系統，Vexa AI 無法在此保存你的作品。',
   privacyPolicy: '隱私權政策',
   termsOfService: '服務條款',
   termsAndPrivacyLinks: '<a href=terms><u>服務條款</u></a> & <a href=privacy><u>隱私權政策</u></a>',

@@ -67,7 +67,7 @@ export const zh: L = {
   continueAction: '继续',
   continueHere: '在此继续',
   openInAnotherTab: 'Vexa AI 已在另一个标签页中打开。',
-  noPrivateFiles: '此浏览器不提供私有文件系统,Vexa AI 无法在此保存您的作品。',
+  noPrivateFiles: '此浏览器不提供私有文件系统，Vexa AI 无法在此保存你的作品。',
   privacyPolicy: '隐私政策',
   termsOfService: '服务条款',
   termsAndPrivacyLinks: '<a href=terms><u>服务条款</u></a> & <a href=privacy><u>隐私政策</u></a>',

@@ -14,10 +14,11 @@ export function ProgressRing({ progress, size, strokeWidth }: ProgressRingProps)
   const percent = Math.round(progress * 100);
   return (
     <svg width={size} height={size} role="progressbar" aria-valuenow={percent} aria-valuemin={0} aria-valuemax={100}>
-      <linearGradient id={gradient} x1="1" x2="0" y2="1">
-        <stop stopColor="#8e77f8" />
-        <stop offset="1" stopColor="#544692" />
-      </linearGradient>
+      {/* Bright along the inside of the ring, darker outwards. */}
+      <radialGradient id={gradient} gradientUnits="userSpaceOnUse" cx={circle.cx} cy={circle.cy} r={1.8 * circle.r}>
+        <stop offset={0.4} stopColor="#8e77f8" />
+        <stop offset={0.6} stopColor="#544692" />
+      </radialGradient>
       <circle {...circle} stroke="#1c1c20" />
       {progress > 0 && (
         <circle

@@ -31,14 +31,17 @@ interface CompareViewProps extends Partial<Wipe> {
 /** Two pictures of one subject. While all of it is in sight, a divider sweeps to and fro and wipes one over the other. */
 export function CompareView(props: CompareViewProps) {
   const { first, second, placeholder, title, hasLargeTitle = false, className = '' } = props;
+  const key = `${first} ${second}`;
+  const [failed, setFailed] = useState<string>();
+  const hasFailed = failed === key;
   return (
     <div className={`${styles.view} ${className}`}>
-      {first && second ? (
-        <Pair key={`${first} ${second}`} {...props} first={first} second={second} />
+      {first && second && !hasFailed ? (
+        <Pair key={key} {...props} first={first} second={second} onFailed={() => setFailed(key)} />
       ) : (
         <div>{placeholder}</div>
       )}
-      {title && (
+      {title && !hasFailed && (
         <div className={styles.title} data-large={hasLargeTitle}>
           <Picture source={title} />
         </div>
@@ -50,6 +53,7 @@ export function CompareView(props: CompareViewProps) {
 interface PairProps extends CompareViewProps {
   first: string;
   second: string;
+  onFailed: () => void;
 }
 
 function Pair({
@@ -61,14 +65,13 @@ function Pair({
   fit = 'cover',
   position = 'center',
   loading,
-  placeholder,
   shines = false,
+  onFailed,
 }: PairProps) {
   const stage = useRef<HTMLDivElement>(null);
   const seen = useRef<Visibility>('invisible');
   const [isThere, setThere] = useState({ first: false, second: false });
   const [shape, setShape] = useState(1);
-  const [hasFailed, setFailed] = useState(false);
   const isReady = isThere.first && isThere.second;
 
   const [loop] = useState(() => {
@@ -96,7 +99,7 @@ function Pair({
 
   function fail(source: string): void {
     appLogError(`The picture ${source} can't be compared`);
-    setFailed(true);
+    onFailed();
   }
   const picture = (name: 'first' | 'second', source: string) => ({
     source,
@@ -107,7 +110,6 @@ function Pair({
     },
   });
 
-  if (hasFailed) return <div>{placeholder}</div>;
   const box = fit === 'contain' ? { aspectRatio: shape, width: `min(100cqw, ${shape} * 100cqh)` } : {};
   return (
     <>

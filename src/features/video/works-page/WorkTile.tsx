@@ -6,6 +6,7 @@ import { isLowEndDevice } from '../../../media/low-end';
 import { PooledVideoPreview } from '../../../media/players/PooledVideoPreview';
 import { appRouter, videoResultRoute } from '../../../navigation/routes';
 import { track } from '../../../tracking/events';
+import { DownloadIcon } from '../../../ui/icons';
 import { useLongPress } from '../../../ui/long-press';
 import { deleteWorkWhenSure } from '../delete-work';
 import type { VideoTaskState } from '../task';
@@ -99,7 +100,7 @@ function FinishedClip({ work }: { work: VideoTaskState }) {
   if (clip.kind !== 'failed') return <i className={styles.loading} />;
   return (
     <button className={styles.sign} aria-label={texts.retryDownload} onClick={() => void videoWorks.loadClip(work)}>
-      <img src="/assets/images/ic_save.png" width={18} height={18} alt="" />
+      <DownloadIcon size={18} />
     </button>
   );
 }
