@@ -3,7 +3,7 @@ import { useValue } from '../../src/common/signals';
 import { CanvasView } from '../../src/editor/CanvasView';
 import { fitted } from '../../src/editor/core/view';
 import type { EditorSnapshot } from '../../src/editor/crop/artwork';
-import { cropLook, innerCropLook } from '../../src/editor/crop/crop-overlay';
+import { type CropLook, cropLook, fixedCropLook, innerCropLook } from '../../src/editor/crop/crop-overlay';
 import type { Mode } from '../../src/editor/crop/editor-stage';
 import { ImageEditor } from '../../src/editor/crop/image-editor';
 import { fitUnderPixelCap } from '../../src/editor/crop/pixel-cap';
@@ -25,6 +25,12 @@ const ranges = {
   "the photo's": photosRatio,
   lying: lyingRatio,
   standing: standingRatio,
+};
+/** `&look=` chooses one. */
+const looks: Record<string, CropLook> = {
+  inner: innerCropLook,
+  outer: { ...cropLook, border: 'outer' },
+  fixed: fixedCropLook,
 };
 type RangeName = keyof typeof ranges;
 
@@ -177,7 +183,7 @@ function Editor({ photo }: { photo: Source }) {
   const { kind } = useValue(editor.photo);
 
   function open(inMode: Mode, snapshot?: EditorSnapshot): ImageEditor {
-    const look = new URLSearchParams(location.search).has('inner') ? innerCropLook : cropLook;
+    const look = looks[new URLSearchParams(location.search).get('look') ?? ''] ?? cropLook;
     return new ImageEditor(photo, { mode: inMode, look, margins: () => ({ x: 30, y: 30 }), snapshot });
   }
 

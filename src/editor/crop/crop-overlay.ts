@@ -1,11 +1,14 @@
 import { grownBy } from '../../platform/rects';
 import type { Rect } from '../../platform/window';
 
+/** How far the middle of the border lies outside the window, in widths of the border. */
+const borderPlaces = { across: 0, inner: -0.5, outer: 0.5 };
+
 /** How the crop window looks, and whether its edges can be dragged. */
 export interface CropLook {
   readonly borderWidth: number;
-  /** Whether the border lies across the window's edge or within it. */
-  readonly border: 'across' | 'inner';
+  /** Where the border lies: across the window's edge, within it or around it. */
+  readonly border: keyof typeof borderPlaces;
   /** Of the marks at the corners; 0 leaves them out. */
   readonly cornerWidth: number;
   readonly hasHandles: boolean;
@@ -25,7 +28,7 @@ export function paintCropOverlay(
   dim: number,
   { borderWidth, border, cornerWidth }: CropLook,
 ): void {
-  const window = border === 'inner' ? grownBy(clipRect, -borderWidth / 2) : clipRect;
+  const window = grownBy(clipRect, borderPlaces[border] * borderWidth);
   const { left, top, right, bottom } = window;
   const [width, height] = [right - left, bottom - top];
   context.save();
@@ -51,7 +54,8 @@ export function paintCropOverlay(
   if (borderWidth > 0) {
     context.lineWidth = borderWidth;
     context.shadowColor = 'rgb(0 0 0 / 0.54)';
-    context.shadowBlur = 7 * devicePixelRatio;
+    // Shadows don't grow with what casts them.
+    context.shadowBlur = 7 * context.getTransform().a;
     context.strokeRect(left, top, width, height);
     context.shadowColor = 'transparent';
   }
