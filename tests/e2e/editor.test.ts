@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test';
 import sharp from 'sharp';
 import { expect, test } from './app.ts';
 import { startDevServer } from './dev-server.ts';
-import { fingersOn } from './touches.ts';
+import { fingersOn } from './fingers.ts';
 
 const addressOf = startDevServer();
 
@@ -36,7 +36,7 @@ async function openEditor(page: Page, photo: string) {
     };
   }
 
-  return { press, save, place, numbers, fingers: await fingersOn(page) };
+  return { press, save, place, numbers, fingers: (await fingersOn(page)).move };
 }
 
 type Place = Awaited<ReturnType<Awaited<ReturnType<typeof openEditor>>['place']>>;

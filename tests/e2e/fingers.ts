@@ -1,43 +1,42 @@
 import type { Page } from '@playwright/test';
 
 type Place = readonly [x: number, y: number];
+/** Of one finger, from place to place. */
+type Way = readonly Place[];
 
-interface Way {
-  /** Between two places. */
-  pause?: number;
-  steps?: number;
-  /** They stay down. */
-  stays?: boolean;
-}
-
-/** Touches the screen as fingers do: all go down at once, move along their ways and leave. */
+/** Real fingers on the screen. */
 export async function fingersOn(page: Page) {
-  const browser = await page.context().newCDPSession(page);
+  const session = await page.context().newCDPSession(page);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', places: readonly Place[]) =>
-    browser.send('Input.dispatchTouchEvent', { type, touchPoints: places.map(([x, y], id) => ({ x, y, id })) });
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: places.map(([x, y], id) => ({ x, y, id })) });
 
-  async function move(from: readonly Place[], to: readonly Place[], { pause = 16, steps = 10, stays }: Way = {}) {
-    await touch('touchStart', from);
-    for (let step = 1; step <= steps; step++) {
-      const part = step / steps;
-      const between = from.map(([x, y], finger): Place => {
-        const [endX, endY] = to[finger] ?? [x, y];
-        return [x + (endX - x) * part, y + (endY - y) * part];
+  /** Each finger comes down, goes its way and stays there. */
+  async function drag(...ways: readonly Way[]): Promise<void> {
+    const steps = 8;
+    const placesAt = (leg: number, part: number) =>
+      ways.map((way): Place => {
+        const [x, y] = way[leg] as Place;
+        const [nextX, nextY] = way[leg + 1] ?? ([x, y] as const);
+        return [x + (nextX - x) * part, y + (nextY - y) * part];
       });
-      await touch('touchMove', between);
-      await page.waitForTimeout(pause);
+    for (const count of ways.keys()) await touch('touchStart', placesAt(0, 0).slice(0, count + 1));
+    for (let leg = 0; leg < (ways[0]?.length ?? 0) - 1; leg++) {
+      for (let step = 1; step <= steps; step++) await touch('touchMove', placesAt(leg, step / steps));
     }
-    if (!stays) await lift();
   }
 
   const lift = () => touch('touchEnd', []);
 
-  async function tap(at: Place, times = 1) {
-    for (let count = 0; count < times; count++) {
-      await touch('touchStart', [at]);
-      await lift();
-    }
+  /** The same, and the fingers leave. */
+  async function move(...ways: readonly Way[]): Promise<void> {
+    await drag(...ways);
+    await lift();
   }
 
-  return { move, tap, lift };
+  async function doubleTap(at: Place): Promise<void> {
+    await move([at]);
+    await move([at]);
+  }
+
+  return { drag, lift, move, doubleTap };
 }

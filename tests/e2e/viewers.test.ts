@@ -22,30 +22,32 @@ async function openViewer(page: Page, name: string, photo: string) {
   };
 }
 
+/** The photo of 4000 x 3000 as it is seen first; its place lies between two pixels. */
+const whole = /^0, 10[56], 0.103$/;
 const closeLook = 'PhotoView: a close look, faces to choose from';
 
 test('fingers zoom a photo and move it; it comes to rest with its edge at the edge', async ({ page }) => {
   const { fingers, at, place } = await openViewer(page, closeLook, 'grid 4000 x 3000');
-  await expect(place).toHaveText('0, 106, 0.103');
-  await fingers.move([at(186, 260), at(226, 260)], [at(126, 260), at(286, 260)]);
+  await expect(place).toHaveText(whole);
+  await fingers.move([at(186, 260), at(126, 260)], [at(226, 260), at(286, 260)]);
   await expect(place).toHaveText('-618, -358, 0.412');
-  await fingers.move([at(10, 260)], [at(400, 260)]);
-  await fingers.move([at(10, 260)], [at(400, 260)]);
+  await fingers.move([at(10, 260), at(400, 260)]);
+  await fingers.move([at(10, 260), at(400, 260)]);
   await expect(place).toHaveText('0, -358, 0.412');
-  await fingers.move([at(6, 260), at(406, 260)], [at(196, 260), at(216, 260)]);
-  await expect(place).toHaveText('0, 106, 0.103');
-  await fingers.move([at(196, 260), at(216, 260)], [at(6, 260), at(406, 260)]);
+  await fingers.move([at(6, 260), at(196, 260)], [at(406, 260), at(216, 260)]);
+  await expect(place).toHaveText(whole);
+  await fingers.move([at(196, 260), at(6, 260)], [at(216, 260), at(406, 260)]);
   await expect(place).toHaveText(/, 0.824$/);
 });
 
 test('a double tap comes closer and goes back, a tap on a face looks at it', async ({ page }) => {
   const { section, fingers, at, place } = await openViewer(page, closeLook, 'three faces');
   await expect(section).toContainText('3 faces, chosen: none', { timeout: 30_000 });
-  await fingers.tap(at(10, 500), 2);
+  await fingers.doubleTap(at(10, 500));
   await expect(place).toHaveText(/, 0.433$/);
-  await fingers.tap(at(10, 500), 2);
+  await fingers.doubleTap(at(10, 500));
   await expect(place).toHaveText('0, 3, 0.343');
-  await fingers.tap(at(100, 120));
+  await fingers.move([at(100, 120)]);
   await expect(section).not.toContainText('none');
   await expect(place).toHaveText(/, 0.8\d\d$/);
 });
@@ -64,16 +66,16 @@ test('a finger turns the pages, but first moves a zoomed photo to its edge', asy
     await expect.poll(isMoving).toBe(false);
   }
   async function swipe(from: number, to: number) {
-    await fingers.move([at(from, 260)], [at(to, 260)]);
+    await fingers.move([at(from, 260), at(to, 260)]);
     await rest();
   }
-  await expect(place).toHaveText('0, 106, 0.103');
+  await expect(place).toHaveText(whole);
   await swipe(350, 50);
   await expect(section).toContainText('Page 2 of 9');
   await swipe(50, 350);
   await expect(section).toContainText('Page 1 of 9');
 
-  await fingers.tap(at(206, 260), 2);
+  await fingers.doubleTap(at(206, 260));
   await expect(place).toHaveText(/, 0.217$/);
   await swipe(350, 150);
   await expect(section).toContainText('Page 1 of 9');
@@ -81,7 +83,7 @@ test('a finger turns the pages, but first moves a zoomed photo to its edge', asy
   await swipe(400, 20);
   await expect(section).toContainText('Page 2 of 9');
   await swipe(50, 350);
-  await expect(place).toHaveText('0, 106, 0.103');
+  await expect(place).toHaveText(whole);
 
   await section.getByRole('button', { name: 'Last', exact: true }).click();
   // Playwright would scroll to a button on the move, and the next swipe miss the pages.
@@ -100,11 +102,11 @@ test('a lens shows what the finger covers, never below it', async ({ page }) => 
   const lens = section.locator('canvas').first();
   const [left, top] = at(0, 0);
   await expect(lens).toBeHidden();
-  await fingers.move([at(200, 300)], [at(300, 400)], { stays: true });
+  await fingers.drag([at(200, 300), at(300, 400)]);
   await expect.poll(() => lens.boundingBox()).toMatchObject({ x: left + 16, y: top + 16 });
   await fingers.lift();
   await expect(lens).toBeHidden();
-  await fingers.move([at(100, 100)], [at(1, 1)], { stays: true });
+  await fingers.drag([at(100, 100), at(1, 1)]);
   await expect.poll(() => lens.boundingBox()).toMatchObject({ x: left + 412 - 16 - 96, y: top + 16 });
 });
 
@@ -117,7 +119,7 @@ for (const [photo, place] of [
   test(`looks at an odd photo: ${photo}`, async ({ page }) => {
     const viewer = await openViewer(page, closeLook, photo);
     await expect(viewer.section.locator('canvas + *')).toHaveCount(typeof place === 'string' ? 1 : 0);
-    await viewer.fingers.tap(viewer.at(206, 260), 2);
+    await viewer.fingers.doubleTap(viewer.at(206, 260));
     await expect(viewer.place).toHaveText(place);
   });
 }
