@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { files } from '../../platform/files';
 import type { Rect, Size } from '../../platform/window';
 import type { Point } from '../core/view';
 import { faceChoice, PhotoViewer } from './photo-viewer';
@@ -9,12 +10,12 @@ afterEach(() => {
 });
 
 /** Black and white stripes, so thin that a copy for the screen shows them as grey. */
-function striped({ width, height }: Size): Promise<Blob> {
+function striped({ width, height }: Size, color = 'black'): Promise<Blob> {
   const canvas = new OffscreenCanvas(width, height);
   const context = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
   context.fillStyle = 'white';
   context.fillRect(0, 0, width, height);
-  context.fillStyle = 'black';
+  context.fillStyle = color;
   for (let x = 0; x < width; x += 8) context.fillRect(x, 0, 4, height);
   return canvas.convertToBlob({ type: 'image/png' });
 }
@@ -80,6 +81,20 @@ test('another photo of the same shape is seen from as near, any other one whole;
   expect(viewer.view).toEqual({ x: 100, y: 0, scale: 0.5 });
   await viewer.show(new Blob(['no picture']));
   expect(viewer.photo.value.kind).toBe('failed');
+});
+
+test('a file that is written anew is shown at once, from as near as before', async () => {
+  const path = '/cache/touched-up.png';
+  await files.write(path, await striped({ width: 400, height: 400 }, 'white'));
+  const viewer = new PhotoViewer();
+  const { spread, contrast } = show(viewer);
+  await viewer.show(path);
+  spread(4);
+  await vi.waitFor(() => expect(viewer.view.scale).toBe(4));
+  expect(contrast()).toBe(0);
+  await files.write(path, await striped({ width: 400, height: 400 }));
+  await vi.waitFor(() => expect(contrast()).toBe(255));
+  expect(viewer.view.scale).toBe(4);
 });
 
 test('of several faces the largest one is looked at, and again with every tap on it', async () => {

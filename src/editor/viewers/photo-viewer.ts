@@ -3,6 +3,7 @@ import { failed, type LoadState, loaded, loading } from '../../common/load-state
 import { appLogError } from '../../common/logger';
 import type { Disposable, Off } from '../../common/scope';
 import { signal } from '../../common/signals';
+import { files } from '../../platform/files';
 import type { Source } from '../../platform/pictures';
 import { areaOf } from '../../platform/rects';
 import type { Rect, Size } from '../../platform/window';
@@ -51,6 +52,9 @@ export class PhotoViewer implements DrawsItself, Disposable {
   readonly picture: DrawsItself = { attach: (element) => this.#zoom.show(element) };
   readonly touches: TouchReactions;
   #source: Source | undefined;
+  /** The latest one; what comes of others is too late. */
+  #opening: object | undefined;
+  #stopWatching: Off = () => undefined;
   #picture: CanvasPicture | undefined;
   #sharpPart: SharpPart | undefined;
   #regions: readonly Rect[] = [];
@@ -102,19 +106,30 @@ export class PhotoViewer implements DrawsItself, Disposable {
     };
   }
 
-  /** Shows another photo when it is there; one of the same shape is seen from as near as the one before. */
+  /**
+   * Shows another photo when it is there; one of the same shape is seen from as near as the one before. So is a file that
+   * is written anew.
+   */
   async show(source: Source): Promise<void> {
     if (source === this.#source) return;
     this.#source = source;
+    this.#stopWatching();
+    if (typeof source === 'string') this.#stopWatching = files.onWritten(source, () => void this.#open(source));
     this.photo.value = loading;
+    await this.#open(source);
+  }
+
+  async #open(source: Source): Promise<void> {
+    const opening = {};
+    this.#opening = opening;
     try {
       const picture = await CanvasPicture.open(source);
-      if (source !== this.#source) return picture.close();
+      if (opening !== this.#opening) return picture.close();
       this.#put(picture);
       this.photo.value = loaded(picture.size);
       if (this.kind.choosesItself) this.#lookSoon();
     } catch (error) {
-      if (source !== this.#source) return;
+      if (opening !== this.#opening) return;
       appLogError('A photo to look at could not be opened', error);
       this.#put(undefined);
       this.photo.value = failed(error);
@@ -143,7 +158,8 @@ export class PhotoViewer implements DrawsItself, Disposable {
 
   dispose(): void {
     this.#cancelLook();
-    this.#source = undefined;
+    this.#stopWatching();
+    this.#source = this.#opening = undefined;
     this.#zoom.freeze();
     this.#put(undefined);
   }
