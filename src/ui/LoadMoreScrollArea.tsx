@@ -1,4 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
+import { appLogWarning } from '../common/logger';
 import styles from './LoadMoreScrollArea.module.css';
 
 interface LoadMoreScrollAreaProps {
@@ -21,7 +22,7 @@ export function LoadMoreScrollArea({ loadMore, enabled = true, className = '', c
     if (list.scrollHeight - list.clientHeight - list.scrollTop > 250) return;
     isLoading.current = true;
     void loadMore()
-      .catch(() => undefined)
+      .catch((error) => appLogWarning('More of a list could not be loaded', error))
       .finally(() => {
         isLoading.current = false;
       });
