@@ -39,8 +39,9 @@ test('the tools open their lists, whose cards open what they show', async ({ pag
   await openHome(page);
   await button(page, 'AI Photo').click();
   await page.getByRole('tab', { name: 'Worlds' }).click();
-  await expect(button(page, 'Neon Rain')).toBeInViewport({ ratio: 1 });
-  await button(page, 'Neon Rain').click();
+  const card = button(page, 'Neon Rain');
+  await expect.poll(async () => (await card.boundingBox())?.x, 'the page has moved in').toBeLessThan(20);
+  await card.click();
   await expect(comingSoon(page)).toBeVisible();
   await button(page, 'Back').click();
   await button(page, 'AI Video').click();
