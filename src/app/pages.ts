@@ -5,6 +5,8 @@ import {
   groupRoute,
   homeRoute,
   imageCropRoute,
+  imageToVideoDoubleGuideRoute,
+  imageToVideoSingleGuideRoute,
   routes,
   splashRoute,
   textToVideoGuideRoute,
@@ -30,6 +32,14 @@ export const pages: PageTable = new Map([
   lazyPage(
     textToVideoGuideRoute,
     async () => (await import('../features/video/create/TextToVideoGuidePage')).TextToVideoGuidePage,
+  ),
+  lazyPage(
+    imageToVideoSingleGuideRoute,
+    async () => (await import('../features/video/guides/OnePhotoGuidePage')).OnePhotoGuidePage,
+  ),
+  lazyPage(
+    imageToVideoDoubleGuideRoute,
+    async () => (await import('../features/video/guides/TwoPhotosGuidePage')).TwoPhotosGuidePage,
   ),
   lazyPage(videoResultRoute, async () => (await import('../features/video')).VideoResultPage),
   lazyPage(videoPreviewRoute, async () => (await import('../features/video')).VideoPreviewPage),

@@ -198,7 +198,7 @@ export const en = {
   blurry: 'BLURRY',
   tooClose: 'TOO CLOSE',
   tooFar: 'TOO FAR',
-  dontPickPhotosLikeThese: "Don't pick phots like these",
+  dontPickPhotosLikeThese: "Don't pick photos like these",
   frontView: 'FRONT VIEW',
   noBlocked: 'NO BLOCKED',
   clearUpper: 'CLEAR',
