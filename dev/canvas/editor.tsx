@@ -7,7 +7,14 @@ import { type CropLook, cropLook, fixedCropLook, innerCropLook } from '../../src
 import type { Mode } from '../../src/editor/crop/editor-stage';
 import { ImageEditor } from '../../src/editor/crop/image-editor';
 import { fitUnderPixelCap } from '../../src/editor/crop/pixel-cap';
-import { anyRatio, fixedRatio, lyingRatio, photosRatio, standingRatio } from '../../src/editor/crop/ratio-range';
+import {
+  anyRatio,
+  type CropRatioRange,
+  fixedRatio,
+  lyingRatio,
+  photosRatio,
+  standingRatio,
+} from '../../src/editor/crop/ratio-range';
 import { resourcePacks } from '../../src/net/resource-packs';
 import type { Source } from '../../src/platform/pictures';
 import { wholeOf } from '../../src/platform/rects';
@@ -86,7 +93,7 @@ interface ControlsProps {
   editor: ImageEditor;
   mode: Mode;
   setMode(mode: Mode): void;
-  reopen(): void;
+  reopen(range: CropRatioRange): void;
 }
 
 function Controls({ editor, mode, setMode, reopen }: ControlsProps) {
@@ -128,7 +135,7 @@ function Controls({ editor, mode, setMode, reopen }: ControlsProps) {
       packs.map((code) => [`Pack ${code}`, () => dress(editor, code).then(() => setMode('frame'))]),
     ),
     'Clear frame': () => editor.editorClearFrame(),
-    Reopen: reopen,
+    Reopen: () => reopen(ranges[range]),
     Export: () => exportAs(),
     'Export 720 x 1280': () => exportAs({ width: 720, height: 1280 }),
     'Export small': () => exportAs(fitUnderPixelCap(sizeOfCrop())),
@@ -182,9 +189,10 @@ function Editor({ photo }: { photo: Source }) {
   const [editor, setEditor] = useState(() => open('crop'));
   const { kind } = useValue(editor.photo);
 
-  function open(inMode: Mode, snapshot?: EditorSnapshot): ImageEditor {
+  function open(inMode: Mode, range?: CropRatioRange, snapshot?: EditorSnapshot): ImageEditor {
     const look = looks[new URLSearchParams(location.search).get('look') ?? ''] ?? cropLook;
-    return new ImageEditor(photo, { mode: inMode, look, margins: () => ({ x: 30, y: 30 }), snapshot });
+    const margins = () => ({ x: 30, y: 30 });
+    return new ImageEditor(photo, { mode: inMode, range: range ?? anyRatio, look, margins, snapshot });
   }
 
   useEffect(() => () => editor.dispose(), [editor]);
@@ -195,7 +203,10 @@ function Editor({ photo }: { photo: Source }) {
         <CanvasView canvas={editor} name="editor" />
       </div>
       {kind === 'loaded' ? <Numbers editor={editor} /> : <output>{kind}</output>}
-      <Controls {...{ editor, mode, setMode }} reopen={() => setEditor(open(mode, editor.requestEditorSnapshot()))} />
+      <Controls
+        {...{ editor, mode, setMode }}
+        reopen={(range) => setEditor(open(mode, range, editor.requestEditorSnapshot()))}
+      />
     </>
   );
 }
