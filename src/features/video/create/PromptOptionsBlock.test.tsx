@@ -1,0 +1,24 @@
+import { expect, test, vi } from 'vitest';
+import { render } from 'vitest-browser-react';
+import { PromptOptionsBlock } from './PromptOptionsBlock';
+
+test('HD clips are short; the length chosen before comes back without HD', async () => {
+  const onGenerate = vi.fn();
+  const screen = await render(<PromptOptionsBlock isReady onGenerate={onGenerate} />);
+  const [long, hd] = [screen.getByRole('button', { name: 'long' }), screen.getByRole('switch', { name: 'HD mode' })];
+  const generate = screen.getByRole('button', { name: 'Generate' });
+  await long.click();
+  await hd.click();
+  await expect.element(long).toBeDisabled();
+  await screen.getByRole('button', { name: 'short' }).click();
+  await generate.click();
+  await hd.click();
+  await screen.getByRole('textbox').fill(' She waves ');
+  // A tap beside the field only ends the writing.
+  await generate.click({ force: true });
+  await generate.click();
+  expect(onGenerate.mock.calls).toEqual([
+    [{ prompt: '', length: 4, isHd: true }],
+    [{ prompt: ' She waves ', length: 8, isHd: false }],
+  ]);
+});

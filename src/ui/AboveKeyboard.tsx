@@ -1,0 +1,41 @@
+import { type CSSProperties, type ReactNode, useEffect, useRef, useState } from 'react';
+import styles from './AboveKeyboard.module.css';
+import { useKeyboardInset } from './keyboard';
+
+/**
+ * Keeps a part of a page in sight while the user writes in it: where the keyboard would cover it, it moves up. A tap
+ * beside it ends the writing and does nothing else.
+ */
+export function AboveKeyboard({ className, children }: { className?: string | undefined; children: ReactNode }) {
+  const inset = useKeyboardInset();
+  const isKeyboardUp = inset > 0;
+  const box = useRef<HTMLDivElement>(null);
+  const [home, setHome] = useState<DOMRect | undefined>();
+
+  // Sent away by the back key, the keyboard leaves the focus behind.
+  useEffect(() => {
+    if (!isKeyboardUp) return;
+    return () => (box.current?.querySelector(':focus') as HTMLElement | null)?.blur();
+  }, [isKeyboardUp]);
+
+  const floating: CSSProperties | undefined = home && {
+    position: 'fixed',
+    left: home.left,
+    width: home.width,
+    bottom: Math.max(inset + 5, innerHeight - home.bottom),
+  };
+  return (
+    <div style={{ minHeight: home?.height }}>
+      {home && <div className={styles.outside} />}
+      <div
+        ref={box}
+        className={`${styles.part} ${className ?? ''}`}
+        style={floating}
+        onFocus={() => setHome((known) => known ?? box.current?.getBoundingClientRect())}
+        onBlur={() => setHome(undefined)}
+      >
+        {children}
+      </div>
+    </div>
+  );
+}
