@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import type { Call, Endpoint } from '../call.ts';
 import { blockedWords } from '../content/blocked-words.ts';
 import { editorPacks, stickers } from '../content/editor.ts';
-import { home } from '../content/home.ts';
+import { homeIn } from '../content/home.ts';
 import { searchInfo } from '../content/search.ts';
 import { listed, templates } from '../content/templates.ts';
 import {
@@ -30,9 +30,9 @@ function withOrigin(document: unknown, origin: string): unknown {
 /** Part of the templates' address: the app never asks an address twice, so a new list needs a new one. */
 const templatesVersion = createHash('sha1').update(JSON.stringify(templates)).digest('hex').slice(0, 12);
 
-function homeConfig({ origin }: Call) {
+function homeConfig({ origin, request }: Call) {
   const document = {
-    ...home,
+    ...homeIn(request.headers['accept-language']),
     model_url: `${origin}/config/models/${templatesVersion}`,
     sora_face_block: process.env.BLOCK_FACES === '1',
   };

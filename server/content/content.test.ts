@@ -5,7 +5,8 @@ import { drawModel } from '../../src/data/draw-model.ts';
 import { homeConfig } from '../../src/data/home-config.ts';
 import hashes from './blur-hashes.json' with { type: 'json' };
 import { editorPacks, stickers } from './editor.ts';
-import { home } from './home.ts';
+import { home, homeIn } from './home.ts';
+import homeTexts from './home-texts.json' with { type: 'json' };
 import { searchInfo } from './search.ts';
 import { templates } from './templates.ts';
 import * as toolOptions from './tool-options.ts';
@@ -35,6 +36,14 @@ describe('what the backend serves', () => {
     const named = [...tabs, ...ai_photo_tabs, ...ai_video_tabs, ...ai_filter_tabs].flatMap((tab) => tab.model_id_list);
     expect(named.filter((id) => !known.has(id))).toEqual(['999999']);
     expect(searchInfo.search_info.map(({ model_id }) => model_id)).toEqual([...known]);
+  });
+
+  it.each(Object.entries(homeTexts))('shows home in the language "%s"', (language, texts) => {
+    const english = JSON.stringify(home);
+    expect(Object.keys(texts).filter((text) => !english.includes(JSON.stringify(text)))).toEqual([]);
+    const { tabs } = homeConfig.read({ ...homeIn(language), model_url: '/' });
+    expect(tabs[1]).toMatchObject({ name: 'New', localTabName: texts.New });
+    expect(tabs[0]?.banners?.[0]?.title).toBe(texts['A film from one line']);
   });
 
   it('has every picture and clip that it names, and a placeholder for every picture', () => {

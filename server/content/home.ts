@@ -1,4 +1,5 @@
 import { CardAction, TabType, TemplateId } from '../../src/data/codes.ts';
+import homeTexts from './home-texts.json' with { type: 'json' };
 import { blurHash, mediaPath } from './media.ts';
 
 /** The features that a section's templates can belong to. */
@@ -127,3 +128,15 @@ export const home = {
     tab('Featured', ['101', '102']),
   ],
 };
+
+const shownTexts = ['title', 'sub_title', 'btn_text'];
+
+/** Home with its texts in another language, as far as they are known. Names of tabs stay and get a local one beside them. */
+export function homeIn(language = ''): typeof home {
+  const texts = (homeTexts as Record<string, Record<string, string>>)[language];
+  if (!texts) return home;
+  return JSON.parse(JSON.stringify(home), (key, value) => {
+    if (shownTexts.includes(key)) return texts[value] ?? value;
+    return value?.tab_name ? { ...value, local_tab_name: texts[value.tab_name] } : value;
+  });
+}
