@@ -16,6 +16,8 @@ async function openEditorPage({ openPage, sources }: Bench, slowdown?: number) {
   const { page, context } = await openPage(slowdown);
   await page.goto(`${await sources()}assets/app.webmanifest`);
   await page.evaluate(async () => {
+    // Else the page is as wide as a desk's, with 6 times the pixels.
+    document.head.innerHTML = '<meta name="viewport" content="width=device-width" />';
     const load = <T>(path: string) => import(path) as Promise<T>;
     await load('/@vite/client');
     const { initAppDirectories } = await load<typeof DirectoriesModule>('/src/data/directories.ts');
