@@ -61,9 +61,11 @@ export function paintCropOverlay(
   }
 
   if (cornerWidth > 0) {
-    context.lineWidth = cornerWidth;
+    // They reach a little below the border, so that no seam shows between the two.
+    const seam = 0.5;
+    context.lineWidth = cornerWidth + seam;
     context.lineCap = 'square';
-    const marks = grownBy(window, (cornerWidth + borderWidth) / 2);
+    const marks = grownBy(window, (cornerWidth + borderWidth - seam) / 2);
     context.beginPath();
     for (const x of [marks.left, marks.right]) {
       for (const y of [marks.top, marks.bottom]) {
