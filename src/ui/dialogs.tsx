@@ -129,6 +129,7 @@ function Modal({ kind, barrier, safe = false, dismiss, children }: ModalProps) {
   }, [titleId]);
   useEffect(() => {
     const opener = document.activeElement;
+    // A sheet that is still below the screen would be scrolled up at once, in place of sliding in.
     if (!box.current?.contains(opener)) box.current?.focus({ preventScroll: true });
     return () => {
       if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });

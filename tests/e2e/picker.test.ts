@@ -40,6 +40,12 @@ test.beforeEach(async ({ page }) => {
 
 const tap = (page: Page, name: string) => page.getByRole('button', { name, exact: true }).click();
 
+/** Taps a sample, once the overlay over the last one has gone: a second try would scroll it out of sight. */
+async function tapSample(page: Page, place: 'first' | 'last'): Promise<void> {
+  await expect(page.getByRole('dialog')).toHaveCount(1);
+  await page.getByText('Demo')[place]().click();
+}
+
 /** Taps what opens the system's files, and chooses there. */
 async function choose(page: Page, opener: string, paths: string | string[]): Promise<void> {
   const files = page.waitForEvent('filechooser');
@@ -115,10 +121,10 @@ test('what can’t be used is refused in words, and the picker stays open', asyn
 test('a photo is not blamed when what looks for faces can’t be loaded', async ({ page, context }) => {
   await context.route('**/models/*', (route) => route.abort());
   await tap(page, 'A face');
-  await page.getByText('Demo').first().click();
+  await tapSample(page, 'first');
   await expect(page.getByText('Network Error. Please try again.')).toBeVisible({ timeout: 20_000 });
   await context.unroute('**/models/*');
-  await page.getByText('Demo').first().click();
+  await tapSample(page, 'first');
   expect(await result(page)).toMatchObject([{ faces: [{}] }]);
 });
 
@@ -141,12 +147,12 @@ test('a full disk refuses a photo, not the picker', async ({ page, context }) =>
 
 test('two photos are chosen one by one and can be taken back', async ({ page }) => {
   await tap(page, 'Two faces');
-  await page.getByText('Demo').first().click();
+  await tapSample(page, 'first');
   await expect(page.getByRole('button', { name: 'Next' })).toBeDisabled();
-  await page.getByText('Demo').last().click();
+  await tapSample(page, 'last');
   await page.getByRole('button', { name: 'Remove Image' }).first().click();
   await expect(page.getByRole('button', { name: 'Next' })).toBeDisabled();
-  await page.getByText('Demo').first().click();
+  await tapSample(page, 'first');
   await tap(page, 'Next');
   expect((await result(page)).map(({ path }) => path.slice(-5))).toEqual(['2.jpg', '1.jpg']);
 });

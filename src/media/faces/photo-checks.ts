@@ -11,10 +11,10 @@ import { detectBodies, detectFacesShared } from './detect';
 export interface PhotoContent extends Size {
   nsfw: boolean;
 }
-export interface PhotoWithFaces extends PhotoContent {
+interface PhotoWithFaces extends PhotoContent {
   faces: FaceBox[];
 }
-export interface PhotoWithBodies extends PhotoContent {
+interface PhotoWithBodies extends PhotoContent {
   bodies: Rect[];
 }
 

@@ -10,7 +10,7 @@ import { removePicture } from '../../platform/tiles';
 
 const photo = record({ id: required('i', text), fileName: required('f', text), hash: optional('h', text, '') });
 /** A photo that was imported, with the name and the SHA-256 of our copy. */
-export type ImportedPhoto = Infer<typeof photo>;
+type ImportedPhoto = Infer<typeof photo>;
 
 const facePhotos = lruCache(record({ v: optional('v', int, 1), f: optional('f', bool) }));
 const history = record({

@@ -74,9 +74,9 @@ async function importPhoto(id: string, source: Blob): Promise<PickerFile> {
   return { id, path, image, written: write() };
 }
 
-/** Puts a picture of the app among the user's files, once. With `keep` it stays as long as the app. */
-export async function copySample({ id, image }: Omit<SamplePhoto, 'tile'>, { keep = false } = {}): Promise<Path> {
-  const path = `${keep ? galleryDirectory() : buildDirectory()}/template_${id}.jpg`;
+/** Puts a picture of the app among the user's files, once. */
+async function copySample({ id, image }: SamplePhoto): Promise<Path> {
+  const path = `${buildDirectory()}/template_${id}.jpg`;
   if (!(await files.exists(path))) await files.write(path, await openAsset(image));
   return path;
 }
