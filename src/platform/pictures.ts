@@ -48,16 +48,14 @@ interface Pictures {
 /** What takes long, and therefore runs in a worker. */
 export interface PictureCalls {
   decode(file: Blob, opening: Opening): Promise<ImageBitmap>;
-  /** Sending the picture back for the JPEG would cost the page a copy of all its pixels. */
-  decodeAndKeep(file: Blob, opening: Opening): Promise<ImageBitmap>;
-  /** Has to be the next request. */
-  encodeKept(quality: number): Promise<Blob>;
+  convert(file: Blob, opening: Opening, quality: number): Promise<Blob>;
   encode(picture: ImageBitmap, type: 'image/jpeg' | 'image/png', quality: number): Promise<Blob>;
 }
 
-const queue = new WorkerQueue<PictureCalls>(
-  () => new Worker(new URL('./pictures.worker.ts', import.meta.url), { type: 'module' }),
-);
+const start = () => new Worker(new URL('./pictures.worker.ts', import.meta.url), { type: 'module' });
+const queue = new WorkerQueue<PictureCalls>(start);
+/** Decoding a photo once more beside the other worker takes less time than handing its pixels around. */
+const converter = new WorkerQueue<PictureCalls>(start, { restAfter: 60_000 });
 
 const open = async (source: Source): Promise<Blob> => (source instanceof Blob ? source : readSource(source));
 
@@ -95,8 +93,8 @@ export const pictures: Pictures = {
   decode: async (source, opening = {}) => queue.ask('decode', [await open(source), opening]),
   async convert(source, quality, opening = {}) {
     const file = await open(source);
-    const picture = queue.ask('decodeAndKeep', [file, opening]);
-    const jpeg = queue.ask('encodeKept', [quality]);
+    const picture = queue.ask('decode', [file, opening]);
+    const jpeg = converter.ask('convert', [file, opening, quality]);
     // Whoever gets no picture doesn't wait for this either.
     jpeg.catch(() => undefined);
     return { picture: await picture, jpeg };

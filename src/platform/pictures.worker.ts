@@ -14,11 +14,9 @@ async function isUprightJpeg(file: Blob): Promise<boolean> {
   return head.startsWith('\u00ff') && !isTurned;
 }
 
-let kept: ImageBitmap | undefined;
-
 const calls: PictureCalls = {
   async decode(file, { width, height, maxSide, ground }) {
-    const picture = await createImageBitmap(file);
+    const [picture, isUpright] = await Promise.all([createImageBitmap(file), isUprightJpeg(file)]);
     const limits = [
       width && width / picture.width,
       height && height / picture.height,
@@ -26,7 +24,7 @@ const calls: PictureCalls = {
     ];
     const scale = Math.min(1, ...limits.filter((limit) => limit !== undefined));
     // The browser only notes the turn of others, and forgets it when they are written.
-    if (scale === 1 && (await isUprightJpeg(file))) return picture;
+    if (scale === 1 && isUpright) return picture;
     const canvas = new OffscreenCanvas(
       Math.max(1, Math.round(picture.width * scale)),
       Math.max(1, Math.round(picture.height * scale)),
@@ -40,18 +38,7 @@ const calls: PictureCalls = {
     return canvas.transferToImageBitmap();
   },
 
-  async decodeAndKeep(file, opening) {
-    const picture = await calls.decode(file, opening);
-    kept = await createImageBitmap(picture);
-    return picture;
-  },
-
-  async encodeKept(quality) {
-    if (!kept) throw new Error('There is no picture.');
-    const picture = kept;
-    kept = undefined;
-    return calls.encode(picture, 'image/jpeg', quality);
-  },
+  convert: async (file, opening, quality) => calls.encode(await calls.decode(file, opening), 'image/jpeg', quality),
 
   async encode(picture, type, quality) {
     const canvas = new OffscreenCanvas(picture.width, picture.height);
