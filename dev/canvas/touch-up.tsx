@@ -7,8 +7,8 @@ import {
   revealBrush,
   saveResultImage,
 } from '../../src/editor/boards/touch-up';
+import { CanvasView } from '../../src/editor/CanvasView';
 import { PhotoBox } from '../../src/editor/PhotoBox';
-import { MagnifiedCanvas } from '../../src/editor/viewers/MagnifiedCanvas';
 import type { Path } from '../../src/platform/files';
 import { pictures, type Source } from '../../src/platform/pictures';
 import { AppImage } from '../../src/ui/AppImage';
@@ -40,7 +40,7 @@ function TouchUp({ photo, path }: { photo: Source; path: Path }) {
     <>
       <div style={{ height: 520, marginInline: -16 }}>
         <PhotoBox photo={board.photo}>
-          <MagnifiedCanvas canvas={board.canvas} name="touch-up" />
+          <CanvasView canvas={board.canvas} name="touch-up" />
         </PhotoBox>
       </div>
       <BoardControls

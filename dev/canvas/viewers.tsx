@@ -1,7 +1,6 @@
-import { useEffect, useEffectEvent, useMemo, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { useValue } from '../../src/common/signals';
-import { cropLook } from '../../src/editor/crop/crop-overlay';
-import { ImageEditor } from '../../src/editor/crop/image-editor';
+import { newMaskBoard } from '../../src/editor/boards/mask-board';
 import { MagnifiedCanvas } from '../../src/editor/viewers/MagnifiedCanvas';
 import { type PhotoPage, PhotoPages } from '../../src/editor/viewers/PhotoPages';
 import { PhotoView } from '../../src/editor/viewers/PhotoView';
@@ -106,13 +105,10 @@ function Pages({ photo }: { photo: Source }) {
 
 /** Paints on a photo, with a lens over the finger. */
 function Magnified({ photo }: { photo: Source }) {
-  const editor = useMemo(
-    () => new ImageEditor(photo, { mode: 'doodle', look: cropLook, margins: () => ({ x: 0, y: 0 }) }),
-    [photo],
-  );
+  const board = usePageState(() => newMaskBoard(photo));
   return (
     <div style={frame}>
-      <MagnifiedCanvas canvas={editor} name="magnified" />
+      <MagnifiedCanvas canvas={board.canvas} name="magnified" />
     </div>
   );
 }

@@ -50,7 +50,7 @@ async function measureStroke(bench: Bench, address: string): Promise<void> {
       requestAnimationFrame(note);
     };
     requestAnimationFrame(note);
-    document.querySelector('canvas')?.addEventListener('pointermove', ({ timeStamp }) => {
+    document.querySelector('canvas[aria-label]')?.addEventListener('pointermove', ({ timeStamp }) => {
       requestAnimationFrame(() => {
         const { port1, port2 } = new MessageChannel();
         port1.onmessage = () => answers.push(performance.now() - timeStamp);
@@ -71,7 +71,7 @@ async function measureStroke(bench: Bench, address: string): Promise<void> {
 }
 
 async function drawRounds(page: Page, session: CDPSession, time: number): Promise<void> {
-  const box = await page.locator('canvas').boundingBox();
+  const box = await page.locator('canvas[aria-label]').boundingBox();
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', angle: number) => {
     const [x, y] = [206 + 150 * Math.cos(angle), (box?.y ?? 0) + 260 + 110 * Math.sin(angle * 1.3)];
     return session.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x, y }] });
@@ -103,7 +103,7 @@ async function measureUndo(bench: Bench, address: string): Promise<void> {
   await session.send('HeapProfiler.collectGarbage');
   const empty = await weigh(bench);
   const times = await page.evaluate(async (count) => {
-    const canvas = document.querySelector('canvas') as HTMLCanvasElement;
+    const canvas = document.querySelector('canvas[aria-label]') as HTMLCanvasElement;
     const box = canvas.getBoundingClientRect();
     const touch = (type: string, clientX: number, clientY: number) =>
       canvas.dispatchEvent(new PointerEvent(type, { isPrimary: true, pointerId: 1, clientX, clientY }));

@@ -1,4 +1,5 @@
 import { hostWindow, type Rect, type Size } from '../../platform/window';
+import { motionTime } from '../../ui/motion';
 
 export interface Painting {
   /** Draws in pixels of the screen. All that lies outside the region is kept as it is. */
@@ -57,7 +58,7 @@ export class PaintedCanvas {
 
   /** Runs `step` with each frame, from just above 0 to 1; it takes the place of one that still runs. */
   animate(ms: number, step: (part: number) => void): void {
-    this.#animation = { start: undefined, ms, step };
+    this.#animation = { start: undefined, ms: motionTime(this.element, ms), step };
     this.#ask();
   }
 

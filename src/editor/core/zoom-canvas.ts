@@ -182,6 +182,15 @@ export class ZoomCanvas {
     this.#canvas?.repaint(region && rectToView(this.#view, region));
   }
 
+  /**
+   * Draws once more what lies around a place on the screen: larger, in a square on another canvas. Copying it from this one
+   * would cost a copy of all its pixels with every frame.
+   */
+  magnify(context: CanvasRenderingContext2D, place: Point, side: number, factor: number): void {
+    const view = moved(zoomed(this.#view, factor, place), { x: side / 2 - place.x, y: side / 2 - place.y });
+    this.#paint(context, wholeOf({ width: side, height: side }), view);
+  }
+
   #inPhoto(at: TouchPoint): TouchPoint {
     return { ...toPhoto(this.#view, at), time: at.time };
   }
@@ -202,11 +211,11 @@ export class ZoomCanvas {
     else this.#change(carriedOver(last, wholeOf(this.#photo), wholeOf(before), wholeOf(area), this.options.limits));
   }
 
-  #paint(context: CanvasRenderingContext2D, region: Rect): void {
+  #paint(context: CanvasRenderingContext2D, region: Rect, view = this.#view): void {
     if (!this.#photo) return;
-    const { x, y, scale } = this.#view;
+    const { x, y, scale } = view;
     context.translate(x, y);
     context.scale(scale, scale);
-    this.options.paint(context, rectToPhoto(this.#view, region));
+    this.options.paint(context, rectToPhoto(view, region));
   }
 }

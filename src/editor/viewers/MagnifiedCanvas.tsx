@@ -1,10 +1,11 @@
 import { useMemo, useRef } from 'react';
 import { CanvasView, type DrawsItself } from '../CanvasView';
+import type { ZoomCanvas } from '../core/zoom-canvas';
 import { followWithLens } from './lens';
 import styles from './MagnifiedCanvas.module.css';
 
 interface MagnifiedCanvasProps {
-  canvas: DrawsItself;
+  canvas: ZoomCanvas;
   name?: string;
   /** How far the lens stays away from the edges. */
   side?: number;
@@ -18,7 +19,7 @@ export function MagnifiedCanvas({ canvas, name, side = 16, top = 16 }: Magnified
     () => ({
       attach(element) {
         const leave = canvas.attach(element);
-        const stop = followWithLens(element, lens.current as HTMLCanvasElement, { side, top });
+        const stop = followWithLens(canvas, element, lens.current as HTMLCanvasElement, { side, top });
         return () => {
           stop();
           leave();

@@ -1,8 +1,8 @@
 import { clamp } from '../../common/numbers';
-import type { Off } from '../../common/scope';
-import type { Size } from '../../platform/window';
+import { hostWindow, type Size } from '../../platform/window';
 import { readTouches } from '../core/touches';
 import type { Point } from '../core/view';
+import type { ZoomCanvas } from '../core/zoom-canvas';
 
 const side = 96;
 const factor = 1.25;
@@ -24,7 +24,12 @@ export function lensPlace(finger: Point, area: Size, margins: LensMargins): { co
 }
 
 /** Shows in a lens what the finger covers on a canvas, as long as it is down. */
-export function followWithLens(canvas: HTMLCanvasElement, lens: HTMLCanvasElement, margins: LensMargins): Off {
+export function followWithLens(
+  canvas: ZoomCanvas,
+  element: HTMLElement,
+  lens: HTMLCanvasElement,
+  margins: LensMargins,
+) {
   const context = lens.getContext('2d') as CanvasRenderingContext2D;
   let finger: Point | undefined;
   let frame = 0;
@@ -32,41 +37,24 @@ export function followWithLens(canvas: HTMLCanvasElement, lens: HTMLCanvasElemen
   function draw(): void {
     frame = 0;
     lens.hidden = !finger;
-    if (!finger) return;
-    const area = { width: canvas.clientWidth, height: canvas.clientHeight };
-    const { corner, middle } = lensPlace(finger, area, margins);
+    if (!finger || !canvas.area) return;
+    const { corner, middle } = lensPlace(finger, canvas.area, margins);
     lens.style.translate = `${corner.x}px ${corner.y}px`;
-    const ratio = canvas.width / area.width;
-    const pixels = Math.round(side * ratio);
-    if (lens.width !== pixels) lens.width = lens.height = pixels;
-    const seen = (side / factor) * ratio;
-    context.clearRect(0, 0, pixels, pixels);
-    context.drawImage(
-      canvas,
-      middle.x * ratio - seen / 2,
-      middle.y * ratio - seen / 2,
-      seen,
-      seen,
-      0,
-      0,
-      pixels,
-      pixels,
-    );
-    // The canvas draws when it likes, so the lens looks at it with every frame.
-    ask();
-  }
-
-  function ask(): void {
-    frame ||= requestAnimationFrame(draw);
+    context.save();
+    context.clearRect(0, 0, lens.width, lens.height);
+    context.scale(lens.width / side, lens.width / side);
+    canvas.magnify(context, middle, side, factor);
+    context.restore();
   }
 
   function follow(to: Point | undefined): void {
     finger = to;
-    ask();
+    frame ||= requestAnimationFrame(draw);
   }
 
   lens.hidden = true;
-  const stop = readTouches(canvas, {
+  lens.width = lens.height = Math.round(side * hostWindow.metrics().pixelRatio);
+  const stop = readTouches(element, {
     start: follow,
     move: (places) => follow(places.at(-1)),
     end: () => follow(undefined),
