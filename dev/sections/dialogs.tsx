@@ -1,7 +1,13 @@
 import { useTexts } from '../../src/l10n/texts';
 import { AppImage } from '../../src/ui/AppImage';
 import { showVideoReadyDialog } from '../../src/ui/CreationReadySheet';
-import { showChoiceSheet, showFaceChooseTip, showNoticeDialog, showPictureConfirmDialog } from '../../src/ui/choices';
+import {
+  showChoiceSheet,
+  showFaceChooseTip,
+  showNoticeDialog,
+  showOptionsSheet,
+  showPictureConfirmDialog,
+} from '../../src/ui/choices';
 import { showLoadingDialog } from '../../src/ui/dialogs';
 import { showFailureSheet } from '../../src/ui/FailureSheet';
 import { showCameraPermissionDialog, showSaveFailTip, showUnsavedChangesSheet } from '../../src/ui/tips';
@@ -23,6 +29,7 @@ export default function Dialogs() {
         ready: () => showVideoReadyDialog(<AppImage source={samplePhoto} />, texts.cosplay),
         notice: () => showNoticeDialog(texts.cloudUploadNotice),
         choice: () => showChoiceSheet([texts.camera, texts.photoLibrary]),
+        options: () => showOptionsSheet(texts.confirmDeleteVideo, [texts.deleteAction, texts.cancel]),
         deletePhoto: () => showPictureConfirmDialog(samplePhoto),
         face: showFaceChooseTip,
         loading: () => showLoadingDialog({ message: texts.uploading }),

@@ -75,7 +75,7 @@ function Tabs({ picker }: { picker: PhotoPicker }) {
       label: (
         <span className={styles.albumLabel} data-open={openAlbumId !== undefined}>
           {texts.album}
-          <img src="/assets/images/ic_arrow.png" width={10} height={10} alt="" />
+          <img src="/assets/images/ic_arrow.png" width={12} height={12} alt="" />
         </span>
       ),
       view: stands && <AlbumTab picker={picker} />,
@@ -110,7 +110,7 @@ function Tabs({ picker }: { picker: PhotoPicker }) {
     <>
       <TabStrip
         className={styles.tabs}
-        mark="dash"
+        mark="short"
         tabs={tabs.map(({ label }) => label)}
         selected={selected}
         onSelect={show}
