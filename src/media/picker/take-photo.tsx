@@ -7,6 +7,7 @@ import { systemPicker } from '../../platform/system-picker';
 import { RoundIconButton } from '../../ui/buttons';
 import { type Close, showPopupRoute } from '../../ui/dialogs';
 import { CheckIcon, CloseIcon, TurnIcon } from '../../ui/icons';
+import { LoadingStars } from '../../ui/LoadingStars';
 import { openAppSettings, showCameraPermissionDialog } from '../../ui/tips';
 import styles from './take-photo.module.css';
 
@@ -76,6 +77,7 @@ function CameraView({ firstLens, close }: { firstLens: Lens; close: Close<Outcom
           data-mirrored={lens === 'front' || undefined}
           onPlaying={() => setIsReady(true)}
         />
+        {!isReady && <LoadingStars />}
         {shot && <img src={shot.url} alt="" />}
       </div>
       <div className={styles.buttons}>
