@@ -7,3 +7,9 @@ export const clamp = (value: number, low: number, high: number): number => Math.
 /** Reads an id that stands in a text; gives nothing when the text is anything else. */
 export const wholeNumber = (text: string | undefined): number | undefined =>
   text !== undefined && /^\s*[+-]?\d+\s*$/.test(text) ? Number(text) : undefined;
+
+/**
+ * A count as people read it: 999, 1,000.
+ * @public
+ */
+export const formatCount = (count: number): string => count.toLocaleString('en-US');

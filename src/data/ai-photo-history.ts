@@ -1,3 +1,4 @@
+import { AppEvent, fireAppEvent } from '../common/event-bus';
 import type { Row } from '../platform/database';
 import { openAppDatabase } from './app-database';
 
@@ -19,7 +20,12 @@ export async function saveAiPhotoHistory({ _id, ...row }: Row): Promise<number> 
   return db.insert(`INSERT INTO ai_photo_render_history (${columns}) VALUES (${columns.map(() => '?')})`, values);
 }
 
-export async function markAiPhotoHistoryRead(id: number): Promise<void> {
+/** The user has looked at a batch for the first time. */
+export class AiPhotoBatchRead extends AppEvent {}
+
+export async function markAiPhotoBatchRead({ _id, is_unread }: Row): Promise<void> {
+  if (!is_unread) return;
   const db = await openAppDatabase();
-  await db.change('UPDATE ai_photo_render_history SET is_unread = 0 WHERE _id = ?', [id]);
+  await db.change('UPDATE ai_photo_render_history SET is_unread = 0 WHERE _id = ?', [_id]);
+  fireAppEvent(new AiPhotoBatchRead());
 }

@@ -1,5 +1,9 @@
+import { once } from '../common/once';
 import { type Infer, int, optional, record, required, text } from '../common/record';
+import { openAsset } from '../platform/assets';
+import { files, type Path } from '../platform/files';
 import { openAppDatabase } from './app-database';
+import { temporaryDirectory } from './directories';
 
 const face = record({
   id: required('_id', int),
@@ -36,3 +40,12 @@ export async function deleteFaceHistoryRow(id: number): Promise<boolean> {
   const db = await openAppDatabase();
   return (await db.change('DELETE FROM face_history WHERE _id = ?', [id])) > 0;
 }
+
+const demoFace = 'img_diy_lab_face_demo.png';
+
+/** A face to try things out with, as a file. */
+export const demoFacePath = once(async (): Promise<Path> => {
+  const path: Path = `${temporaryDirectory()}/${demoFace}`;
+  if (!(await files.exists(path))) await files.write(path, await openAsset(`assets/images/${demoFace}`));
+  return path;
+});

@@ -1,7 +1,10 @@
 import { beforeEach, expect, test } from 'vitest';
-import { listAiPhotoHistory, markAiPhotoHistoryRead, saveAiPhotoHistory } from './ai-photo-history';
+import { onAppEvent } from '../common/event-bus';
+import { files } from '../platform/files';
+import { AiPhotoBatchRead, listAiPhotoHistory, markAiPhotoBatchRead, saveAiPhotoHistory } from './ai-photo-history';
 import { openAppDatabase } from './app-database';
-import { deleteFaceHistoryRow, listFaceHistory, upsertFaceHistory } from './face-history';
+import { initAppDirectories } from './directories';
+import { deleteFaceHistoryRow, demoFacePath, listFaceHistory, upsertFaceHistory } from './face-history';
 import { favoriteByModelId, favoritesByContentType, listFavorites, touchFavorite } from './favorites';
 import { deletePhotoHistoryByAsset, insertPhotoHistoryRow, photoHistoryByAssetIds } from './photo-history';
 import { deleteUsedPhoto, listUsedPhotos, recordUsedPhoto } from './used-photos';
@@ -43,6 +46,13 @@ test('a face used again comes first, one that belongs to the app stays last', as
   expect(await deleteFaceHistoryRow(own)).toBe(true);
 });
 
+test('the face to try things out with is copied once', async () => {
+  await initAppDirectories();
+  const path = await demoFacePath();
+  expect((await files.open(path)).size).toBeGreaterThan(1000);
+  expect(await demoFacePath()).toBe(path);
+});
+
 test('finds the template of saved photos', async () => {
   const made = { modelId: 7, modelName: 'Anime', createdAt: 'Jan 01, 2026', modelPosition: undefined };
   expect(await insertPhotoHistoryRow({ assetId: 'a', ...made })).toBeGreaterThan(0);
@@ -73,6 +83,13 @@ test('a portrait batch is saved once and changed afterwards', async () => {
   const id = await saveAiPhotoHistory({ _id: 0, ...row });
   expect(await saveAiPhotoHistory({ _id: id, ...row, photo_count: 2 })).toBe(id);
   expect(await listAiPhotoHistory()).toMatchObject([{ _id: id, photo_count: 2, is_unread: 1 }]);
-  await markAiPhotoHistoryRead(id);
+
+  let told = 0;
+  const off = onAppEvent(AiPhotoBatchRead, () => told++);
+  for (let look = 0; look < 2; look++) {
+    for (const batch of await listAiPhotoHistory()) await markAiPhotoBatchRead(batch);
+  }
   expect(await listAiPhotoHistory()).toMatchObject([{ is_unread: 0 }]);
+  expect(told).toBe(1);
+  off();
 });

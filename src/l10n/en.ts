@@ -104,7 +104,7 @@ export const en = {
   removeImage: 'Remove Image',
   changeImage: 'Change Image',
   humanFacesInputHint:
-    "You can't use human faces as input images. Try using copyright-free characters, products, or other objects instead.",
+    "You can't use human faces as input images.Try using copyright-free characters, products, or other objects instead.",
   humanFacesNotSupported: 'Human faces not supported!',
   peopleImagesSafetyHint:
     'For safety, we don’t create videos from images that include people. Try using copyright-free characters, products, or other objects instead.',
@@ -198,7 +198,7 @@ export const en = {
   blurry: 'BLURRY',
   tooClose: 'TOO CLOSE',
   tooFar: 'TOO FAR',
-  dontPickPhotosLikeThese: "Don't pick photos like these",
+  dontPickPhotosLikeThese: "Don't pick phots like these",
   frontView: 'FRONT VIEW',
   noBlocked: 'NO BLOCKED',
   clearUpper: 'CLEAR',

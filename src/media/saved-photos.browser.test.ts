@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { insertPhotoHistoryRow } from '../data/photo-history';
+import { insertPhotoHistoryRow, photoHistoryByAssetIds } from '../data/photo-history';
 import { files } from '../platform/files';
 import { photoLibrary } from '../platform/photo-library';
-import { loadSavedPhotos } from './saved-photos';
+import { deleteSavedPhoto, loadSavedPhotos } from './saved-photos';
 import { saveImageToGallery } from './saving';
 
 async function picture(shade: number): Promise<Blob> {
@@ -26,4 +26,9 @@ test('what was saved comes newest first, in parts, and tells which template made
   ]);
   expect(await loadSavedPhotos(2, 2)).toMatchObject([{ id: ids[2] }]);
   expect(await saveImageToGallery('/cache/absent.jpg')).toBeUndefined();
+
+  expect(await deleteSavedPhoto(ids[1] ?? '')).toBe(true);
+  expect(await deleteSavedPhoto(ids[1] ?? '')).toBe(false);
+  expect(await loadSavedPhotos(0)).toMatchObject([{ id: ids[0] }, { id: ids[2] }]);
+  await expect.poll(() => photoHistoryByAssetIds([ids[1] ?? ''])).toEqual([]);
 });

@@ -18,23 +18,34 @@ export class PhotoIndex {
   /** Rises with every change. */
   readonly version = signal(0);
   readonly #path: Path;
+  readonly #stored = once(async () => (await readJsonFile(this.#path, readRows)) ?? []);
+  #changed: readonly PhotoRow[] | undefined;
   #lastWrite: Promise<unknown> = Promise.resolve();
 
   constructor(path: Path) {
     this.#path = path;
   }
 
-  readonly rows = once(async () => (await readJsonFile(this.#path, readRows)) ?? []);
+  async rows(): Promise<readonly PhotoRow[]> {
+    const stored = await this.#stored();
+    return this.#changed ?? stored;
+  }
 
-  /** Puts a photo at the end. It is on the disk before anybody sees it. */
+  /** Puts a photo at the end. */
   put(row: PhotoRow): Promise<void> {
+    return this.#change((rows) => [...rows.filter(([id]) => id !== row[0]), row]);
+  }
+
+  remove(ids: readonly string[]): Promise<void> {
+    return this.#change((rows) => rows.filter(([id]) => !ids.includes(id)));
+  }
+
+  /** A change is on the disk before anybody sees it. */
+  #change(edit: (rows: readonly PhotoRow[]) => readonly PhotoRow[]): Promise<void> {
     const write = this.#lastWrite.then(async () => {
-      const rows = await this.rows();
-      const known = rows.findIndex(([id]) => id === row[0]);
-      const others = known < 0 ? rows : rows.toSpliced(known, 1);
-      await files.write(this.#path, JSON.stringify([...others, row]));
-      if (known >= 0) rows.splice(known, 1);
-      rows.push(row);
+      const rows = edit(await this.rows());
+      await files.write(this.#path, JSON.stringify(rows));
+      this.#changed = rows;
       this.version.value++;
     });
     this.#lastWrite = write.catch(() => undefined);

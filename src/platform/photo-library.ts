@@ -46,6 +46,8 @@ interface PhotoLibrary {
   file(id: string): Promise<File>;
   /** Keeps a photo that didn't come from the library. */
   add(photo: File, album?: string): Promise<Asset>;
+  /** Gives the ids of those that were there. */
+  remove(ids: readonly string[]): Promise<string[]>;
   /** Puts a picture into the app's album. */
   saveImage(path: Path): Promise<Asset>;
   saveVideo(path: Path): Promise<void>;
@@ -67,7 +69,7 @@ const pathOf = (id: string): Path => `${folder}/${id}`;
 const awaited = signal(0);
 const toAsset = ([id, width, height]: PhotoRow): Asset => ({ id, width, height });
 
-async function albumRows(albumId: string): Promise<PhotoRow[]> {
+async function albumRows(albumId: string): Promise<readonly PhotoRow[]> {
   const rows = await index.rows();
   return albumId === allPhotosId ? rows : rows.filter(([, , , album]) => album === albumId);
 }
@@ -154,6 +156,13 @@ export const photoLibrary: PhotoLibrary = {
   file: (id) => files.open(pathOf(id)),
 
   add: put,
+
+  async remove(ids) {
+    const known = (await index.rows()).map(([id]) => id).filter((id) => ids.includes(id));
+    await index.remove(known);
+    await Promise.all(known.map((id) => removePicture(pathOf(id))));
+    return known;
+  },
 
   async saveImage(path) {
     const picture = await files.open(path);
