@@ -7,6 +7,7 @@ import { NavigatorView } from '../src/navigation/NavigatorView';
 import { page } from '../src/navigation/page-table';
 import { appRouter, homeRoute } from '../src/navigation/routes';
 import { preferences } from '../src/platform/preferences';
+import { DebugOverlay } from '../src/ui/DebugOverlay';
 import '../src/ui/theme.css';
 import { ToastLayer } from '../src/ui/toasts';
 import styles from './views.module.css';
@@ -31,24 +32,33 @@ export interface Section {
   default: () => ReactNode;
 }
 
-/** Shows a folder's sections with all that the app needs for real work: `?section=NAME&locale=de` */
-export async function showSections(files: Record<string, () => Promise<Section>>): Promise<void> {
-  const query = new URLSearchParams(location.search);
-  const wanted = query.get('section');
+const query = new URLSearchParams(location.search);
+
+/** Shows a folder's sections with all that the app needs for real work: `?section=NAME,NAME&locale=de` */
+export async function showSections(
+  files: Record<string, () => Promise<Section>>,
+  locale = query.get('locale') ?? 'en',
+): Promise<void> {
+  const wanted = query.get('section')?.split(',');
   await initAppDirectories();
   await preferences.load();
-  await showTextsIn((query.get('locale') ?? 'en') as TableName);
+  await showTextsIn(locale as TableName);
 
   const named = Object.entries(files).map(([file, load]) => ({ name: file.replace(/^.*\/|\.tsx$/g, ''), load }));
-  const chosen = named.filter(({ name }) => !wanted || name === wanted);
+  const chosen = named.filter(({ name }) => !wanted || wanted.includes(name));
   sections = await Promise.all(chosen.map(async ({ name, load }) => ({ name, Section: (await load()).default })));
 
   appRouter.go(homeRoute);
   followInBrowserHistory(appRouter);
   createRoot(document.getElementById('root') as HTMLElement).render(
     <>
-      <NavigatorView navigator={appRouter} pages={new Map([page(homeRoute, Sections)])} failedPage="Failed" />
+      <NavigatorView
+        navigator={appRouter}
+        pages={new Map([page(homeRoute, Sections)])}
+        failedPage="This page failed."
+      />
       <ToastLayer />
+      <DebugOverlay />
     </>,
   );
 }

@@ -1,12 +1,6 @@
 import { createRoot } from 'react-dom/client';
 import { en } from '../src/l10n/en';
-import { showTextsIn, type TableName } from '../src/l10n/texts';
-import { NavigatorView } from '../src/navigation/NavigatorView';
-import { page } from '../src/navigation/page-table';
-import { appRouter, homeRoute } from '../src/navigation/routes';
-import { DebugOverlay } from '../src/ui/DebugOverlay';
-import '../src/ui/theme.css';
-import { ToastLayer } from '../src/ui/toasts';
+import { type Section, showSections } from './show-sections';
 import styles from './views.module.css';
 
 // Every shared view in every state.
@@ -15,27 +9,7 @@ import styles from './views.module.css';
 //   /dev/views.html?width=360,412,430             phones side by side
 // A section is a file in dev/sections whose default export is a component made of <State name="…">.
 
-const files = import.meta.glob<{ default: () => React.ReactNode }>('./sections/*.tsx');
 const query = new URLSearchParams(location.search);
-
-async function loadSections(wanted = query.get('section')?.split(',')) {
-  const named = Object.entries(files).map(([file, load]) => ({ name: file.replace(/^.*\/|\.tsx$/g, ''), load }));
-  const chosen = named.filter(({ name }) => !wanted || wanted.includes(name));
-  return Promise.all(chosen.map(async ({ name, load }) => ({ name, Section: (await load()).default })));
-}
-
-function Views() {
-  return (
-    <main className={styles.page}>
-      {sections.map(({ name, Section }) => (
-        <section key={name} id={name}>
-          <h2>{name}</h2>
-          <Section />
-        </section>
-      ))}
-    </main>
-  );
-}
 
 function Phones({ widths }: { widths: readonly string[] }) {
   query.delete('width');
@@ -58,21 +32,9 @@ function stretchTexts(): void {
   }
 }
 
-const locale = query.get('locale') ?? 'en';
-if (locale === 'stress') stretchTexts();
-else await showTextsIn(locale as TableName);
+const isStress = query.get('locale') === 'stress';
+if (isStress) stretchTexts();
 
-const widths = query.get('width');
-const sections = widths ? [] : await loadSections();
-appRouter.go(homeRoute);
-createRoot(document.getElementById('root') as HTMLElement).render(
-  widths ? (
-    <Phones widths={widths.split(',')} />
-  ) : (
-    <>
-      <NavigatorView navigator={appRouter} pages={new Map([page(homeRoute, Views)])} failedPage="This page failed." />
-      <ToastLayer />
-      <DebugOverlay />
-    </>
-  ),
-);
+const widths = query.get('width')?.split(',');
+if (widths) createRoot(document.getElementById('root') as HTMLElement).render(<Phones widths={widths} />);
+else await showSections(import.meta.glob<Section>('./sections/*.tsx'), isStress ? 'en' : undefined);
