@@ -60,10 +60,16 @@ const result = async (page: Page) => {
 };
 
 test('a new user finds samples, adds photos and picks one, which comes first the next time', async ({ page }) => {
-  const photos = [file('one.jpg', await person.jpeg().toBuffer()), file('two.jpg', await landscape.jpeg().toBuffer())];
+  const photos = [
+    file('one.jpg', await person.jpeg().toBuffer()),
+    file('broken.jpg', 'Not a photo'),
+    file('two.jpg', await landscape.jpeg().toBuffer()),
+  ];
   await tap(page, 'Any photo');
   await expect(page.getByText('Demo')).toHaveCount(2);
   await choose(page, 'Add Your Photos', photos);
+  await expect(page.getByText('Image Load Error')).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Add Your Photos' })).toHaveText('');
   await page.getByRole('button', { name: '2', exact: true }).click();
   expect(await result(page)).toMatchObject([{ path: expect.stringContaining('import_') }]);
 
