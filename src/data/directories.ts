@@ -29,6 +29,8 @@ export const supportDirectory = (): Path => within(support, '');
 export const imagesDirectory = (): Path => within(support, '/.images');
 /** Results. */
 export const galleryDirectory = (): Path => within(support, '/.gallery');
+/** Faces that the user may draw with again. */
+export const storedFacesDirectory = (): Path => within(support, '/diy_lab_faces');
 /** Pictures that are written before an upload. */
 export const uploadDirectory = (): Path => within(support, '/.upload');
 

@@ -36,6 +36,11 @@ export async function upsertFaceHistory(localPath: string, asset?: string): Prom
   return Number(row?._id);
 }
 
+export async function moveFace(id: number, localPath: string): Promise<void> {
+  const db = await openAppDatabase();
+  await db.change('UPDATE face_history SET local_path = ? WHERE _id = ?', [localPath, id]);
+}
+
 export async function deleteFaceHistoryRow(id: number): Promise<boolean> {
   const db = await openAppDatabase();
   return (await db.change('DELETE FROM face_history WHERE _id = ?', [id])) > 0;

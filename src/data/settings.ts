@@ -101,6 +101,7 @@ export const appPrefs = {
   wishesNoticeDay: text('sp_key_show_realize_wishes'),
   suggestionsNoticeDay: text('sp_key_show_guess_you_like'),
   updateDialogTime: count('sp_key_today_show_update_dialog'),
+  openScreenVersion: (index: number, kind: string) => text(`open_${index}_${kind}`),
   openScreenTime: time('sp_key_today_show_open_screen'),
   magicAdvancedGuide: flag('sp_key_show_magic_advance_guide', true),
   aiPhotoSaveNoticeShown: flag('sp_key_show_fission4ai_photo_save'),

@@ -2,8 +2,10 @@ import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { backend } from '../../../tests/backend';
 import { initAppDirectories, temporaryDirectory } from '../../data/directories';
 import { files } from '../../platform/files';
+import { preferences } from '../../platform/preferences';
 import { cacheFileName, downloadManager } from './download-manager';
 import { FileCache } from './file-cache';
+import { cacheOpenScreenFile } from './open-screen-cache';
 
 const path = '/config/stickers';
 const folder = '/cache/trial-downloads';
@@ -86,4 +88,21 @@ test('a cache keeps what was used last and forgets what is too old', async () =>
   const clock = { ...(await import('../../common/clock')).systemClock, now: () => Date.now() + 31 * 24 * 3600 * 1000 };
   await new FileCache(name, 'image', { clock }).get(a);
   expect(await kept()).toEqual(await names(a));
+});
+
+test('a greeting picture is fetched once for each version; the old one stays until the new one is there', async () => {
+  await preferences.load();
+  const folder = `${temporaryDirectory()}/open_screen/2`;
+  const kept = async () =>
+    Promise.all((await files.list(folder)).map(({ name }) => files.readText(`${folder}/${name}`)));
+  const store = (version: string) => cacheOpenScreenFile(2, 'origin', address(), version);
+
+  await backend.answer({ path, status: 200, body: 'first' });
+  for (let start = 0; start < 2; start++) await store('../1');
+  await backend.answer({ path, status: 404, body: '' });
+  await expect(store('2')).rejects.toThrow();
+  expect(await kept()).toEqual(['first']);
+  await backend.answer({ path, status: 200, body: 'second' });
+  await store('2');
+  expect(await kept()).toEqual(['second']);
 });
