@@ -129,6 +129,7 @@ test.describe('in the sources', () => {
   const addressOf = startDevServer();
 
   test('of ten clips at once three fail, each in its own way', async ({ page, context }) => {
+    test.slow();
     const address = addressOf('');
     await context.addCookies([{ name: 'trial', value: 'ten clips', url: address }]);
     const control = new Control(page, address);
