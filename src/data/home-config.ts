@@ -107,7 +107,6 @@ const openScreenCard = record({
   /** JSON that the page which shows the card reads. */
   actionArgs: required('action_args', text),
 });
-export type OpenScreenListModel = Infer<typeof openScreenCard>;
 
 const slideshowItem = record({
   originalImageUrl: required('original_image_url', text),
@@ -120,8 +119,6 @@ const loadingTip = record({
   title: required('title', text),
   slideshowListModel: required('slideshow_list', listOf(slideshowItem)),
 });
-/** What is shown while a job runs. */
-export type LoadingTipModel = Infer<typeof loadingTip>;
 
 const interest = record({
   modelId: required('model_id', int),
@@ -130,8 +127,6 @@ const interest = record({
   coverBlurHash: required('cover_blur_hash', text),
   cover: required('cover', text),
 });
-/** A choice that a new user has. */
-export type InterestModel = Infer<typeof interest>;
 
 const appVersionInfo = record({
   currentVersion: required('current_version', text),
@@ -140,7 +135,6 @@ const appVersionInfo = record({
   noticeText: required('notice_text', text),
   minVersion: required('min_version', text),
 });
-export type AppVersionInfo = Infer<typeof appVersionInfo>;
 
 /** The document that says what home and the lists of templates show. One wrong record fails it as a whole. */
 export const homeConfig = record({
