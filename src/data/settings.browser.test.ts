@@ -2,7 +2,11 @@ import { beforeAll, expect, test } from 'vitest';
 import { preferences } from '../platform/preferences';
 import { appPrefs, removeSettingsWithPrefix } from './settings';
 
-beforeAll(() => preferences.load());
+beforeAll(async () => {
+  await preferences.load();
+  // What other tests have left.
+  removeSettingsWithPrefix('');
+});
 
 test('counts the saves of a day and forgets the days before', () => {
   const days = [new Date(2026, 0, 31), new Date(2026, 1, 1), new Date(2026, 1, 1)];
