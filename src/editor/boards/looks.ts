@@ -1,5 +1,6 @@
 import { clamp } from '../../common/numbers';
 import type { Size } from '../../platform/window';
+import { cover } from '../core/cover';
 import type { Context } from '../strokes/line';
 
 interface Layers {
@@ -10,16 +11,16 @@ interface Layers {
   paintStrokes(): void;
 }
 
-/** How a board's photos and strokes make one picture, on a canvas that is empty and counts in the photo's pixels. */
+/**
+ * How a board's photos and strokes make one picture, on a canvas that is empty and counts in the photo's pixels. Photos are
+ * opaque, so "source-atop" does what "source-in" would, which takes the browser longer.
+ */
 export type Look = (context: Context, layers: Layers) => void;
-
-const cover = (context: Context, picture: ImageBitmap, { width, height }: Size): void =>
-  context.drawImage(picture, 0, 0, width, height);
 
 /** The hidden photo shows where strokes lie. */
 export const touchedUp: Look = (context, { size, photo, hidden, paintStrokes }) => {
   paintStrokes();
-  context.globalCompositeOperation = 'source-in';
+  context.globalCompositeOperation = 'source-atop';
   cover(context, hidden, size);
   context.globalCompositeOperation = 'destination-over';
   cover(context, photo, size);
@@ -66,9 +67,10 @@ function blurred(photo: ImageBitmap, { width, height }: Size, blur: number): Off
 /** The photo with the strokes on top, through which it can be seen. */
 export const marked: Look = (context, { size, photo, paintStrokes }) => {
   paintStrokes();
-  context.globalCompositeOperation = 'destination-in';
-  context.fillStyle = 'rgb(0 0 0 / 70%)';
-  context.fillRect(0, 0, size.width, size.height);
+  context.globalCompositeOperation = 'source-atop';
+  context.globalAlpha = 0.3;
+  cover(context, photo, size);
+  context.globalAlpha = 1;
   context.globalCompositeOperation = 'destination-over';
   cover(context, photo, size);
 };
