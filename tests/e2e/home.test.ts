@@ -14,6 +14,18 @@ const cutOff = (page: Page) =>
     (route) => route.abort('internetdisconnected'),
   );
 
+/** People tap what has stopped moving; the tool would scroll after it. */
+async function tapAtRest(card: Locator): Promise<void> {
+  let last: number | undefined;
+  async function isAtRest(): Promise<boolean> {
+    const before = last;
+    last = (await card.boundingBox())?.x;
+    return last !== undefined && last === before;
+  }
+  await expect.poll(isAtRest, { intervals: [350] }).toBe(true);
+  await card.click();
+}
+
 test('a card opens its page, and back leads to the same place in the feed', async ({ page }) => {
   await openHome(page);
   const card = button(page, 'Text to Video');
@@ -39,13 +51,11 @@ test('the tools open their lists, whose cards open what they show', async ({ pag
   await openHome(page);
   await button(page, 'AI Photo').click();
   await page.getByRole('tab', { name: 'Worlds' }).click();
-  const card = button(page, 'Neon Rain');
-  await expect.poll(async () => (await card.boundingBox())?.x, 'the page has moved in').toBeLessThan(20);
-  await card.click();
+  await tapAtRest(button(page, 'Neon Rain'));
   await expect(comingSoon(page)).toBeVisible();
   await button(page, 'Back').click();
   await button(page, 'AI Video').click();
-  await button(page, 'Text to Video').last().click();
+  await tapAtRest(button(page, 'Text to Video').last());
   await expect(prompt(page)).toBeVisible();
 });
 
@@ -107,7 +117,7 @@ test('what is unknown, missing or broken leaves the rest of the feed as it is', 
   await page.route('**/media/**', (route) => route.fulfill({ status: 404 }));
   await openHome(page);
   await expect(section(page, 'Last')).toBeAttached();
-  expect(await page.getByRole('heading').allTextContents()).toEqual(['Unknown', 'Gaps', 'Last']);
+  expect(await page.locator('section').getByRole('heading').allTextContents()).toEqual(['Unknown', 'Gaps', 'Last']);
   await button(page, 'Paper Cut').click();
   await expect(comingSoon(page)).toBeVisible();
 });
