@@ -14,7 +14,7 @@ export interface StrokeHistory {
 }
 
 /** Every so many strokes the picture is kept. */
-const step = 4;
+const step = 3;
 const bytesForSteps = 48 * 2 ** 20;
 
 /**

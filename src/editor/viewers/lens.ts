@@ -36,9 +36,10 @@ export function followWithLens(
 
   function draw(): void {
     frame = 0;
-    lens.hidden = !finger;
-    if (!finger || !canvas.area) return;
-    const { corner, middle } = lensPlace(finger, canvas.area, margins);
+    const area = canvas.photo && canvas.area;
+    lens.hidden = !finger || !area;
+    if (!finger || !area) return;
+    const { corner, middle } = lensPlace(finger, area, margins);
     lens.style.translate = `${corner.x}px ${corner.y}px`;
     context.save();
     context.clearRect(0, 0, lens.width, lens.height);
