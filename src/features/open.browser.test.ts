@@ -14,7 +14,7 @@ import {
 } from '../navigation/page-args';
 import { appRouter, goHome } from '../navigation/routes';
 import { homeTabs, selectHomeTab } from './home-tabs';
-import { dispatchCardAction, handlePhotoLabLink, openModelItem, runTabHeaderAction } from './open';
+import { dispatchCardAction, handlePhotoLabLink, openModelItem, openTabTemplate, runTabHeaderAction } from './open';
 
 const world = vi.hoisted(() => ({ comingSoon: vi.fn(), refusal: vi.fn(), content: undefined as unknown }));
 vi.mock('../ui/toasts', () => ({ showComingSoon: world.comingSoon, showToast: world.refusal }));
@@ -109,6 +109,17 @@ test('only a video template makes a clip', () => {
   openModelItem(makeDrawModel({ id: 30013, type: 0 }));
   expect(world.refusal).toHaveBeenCalledOnce();
   expect(place()).toBe('/ 0');
+});
+
+test('a template in the preview of its tab starts from there; only the one shown counts as used', () => {
+  const used = vi.fn();
+  const args = new PageArgs().set(resultSourceArg, 'search');
+  openTabTemplate(textToVideo, tabOf('Video'), { args, isFromGroup: true, onUse: used });
+  expect(used).not.toHaveBeenCalled();
+  expect(place()).toBe('/Zarn/text2video 0');
+  expect(args.get(resultSourceArg)).toBe('home');
+  openTabTemplate(photo, tabOf('Photo'), { onUse: used });
+  expect(used).toHaveBeenCalledOnce();
 });
 
 test('what is known of a tap already stays as it is', () => {

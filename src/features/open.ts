@@ -67,6 +67,35 @@ export function openTemplate(template: DrawModel, args = new PageArgs()): void {
   openCreation(template, args);
 }
 
+interface TabTemplateOptions {
+  args?: PageArgs;
+  /** It was tapped among the tab's other templates; otherwise it is the one that the preview shows. */
+  isFromGroup?: boolean;
+  /** Called when the one shown is started. */
+  onUse?: () => void;
+}
+
+/**
+ * Starts a template from the preview of its tab.
+ * @public
+ */
+export function openTabTemplate(
+  template: DrawModel,
+  tab: HomeTabModel,
+  { args = new PageArgs(), isFromGroup = false, onUse }: TabTemplateOptions = {},
+): void {
+  if (isFromGroup) track('r_filter_click', { model_id: template.id, group_index: -1 });
+  else {
+    track('NU_filter_start', { model_id: template.id });
+    onUse?.();
+  }
+  const position = featureAreaOfTab(tab);
+  track('NU_preset_Preview_use', { position });
+  track('AInewuser_previewpage_usepreset', { position });
+  haptics.light();
+  openTemplate(template, args.set(resultSourceArg, 'home'));
+}
+
 interface ItemOptions {
   args?: PageArgs;
   /** The tab in which it was tapped. */

@@ -37,6 +37,7 @@ export interface Events {
 
   // Home and the lists of templates
   AInewuser_list_success: None;
+  AInewuser_bottompopup_loadpic: None;
   AIDAUuser_Profile: None;
   NU_sidebar_show: None;
   AIDAUuser_tools_click: { tool_type: string };
@@ -53,6 +54,9 @@ export interface Events {
   AInewuser_choosetype: Template;
   AIDAUuser_choosetype: Template;
   click_activity: Template;
+  NU_filter_start: Template;
+  NU_preset_Preview_use: Position;
+  AInewuser_previewpage_usepreset: Position;
   AIDAUuser_Featspot_click: { featspot_id: string };
 
   // Picking photos

@@ -1,31 +1,58 @@
+import type { ReactNode } from 'react';
+import { appLog } from '../../common/logger';
 import { ModelType, videoContentType } from '../../data/codes';
 import type { DrawModel } from '../../data/draw-model';
+import { CompareView } from '../../media/compare/CompareView';
 import { isLowEndDevice } from '../../media/low-end';
 import { PooledVideoPreview } from '../../media/players/PooledVideoPreview';
+import { VideoCoverPreview } from '../../media/players/VideoCoverPreview';
+import { track } from '../../tracking/events';
 import { AppImage, BlurHash } from '../../ui/AppImage';
-import { type Cover, coverOf } from './cover';
+import { type Cover, comparisonOf, coverOf, type SpecialCover } from './cover';
 import styles from './TemplateCoverCard.module.css';
 
-interface TemplateCoverCardProps {
+interface TemplateCoverCardProps extends MotionProps {
   template: DrawModel;
-  /** Without it a weak phone shows stills only. */
-  alwaysMoves?: boolean;
+  /** Shows this picture of the template in place of the usual one. */
+  special?: SpecialCover | undefined;
+  /** Wipes to and fro between a photo and what the template made of it. */
+  compares?: boolean;
   hasLogo?: boolean;
+  /** The signs for clips and group shots; they can also fade in. */
+  flags?: 'shown' | 'fadingIn' | 'hidden';
+  /** Tells analytics when its picture has come: it is the first template that a new user is offered. */
+  isFirstOffer?: boolean;
 }
 
 /**
  * A template as a picture or a moving preview. It fills its box and has that one's corners; the variables `--border` and
  * `--shade` set how wide its edge is and how much of its lower part is darkened.
  */
-export function TemplateCoverCard({ template, alwaysMoves, hasLogo = true }: TemplateCoverCardProps) {
+export function TemplateCoverCard({
+  template,
+  special,
+  compares = false,
+  hasLogo = true,
+  flags = 'shown',
+  isFirstOffer = false,
+  ...motion
+}: TemplateCoverCardProps) {
+  const comparison = compares && special !== 'recommendation' ? comparisonOf(template) : undefined;
+  const media = comparison ? (
+    <Comparison {...comparison} />
+  ) : (
+    <CoverView cover={coverOf(template, special)} {...motion} />
+  );
   return (
     <div className={styles.card}>
-      <CoverView cover={coverOf(template)} alwaysMoves={alwaysMoves} />
+      {isFirstOffer ? <FirstOffer>{media}</FirstOffer> : media}
       {hasLogo && <TemplateLogo template={template} />}
-      <div className={styles.flags}>
-        {template.type === videoContentType && <img src="/assets/images/ic_flag_video.png" alt="" />}
-        {template.modelType === ModelType.freeCrop && <img src="/assets/images/ic_group_shot.png" alt="" />}
-      </div>
+      {flags !== 'hidden' && (
+        <div className={styles.flags} data-fades={flags === 'fadingIn' || undefined}>
+          {template.type === videoContentType && <img src="/assets/images/ic_flag_video.png" alt="" />}
+          {template.modelType === ModelType.freeCrop && <img src="/assets/images/ic_group_shot.png" alt="" />}
+        </div>
+      )}
     </div>
   );
 }
@@ -40,11 +67,46 @@ export function TemplateLogo({ template: { logoImageUrl, modelType } }: { templa
   );
 }
 
+interface MotionProps {
+  /** Without it a weak phone shows stills only. */
+  alwaysMoves?: boolean | undefined;
+  /** The clip doesn't wait for its turn: for a card that stands alone, not for lists. */
+  hasOwnPlayer?: boolean | undefined;
+}
+
 /** A still picture, with its clip above it where that may play. It never shows less than its colours. */
-export function CoverView({ cover, alwaysMoves = false }: { cover: Cover; alwaysMoves?: boolean | undefined }) {
+export function CoverView({ cover, alwaysMoves = false, hasOwnPlayer = false }: { cover: Cover } & MotionProps) {
   const { picture, blurHash, clip } = cover;
   const colours = <BlurHash hash={blurHash} />;
   const still = picture ? <AppImage source={picture} blurHash={blurHash} failed={() => colours} /> : colours;
-  const moves = clip !== undefined && (alwaysMoves || !isLowEndDevice());
-  return moves ? <PooledVideoPreview source={clip} placeholder={still} /> : still;
+  if (clip === undefined || !(alwaysMoves || !isLowEndDevice())) return still;
+  const Preview = hasOwnPlayer ? VideoCoverPreview : PooledVideoPreview;
+  return <Preview source={clip} placeholder={still} />;
+}
+
+function Comparison({ before, after }: { before: string; after: Cover }) {
+  const still = <CoverView cover={after} />;
+  return (
+    <CompareView
+      first={before}
+      second={after.picture}
+      zoom={1.1}
+      sweeps={6}
+      period={2000}
+      loading={still}
+      placeholder={still}
+    />
+  );
+}
+
+/** Tells how the loading of the picture in it ends. */
+const FirstOffer = ({ children }: { children: ReactNode }) => (
+  <div className={styles.offer} onLoadCapture={reportPicture} onErrorCapture={() => appLog('加载失败')}>
+    {children}
+  </div>
+);
+
+function reportPicture(): void {
+  appLog('加载成功');
+  track('AInewuser_bottompopup_loadpic');
 }

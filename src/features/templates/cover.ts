@@ -34,13 +34,28 @@ export function clipCoverOf(template: DrawModel): Cover {
   return { clip: media, picture: template.originalUrl ?? template.videoCoverUrl, blurHash };
 }
 
-/** What a card in a feed shows. */
-export function coverOf(template: DrawModel): Cover {
-  const { coverVideo, coverVideoThumb, coverVideoBlurHash } = template;
-  if (coverVideo) {
-    return isClip(coverVideo)
-      ? { clip: coverVideo, picture: coverVideoThumb, blurHash: coverVideoBlurHash }
-      : { picture: coverVideo, blurHash: coverVideoBlurHash };
+const mediaCover = (media: string, blurHash?: string, still?: string): Cover =>
+  isClip(media) ? { clip: media, picture: still, blurHash } : { picture: media, blurHash };
+
+/** A template may have pictures for special places: where it is recommended, and among what a search has found. */
+export type SpecialCover = 'recommendation' | 'search';
+
+/** What a card shows. A special cover that the template doesn't have leaves the usual one. */
+export function coverOf(template: DrawModel, special?: SpecialCover): Cover {
+  const { recommendationImage, coverVideo, searchPageCoverImage } = template;
+  if (special === 'recommendation' && recommendationImage) {
+    return mediaCover(recommendationImage, template.recommendationImageBlurHash);
   }
-  return template.type === photoContentType ? stillCoverOf(template) : clipCoverOf(template);
+  if (coverVideo) return mediaCover(coverVideo, template.coverVideoBlurHash, template.coverVideoThumb);
+  if (template.type !== photoContentType) return clipCoverOf(template);
+  if (special === 'search' && searchPageCoverImage) {
+    return { picture: searchPageCoverImage, blurHash: template.searchPageCoverImageBlurHash };
+  }
+  return stillCoverOf(template);
+}
+
+/** A photo and what the template made of it. Those that show a clip or have only one of the two have nothing to compare. */
+export function comparisonOf({ type, coverVideo, originalUrl, compositeUrl, compositeBlurHash }: DrawModel) {
+  if (type !== photoContentType || coverVideo || !originalUrl || !compositeUrl) return undefined;
+  return { before: originalUrl, after: { picture: compositeUrl, blurHash: compositeBlurHash } };
 }
