@@ -1,10 +1,10 @@
 import { acceptTap } from '../../../common/tap';
 import type { HomeTabModel, TabBannerModel } from '../../../data/home-config';
 import { type L, useTexts } from '../../../l10n/texts';
-import { BlurHash } from '../../../ui/AppImage';
 import { NearBox } from '../../../ui/NearBox';
 import { dispatchCardAction } from '../../open';
 import { CoverView } from '../../templates';
+import { Haze } from './Haze';
 import styles from './InspirationStrip.module.css';
 
 /** What a card leads to, by its `contentType`. */
@@ -36,9 +36,7 @@ function Card({ card }: { card: TabBannerModel }) {
   return (
     <button className={styles.card} onClick={() => acceptTap() && dispatchCardAction(card)}>
       <CoverView cover={cover} />
-      <div className={styles.haze}>
-        <BlurHash hash={coverImageBlurHash} />
-      </div>
+      <Haze card={card} />
       <div className={styles.words}>
         <p>{title}</p>
         {kind && <small>{texts[kind] as string}</small>}
