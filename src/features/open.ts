@@ -16,6 +16,7 @@ import {
   entrySourceArg,
   groupIdArg,
   imagePathArg,
+  listIndexArg,
   modelIdArg,
   PageArgs,
   promptArg,
@@ -117,10 +118,21 @@ export function openModelItem(item: DrawModel, { args = new PageArgs(), group }:
   } else appLogFatal(`Nothing opens ${describeDrawModel(item)}`);
 }
 
-/** Opens a template by an id that came as a text; an unknown one changes nothing. */
-function openTemplateById(id: string | undefined, source: number): void {
+interface Origin {
+  /** One of `EntrySource`. */
+  source?: number;
+  /** Its place in the list in which it was tapped. */
+  listIndex?: number;
+}
+
+/**
+ * Opens a template by an id that came as a text; an unknown one changes nothing.
+ * @public
+ */
+export function openTemplateById(id: string | undefined, { source, listIndex }: Origin = {}): void {
   const template = homeCatalog.templateById(wholeNumber(id));
-  if (template) openModelItem(template, { args: new PageArgs().set(entrySourceArg, source) });
+  const args = new PageArgs().set(entrySourceArg, source).set(listIndexArg, listIndex);
+  if (template) openModelItem(template, { args });
 }
 
 function openLink(address: string | undefined, modelId?: number): void {
@@ -148,7 +160,7 @@ export function openHomeTab(wanted: { name: string } | { id: string | undefined 
 export function dispatchCardAction({ id, clickActionType, actionArgs }: TabBannerModel): void {
   if (id) track('AIDAUuser_Featspot_click', { featspot_id: id });
   const { modelId, tabId, url, navId } = actionArgs;
-  if (clickActionType === CardAction.template) openTemplateById(modelId, EntrySource.card);
+  if (clickActionType === CardAction.template) openTemplateById(modelId, { source: EntrySource.card });
   else if (clickActionType === CardAction.group) openHomeTab({ id: tabId });
   else if (clickActionType === CardAction.link) openLink(url, wholeNumber(modelId));
   else if (clickActionType === CardAction.appTab) selectHomeTabByNumber(navId);
