@@ -2,7 +2,6 @@ import { appLogWarning } from '../common/logger';
 import { openAppDatabase } from '../data/app-database';
 import { clearTempWorkDirs, initAppDirectories } from '../data/directories';
 import { appPrefs } from '../data/settings';
-import { copyDiyLabFaces } from '../media/faces/stored-faces';
 import { startAttribution } from '../net/attribution';
 import { ensureDeviceId } from '../net/device-id';
 import { loadAppState } from '../net/remote-config';
@@ -29,11 +28,6 @@ async function startTracking(): Promise<void> {
   startOnlineMinutesTimer();
 }
 
-async function cleanUp(): Promise<void> {
-  await clearTempWorkDirs();
-  await copyDiyLabFaces();
-}
-
 /** What has to be ready before the first page; the order matters for the serial ones. */
 export const startup = new Startup([
   { name: 'Directories', mode: 'serial', run: initAppDirectories },
@@ -45,7 +39,7 @@ export const startup = new Startup([
   { name: 'SecondAnalytics', mode: 'parallel', run: startSecondAnalytics },
   { name: 'MainAnalytics', mode: 'parallel', run: startTracking },
   { name: 'VideoWorks', mode: 'unimportant', run: async () => (await import('../features/video')).startVideoWorks() },
-  { name: 'CleanUp', mode: 'unimportant', run: cleanUp },
+  { name: 'CleanUp', mode: 'unimportant', run: clearTempWorkDirs },
   { name: 'Ads', mode: 'unimportant', run: startAds },
   { name: 'SupportDesk', mode: 'unimportant', run: startSupportDesk },
   { name: 'PushMessaging', mode: 'unimportant', run: startPushMessaging },

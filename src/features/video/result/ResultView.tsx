@@ -1,4 +1,4 @@
-import { type CSSProperties, useEffect } from 'react';
+import { type CSSProperties, useEffect, useRef } from 'react';
 import { appLogWarning } from '../../../common/logger';
 import { useValue } from '../../../common/signals';
 import { acceptTap } from '../../../common/tap';
@@ -8,6 +8,7 @@ import { usePageState } from '../../../navigation/NavigatorView';
 import { appRouter, videoPreviewRoute } from '../../../navigation/routes';
 import type { Path } from '../../../platform/files';
 import { type VideoPlayer, videoPlayers } from '../../../platform/video-player';
+import { useFlight } from '../../../ui/flight';
 import { ExpandIcon } from '../../../ui/icons';
 import { LoadingStars } from '../../../ui/LoadingStars';
 import { PlayerSlider } from '../player/PlayerSlider';
@@ -28,8 +29,10 @@ export function ResultView({ work, hasSound }: ResultViewProps) {
   const item = useValue(work.item);
   const clip = useValue(work.clip);
   const load = () => void videoWorks.loadClip(work);
+  const view = useRef<HTMLElement>(null);
+  useFlight(view, work, 'contain');
   return (
-    <main className={styles.view}>
+    <main ref={view} className={styles.view}>
       <div className={styles.cover}>
         <WorkCover item={item} fit={item.targetCoverPath ? 'contain' : 'cover'} isVeiled={!item.targetCoverPath} />
       </div>

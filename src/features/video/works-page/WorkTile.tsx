@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useValue } from '../../../common/signals';
 import { acceptTap } from '../../../common/tap';
 import { useTexts } from '../../../l10n/texts';
@@ -6,6 +6,7 @@ import { isLowEndDevice } from '../../../media/low-end';
 import { PooledVideoPreview } from '../../../media/players/PooledVideoPreview';
 import { appRouter, videoResultRoute } from '../../../navigation/routes';
 import { track } from '../../../tracking/events';
+import { useFlight } from '../../../ui/flight';
 import { DownloadIcon } from '../../../ui/icons';
 import { useLongPress } from '../../../ui/long-press';
 import { deleteWorkWhenSure } from '../delete-work';
@@ -34,6 +35,8 @@ export function WorkTile({ work, index }: WorkTileProps) {
   const isJustDone = useIsJustDone(status);
   const isRunning = status === 'waiting' || status === 'rendering';
   const isFinished = status === 'succeeded' && !isJustDone;
+  const tile = useRef<HTMLElement>(null);
+  useFlight(tile, work, 'cover');
 
   const press = useLongPress(() => {
     if (isRunning) return;
@@ -56,7 +59,7 @@ export function WorkTile({ work, index }: WorkTileProps) {
   }
 
   return (
-    <article className={styles.tile} {...press}>
+    <article ref={tile} className={styles.tile} {...press}>
       <WorkCover item={item} isVeiled={!isFinished} />
       {isFinished && <FinishedClip work={work} />}
       <button className={styles.open} aria-label={item.modelName} onClick={open} />

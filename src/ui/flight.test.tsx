@@ -1,0 +1,44 @@
+import { useRef } from 'react';
+import { expect, test } from 'vitest';
+import { render } from 'vitest-browser-react';
+import { NavigatorView } from '../navigation/NavigatorView';
+import { page } from '../navigation/page-table';
+import { appRouter, homeRoute, searchRoute } from '../navigation/routes';
+import { useFlight } from './flight';
+import './theme.css';
+
+const thing = {};
+const source = `data:image/svg+xml,${encodeURIComponent('<svg xmlns="http://www.w3.org/2000/svg" width="90" height="160"/>')}`;
+
+function Place({ name, side, fit }: { name: string; side: number; fit: 'contain' | 'cover' }) {
+  const place = useRef<HTMLDivElement>(null);
+  useFlight(place, thing, fit);
+  return (
+    <div ref={place} data-testid={name} style={{ width: side, height: side }}>
+      <img src={source} alt="" style={{ width: '100%', height: '100%' }} />
+    </div>
+  );
+}
+
+test('a picture flies to the next page and back, to where it will stand', async () => {
+  const pages = new Map([
+    page(homeRoute, () => <Place name="small" side={80} fit="cover" />),
+    page(searchRoute, () => <Place name="large" side={320} fit="contain" />),
+  ]);
+  appRouter.go(homeRoute);
+  const screen = await render(<NavigatorView navigator={appRouter} pages={pages} failedPage="Failed" />);
+  await expect.poll(() => document.querySelector('img')?.naturalWidth).toBe(90);
+  const flying = () => document.querySelector<HTMLImageElement>('body > img');
+  const ways = () => (flying()?.getAnimations()[0]?.effect as KeyframeEffect | undefined)?.getKeyframes();
+
+  void appRouter.push(searchRoute);
+  await expect.poll(ways).toMatchObject([{ width: '80px' }, { left: '70px', width: '180px', height: '320px' }]);
+  await expect.poll(flying).toBeNull();
+  await expect.element(screen.getByTestId('large')).toBeVisible();
+  await expect.element(screen.getByTestId('small')).not.toBeVisible();
+
+  await appRouter.back();
+  await expect.poll(ways).toMatchObject([{ width: '180px' }, { left: '0px', width: '80px', height: '80px' }]);
+  await expect.poll(flying).toBeNull();
+  await expect.element(screen.getByTestId('small')).toBeVisible();
+});

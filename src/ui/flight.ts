@@ -1,0 +1,69 @@
+import { type RefObject, useLayoutEffect } from 'react';
+import { motionTime } from './motion';
+
+interface Place {
+  element: HTMLElement;
+  /** Whether all of the picture shows there, or as much as fills the place. */
+  fit: 'contain' | 'cover';
+}
+
+/** Where each thing's picture stands. While pages change it stands on both; then this is the newer place. */
+const places = new WeakMap<object, Place>();
+
+/** The picture of a thing flies from page to page, when both have a place for it. */
+export function useFlight(ref: RefObject<HTMLElement | null>, thing: object, fit: Place['fit']): void {
+  useLayoutEffect(() => {
+    if (!ref.current) return;
+    const before = places.get(thing);
+    const place = { element: ref.current, fit };
+    places.set(thing, place);
+    if (before?.element.isConnected && before.element !== place.element) void fly(before, place);
+    return () => {
+      if (places.get(thing) === place) places.delete(thing);
+    };
+  }, [ref, thing, fit]);
+}
+
+async function fly(from: Place, to: Place): Promise<void> {
+  const duration = motionTime(to.element, 300);
+  // The last of those that fill the place lies on top; others are signs.
+  const picture = [...from.element.querySelectorAll('img')].findLast(
+    ({ naturalWidth, width }) => naturalWidth > 0 && width > from.element.clientWidth / 2,
+  );
+  if (!picture || duration < 50) return;
+  const ratio = picture.naturalWidth / picture.naturalHeight;
+  const ways = [from, to].map((place) => pictureIn(place, ratio));
+  if (!ways.every(isSeen)) return;
+
+  const flying = new Image();
+  flying.src = picture.currentSrc;
+  flying.alt = '';
+  flying.style.cssText = 'position:fixed;z-index:5;object-fit:cover;border-radius:8px;pointer-events:none';
+  document.body.append(flying);
+  for (const { element } of [from, to]) element.animate({ visibility: ['hidden', 'hidden'] }, duration);
+  const frames = ways.map(({ left, top, width, height }) => ({
+    left: `${left}px`,
+    top: `${top}px`,
+    width: `${width}px`,
+    height: `${height}px`,
+  }));
+  await flying.animate(frames, { duration, easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)', fill: 'forwards' }).finished;
+  flying.remove();
+}
+
+/** Where the picture lies once its page stands still. */
+function pictureIn({ element, fit }: Place, ratio: number): DOMRect {
+  const { left, top, width, height } = element.getBoundingClientRect();
+  const page = element.closest('[data-phase]');
+  const moved = page ? page.getBoundingClientRect().left - (page.parentElement?.getBoundingClientRect().left ?? 0) : 0;
+  const shownWidth = fit === 'contain' ? Math.min(width, height * ratio) : width;
+  const shownHeight = fit === 'contain' ? shownWidth / ratio : height;
+  return new DOMRect(
+    left - moved + (width - shownWidth) / 2,
+    top + (height - shownHeight) / 2,
+    shownWidth,
+    shownHeight,
+  );
+}
+
+const isSeen = ({ top, bottom, width }: DOMRect): boolean => width > 0 && bottom > 0 && top < innerHeight;
