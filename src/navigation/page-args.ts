@@ -16,6 +16,11 @@ export const startToolArg = new PageArgKey<ResultToolType>('editor_init_type');
 export const entrySourceArg = new PageArgKey<number>();
 export const listIndexArg = new PageArgKey<number>();
 export const resultSourceArg = new PageArgKey<ResultSource>();
+/**
+ * Text for the page that is opened.
+ * @public
+ */
+export const handedTextArg = new PageArgKey<string>();
 
 /** Values that travel along a navigation: what a page doesn't know itself, it finds in the one that opened it. */
 export class PageArgs {
