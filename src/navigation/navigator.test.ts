@@ -46,6 +46,18 @@ test('back closes the top layer only, asks it first, and leaves the last one to 
   expect(await router.back()).toBe(false);
 });
 
+test('back leaves the page that has opened while the old one was asked', async () => {
+  const router = open();
+  void router.push(list);
+  let answer: (mayLeave: boolean) => void = () => undefined;
+  if (router.top) router.top.mayLeave = () => new Promise((resolve) => (answer = resolve));
+  const back = router.back();
+  router.go(home);
+  answer(true);
+  expect(await back).toBe(true);
+  expect(names(router)).toEqual(['/']);
+});
+
 test('goes back to a named page, or one step when there is none', () => {
   const router = open();
   void router.push(list);
@@ -65,6 +77,12 @@ test('something is always open', () => {
   const first = router.top;
   router.pop();
   expect(router.top).toBe(first);
+
+  router.go(list);
+  const { top: page } = router;
+  void router.show(() => 'dialog');
+  page?.close();
+  expect(names(router)).toEqual(['/']);
 });
 
 test('a go replaces everything, open dialogs included, and announces no pops', async () => {

@@ -125,9 +125,10 @@ export class Navigator {
   close(layer: Layer, result?: unknown): void {
     const open = this.layers.peek();
     if (!open.includes(layer)) return;
-    if (open.length > 1 || layer.content.kind === 'popup') {
+    const { content } = layer;
+    if (content.kind === 'popup' || open.some((other) => other !== layer && other.content.kind === 'page')) {
       this.#remove([layer], layer === this.top ? 'pop' : 'remove', result);
-    } else if (layer.content.route !== this.routes[0]) this.go(this.routes[0]);
+    } else if (content.route !== this.routes[0]) this.go(this.routes[0]);
   }
 
   /** Goes back to the page that a location names; without such a page it goes back once. */
@@ -142,7 +143,8 @@ export class Navigator {
     const { top } = this;
     if (!top) return false;
     if (top.mayLeave && !(await top.mayLeave())) return true;
-    if (this.layers.peek().length === 1) return false;
+    // While it was asked, another page may have taken its place.
+    if (this.top === top && this.layers.peek().length === 1) return false;
     this.close(top);
     return true;
   }
