@@ -84,6 +84,28 @@ test('many works are written whole after each change, also by a later run', asyn
   expect(warn).not.toHaveBeenCalled();
 });
 
+test('no work is lost when the worker that keeps their texts has died', async () => {
+  const started: Worker[] = [];
+  class NotedWorker extends Worker {
+    constructor(...about: ConstructorParameters<typeof Worker>) {
+      super(...about);
+      started.push(this);
+    }
+  }
+  vi.stubGlobal('Worker', NotedWorker);
+  const warn = vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+  const store = new GalleryStore();
+  const items = works(250);
+  await store.save(() => galleryOf(items));
+  started[0]?.dispatchEvent(new ErrorEvent('error'));
+  items[7] = newGalleryItem({ id: items[7]?.id, modelName: 'Changed' });
+  await store.save(() => galleryOf(items));
+  expect([...(await new GalleryStore().load()).items.values()]).toEqual(items);
+  expect(started).toHaveLength(2);
+  warn.mockRestore();
+  vi.unstubAllGlobals();
+});
+
 test('saves that come together share a write, and the last state stays', async () => {
   const write = vi.spyOn(files, 'write');
   const store = new GalleryStore();

@@ -3,7 +3,14 @@ import type { GalleryTextCalls } from './gallery-text';
 
 /** What stands in the file for each work, by its id. */
 const texts = new Map<string, string>();
-let order: readonly string[] = [];
+let order: readonly string[] | undefined;
+
+/** A worker that has taken the place of one that died lacks them. To write a file without them would lose the works. */
+function textOf(id: string): string {
+  const text = texts.get(id);
+  if (text === undefined) throw new Error(`The text of the work "${id}" is missing.`);
+  return `${JSON.stringify(id)}:${text}`;
+}
 
 const calls: GalleryTextCalls = {
   async learn(file) {
@@ -18,7 +25,8 @@ const calls: GalleryTextCalls = {
       const present = new Set(ids);
       for (const id of texts.keys()) if (!present.has(id)) texts.delete(id);
     }
-    return new Blob([order.map((id) => `${JSON.stringify(id)}:${texts.get(id)}`).join()]);
+    if (!order) throw new Error('The order of the works is missing.');
+    return new Blob([order.map(textOf).join()]);
   },
 };
 
