@@ -111,7 +111,7 @@ async function unpack(archive: Blob, folder: Path): Promise<void> {
 }
 
 async function fetchArchive(address: string, path: Path): Promise<Blob> {
-  await download(address, path, { signal: AbortSignal.timeout(30_000) });
+  await download(address, path, { answerWithin: 30_000 });
   const archive = new Blob([await files.readBytes(path)]);
   await files.remove(path);
   return archive;

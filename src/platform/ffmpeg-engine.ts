@@ -2,6 +2,7 @@ import type { FFmpeg } from '@ffmpeg/ffmpeg';
 import { systemClock } from '../common/clock';
 import type { Off } from '../common/scope';
 import { signal } from '../common/signals';
+import { counting } from './http';
 
 /** FFmpeg refused a job or broke it off. The message is its log. */
 export class MediaCommandError extends Error {
@@ -80,13 +81,10 @@ async function fetchCore(watch: Watch): Promise<Blob> {
   const { ok, status, body } = await fetch(addressOf('ffmpeg-core.wasm'), { signal: watch.signal });
   if (!ok || !body) throw new Error(`FFmpeg can't be fetched: status ${status}.`);
   let received = 0;
-  const counted = new TransformStream<Uint8Array<ArrayBuffer>, Uint8Array<ArrayBuffer>>({
-    transform(piece, stream) {
-      watch.seesLife();
-      received += piece.length;
-      fetched.value = Math.min(1, received / coreSize);
-      stream.enqueue(piece);
-    },
+  const counted = counting((size) => {
+    watch.seesLife();
+    received += size;
+    fetched.value = Math.min(1, received / coreSize);
   });
   const headers = { 'Content-Type': 'application/wasm' };
   core = await new Response(body.pipeThrough(counted), { headers }).blob();

@@ -4,7 +4,7 @@ interface HttpRequest {
   headers?: Record<string, string>;
   /** Sent as JSON. */
   body?: unknown;
-  /** How long to wait for the answer's headers, in milliseconds; without it as long as it takes. */
+  /** How long to wait for the answer's headers, and then for each piece of it, in milliseconds; else without end. */
   answerWithin?: number | undefined;
   signal?: AbortSignal | undefined;
 }
@@ -43,20 +43,39 @@ export const cancelled = (signal?: AbortSignal) =>
 const refused = (what: string, answer: HttpAnswer) =>
   new HttpFailure('badResponse', `${what} was answered with the status ${answer.status}.`, { answer });
 
-const readWhole = async (response: Response): Promise<HttpAnswer> => {
-  const { status, headers } = response;
-  return { status, headers, body: await response.text() };
-};
+type Bytes = Uint8Array<ArrayBuffer>;
 
-/** Sends a request once and lets `use` read the answer. Every failure on the way is an `HttpFailure`. */
+/** Passes a stream on and tells the size of every piece. */
+export const counting = (onPiece: (size: number) => void) =>
+  new TransformStream<Bytes, Bytes>({
+    transform(piece, stream) {
+      stream.enqueue(piece);
+      onPiece(piece.length);
+    },
+  });
+
+async function readWhole({ status, headers, body }: Response, waitOn: () => void): Promise<HttpAnswer> {
+  waitOn();
+  return { status, headers, body: await new Response(body?.pipeThrough(counting(waitOn))).text() };
+}
+
+/**
+ * Sends a request once and lets `use` read the answer. Every failure on the way is an `HttpFailure`. What follows the
+ * headers may take for ever, unless `use` calls `waitOn` before each piece: the next one must then come in time.
+ */
 export async function withAnswer<T>(
   { method, url, headers, body, answerWithin, signal }: HttpRequest,
-  use: (response: Response) => Promise<T>,
+  use: (response: Response, waitOn: () => void) => Promise<T>,
 ): Promise<T> {
   if (signal?.aborted) throw cancelled(signal);
   const what = `${method} ${url}`;
   const late = new AbortController();
-  const timer = answerWithin === undefined ? undefined : setTimeout(() => late.abort(), answerWithin);
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const waitOn = () => {
+    clearTimeout(timer);
+    if (answerWithin !== undefined) timer = setTimeout(() => late.abort(), answerWithin);
+  };
+  waitOn();
   try {
     const response = await fetch(url, {
       method,
@@ -67,8 +86,8 @@ export async function withAnswer<T>(
       signal: signal ? AbortSignal.any([signal, late.signal]) : late.signal,
     });
     clearTimeout(timer);
-    if (response.status >= 400) throw refused(what, await readWhole(response));
-    return await use(response);
+    if (response.status >= 400) throw refused(what, await readWhole(response, waitOn));
+    return await use(response, waitOn);
   } catch (error) {
     if (signal?.aborted) throw cancelled(signal);
     if (late.signal.aborted) throw new HttpFailure('timeout', `${what} had no answer within ${answerWithin} ms.`);
