@@ -34,7 +34,7 @@ async function runNative(folder: string, args: string[], frames: Frames): Promis
   await Promise.race([once(ffmpeg, 'spawn'), ended]);
   for (let index = 0; index < frames.count && ffmpeg.stdin.writable; index++) {
     const isRoomLeft = ffmpeg.stdin.write(frames.draw(index).slice());
-    if (!isRoomLeft) await Promise.race([once(ffmpeg.stdin, 'drain'), ended]);
+    if (!isRoomLeft) await Promise.race([once(ffmpeg.stdin, 'drain').catch(() => undefined), ended]);
   }
   ffmpeg.stdin.end();
   const [code] = await ended;

@@ -28,6 +28,15 @@ test('a canvas of another size goes on showing the same place of the photo', asy
   expect(toPhoto(canvas.view, { x: 100, y: 75 })).toEqual(place);
 });
 
+test.each([0.5, 2])('the same photo in %d times its size shows the same place', async (factor) => {
+  const canvas = new ZoomCanvas(options);
+  await showCanvas(canvas);
+  canvas.setPhoto({ width: 800, height: 600 });
+  canvas.moveTo({ x: -300, y: -200, scale: 1 });
+  canvas.setPhoto({ width: 800 * factor, height: 600 * factor });
+  expect(canvas.view).toEqual({ x: -300, y: -200, scale: 1 / factor });
+});
+
 test('a finger that came before the photo draws nothing', async () => {
   const drawn: string[] = [];
   const note = (name: string) => () => void drawn.push(name);

@@ -104,12 +104,10 @@ export class ZoomCanvas {
   /** Shows a photo of this size from its beginning; one of the same shape takes the place of the one before. */
   setPhoto(photo: Size | undefined): void {
     const before = this.#photo;
+    const { x, y, scale } = this.restingView;
     this.#photo = photo;
     if (!photo || !before || Math.abs(photo.width / photo.height - before.width / before.height) >= 0.01) this.goHome();
-    else if (photo.width !== before.width) {
-      const { x, y, scale } = this.restingView;
-      this.#change({ x, y, scale: (scale * before.width) / photo.width });
-    }
+    else if (photo.width !== before.width) this.#change({ x, y, scale: (scale * before.width) / photo.width });
     this.repaint();
   }
 

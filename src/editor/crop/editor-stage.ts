@@ -230,6 +230,11 @@ export class EditorStage {
     this.sight.canvas?.repaint();
   }
 
+  dispose(): void {
+    this.#setCut(this.#applied);
+    this.artwork.dispose();
+  }
+
   paint(context: CanvasRenderingContext2D, region: Rect): void {
     const { view, window, dim } = this.sight.shown;
     context.save();

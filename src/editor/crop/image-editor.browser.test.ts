@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { CanvasPicture } from '../core/picture';
 import { ImageEditor } from './image-editor';
 import { fixedRatio } from './ratio-range';
 
@@ -41,6 +42,43 @@ test('a frame that was set up but not applied goes with its mode', async () => {
   await editor.editorSetupFrame(await picture(100, 100));
   editor.applyEditorFrame();
   expect(editor.editorCropRect()).toEqual({ left: 50, top: 0, right: 350, bottom: 300 });
+});
+
+test('of two frames the one that was asked for last stays, and none that was taken away meanwhile', async () => {
+  const editor = new ImageEditor(await picture(400, 300), { mode: 'frame' });
+  await editor.exportEditorImage();
+  const [square, tall] = [
+    await CanvasPicture.open(await picture(100, 100)),
+    await CanvasPicture.open(await picture(50, 100)),
+  ];
+  let squareIsOpen = () => {};
+  const slow = new Promise<CanvasPicture>((resolve) => {
+    squareIsOpen = () => resolve(square);
+  });
+  const open = vi.spyOn(CanvasPicture, 'open').mockReturnValueOnce(slow).mockResolvedValueOnce(tall);
+  const first = editor.editorSetupFrame('square');
+  await editor.editorSetupFrame('tall');
+  squareIsOpen();
+  await first;
+  expect(editor.editorCropRect()).toEqual({ left: 125, top: 0, right: 275, bottom: 300 });
+  open.mockRestore();
+
+  const late = editor.editorSetupFrame(await picture(100, 100));
+  editor.editorClearFrame();
+  await late;
+  expect(editor.editorHasCrop()).toBe(false);
+});
+
+test('an editor that goes closes all its pictures', async () => {
+  const closed = vi.spyOn(ImageBitmap.prototype, 'close');
+  const editor = new ImageEditor(await picture(400, 300), { mode: 'frame' });
+  await editor.editorSetupFrame(await picture(100, 100));
+  editor.applyEditorFrame();
+  editor.changeEditorMode('frame');
+  await editor.editorSetupFrame(await picture(50, 100));
+  editor.dispose();
+  expect(new Set(closed.mock.contexts).size).toBe(3);
+  closed.mockRestore();
 });
 
 test('a zoomed picture keeps its place on a canvas of another size, and on the next one', async () => {

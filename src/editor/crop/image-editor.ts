@@ -37,6 +37,8 @@ export class ImageEditor implements Disposable {
   readonly #opened: Promise<EditorStage>;
   #stage: EditorStage | undefined;
   #canvas: PaintedCanvas | undefined;
+  /** The latest one; what comes of others is too late. */
+  #openingFrame: object | undefined;
   #isDisposed = false;
 
   constructor(source: Source, options: EditorOptions = {}) {
@@ -144,11 +146,16 @@ export class ImageEditor implements Disposable {
   }
 
   async editorSetupFrame(source: Source): Promise<void> {
+    const opening = {};
+    this.#openingFrame = opening;
     const stage = await this.#opened;
-    stage.setFrame(await this.#openPicture(source));
+    const frame = await this.#openPicture(source);
+    if (opening === this.#openingFrame) stage.setFrame(frame);
+    else frame.close();
   }
 
   editorClearFrame(): void {
+    this.#openingFrame = undefined;
     this.#stage?.clearFrame();
   }
 
@@ -170,7 +177,7 @@ export class ImageEditor implements Disposable {
     this.#isDisposed = true;
     // Its page may still be on its way out.
     this.#canvas?.freeze();
-    this.#stage?.artwork.dispose();
+    this.#stage?.dispose();
   }
 
   async #open(source: Source, { look = cropLook, margins = noMargins, snapshot }: EditorOptions) {

@@ -15,7 +15,7 @@ test.each([
   ['behind the last one, too', 2.1, 0.4, 0, 2.2],
   ['but come back with the finger', -0.1, 0.05, 0, -0.05],
 ])('%s', (_, position, step, room, expected) => {
-  expect(dragged(position, step, 3, picture(room))).toBeCloseTo(expected);
+  expect(dragged(position, step, 2, picture(room))).toBeCloseTo(expected);
 });
 
 test.each([
@@ -28,5 +28,5 @@ test.each([
   [-0.2, -9, 0],
   [2.2, 9, 2],
 ])('pages left at %d with a speed of %d come to rest at %i', (position, speed, expected) => {
-  expect(pageAfterSwipe(position, speed, 3)).toBe(expected);
+  expect(pageAfterSwipe(position, speed, 2)).toBe(expected);
 });

@@ -69,7 +69,7 @@ export class PhotoPager implements Disposable {
         pinch: (change) => this.#touched?.touches.pinch?.(change),
         rest: () => {
           this.#touched?.touches.rest?.();
-          this.#goTo(pageAfterSwipe(this.#position, speed, this.#pages.length), 200);
+          this.#goTo(pageAfterSwipe(this.#position, speed, this.#last), 200);
         },
       },
       { waits: true },
@@ -84,7 +84,7 @@ export class PhotoPager implements Disposable {
   /** The pages may change at any time; one that keeps its photo stays as it is. */
   show(pages: readonly Page[]): void {
     this.#pages = pages;
-    if (this.page.value >= pages.length) this.turnTo(pages.length - 1, false);
+    if (this.page.value > this.#last) this.turnTo(this.#last, false);
     for (const [index, viewer] of this.#viewers) this.#fill(index, viewer);
   }
 
@@ -98,7 +98,7 @@ export class PhotoPager implements Disposable {
   }
 
   turnTo(page: number, isAnimated = true): void {
-    const to = clamp(page, 0, Math.max(0, this.#pages.length - 1));
+    const to = clamp(page, 0, this.#last);
     const from = this.page.value;
     this.#hold();
     if (isAnimated && Math.abs(to - from) > 1) {
@@ -116,6 +116,11 @@ export class PhotoPager implements Disposable {
     this.#viewers.clear();
   }
 
+  /** The last page; the first one, as long as there are none. */
+  get #last(): number {
+    return Math.max(0, this.#pages.length - 1);
+  }
+
   get #touched(): PhotoViewer | undefined {
     const page = this.page.value;
     return this.#pages[page]?.isStill ? undefined : this.#viewers.get(page);
@@ -128,12 +133,12 @@ export class PhotoPager implements Disposable {
 
   #drag(x: number, y: number, width: number): void {
     this.#touched?.slide(0, y);
-    const position = dragged(this.#position, -x / width, this.#pages.length, (step) =>
+    const position = dragged(this.#position, -x / width, this.#last, (step) =>
       this.#touched ? -this.#touched.slide(-step * width, 0) / width : 0,
     );
     if (!this.canSwipe) return;
     this.#place(position);
-    this.page.value = clamp(Math.round(position), 0, this.#pages.length - 1);
+    this.page.value = clamp(Math.round(position), 0, this.#last);
   }
 
   #place(position: number): void {

@@ -16,7 +16,7 @@ function striped({ width, height }: Size, color = 'black'): Promise<Blob> {
   context.fillStyle = 'white';
   context.fillRect(0, 0, width, height);
   context.fillStyle = color;
-  for (let x = 0; x < width; x += 8) context.fillRect(x, 0, 4, height);
+  for (let x = 0; x < width; x += 4) context.fillRect(x, 0, 2, height);
   return canvas.convertToBlob({ type: 'image/png' });
 }
 
@@ -53,7 +53,8 @@ function show(viewer: PhotoViewer) {
     touch('down', at);
     touch('up', at);
   }
-  return { spread, tap, contrast };
+  const redAt = (x: number, y: number) => element.getContext('2d')?.getImageData(x, y, 1, 1).data[0];
+  return { touch, spread, tap, contrast, redAt };
 }
 
 test('a close look is as sharp as the photo itself', async () => {
@@ -62,7 +63,19 @@ test('a close look is as sharp as the photo itself', async () => {
   await viewer.show(await striped({ width: 4000, height: 3000 }));
   spread(8);
   await vi.waitFor(() => expect(viewer.view.scale).toBeCloseTo(0.8));
-  await vi.waitFor(() => expect(contrast()).toBeGreaterThan(200), 5000);
+  await vi.waitFor(() => expect(contrast()).toBeGreaterThan(150), 5000);
+});
+
+test('a photo that was dragged out of sight is as sharp when it comes back', async () => {
+  const viewer = new PhotoViewer();
+  const { touch, spread, contrast } = show(viewer);
+  await viewer.show(await striped({ width: 4000, height: 3000 }));
+  spread(8);
+  touch('down', { x: 200, y: 200 });
+  touch('move', { x: 200, y: 5000 });
+  await new Promise((resolve) => setTimeout(resolve, 400));
+  touch('up', { x: 200, y: 5000 });
+  await vi.waitFor(() => expect(contrast()).toBeGreaterThan(150), 5000);
 });
 
 test('another photo of the same shape is seen from as near, any other one whole; a damaged one is none', async () => {
@@ -111,4 +124,17 @@ test('of several faces the largest one is looked at, and again with every tap on
   await vi.waitFor(() => expect(viewer.view).toMatchObject({ scale: expect.closeTo(0.5, 9) }));
   tap({ x: 200, y: 50 });
   await vi.waitFor(() => expect(viewer.view).toEqual(close));
+});
+
+test('the frame of a chosen face closes in on it, also when the photo stays where it is', async () => {
+  const viewer = new PhotoViewer(faceChoice);
+  const { tap, redAt } = show(viewer);
+  await viewer.show(await striped({ width: 400, height: 400 }));
+  const [left, right] = [0, 200].map((x): Rect => ({ left: x, top: 0, right: x + 200, bottom: 400 }));
+  viewer.offerRegions([left as Rect, right as Rect]);
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  tap({ x: 300, y: 200 });
+  expect(viewer.region.value).toBe(right);
+  // Black, but for the frame.
+  await vi.waitFor(() => expect(redAt(200, 200)).toBe(255));
 });

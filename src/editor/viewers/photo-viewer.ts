@@ -215,5 +215,6 @@ export class PhotoViewer implements DrawsItself, Disposable {
     if (this.#regions.length < 2) return;
     const sinceChoice = (this.clock.monotonic() - this.#chosenAt) / 200;
     paintRegions(context, this.#regions, this.region.value, scale, sinceChoice);
+    if (sinceChoice < 1) this.#zoom.repaint();
   }
 }

@@ -42,6 +42,8 @@ export class SharpPart implements Disposable {
     const part = this.#part;
     if (part) context.drawImage(part.picture, part.left, part.top, part.right - part.left, part.bottom - part.top);
     const wanted = clipped(seen, size);
+    // A finger can move all of the photo out of sight.
+    if (wanted.left >= wanted.right || wanted.top >= wanted.bottom) return;
     if (part && holds(part, wanted) && !isCoarse(part.picture, part.right - part.left)) return;
     this.#cancel = this.clock.after(150, () => void this.#read(wanted, scale));
   }
