@@ -1,7 +1,7 @@
 import { once } from '../common/once';
 import { type Infer, int, optional, record, required, text } from '../common/record';
-import { openAsset } from '../platform/assets';
 import { files, type Path } from '../platform/files';
+import { readSource } from '../platform/sources';
 import { openAppDatabase } from './app-database';
 import { temporaryDirectory } from './directories';
 
@@ -51,6 +51,6 @@ const demoFace = 'img_diy_lab_face_demo.png';
 /** A face to try things out with, as a file. */
 export const demoFacePath = once(async (): Promise<Path> => {
   const path: Path = `${temporaryDirectory()}/${demoFace}`;
-  if (!(await files.exists(path))) await files.write(path, await openAsset(`assets/images/${demoFace}`));
+  if (!(await files.exists(path))) await files.write(path, await readSource(`assets/images/${demoFace}`));
   return path;
 });

@@ -13,7 +13,7 @@ function speak(...languages: string[]): void {
 }
 
 test('texts follow the languages of the browser', async () => {
-  speak('de-AT', 'en');
+  speak('en-US@posix', 'de-AT', 'en');
   followLocale();
   expect(texts.value.cancel).toBe('Cancel');
   await vi.waitFor(() => expect(texts.value.cancel).toBe('Abbrechen'));

@@ -1,5 +1,6 @@
+import { once } from '../common/once';
 import { type WordMatch, WordTrie } from '../common/word-trie';
-import { openAsset } from '../platform/assets';
+import { readSource } from '../platform/sources';
 import { appState } from './app-state';
 
 const separators = new Set(
@@ -18,23 +19,15 @@ export function findBlockedWords(trie: WordTrie, text: string): WordMatch[] {
 }
 
 async function readOwnList(): Promise<Set<string>> {
-  const list = await (await openAsset('assets/raw/black.word')).text();
+  const list = await (await readSource('assets/raw/black.word')).text();
   return new Set(list.split('\n').map((word) => word.trim().toLowerCase()));
 }
 
-let filter: Promise<WordTrie> | undefined;
-
-/** The backend's list when it has come by the first use, else the one that comes with the app. Built once. */
-function loadFilter(): Promise<WordTrie> {
-  filter ??= (async () => {
-    const words = appState.blockedWords.value;
-    return new WordTrie(words?.size ? words : await readOwnList());
-  })().catch((error) => {
-    filter = undefined;
-    throw error;
-  });
-  return filter;
-}
+/** The backend's list when it has come by the first use, else the one that comes with the app. */
+const loadFilter = once(async () => {
+  const words = appState.blockedWords.value;
+  return new WordTrie(words?.size ? words : await readOwnList());
+});
 
 /** The words that keep a prompt from being sent, in the order of their places. */
 export async function blockedWordsIn(prompt: string): Promise<string[]> {

@@ -1,10 +1,10 @@
 import { type Clock, systemClock } from '../common/clock';
 import { appLogError } from '../common/logger';
 import { RecordError } from '../common/record';
-import { openAsset } from '../platform/assets';
 import { digests } from '../platform/digests';
 import { download } from '../platform/downloader';
 import { files, type Path } from '../platform/files';
+import { readSource } from '../platform/sources';
 import { readZip } from '../platform/zip';
 import type { ResourcePack } from './api/answers';
 
@@ -48,7 +48,7 @@ export class ResourcePackService {
   async installBundledTemplates(): Promise<void> {
     const installs = Object.entries(builtInPacks).map(async ([code, { asset, folder }]) => {
       try {
-        this.builtIn.set(code, await prepare(await pathOf(folder), () => openAsset(asset)));
+        this.builtIn.set(code, await prepare(await pathOf(folder), () => readSource(asset)));
       } catch (error) {
         appLogError(`The built-in pack ${code} was not installed`, error);
       }

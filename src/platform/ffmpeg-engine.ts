@@ -97,8 +97,10 @@ export const prepareEngine = (): Promise<unknown> => inTurn(undefined, fetchCore
 let engine: FFmpeg | undefined;
 let keepEngine: Off = () => undefined;
 
-async function startEngine(wasm: Blob): Promise<FFmpeg> {
+async function startEngine(wasm: Blob, cancel: AbortSignal): Promise<FFmpeg> {
   const { FFmpeg } = await import('@ffmpeg/ffmpeg');
+  // Until now there was no engine that the signal could have ended.
+  cancel.throwIfAborted();
   const wasmURL = URL.createObjectURL(wasm);
   try {
     engine = new FFmpeg();
@@ -137,7 +139,7 @@ export const withEngine = <T>(
       watch.seesLife();
       onTime?.(time);
     };
-    const ready = engine ?? (await startEngine(wasm));
+    const ready = engine ?? (await startEngine(wasm, watch.signal));
     ready.on('log', hear);
     ready.on('progress', follow);
     try {

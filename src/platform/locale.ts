@@ -19,8 +19,17 @@ export function readLocale(tag: string): Locale {
   return { language, ...(written && { script: written }), ...(region && { country: region }) };
 }
 
+function isTag(text: string): boolean {
+  try {
+    return Boolean(new Intl.Locale(text));
+  } catch {
+    return false;
+  }
+}
+
 export const locales: Locales = {
-  preferred: () => navigator.languages.map(readLocale),
+  // Some systems name a language in a form of their own, such as "en-US@posix".
+  preferred: () => navigator.languages.filter(isTag).map(readLocale),
 
   onChange(callback) {
     addEventListener('languagechange', callback);

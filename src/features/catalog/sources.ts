@@ -3,11 +3,11 @@ import { supportDirectory } from '../../data/directories';
 import { type DrawModel, drawModel } from '../../data/draw-model';
 import { homeConfig } from '../../data/home-config';
 import { fetchHomeConfig, fetchPersonalizedPool } from '../../net/api/lists';
-import { openAsset } from '../../platform/assets';
 import { connectivity } from '../../platform/connectivity';
 import { digests } from '../../platform/digests';
 import { download } from '../../platform/downloader';
 import { files } from '../../platform/files';
+import { readSource } from '../../platform/sources';
 import type { CatalogSources } from './home-catalog';
 
 const templateList = listOf(drawModel);
@@ -30,7 +30,7 @@ async function fetchTemplates(address: string, signal: AbortSignal): Promise<Dra
 }
 
 async function readAsset(path: string): Promise<unknown> {
-  return JSON.parse(await (await openAsset(path)).text());
+  return JSON.parse(await (await readSource(path)).text());
 }
 
 export const catalogSources: CatalogSources = {

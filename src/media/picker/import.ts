@@ -1,10 +1,10 @@
 import { uniqueTime } from '../../common/unique-time';
 import { buildDirectory, galleryDirectory } from '../../data/directories';
 import { retried } from '../../net/request';
-import { openAsset } from '../../platform/assets';
 import { digests } from '../../platform/digests';
 import { files, type Path } from '../../platform/files';
 import { photoLibrary } from '../../platform/photo-library';
+import { readSource } from '../../platform/sources';
 import { convertPhoto } from '../decode-photo';
 import { downloadManager } from '../downloads/download-manager';
 import { findImport, pathOfImport, pickerDirectory, rememberImport } from './history';
@@ -77,7 +77,7 @@ async function importPhoto(id: string, source: Blob): Promise<PickerFile> {
 /** Puts a picture of the app among the user's files, once. */
 async function copySample({ id, image }: SamplePhoto): Promise<Path> {
   const path = `${buildDirectory()}/template_${id}.jpg`;
-  if (!(await files.exists(path))) await files.write(path, await openAsset(image));
+  if (!(await files.exists(path))) await files.write(path, await readSource(image));
   return path;
 }
 
