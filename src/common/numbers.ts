@@ -4,7 +4,7 @@ export function greatestCommonDivisor(a: number, b: number): number {
 
 export const clamp = (value: number, low: number, high: number): number => Math.min(Math.max(value, low), high);
 
-/** Reads an id that stands in a text; gives nothing when the text is anything else. */
+/** Reads a number without a fraction; gives nothing when the text is anything else. */
 export const wholeNumber = (text: string | undefined): number | undefined =>
   text !== undefined && /^\s*[+-]?\d+\s*$/.test(text) ? Number(text) : undefined;
 

@@ -63,9 +63,10 @@ export function NavigatorView({ navigator, pages, failedPage }: NavigatorViewPro
       </LayerView>
     );
   });
-  // The second tap on what closed a layer must not reach what lies beneath.
+  // The second tap on what closed a layer must not reach what lies beneath, nor a popup that the first one opened.
   const isUncovering = leaving.some(({ key }) => key > (top?.key ?? 0));
-  return [...views, isUncovering && <div key="shield" className={styles.shield} />];
+  const isPopupComing = top?.content.kind === 'popup' && !arrived.includes(top);
+  return [...views, (isUncovering || isPopupComing) && <div key="shield" className={styles.shield} />];
 }
 
 interface PageViewProps {

@@ -24,7 +24,7 @@ export interface VideoPlayer extends Disposable {
   readonly position: ReadonlySignal<number>;
   /** Ends when the first frame can be shown; fails when the clip can't be played. */
   initialize(): Promise<void>;
-  /** Goes on from where it stands, or from the beginning when that is the end. */
+  /** Goes on from where it stands, or from the beginning when that is the end; without a place, once it has one. */
   play(): void;
   pause(): void;
   seek(ms: number): Promise<void>;
@@ -75,7 +75,10 @@ class BrowserVideoPlayer implements VideoPlayer {
   readonly initialize = once(async () => {
     const { element } = this;
     const { signal } = this.#end;
-    const file = await openSource(this.source);
+    const file = await openSource(this.source).catch((error) => {
+      this.state.value = { ...this.state.peek(), error: String(error) };
+      throw error;
+    });
     if (signal.aborted) file.release();
     signal.throwIfAborted();
     signal.addEventListener('abort', file.release);
@@ -89,6 +92,7 @@ class BrowserVideoPlayer implements VideoPlayer {
 
   play(): void {
     this.#isToPlay = true;
+    if (!this.#boxes.length) return;
     // Refused when it is paused again before it has begun; every other fault arrives as an event.
     this.element.play().catch(() => undefined);
   }

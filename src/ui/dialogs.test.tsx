@@ -43,6 +43,15 @@ test('a double tap that closes a dialog touches nothing beneath', async () => {
   expect(onTap).not.toHaveBeenCalled();
 });
 
+test('a double tap that opens a dialog leaves it open', async () => {
+  const screen = await renderPage(() => (
+    <button style={{ width: '100%', height: '100%' }} onClick={() => void showAppDialog(() => 'Question')} />
+  ));
+  await screen.getByRole('button').dblClick({ position: { x: 20, y: 20 } });
+  expect(openLayers()).toBe(2);
+  await expect.element(screen.getByText('Question')).toBeVisible();
+});
+
 test('a sheet that takes the focus on its way up does not scroll its layer', async () => {
   await renderPage(() => 'Page');
   const answer = showFailureSheet('network_error');

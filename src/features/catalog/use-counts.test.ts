@@ -39,3 +39,13 @@ test('asks again for what failed or was left out', async () => {
   await settled();
   expect(again.value).toEqual({ kind: 'loaded', value: 10 });
 });
+
+test("a template whose count was asked for with others doesn't wait for ever when that fails", async () => {
+  const backend = sources();
+  backend.many.mockRejectedValueOnce(new Error('busy'));
+  const counts = new UseCounts(backend);
+  counts.totalOf([1, 2]);
+  const first = counts.of(1);
+  await settled();
+  expect(first.value.kind).toBe('failed');
+});

@@ -50,14 +50,22 @@ export class UseCounts {
 
   async #fill(missing: ReadonlyMap<number, Count>): Promise<void> {
     if (!missing.size) return;
+    let problem: unknown = new Error('The answer left it out.');
     try {
       for (const [id, value] of await this.sources.many([...missing.keys()])) {
         const count = missing.get(id);
         if (count) count.value = loaded(value);
       }
+    } catch (error) {
+      problem = error;
+      throw error;
     } finally {
-      // What the answer left out is asked for again at its next use.
-      for (const [id, count] of missing) if (count.peek().kind !== 'loaded') this.#forget(id, count);
+      for (const [id, count] of missing) {
+        if (count.peek().kind === 'loaded') continue;
+        count.value = failed(problem);
+        // Its next use asks again.
+        this.#forget(id, count);
+      }
     }
   }
 

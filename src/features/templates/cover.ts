@@ -9,8 +9,6 @@ export interface Cover {
   clip?: string | undefined;
 }
 
-const isClip = (address: string | undefined): boolean => address?.includes('.mp4') ?? false;
-
 /** A template's still picture. Lists of more styles prefer one of their own. */
 export function stillCoverOf(template: DrawModel, { prefersMoreStyle = false } = {}): Cover {
   const { aiPhotoCoverImage, aiPhotoCoverImageBlurHash, moreStyleImage, compositeUrl, compositeBlurHash } = template;
@@ -26,16 +24,15 @@ function coverByGender(template: DrawModel): Cover {
     : { picture: manImage ?? femaleImage, blurHash: manImageBlurHash ?? femaleImageBlurHash };
 }
 
+/** What an address leads to, a picture or a clip; a clip has a still picture below it. */
+const mediaCover = (media: string | undefined, blurHash: string | undefined, still?: string): Cover =>
+  media?.includes('.mp4') ? { clip: media, picture: still, blurHash } : { picture: media, blurHash };
+
 /** The clip that shows what a video template makes, above its still picture. */
 export function clipCoverOf(template: DrawModel): Cover {
-  const media = template.compositeUrl ?? template.videoUrl;
-  const blurHash = template.compositeBlurHash ?? template.videoCoverBlurHash;
-  if (!isClip(media)) return { picture: media, blurHash };
-  return { clip: media, picture: template.originalUrl ?? template.videoCoverUrl, blurHash };
+  const { compositeUrl, videoUrl, compositeBlurHash, videoCoverBlurHash, originalUrl, videoCoverUrl } = template;
+  return mediaCover(compositeUrl ?? videoUrl, compositeBlurHash ?? videoCoverBlurHash, originalUrl ?? videoCoverUrl);
 }
-
-const mediaCover = (media: string, blurHash?: string, still?: string): Cover =>
-  isClip(media) ? { clip: media, picture: still, blurHash } : { picture: media, blurHash };
 
 /** A template may have pictures for special places: where it is recommended, and among what a search has found. */
 export type SpecialCover = 'recommendation' | 'search';

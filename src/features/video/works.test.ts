@@ -167,11 +167,14 @@ test('an errored work goes on where it was, at the same render', async () => {
   const [work] = works.list.value;
   if (!work) throw new Error('The work is gone.');
   const { fraction } = work.progress.value;
+  works.markFailuresRead();
   works.retry(work);
   works.retry(work);
   expect(work.progress.value.fraction).toBe(fraction);
   await world.clock.turn(10_000);
   expect(seen(works)).toEqual(['clip succeeded ready']);
+  // Whoever knew of the failure doesn't know of the clip yet.
+  expect(work.item.value.isRead).toBe(false);
   expect(world.renders.size).toBe(1);
   expect(world.asked).toBe(6);
 });

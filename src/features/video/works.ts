@@ -99,7 +99,7 @@ export class VideoWorks {
     const task = this.#find(work.id);
     if (task?.status.peek() !== 'errored') return;
     this.#setCourse(task);
-    void this.#change(task, { statusCode: WorkStatus.rendering });
+    void this.#change(task, { statusCode: WorkStatus.rendering, isRead: false });
     void this.#run(task);
   }
 

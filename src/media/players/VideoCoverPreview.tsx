@@ -73,7 +73,9 @@ export function VideoCoverPreview({
 
 /** Gives a player that can show its first frame. It lives until the signal aborts. */
 async function openPlayer(source: string, loops: boolean, signal: AbortSignal): Promise<VideoPlayer> {
-  const player = videoPlayers.create(isOnWeb(source) ? await keptClip(source, signal) : source);
+  const path = isOnWeb(source) ? await keptClip(source, signal) : source;
+  signal.throwIfAborted();
+  const player = videoPlayers.create(path);
   signal.addEventListener('abort', () => player.dispose());
   player.setVolume(0);
   player.setLooping(loops);

@@ -23,6 +23,8 @@ async function startPlayer() {
 
 test('a clip rests behind another page; one that was paused stays so', async () => {
   const [playing, paused] = [await startPlayer(), await startPlayer()];
+  // Sound without a picture would come from a page that nobody sees.
+  expect(playing.element.paused).toBe(true);
   paused.pause();
   await renderPage(() => (
     <>
@@ -70,5 +72,7 @@ test('a scrubber that watches the position moves with every frame', async () => 
 test('says why a clip can not be played', async () => {
   await files.write('/cache/broken.mp4', 'no clip');
   await expect(videoPlayers.create('/cache/broken.mp4').initialize()).rejects.toThrow(/DEMUXER/);
-  await expect(videoPlayers.create('/cache/absent.mp4').initialize()).rejects.toThrow();
+  const absent = videoPlayers.create('/cache/absent.mp4');
+  await expect(absent.initialize()).rejects.toThrow();
+  expect(absent.state.peek().error).toBeTruthy();
 });

@@ -14,10 +14,6 @@ export function readNumber(value: string): number | undefined {
   return value.trim() && Number.isFinite(number) ? number : undefined;
 }
 
-export function readInteger(value: string): number | undefined {
-  return /^\s*[+-]?\d+\s*$/.test(value) ? Number(value) : undefined;
-}
-
 export const readWord =
   <Word>(words: Record<string, Word>) =>
   (value: string): Word | undefined =>

@@ -1,5 +1,6 @@
 import type { CSSProperties } from 'react';
-import { type Attributes, read, readColor, readInteger, readList, readNumber, readWord } from './attributes';
+import { wholeNumber } from '../../common/numbers';
+import { type Attributes, read, readColor, readList, readNumber, readWord } from './attributes';
 
 const alignments = {
   baseline: 'baseline',
@@ -24,7 +25,7 @@ function gradientBox(attributes: Attributes): CSSProperties | undefined {
   });
   // One colour alone is no gradient.
   if (steps.length === 1) steps.push(...steps);
-  const angle = 90 + (read(attributes, ['rotation'], readInteger) ?? 0);
+  const angle = 90 + (read(attributes, ['rotation'], wholeNumber) ?? 0);
   return {
     backgroundImage: `linear-gradient(${angle}deg, ${steps.join(', ')})`,
     backgroundClip: 'text',

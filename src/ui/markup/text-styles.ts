@@ -1,5 +1,6 @@
 import type { CSSProperties } from 'react';
-import { type Attributes, read, readColor, readInteger, readNumber, readWord } from './attributes';
+import { wholeNumber } from '../../common/numbers';
+import { type Attributes, read, readColor, readNumber, readWord } from './attributes';
 
 const lines = { none: 'none', del: 'line-through', underline: 'underline', overline: 'overline' };
 const lineStyles = { double: 'double', dashed: 'dashed', dotted: 'dotted', solid: 'solid', wavy: 'wavy' } as const;
@@ -11,7 +12,7 @@ const toFontWeight = (weight: number): number => 100 * (Math.min(8, Math.max(0, 
 
 /** `names` are those of the tag itself, for its short form: "<weight=700>". */
 function weightStyle(attributes: Attributes, names: readonly string[], usual?: number): CSSProperties {
-  const weight = read(attributes, [...names, 'weight'], readInteger) ?? usual;
+  const weight = read(attributes, [...names, 'weight'], wholeNumber) ?? usual;
   const named = read(attributes, [...names, 'weight'], readWord(weights));
   return { fontWeight: weight === undefined ? named : toFontWeight(weight) };
 }

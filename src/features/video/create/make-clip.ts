@@ -35,11 +35,11 @@ export async function makeClip({ draft, template, source, page }: ClipRequest): 
   if (!isStarted) return;
 
   // The back key closes the overlay. What was typed since then stays, and so does the page.
-  const isDone = draft.prompt.peek() === prompt && draft.picture.peek() === path;
+  const isDone = () => draft.prompt.peek() === prompt && draft.picture.peek() === path;
   const isSeen = !page.aborted && appRouter.currentRouteName === textToVideoRoute.path;
-  if (isSeen && isDone) appRouter.popUntil((source === 'list' ? aiVideosRoute : homeRoute).path);
+  if (isSeen && isDone()) appRouter.popUntil((source === 'list' ? aiVideosRoute : homeRoute).path);
   await systemClock.sleep(500);
-  if (isDone) draft.clear();
+  if (isDone()) draft.clear();
   if (isSeen) await showNoticeDialog(texts.value.renderLaunched);
   else showIconToast(texts.value.renderLaunched);
 }

@@ -47,9 +47,9 @@ export function PlayerSlider({ player, span, playsAfter = false, onMove }: Playe
 
   async function letGo(): Promise<void> {
     if (!isHeld.current) return;
-    await seekTo(player, span, input.current?.valueAsNumber ?? 0);
     isHeld.current = false;
-    if (playsAfter) await playSpan(player, span);
+    await seekTo(player, span, input.current?.valueAsNumber ?? 0);
+    if (playsAfter && !isHeld.current) await playSpan(player, span);
   }
 
   return (

@@ -9,6 +9,7 @@ import type { PageProps } from '../../../navigation/route';
 import type { videoPreviewRoute } from '../../../navigation/routes';
 import { type VideoPlayer, videoPlayers } from '../../../platform/video-player';
 import { BackAppBar } from '../../../ui/BackAppBar';
+import { LoadFailView } from '../../../ui/LoadFailView';
 import { LoadingStars } from '../../../ui/LoadingStars';
 import { clockTime } from '../times';
 import { PlayerSlider } from './PlayerSlider';
@@ -38,7 +39,7 @@ function preparePlayback({ query, extra: handedOver }: Props): { player: VideoPl
 export function VideoPreviewPage(props: Props) {
   const texts = useTexts();
   const { player, span } = usePageState(() => preparePlayback(props));
-  const { initialized, playing, duration } = useValue(player.state);
+  const { initialized, playing, duration, error } = useValue(player.state);
   const time = useRef<HTMLSpanElement>(null);
   const length = Math.min(span.length, duration);
 
@@ -50,7 +51,8 @@ export function VideoPreviewPage(props: Props) {
   return (
     <div className={styles.page}>
       <BackAppBar className={styles.bar} />
-      {initialized ? <VideoView player={player} fit="contain" className={styles.video} /> : <LoadingStars />}
+      {initialized && <VideoView player={player} fit="contain" className={styles.video} />}
+      {!initialized && (error ? <LoadFailView message={texts.failedToLoad} /> : <LoadingStars />)}
       {initialized && (
         <footer className={styles.controls}>
           <button aria-label={texts.back} onClick={() => acceptTap() && props.close()}>

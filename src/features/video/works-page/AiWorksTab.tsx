@@ -2,16 +2,30 @@ import { type CSSProperties, useEffect, useRef } from 'react';
 import { useValue } from '../../../common/signals';
 import { useTexts } from '../../../l10n/texts';
 import { homeTabs, selectHomeTab } from '../../home-tabs';
+import type { VideoTaskState } from '../task';
 import { videoWorks } from '../video-works';
 import styles from './AiWorksTab.module.css';
 import { useRowsInSight } from './rows-in-sight';
 import { WorksEmptyCard } from './WorksEmptyCard';
 import { WorkTile } from './WorkTile';
 
-/** The user's clips, newest first. However many there are, only tiles in sight exist. */
+/** The user's clips, or the way to a first one. */
 export function AiWorksTab() {
   const texts = useTexts();
   const works = useValue(videoWorks.list);
+  if (works.length) return <WorksList works={works} />;
+  return (
+    <WorksEmptyCard
+      title={texts.noProjectYet}
+      message={texts.tryAiVideoEmpty}
+      action={texts.letsCreate}
+      onTap={() => selectHomeTab(0)}
+    />
+  );
+}
+
+/** Newest first. However many there are, only tiles in sight exist. */
+function WorksList({ works }: { works: readonly VideoTaskState[] }) {
   const list = useRef<HTMLDivElement>(null);
   const { columns, first, end } = useRowsInSight(list);
   const newest = works[0];
@@ -25,16 +39,6 @@ export function AiWorksTab() {
     list.current?.scrollTo({ top: 0, behavior: 'smooth' });
   }, [newest, calls]);
 
-  if (!newest) {
-    return (
-      <WorksEmptyCard
-        title={texts.noProjectYet}
-        message={texts.tryAiVideoEmpty}
-        action={texts.letsCreate}
-        onTap={() => selectHomeTab(0)}
-      />
-    );
-  }
   return (
     <div
       ref={list}
