@@ -1,4 +1,4 @@
-import { beforeEach, expect, test } from 'vitest';
+import { beforeEach, expect, test, vi } from 'vitest';
 import { backend } from '../../tests/backend';
 import { listOf, text } from '../common/record';
 import { appPrefs } from '../data/settings';
@@ -112,6 +112,14 @@ test('asks once for a list that may be kept', async () => {
   expect(await backend.requests(path)).toHaveLength(1);
   await backend.answer({ ...good, body: ['newer'] });
   expect(await ask(cachedDownloadRequest(0))).toEqual(['newer']);
+});
+
+test('does not trust an answer that was stored while the clock was ahead', async () => {
+  await backend.answer({ ...good, times: 2 });
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.now() + 86_400_000 });
+  await ask(cachedDownloadRequest(60_000)).finally(() => vi.useRealTimers());
+  await ask(cachedDownloadRequest(60_000));
+  expect(await backend.requests(path)).toHaveLength(2);
 });
 
 test('falls back to the last good answer, but not when the user is refused', async () => {

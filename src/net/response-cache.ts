@@ -1,4 +1,4 @@
-import { type Clock, systemClock } from '../common/clock';
+import { systemClock } from '../common/clock';
 import { appLogWarning } from '../common/logger';
 import { int, json, record, required } from '../common/record';
 import { digests } from '../platform/digests';
@@ -42,7 +42,6 @@ export async function throughCache<T>(
   { mode, maxAge = Number.POSITIVE_INFINITY, force = false }: CacheRule,
   read: (answer: unknown) => T,
   ask: () => Promise<Answer<T>>,
-  clock: Clock = systemClock,
 ): Promise<T> {
   const path = await pathOf(address);
 
@@ -50,7 +49,8 @@ export async function throughCache<T>(
     try {
       if (!(await files.exists(path))) return undefined;
       const { storedAt, freshFor, answer } = entry.read(JSON.parse(await files.readText(path)));
-      const age = clock.now() - storedAt;
+      // Where the clock was set back, nobody knows how old it is.
+      const age = Math.abs(systemClock.now() - storedAt);
       return age > maxAge || (onlyFresh && age > freshFor) ? undefined : { value: read(answer) };
     } catch (error) {
       appLogWarning(`The stored answer of ${address} can't be used`, error);
@@ -66,7 +66,7 @@ export async function throughCache<T>(
     const { json: answer, value, headers } = await ask();
     const freshFor = freshness(headers);
     if (force || freshFor) {
-      const stored = files.write(path, JSON.stringify(entry.write({ storedAt: clock.now(), freshFor, answer })));
+      const stored = files.write(path, JSON.stringify(entry.write({ storedAt: systemClock.now(), freshFor, answer })));
       await stored.catch((error) => appLogWarning(`The answer of ${address} was not stored`, error));
     }
     return value;

@@ -105,10 +105,13 @@ class BrowserVideoPlayer implements VideoPlayer {
   async seek(ms: number): Promise<void> {
     const { element } = this;
     element.currentTime = ms / 1000;
-    await new Promise<void>((resolve) => {
-      element.addEventListener('seeked', () => resolve(), { once: true });
-      this.#end.signal.addEventListener('abort', () => resolve());
+    if (!element.seeking) return;
+    const end = new AbortController();
+    await new Promise((resolve) => {
+      // A clip that is disposed is emptied.
+      for (const event of ['seeked', 'error', 'emptied']) element.addEventListener(event, resolve, end);
     });
+    end.abort();
   }
 
   setVolume(volume: number): void {
