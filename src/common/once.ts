@@ -9,3 +9,17 @@ export function once<T>(run: () => Promise<T>): () => Promise<T> {
     return shared;
   };
 }
+
+/** Runs an asynchronous job never twice at a time: the calls that come before a run begins share that run. */
+export function merged<Args extends unknown[], T>(run: (...args: Args) => Promise<T>): (...args: Args) => Promise<T> {
+  let last: Promise<unknown> = Promise.resolve();
+  let next: Promise<T> | undefined;
+  return (...args) => {
+    next ??= last.then(() => {
+      next = undefined;
+      return run(...args);
+    });
+    last = next.catch(() => undefined);
+    return next;
+  };
+}

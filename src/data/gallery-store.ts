@@ -1,4 +1,5 @@
 import { appLogError } from '../common/logger';
+import { merged } from '../common/once';
 import { type Codec, int, json, listOf, optional, record } from '../common/record';
 import { uniqueTime } from '../common/unique-time';
 import { files } from '../platform/files';
@@ -27,8 +28,6 @@ export class GalleryStore {
   #version = 1;
   /** Something in the file can't be read, so it is copied before it is overwritten. */
   #isDamaged = false;
-  #running: Promise<void> = Promise.resolve();
-  #next: Promise<void> | undefined;
 
   readonly #codec: Codec<Gallery> = {
     read: (value) => {
@@ -56,15 +55,7 @@ export class GalleryStore {
   }
 
   /** Ends when what stands in the gallery now is on the disk. Calls that come together share one write. */
-  save(current: () => Gallery): Promise<void> {
-    this.#next ??= this.#running.then(() => {
-      this.#next = undefined;
-      const write = appStorage.write(name, this.#codec, current(), place);
-      this.#running = write.catch(() => undefined);
-      return write;
-    });
-    return this.#next;
-  }
+  readonly save = merged((current: () => Gallery) => appStorage.write(name, this.#codec, current(), place));
 
   /** One that can't be read must not cost the user the others. */
   #readOne<T>(codec: Codec<T>, value: unknown): T[] {

@@ -1,5 +1,5 @@
 import { appLogError } from '../common/logger';
-import { once } from '../common/once';
+import { merged, once } from '../common/once';
 import { files } from './files';
 import { readJsonFile } from './json-file';
 
@@ -30,9 +30,6 @@ function readValues(stored: unknown): Map<string, Value> {
 
 export class FilePreferences implements Preferences {
   #values: Map<string, Value> | undefined;
-  /** The flush that hasn't begun yet; writes join it. */
-  #next: Promise<boolean> | undefined;
-  #last: Promise<unknown> = Promise.resolve();
 
   readonly load = once(async () => {
     this.#values = (await readJsonFile(await this.#path(), readValues)) ?? new Map();
@@ -72,15 +69,7 @@ export class FilePreferences implements Preferences {
     return `${await files.supportDir()}/${fileName}`;
   }
 
-  #store(): Promise<boolean> {
-    this.#next ??= this.#flushAfter(this.#last);
-    this.#last = this.#next;
-    return this.#next;
-  }
-
-  async #flushAfter(before: Promise<unknown>): Promise<boolean> {
-    await before;
-    this.#next = undefined;
+  readonly #store = merged(async () => {
     try {
       await files.write(await this.#path(), JSON.stringify(Object.fromEntries(this.#loaded)));
       return true;
@@ -88,7 +77,7 @@ export class FilePreferences implements Preferences {
       appLogError('The settings could not be stored', error);
       return false;
     }
-  }
+  });
 }
 
 export const preferences: Preferences = new FilePreferences();

@@ -60,6 +60,9 @@ export interface Events {
   AIDAUuser_Featspot_click: { featspot_id: string };
 
   // Picking photos
+  AInewuser_pic_auth: { pic_auth_type: 'ALL' | 'PART' | 'NONE' };
+  AInewuser_clickcreation: None;
+  AIDAUuser_photorecent_delete: None;
   NU_multi_face: { general_record: 1 };
   NU_nopeople_popup: { position: 'FR' };
   NU_nobody_popup: { position: string };
@@ -98,11 +101,6 @@ export interface Events {
   AInewuser_video_save: Template;
   video_save: Template;
   NU_Sora2_save: None;
-
-  // Picking photos
-  AInewuser_pic_auth: { pic_auth_type: 'ALL' | 'PART' | 'NONE' };
-  AInewuser_clickcreation: None;
-  AIDAUuser_photorecent_delete: None;
 
   // Photos and tools
   draw_click: Template & { feature: 'chatedit' | 'enhancer' | 'editor' | 'restoration' | 'filter' };
