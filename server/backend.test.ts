@@ -154,7 +154,8 @@ describe('clips', () => {
       .jpeg()
       .toBuffer();
     await post('/__control/speed', { factor: 1000 });
-    const request = order({ cropped_image_key: await upload(Uint8Array.from(picture), 'sea.jpg') });
+    const key = await upload(Uint8Array.from(picture), 'sea.jpg');
+    const request = order({ cropped_image_key: key, prompt: 'A quiet sea. '.repeat(20_000) });
     const { renderRequestId: id } = await read(renderCreated, post('/render', request));
     expect((await read(renderCreated, post('/render', request))).renderRequestId).toBe(id);
     let state = await progressOf(id);
@@ -273,8 +274,9 @@ it('greets who opens the event stream, sends the configuration and then what a t
 
 it.each([
   ['/render', { model_id: 30013, order_id: 'a', video_duration: 4 }, 'model_id: a text expected, found number'],
+  ['/render', { model_id: '30013', order_id: 'a', video_duration: 0 }, 'video_duration: more than 0 expected'],
   ['/users/ai_profiles', { gender: 'female' }, 'face_image_keys: a list is missing'],
-  ['/draw', { cropped_image_key: 'a', draw_num: 1e9 }, 'draw_num: at most 20'],
+  ['/draw', { cropped_image_key: 'a', draw_num: 1e9 }, 'draw_num: 0 to 20 expected'],
 ])('says what is wrong with a request to %s', async (path, body, message) => {
   const answer = await post(path, body);
   expect([answer.status, await answer.json()]).toEqual([400, { status: 400, message }]);

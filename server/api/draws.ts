@@ -58,7 +58,9 @@ function answerOf(draw: Draw, origin: string) {
 
 function startDraw({ trial, body }: Call) {
   const request = drawRequest.read(body);
-  if (request.count < 0 || request.count > mostPictures) throw new ApiFailure(400, `draw_num: at most ${mostPictures}`);
+  if (request.count < 0 || request.count > mostPictures) {
+    throw new ApiFailure(400, `draw_num: 0 to ${mostPictures} expected`);
+  }
   const prompt = request.more?.prompt ?? request.prompt;
   refuseWhenBusy(prompt);
   const draw = new Draw(trial, request, prompt);

@@ -42,17 +42,26 @@ async function clipPath(id: string): Promise<string> {
   return join(await clipsFolder(), `${id}.mp4`);
 }
 
-const renderClip = async (id: string, { pictureKey, videoKey, duration, more, prompt }: RenderRequest) =>
-  makeClip({
+/** More of a prompt neither fits on the command line that makes the clip, nor can be seen. */
+const longestCaption = 10_000;
+
+const secondsOf = ({ videoKey, duration, more }: RenderRequest): number =>
+  videoKey ? duration / 1_000_000 : Math.min(more?.duration ?? duration, longestClip);
+
+async function renderClip(id: string, request: RenderRequest): Promise<void> {
+  const { pictureKey, videoKey, prompt } = request;
+  await makeClip({
     target: await clipPath(id),
     picture: pictureKey ? await uploadedFile(pictureKey) : undefined,
     video: videoKey ? await uploadedFile(videoKey) : undefined,
-    seconds: videoKey ? duration / 1_000_000 : Math.min(more?.duration ?? duration, longestClip),
-    caption: withoutTrialWords(prompt),
+    seconds: secondsOf(request),
+    caption: withoutTrialWords(prompt).slice(0, longestCaption),
   });
+}
 
 function startRender({ trial, body }: Call) {
   const request = renderRequest.read(body);
+  if (secondsOf(request) <= 0) throw new ApiFailure(400, 'video_duration: more than 0 expected');
   refuseWhenBusy(request.prompt);
   const renders = [...trial.jobs.values()].filter((job) => job instanceof Render);
   const known = renders.find(({ order }) => order === request.order);

@@ -33,7 +33,8 @@ async function stillInMotion(): Promise<Sight> {
     : await drawPlace(order.caption, seed);
   const pixels = new Int32Array(frame.width * frame.height);
   const bytes = new Uint8Array(pixels.buffer);
-  const count = Math.round(order.seconds * frameRate);
+  // Without any frame FFmpeg would wait for ever.
+  const count = Math.max(1, Math.round(order.seconds * frameRate));
   const draw = (index: number) => {
     takeFrame(still, index / count, pixels);
     if (weather) drawWeather(weather, index / frameRate, pixels);
