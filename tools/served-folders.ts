@@ -44,14 +44,14 @@ export const servedFolders: Plugin = {
   },
   configureServer({ middlewares }) {
     middlewares.use((request, response, next) => {
-      for (const [address, { from }] of Object.entries(folders)) {
-        if (address !== from && request.url?.startsWith(`/${address}/`)) {
-          request.url = `/${from}${request.url.slice(address.length + 1)}`;
-          // Vite would rewrite a script, and FFmpeg's threads then fail to load theirs.
-          if (request.url.endsWith('.js')) return giveScript(join(config.root, request.url), response);
-        }
-      }
-      next();
+      const { url = '' } = request;
+      const [address, served] = Object.entries(folders).find(([name]) => url.startsWith(`/${name}/`)) ?? [];
+      // What leads out of its folder is Vite's to refuse.
+      if (!address || !served || url.includes('..')) return next();
+      request.url = `/${served.from}${url.slice(address.length + 1)}`;
+      // Vite would rewrite a script, and FFmpeg's threads then fail to load theirs.
+      if (request.url.endsWith('.js')) giveScript(join(config.root, request.url), response);
+      else next();
     });
   },
   async writeBundle() {

@@ -1,3 +1,5 @@
+import { wav } from '../../tools/art/kit/wav.ts';
+
 const rate = 44_100;
 
 /** Notes of each bar, as half tones above the key: a bass, then the chord. */
@@ -36,29 +38,15 @@ export function compose(seconds: number, seed: number): Buffer {
       play(start + (beat * bar) / 4, 1.6, note + 12, 0.13, beat % 2 ? 0.7 : 0.3, 0.006);
     }
   });
-  return wav(left, right);
+  soften(left);
+  soften(right);
+  return wav([left, right], rate);
 }
 
-function wav(left: Float32Array, right: Float32Array): Buffer {
-  const size = left.length * 4;
-  const file = Buffer.alloc(44 + size);
-  file.write('RIFF', 0);
-  file.writeUInt32LE(36 + size, 4);
-  file.write('WAVEfmt ', 8);
-  file.writeUInt32LE(16, 16);
-  file.writeUInt16LE(1, 20);
-  file.writeUInt16LE(2, 22);
-  file.writeUInt32LE(rate, 24);
-  file.writeUInt32LE(rate * 4, 28);
-  file.writeUInt16LE(4, 32);
-  file.writeUInt16LE(16, 34);
-  file.write('data', 36);
-  file.writeUInt32LE(size, 40);
+/** Nothing is too loud, and the end fades away. */
+function soften(samples: Float32Array): void {
   const fade = rate / 2;
-  for (let at = 0; at < left.length; at++) {
-    const volume = 32_767 * Math.min(1, (left.length - at) / fade);
-    file.writeInt16LE(Math.round(Math.tanh(left[at] as number) * volume), 44 + at * 4);
-    file.writeInt16LE(Math.round(Math.tanh(right[at] as number) * volume), 46 + at * 4);
+  for (const [at, value] of samples.entries()) {
+    samples[at] = Math.tanh(value) * Math.min(1, (samples.length - at) / fade);
   }
-  return file;
 }

@@ -1,4 +1,4 @@
-import { mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { CDPSession, Page } from '@playwright/test';
@@ -6,6 +6,8 @@ import { build, preview } from 'vite';
 import type * as TouchUpModule from '../../src/editor/boards/touch-up.ts';
 import type * as FilesModule from '../../src/platform/files.ts';
 import type * as PicturesModule from '../../src/platform/pictures.ts';
+import type * as InPage from './in-page.ts';
+import { browserMemory, noteFrames } from './measures.ts';
 import type { Bench } from './run.ts';
 
 const strokes = 50;
@@ -41,15 +43,7 @@ const share = (times: number[], part: number) => times.sort((a, b) => a - b)[Mat
 async function measureStroke(bench: Bench, address: string): Promise<void> {
   const { page, context, session } = await openBoard(bench, address, 4);
   await page.evaluate(() => {
-    const frames: number[] = [];
     const answers: number[] = [];
-    let last = performance.now();
-    const note = (now: number) => {
-      frames.push(now - last);
-      last = now;
-      requestAnimationFrame(note);
-    };
-    requestAnimationFrame(note);
     document.querySelector('canvas[aria-label]')?.addEventListener('pointermove', ({ timeStamp }) => {
       requestAnimationFrame(() => {
         const { port1, port2 } = new MessageChannel();
@@ -57,13 +51,12 @@ async function measureStroke(bench: Bench, address: string): Promise<void> {
         port2.postMessage(undefined);
       });
     });
-    Object.assign(window, { frames, answers });
+    Object.assign(window, { answers });
   });
+  const framesSince = await noteFrames(page);
   await drawRounds(page, session, 10_000);
-  const { frames, answers } = await page.evaluate(() => {
-    const { frames, answers } = window as unknown as { frames: number[]; answers: number[] };
-    return { frames, answers };
-  });
+  const frames = await framesSince();
+  const answers = await page.evaluate(() => (window as unknown as { answers: number[] }).answers);
   bench.print('a soft stroke of 10 s, processor slowed 4 times: frames a second (60)', (frames.length / 10).toFixed(0));
   bench.print('… 95 of 100 frames within (20 ms)', `${share(frames, 0.95).toFixed(1)} ms`);
   bench.print('… 95 of 100 touches drawn within (50 ms)', `${share(answers, 0.95).toFixed(1)} ms`);
@@ -78,7 +71,6 @@ async function drawRounds(page: Page, session: CDPSession, time: number): Promis
   };
   const begin = performance.now();
   await touch('touchStart', 0);
-  await page.evaluate(() => Object.assign((window as unknown as { frames: number[] }).frames, { length: 0 }));
   for (let past = 0; past < time; past = performance.now() - begin) {
     await touch('touchMove', past / 250);
     await page.waitForTimeout(4);
@@ -86,22 +78,9 @@ async function drawRounds(page: Page, session: CDPSession, time: number): Promis
   await touch('touchEnd', 0);
 }
 
-/** What the browser's processes hold, in megabytes. */
-async function weigh(bench: Bench): Promise<number> {
-  const session = await bench.browser.newBrowserCDPSession();
-  const { processInfo } = await session.send('SystemInfo.getProcessInfo');
-  await session.detach();
-  const weights = processInfo.map(({ id }) => {
-    const [, kilobytes = '0'] = /^Pss:\s+(\d+)/m.exec(readFileSync(`/proc/${id}/smaps_rollup`, 'utf8')) ?? [];
-    return Number(kilobytes) / 1024;
-  });
-  return weights.reduce((sum, weight) => sum + weight, 0);
-}
-
 async function measureUndo(bench: Bench, address: string): Promise<void> {
   const { page, context, session } = await openBoard(bench, address, 4);
-  await session.send('HeapProfiler.collectGarbage');
-  const empty = await weigh(bench);
+  const empty = await browserMemory(bench.browser, session);
   const times = await page.evaluate(async (count) => {
     const canvas = document.querySelector('canvas[aria-label]') as HTMLCanvasElement;
     const box = canvas.getBoundingClientRect();
@@ -139,13 +118,13 @@ async function measureUndo(bench: Bench, address: string): Promise<void> {
     }
     return times;
   }, strokes);
-  await session.send('HeapProfiler.collectGarbage');
+  const full = await browserMemory(bench.browser, session);
   bench.print(
     `${strokes} long strokes undone and redone: longest step (150 ms)`,
     `${share(times, 1 - 1e-9).toFixed(0)} ms`,
   );
   bench.print('… half of them within', `${share(times, 0.5).toFixed(0)} ms`);
-  bench.print('… memory above the empty board (100 MB)', `${((await weigh(bench)) - empty).toFixed(0)} MB`);
+  bench.print('… memory above the empty board (100 MB)', `${full - empty} MB`);
   await context.close();
 }
 
@@ -153,21 +132,15 @@ async function measureUndo(bench: Bench, address: string): Promise<void> {
 async function measureExport({ openPage, sources, print }: Bench): Promise<void> {
   const { page, context } = await openPage();
   await page.goto(`${await sources()}assets/app.webmanifest`);
-  const [board = 0, codecs = 0] = await page.evaluate(async () => {
+  const [board, codecs] = await page.evaluate(async () => {
     const load = <T>(path: string) => import(path) as Promise<T>;
     await load('/@vite/client');
     const { newTouchUpBoard, exportBoardImage } = await load<typeof TouchUpModule>('/src/editor/boards/touch-up.ts');
     const { files } = await load<typeof FilesModule>('/src/platform/files.ts');
     const { pictures } = await load<typeof PicturesModule>('/src/platform/pictures.ts');
+    const { compare, makePhoto } = await load<typeof InPage>('/tools/bench/in-page.ts');
 
-    const canvas = new OffscreenCanvas(4000, 3000);
-    const context = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
-    const sample = await (await fetch('/assets/images/history_sample36.jpg')).blob();
-    context.drawImage(await createImageBitmap(sample), 0, 0, 4000, 3000);
-    const grain = context.getImageData(0, 0, 4000, 3000);
-    for (let i = 0; i < grain.data.length; i++) (grain.data[i] as number) += ((i * 7919) % 13) - 6;
-    context.putImageData(grain, 0, 0);
-    const photo = await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.92 });
+    const { canvas, photo } = await makePhoto();
     await files.write('/cache/result.jpg', photo);
 
     const touchUp = newTouchUpBoard(photo, '/cache/result.jpg');
@@ -187,15 +160,7 @@ async function measureExport({ openPage, sources, print }: Bench): Promise<void>
       (await createImageBitmap(photo)).close();
       await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.9 });
     };
-    const times: [number[], number[]] = [[], []];
-    for (let round = 0; round < 9; round++) {
-      for (const [place, run] of [inApp, inBrowser].entries()) {
-        const start = performance.now();
-        await run();
-        times[place]?.push(performance.now() - start);
-      }
-    }
-    return times.map((all) => Math.min(...all));
+    return compare(inApp, inBrowser);
   });
   print('a touch-up of 12 megapixels with 5 long strokes written to its file (ms)', board.toFixed(0));
   print('… times what the browser needs to decode and encode one photo (2)', (board / codecs).toFixed(2));

@@ -1,8 +1,8 @@
-import { readFileSync } from 'node:fs';
-import type { Browser, Page } from '@playwright/test';
 import type * as DirectoriesModule from '../../src/data/directories.ts';
 import type * as EditorModule from '../../src/editor/crop/image-editor.ts';
 import type * as PicturesModule from '../../src/platform/pictures.ts';
+import type * as InPage from './in-page.ts';
+import { browserMemory } from './measures.ts';
 import type { Bench } from './run.ts';
 
 /** The picture editor, with a photo of 12 megapixels. */
@@ -23,14 +23,10 @@ async function openEditorPage({ openPage, sources }: Bench, slowdown?: number) {
     const { initAppDirectories } = await load<typeof DirectoriesModule>('/src/data/directories.ts');
     const { ImageEditor } = await load<typeof EditorModule>('/src/editor/crop/image-editor.ts');
     const { pictures } = await load<typeof PicturesModule>('/src/platform/pictures.ts');
+    const { compare, makePhoto } = await load<typeof InPage>('/tools/bench/in-page.ts');
     await initAppDirectories();
 
-    const whole = new OffscreenCanvas(4000, 3000);
-    const drawing = whole.getContext('2d') as OffscreenCanvasRenderingContext2D;
-    drawing.drawImage(await pictures.decode('assets/images/history_sample36.jpg'), 0, 0, 4000, 3000);
-    const photo = await whole.convertToBlob({ type: 'image/jpeg', quality: 0.92 });
-    whole.width = 0;
-
+    const { photo } = await makePhoto();
     const open = async (mode: 'crop' | 'doodle') => {
       const editor = new ImageEditor(photo, { mode });
       const canvas = document.body.appendChild(document.createElement('canvas'));
@@ -47,7 +43,7 @@ async function openEditorPage({ openPage, sources }: Bench, slowdown?: number) {
       };
       return { editor, close };
     };
-    Object.assign(window, { bench: { open, pictures, photo } });
+    Object.assign(window, { bench: { open, pictures, photo, compare } });
   });
   return { page, context };
 }
@@ -57,6 +53,7 @@ declare const bench: {
   open(mode: 'crop' | 'doodle'): Promise<{ editor: EditorModule.ImageEditor; close(): void }>;
   pictures: typeof PicturesModule.pictures;
   photo: Blob;
+  compare: typeof InPage.compare;
 };
 
 async function measureLatency(tools: Bench): Promise<void> {
@@ -103,7 +100,7 @@ async function measureLatency(tools: Bench): Promise<void> {
 
 async function measureExport(tools: Bench): Promise<void> {
   const { page, context } = await openEditorPage(tools);
-  const [ours = 0, browsers = 0] = await page.evaluate(async () => {
+  const [ours, browsers] = await page.evaluate(async () => {
     const { editor, close } = await bench.open('crop');
     const inApp = async () => {
       const result = await editor.exportEditorImage();
@@ -116,16 +113,9 @@ async function measureExport(tools: Bench): Promise<void> {
       canvas.getContext('bitmaprenderer')?.transferFromImageBitmap(picture);
       await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.95 });
     };
-    const times: [number[], number[]] = [[], []];
-    for (let round = 0; round < 9; round++) {
-      for (const [place, run] of [inApp, inBrowser].entries()) {
-        const start = performance.now();
-        await run();
-        times[place]?.push(performance.now() - start);
-      }
-    }
+    const times = await bench.compare(inApp, inBrowser);
     close();
-    return times.map((all) => Math.min(...all));
+    return times;
   });
   tools.print('a cut of full size, written as a JPEG (ms)', ours.toFixed(0));
   tools.print('… times what the browser needs to decode and encode (1.2)', (ours / browsers).toFixed(2));
@@ -134,6 +124,7 @@ async function measureExport(tools: Bench): Promise<void> {
 
 async function measureMemory(tools: Bench): Promise<void> {
   const { page, context } = await openEditorPage(tools);
+  const session = await context.newCDPSession(page);
   const weights: number[] = [];
   for (let round = 0; round < 20; round++) {
     await page.evaluate(async () => {
@@ -141,26 +132,10 @@ async function measureMemory(tools: Bench): Promise<void> {
       (await editor.exportEditorImage()).close();
       close();
     });
-    weights.push(await memoryOf(tools.browser, page));
+    weights.push(await browserMemory(tools.browser, session));
   }
   const [third = 0, last = 0] = [weights[2], weights.at(-1)];
   tools.print('opened, exported and closed 20 times: memory after the third and last time (MB)', `${third}, ${last}`);
   tools.print('… the last beside the third (1.1)', (last / third).toFixed(2));
   await context.close();
-}
-
-/** Of all the browser's processes, in megabytes: canvases and decoded pictures don't lie in the script's heap. */
-async function memoryOf(browser: Browser, page: Page): Promise<number> {
-  const session = await page.context().newCDPSession(page);
-  await session.send('HeapProfiler.collectGarbage');
-  await session.detach();
-  await page.waitForTimeout(500);
-  const whole = await browser.newBrowserCDPSession();
-  const { processInfo } = await whole.send('SystemInfo.getProcessInfo');
-  await whole.detach();
-  const sizes = processInfo.map(({ id }) => {
-    const [, kilobytes] = /^Pss:\s+(\d+)/m.exec(readFileSync(`/proc/${id}/smaps_rollup`, 'utf8')) ?? [];
-    return Number(kilobytes) / 1024;
-  });
-  return Math.round(sizes.reduce((sum, size) => sum + size, 0));
 }

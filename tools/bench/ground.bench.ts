@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { build, preview } from 'vite';
+import { noteFrames } from './measures.ts';
 import type { Bench } from './run.ts';
 
 export default async function measure(bench: Bench): Promise<void> {
@@ -92,22 +93,15 @@ async function measureNavigation({ openPage, print }: Bench): Promise<void> {
   await page.goto(`${server.resolvedUrls?.local[0]}dev/navigation.html`);
   await page.getByLabel('Text').click();
   // Pressed from within, so that the test driver's own work doesn't count.
-  const frames = await page.evaluate(async () => {
-    const found: number[] = [];
-    let last = performance.now();
-    const note = (now: number) => {
-      found.push(now - last);
-      last = now;
-      requestAnimationFrame(note);
-    };
-    requestAnimationFrame(note);
+  const framesSince = await noteFrames(page);
+  await page.evaluate(async () => {
     for (let press = 0; press < 20; press++) {
       const name = press % 2 ? 'Give answer' : 'Open second';
       [...document.querySelectorAll('button')].find((button) => button.textContent === name)?.click();
       await new Promise((resolve) => setTimeout(resolve, 500));
     }
-    return found.sort((one, other) => other - one);
   });
+  const frames = (await framesSince()).sort((one, other) => other - one);
   print('longest frame of 10 pushes and pops, CPU slowed 4 times (100 ms)', `${frames[0]?.toFixed(0)} ms`);
   print('… frames over 50 ms', frames.filter((time) => time > 50).length);
   await context.close();

@@ -1,4 +1,5 @@
 import type { BrowserContext, CDPSession, Page } from '@playwright/test';
+import { pageMemory } from './measures.ts';
 import type { Bench } from './run.ts';
 
 const sectionCount = 60;
@@ -33,7 +34,7 @@ async function measureFeed(
   for (let round = 1; round <= 6; round++) {
     await scroll(session, -9000);
     await scroll(session, 9000);
-    if (round >= 3) used.push(await memory(session));
+    if (round >= 3) used.push(await pageMemory(session));
   }
   print(`${what}: frames within ${limit} ms, processor slowed 4 times (%)`, await shareWithin(page, limit));
   print(`${what}: memory after the third and the sixth time up and down`, `${used[0]}; ${used.at(-1)}`);
@@ -113,11 +114,4 @@ async function watchFrames(page: Page): Promise<void> {
 async function shareWithin(page: Page, limit: number): Promise<string> {
   const frames = await page.evaluate(() => (globalThis as unknown as { frames: number[] }).frames);
   return `${((100 * frames.filter((time) => time <= limit).length) / frames.length).toFixed(1)} of ${frames.length}`;
-}
-
-async function memory(session: CDPSession): Promise<string> {
-  await session.send('HeapProfiler.collectGarbage');
-  const { nodes } = await session.send('Memory.getDOMCounters');
-  const { usedSize } = await session.send('Runtime.getHeapUsage');
-  return `${(usedSize / 2 ** 20).toFixed(1)} MB, ${nodes} nodes`;
 }

@@ -2,7 +2,6 @@ import { randomBytes } from 'node:crypto';
 import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { createServer } from 'vite';
 import type * as WordTrieModule from '../../src/common/word-trie.ts';
 import type * as SettingsModule from '../../src/data/settings.ts';
 import type * as BlockedWordsModule from '../../src/net/blocked-words.ts';
@@ -13,15 +12,9 @@ import type { Bench } from './run.ts';
 
 /** Uploads and blocked words, with the app's own modules as the development server gives them out. */
 export default async function measure(bench: Bench): Promise<void> {
-  const server = await createServer({ logLevel: 'error', server: { port: Number(process.env.PORT ?? 4190) + 1 } });
-  await server.listen();
-  const address = server.resolvedUrls?.local[0] ?? '';
-  try {
-    await measureWords(bench, address);
-    await measureUploads(bench, address);
-  } finally {
-    await server.close();
-  }
+  const address = await bench.sources();
+  await measureWords(bench, address);
+  await measureUploads(bench, address);
 }
 
 async function measureWords({ openPage, print }: Bench, address: string): Promise<void> {

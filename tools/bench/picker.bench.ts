@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import { build, preview } from 'vite';
+import { noteFrames, pageMemory } from './measures.ts';
 import type { Bench } from './run.ts';
 
 const photos = 10_000;
@@ -83,32 +84,14 @@ async function measureOpening(page: Page, print: Bench['print']): Promise<void> 
 
 async function measureScrolling(page: Page, print: Bench['print']): Promise<void> {
   const session = await page.context().newCDPSession(page);
-  const weigh = async () => {
-    await session.send('HeapProfiler.collectGarbage');
-    const { metrics } = await session.send('Performance.getMetrics');
-    const value = (wanted: string) => metrics.find(({ name }) => name === wanted)?.value ?? 0;
-    return `${(value('JSHeapUsedSize') / 2 ** 20).toFixed(1)} MB, ${value('Nodes')} nodes`;
-  };
-  await session.send('Performance.enable');
-  const before = await weigh();
-  await page.evaluate(() => {
-    const frames: number[] = [];
-    let last = performance.now();
-    const note = (now: number) => {
-      frames.push(now - last);
-      last = now;
-      requestAnimationFrame(note);
-    };
-    requestAnimationFrame(note);
-    Object.assign(window, { frames });
-  });
+  const before = await pageMemory(session);
+  const framesSince = await noteFrames(page);
   for (let fling = 0; fling < 10; fling++) {
     await session.send('Input.synthesizeScrollGesture', { x: 200, y: 600, yDistance: -6000, speed: 6000 });
   }
-  const frames = await page.evaluate(() => (window as unknown as { frames: number[] }).frames);
-  frames.sort((a, b) => b - a);
+  const frames = (await framesSince()).sort((a, b) => b - a);
   const slow = frames.filter((time) => time > 50).length;
   const longest = frames.slice(0, 3).map((time) => time.toFixed(0));
   print('… scrolled through 2,500: longest frames (50 ms)', `${longest} ms, ${slow} of ${frames.length} over 50`);
-  print('… memory before and after (the same)', `${before}; ${await weigh()}`);
+  print('… memory before and after (the same)', `${before}; ${await pageMemory(session)}`);
 }

@@ -1,3 +1,4 @@
+import { pageMemory } from './measures.ts';
 import type { Bench } from './run.ts';
 
 interface Seen {
@@ -33,18 +34,12 @@ export default async function measure({ sources, openPage, print }: Bench): Prom
     await session.send('Input.synthesizeScrollGesture', { ...finger, yDistance, speed: 3000 });
     await page.waitForTimeout(1000);
   }
-  async function memory(): Promise<string> {
-    await session.send('HeapProfiler.collectGarbage');
-    const { nodes } = await session.send('Memory.getDOMCounters');
-    const { usedSize } = await session.send('Runtime.getHeapUsage');
-    return `${(usedSize / 2 ** 20).toFixed(1)} MB, ${nodes} nodes`;
-  }
 
   const used: string[] = [];
   for (let round = 1; round <= 6; round++) {
     await scroll(-12_000);
     await scroll(12_000);
-    if (round >= 3) used.push(await memory());
+    if (round >= 3) used.push(await pageMemory(session));
   }
   const { frames, players } = await page.evaluate(() => (globalThis as unknown as { seen: Seen }).seen);
   const inTime = frames.filter((time) => time <= 50).length / frames.length;

@@ -1,15 +1,12 @@
 import { randomUUID } from 'node:crypto';
-import { createServer } from 'vite';
 import type * as EventsModule from '../../src/tracking/events.ts';
 import type { Bench } from './run.ts';
 
 type Track = typeof EventsModule.track;
 
 /** What an event costs, and whether it arrives when the page closes right after it. */
-export default async function measure({ openPage, print }: Bench): Promise<void> {
-  const server = await createServer({ logLevel: 'error', server: { port: Number(process.env.PORT ?? 4190) + 1 } });
-  await server.listen();
-  const address = server.resolvedUrls?.local[0] ?? '';
+export default async function measure({ sources, openPage, print }: Bench): Promise<void> {
+  const address = await sources();
   const { page, context } = await openPage(4);
   await context.addCookies([{ name: 'trial', value: randomUUID(), url: address }]);
   const anyPage = `${address}assets/app.webmanifest`;
@@ -49,6 +46,5 @@ export default async function measure({ openPage, print }: Bench): Promise<void>
     }
   } finally {
     await context.close();
-    await server.close();
   }
 }

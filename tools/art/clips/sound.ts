@@ -1,4 +1,5 @@
 import { seeded } from '../kit/random.ts';
+import { wav } from '../kit/wav.ts';
 
 export interface Mood {
   /** Tones of a soft chord, in hertz. */
@@ -15,7 +16,7 @@ const rate = 44100;
 export function soundtrack(seconds: number, { chord, air = 0.03, bells = 0 }: Mood): Buffer {
   const count = Math.round(seconds * rate);
   const random = seeded(Math.round(chord.reduce((sum, tone) => sum + tone, 0)));
-  const sides = [new Float32Array(count), new Float32Array(count)];
+  const sides = [new Float32Array(count), new Float32Array(count)] as const;
   for (const [side, samples] of sides.entries()) {
     for (const [index, tone] of chord.entries()) {
       // Whole numbers of waves fit into the loop.
@@ -43,23 +44,5 @@ export function soundtrack(seconds: number, { chord, air = 0.03, bells = 0 }: Mo
       }
     }
   }
-  const data = Buffer.alloc(44 + count * 4);
-  data.write('RIFF', 0);
-  data.writeUInt32LE(36 + count * 4, 4);
-  data.write('WAVEfmt ', 8);
-  data.writeUInt32LE(16, 16);
-  data.writeUInt16LE(1, 20);
-  data.writeUInt16LE(2, 22);
-  data.writeUInt32LE(rate, 24);
-  data.writeUInt32LE(rate * 4, 28);
-  data.writeUInt16LE(4, 32);
-  data.writeUInt16LE(16, 34);
-  data.write('data', 36);
-  data.writeUInt32LE(count * 4, 40);
-  for (let at = 0; at < count; at++) {
-    for (const [side, samples] of sides.entries()) {
-      data.writeInt16LE(Math.round(Math.max(-1, Math.min(1, samples[at] as number)) * 32000), 44 + at * 4 + side * 2);
-    }
-  }
-  return data;
+  return wav(sides, rate);
 }
