@@ -21,8 +21,4 @@ export class LruMap<Key, Value> {
     const [oldest] = this.#entries.keys();
     if (this.#entries.size > this.capacity && oldest !== undefined) this.#entries.delete(oldest);
   }
-
-  delete(key: Key): boolean {
-    return this.#entries.delete(key);
-  }
 }

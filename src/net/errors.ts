@@ -43,17 +43,17 @@ export function parseErrorBody(answer: HttpAnswer | undefined): ErrorBody | unde
 /** The backend refused a call or wasn't reached. */
 export class ServerException extends AppException {
   override readonly name: string = 'ServerException';
-  /** The HTTP status of the answer. */
+  /** The HTTP status of the answer, or what stands for it. */
   readonly code: number | undefined;
   /** The status that the answer's body names, else the same as `code`. */
   readonly status: number | undefined;
 
-  constructor(cause: unknown, { message, code, status }: Partial<ErrorBody> = {}) {
+  constructor(cause: unknown, code?: number) {
     const answer = cause instanceof HttpFailure ? cause.answer : undefined;
     const body = parseErrorBody(answer);
-    super(message ?? body?.message, cause);
-    this.code = code ?? answer?.status ?? body?.code;
-    this.status = status ?? (body && (body.status ?? answer?.status));
+    super(body?.message, cause);
+    this.code = code ?? answer?.status;
+    this.status = body && (body.status ?? answer?.status);
   }
 
   override toString(): string {

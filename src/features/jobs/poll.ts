@@ -86,7 +86,7 @@ function judge<Answer extends { status: DrawStatus }, Result>(
   { retriesUnsafe, emptySuccess, failedText = 'Drawing failed' }: PollRules,
 ): Result | undefined {
   const { status } = answer;
-  if (status === 'FAILED') throw new DrawFailedError(failedText, { code: 500 });
+  if (status === 'FAILED') throw new DrawFailedError(failedText, 500);
   if (status === 'NSFW') {
     const refusal = new SensitiveContentException();
     throw retriesUnsafe ? refusal : new Final(refusal);
