@@ -104,3 +104,18 @@ test.each([
   expect(new TextDecoder().decode(await files.readBytes(`/data/${aside?.name}`))).toContain('old.jpg');
   expect(log.mock.calls.flat().join()).toContain(`it is kept as /data/${aside?.name}`);
 });
+
+test('a file that can not be kept aside stays until it can', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  freshName();
+  const old = await open();
+  await old.insert('INSERT INTO used_photo_history (path) VALUES (?)', ['old.jpg']);
+  await old.change('PRAGMA user_version = 20');
+  await old.close();
+
+  vi.spyOn(files, 'write').mockRejectedValueOnce(new Error('The disk is full.'));
+  await expect(open()).rejects.toThrow('The disk is full.');
+  await open();
+  const [aside] = await asideFiles();
+  expect(new TextDecoder().decode(await files.readBytes(`/data/${aside?.name}`))).toContain('old.jpg');
+});

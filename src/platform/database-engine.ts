@@ -4,8 +4,10 @@ import type { Row, Statement } from './database';
 export interface EngineCalls {
   /** Gives the file's version, or nothing when it is damaged. */
   open(name: string): Promise<number | undefined>;
-  /** Closes the file and gives its content; the next `open` makes a new one. */
-  takeOut(name: string): Uint8Array<ArrayBuffer>;
+  /** Closes the file and gives its content. */
+  closeAndRead(name: string): Uint8Array<ArrayBuffer>;
+  /** Removes a closed file; the next `open` makes a new one. */
+  remove(): void;
   select(sql: string, args?: unknown[]): Row[];
   insert(sql: string, args?: unknown[]): number;
   change(sql: string, args?: unknown[]): number;

@@ -35,7 +35,8 @@ async function openCurrent(engine: DatabaseEngine, name: string, version: number
   if (found !== undefined && found <= version) return found;
   const reason = found === undefined ? 'is damaged' : `has version ${found}, which is newer than ${version}`;
   const aside = `${await files.supportDir()}/${name}.${uniqueTime()}`;
-  await files.write(aside, await engine.ask('takeOut', name));
+  await files.write(aside, await engine.ask('closeAndRead', name));
+  await engine.ask('remove');
   appLogError(`The database ${name} ${reason}; it is kept as ${aside}`);
   return (await engine.ask('open', name)) ?? 0;
 }

@@ -39,12 +39,13 @@ const calls: EngineCalls = {
     db = new pool.OpfsSAHPoolDb(`/${name}`);
     return readVersion();
   },
-  takeOut(name) {
+  closeAndRead(name) {
     db.close();
-    const content = pool.exportFile(`/${name}`) as Uint8Array<ArrayBuffer>;
+    return pool.exportFile(`/${name}`) as Uint8Array<ArrayBuffer>;
+  },
+  remove() {
     // A journal that stayed behind would be played into the next file of this name.
     for (const file of pool.getFileNames()) pool.unlink(file);
-    return content;
   },
   select: (sql, args) => db.selectObjects(sql, args as BindingSpec),
   change: (sql, args) => db.exec(sql, { bind: args as BindingSpec }).changes(),
