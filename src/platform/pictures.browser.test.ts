@@ -132,9 +132,9 @@ test('keeps what is transparent, or gives it a ground', async () => {
 });
 
 test('tells when a picture could not be written', async () => {
+  expect(await pictures.writeJpeg(await fields(8, 8), `${folder}/file.jpg`, 90)).toBe(true);
+  expect(await pictures.writeJpeg(await fields(8, 8), `${folder}/file.jpg/below-a-file.jpg`, 90)).toBe(false);
   const picture = await fields(8, 8);
-  expect(await pictures.writeJpeg(picture, `${folder}/file.jpg`, 90)).toBe(true);
-  expect(await pictures.writeJpeg(picture, `${folder}/file.jpg/below-a-file.jpg`, 90)).toBe(false);
   picture.close();
   expect(await pictures.writeJpeg(picture, `${folder}/closed.jpg`, 90)).toBe(false);
 });

@@ -40,8 +40,9 @@ interface Pictures {
   crop(picture: ImageBitmap, rect: Rect): Promise<ImageBitmap | null>;
   /** Red, green, blue and alpha of each pixel, row by row. */
   pixels(picture: ImageBitmap): Uint8ClampedArray;
-  /** Gives false when the file could not be written. What is transparent becomes black. */
+  /** Uses the picture up. Gives false when the file could not be written. What is transparent becomes black. */
   writeJpeg(picture: ImageBitmap, to: Path, quality: JpegQuality): Promise<boolean>;
+  /** Uses the picture up, too. */
   writePng(picture: ImageBitmap, to: Path): Promise<boolean>;
 }
 
@@ -53,7 +54,7 @@ export interface PictureCalls {
 }
 
 const start = () => new Worker(new URL('./pictures.worker.ts', import.meta.url), { type: 'module' });
-const queue = new WorkerQueue<PictureCalls>(start);
+const queue = new WorkerQueue<PictureCalls>(start, { takesPictures: true });
 /** Decoding a photo once more beside the other worker takes less time than handing its pixels around. */
 const converter = new WorkerQueue<PictureCalls>(start, { restAfter: 60_000 });
 

@@ -2,6 +2,11 @@ import { systemClock } from '../common/clock';
 import type { Off } from '../common/scope';
 import type { Answer, Question } from './worker-answers';
 
+interface Options {
+  restAfter?: number;
+  takesPictures?: boolean;
+}
+
 interface Request extends Question {
   resolve(result: unknown): void;
   reject(reason: unknown): void;
@@ -14,25 +19,24 @@ type Calls<Service> = { [Call in keyof Service]: (...args: never[]) => unknown }
  * Gives one worker its requests, one at a time and in their order. It starts with the first one. When it dies, all that
  * waited fails, and the next request gets a new worker. With `restAfter` one that has had nothing to do for so many
  * milliseconds is ended, too, and gives its memory back.
+ *
+ * The worker gets copies of the pictures among the arguments. They stay the caller's own, who keeps them open until it
+ * has answered. With `takesPictures` it gets the pictures themselves, and nothing is copied.
  */
 export class WorkerQueue<Service extends Calls<Service>> {
   readonly #start: () => Worker;
-  readonly #restAfter: number | undefined;
+  readonly #options: Options;
   #worker: Worker | undefined;
   /** The first one is at work. */
   #requests: Request[] = [];
   #nextId = 0;
   #stayAwake: Off = () => undefined;
 
-  constructor(start: () => Worker, options: { restAfter?: number } = {}) {
+  constructor(start: () => Worker, options: Options = {}) {
     this.#start = start;
-    this.#restAfter = options.restAfter;
+    this.#options = options;
   }
 
-  /**
-   * The worker gets copies of the pictures among the arguments. They stay the caller's own, who keeps them open until
-   * this has answered.
-   */
   async ask<Call extends keyof Service & string>(
     call: Call,
     args: Parameters<Service[Call]>,
@@ -63,7 +67,8 @@ export class WorkerQueue<Service extends Calls<Service>> {
   }
 
   async #send({ id, call, args, reject }: Request): Promise<void> {
-    const copies = args.map((arg) => (arg instanceof ImageBitmap ? createImageBitmap(arg) : arg));
+    const { takesPictures } = this.#options;
+    const copies = args.map((arg) => (arg instanceof ImageBitmap && !takesPictures ? createImageBitmap(arg) : arg));
     try {
       const own = await Promise.all(copies);
       this.#worker ??= this.#open();
@@ -96,7 +101,7 @@ export class WorkerQueue<Service extends Calls<Service>> {
     this.#requests.shift();
     const [next] = this.#requests;
     if (next) void this.#send(next);
-    else if (this.#restAfter) this.#stayAwake = systemClock.after(this.#restAfter, () => this.#stop());
+    else if (this.#options.restAfter) this.#stayAwake = systemClock.after(this.#options.restAfter, () => this.#stop());
   }
 
   #stop(): void {

@@ -1,3 +1,4 @@
+import { systemClock } from '../../common/clock';
 import { hostWindow, type Rect, type Size } from '../../platform/window';
 import { motionTime } from '../../ui/motion';
 
@@ -21,16 +22,27 @@ const union = (a: Rect, b: Rect): Rect => ({
   bottom: Math.max(a.bottom, b.bottom),
 });
 
+/** A frame of the screen has little more, in milliseconds. */
+const frameTime = 12;
+/** So long after its last move a picture rests. */
+const restTime = 100;
+/** Pixels for each one of the layout, while a slow device moves the picture. */
+const movingRatio = 1.5;
+
 /** A canvas that draws itself: once a frame at most, sharp on every screen, and only where something has changed. */
 export class PaintedCanvas {
   readonly #context: CanvasRenderingContext2D;
   readonly #observer: ResizeObserver;
   #size: Size = { width: 0, height: 0 };
-  #pixelRatio = 1;
+  #sharpSize: Size = { width: 0, height: 0 };
   #frame = 0;
   #dirty: Rect | undefined;
   #animation: Animation | undefined;
   #isFrozen = false;
+  /** To draw all of it with all its pixels takes longer than a frame has. */
+  #isSlow = false;
+  #lastWhole = 0;
+  #forgetRest = () => {};
 
   constructor(
     readonly element: HTMLCanvasElement,
@@ -72,6 +84,7 @@ export class PaintedCanvas {
     this.#isFrozen = true;
     this.#observer.disconnect();
     cancelAnimationFrame(this.#frame);
+    this.#forgetRest();
   }
 
   dispose(): void {
@@ -86,6 +99,7 @@ export class PaintedCanvas {
     this.#frame ||= requestAnimationFrame((now) => {
       this.#frame = 0;
       this.#move(now);
+      this.#keepPace();
       this.#paint();
     });
   }
@@ -100,15 +114,35 @@ export class PaintedCanvas {
     this.repaint();
   }
 
+  /** Where there are too many pixels to draw with each frame, a picture that moves has fewer of them until it rests. */
+  #keepPace(): void {
+    const { width, height } = this.#size;
+    const dirty = this.#dirty;
+    if (!dirty || !width || dirty.left > 0 || dirty.top > 0 || dirty.right < width || dirty.bottom < height) return;
+    const start = performance.now();
+    const isCoarse = this.#isSlow && start - this.#lastWhole < restTime;
+    this.#lastWhole = start;
+    this.#forgetRest();
+    if (isCoarse) this.#forgetRest = systemClock.after(restTime, () => this.repaint());
+    // The browser draws when this frame's scripts have run, and only then comes to what waits.
+    else setTimeout(() => (this.#isSlow = performance.now() - start > frameTime));
+    const part = isCoarse ? Math.min(1, (movingRatio * width) / this.#sharpSize.width) : 1;
+    const pixels = Math.round(this.#sharpSize.width * part);
+    if (pixels === this.element.width) return;
+    this.element.width = pixels;
+    this.element.height = Math.round(this.#sharpSize.height * part);
+  }
+
   #resize({ contentRect: { width, height }, devicePixelContentBoxSize: [pixels] }: ResizeObserverEntry): void {
     // A covered page has no size for a while; what it shows stays as it is.
     if (!width || !height || !pixels) return;
     const { pixelRatio } = hostWindow.metrics();
     // A browser that plays a phone tells the pixels of its own screen here, and the canvas would be blurred.
     const isTrue = Math.abs(pixels.inlineSize - width * pixelRatio) <= 1;
-    this.element.width = isTrue ? pixels.inlineSize : Math.round(width * pixelRatio);
-    this.element.height = isTrue ? pixels.blockSize : Math.round(height * pixelRatio);
-    this.#pixelRatio = this.element.width / width;
+    this.#sharpSize = isTrue
+      ? { width: pixels.inlineSize, height: pixels.blockSize }
+      : { width: Math.round(width * pixelRatio), height: Math.round(height * pixelRatio) };
+    Object.assign(this.element, this.#sharpSize);
     this.#size = { width, height };
     this.painting.resized?.(this.#size);
     // The new size has emptied the canvas, and the next frame would come too late.
@@ -121,7 +155,7 @@ export class PaintedCanvas {
     this.#dirty = undefined;
     if (!dirty || !this.#size.width) return;
     const context = this.#context;
-    const ratio = this.#pixelRatio;
+    const ratio = this.element.width / this.#size.width;
     // Whole pixels of the screen, so that no seam shows around the region.
     const left = Math.max(0, Math.floor(dirty.left * ratio) - 1);
     const top = Math.max(0, Math.floor(dirty.top * ratio) - 1);
