@@ -52,7 +52,7 @@ async function adopt(picture: ImageBitmap, facesAllowed: boolean): Promise<Path 
   const closeOverlay = showLoadingDialog({ backAllowed: false });
   try {
     // A detection that fails is no reason to refuse a picture.
-    if (!facesAllowed && (await detectFacesShared(picture))?.length) return 'has a face';
+    if (!facesAllowed && (await detectFacesShared(picture).catch(() => null))?.length) return 'has a face';
     track('NU_Sora2_uploadreferpic');
     const path = `${imagesDirectory()}/t2v_splicing_${uniqueTime()}.jpg`;
     if (!(await pictures.writeJpeg(picture, path, 90))) throw new Error('There is no place for the picture.');

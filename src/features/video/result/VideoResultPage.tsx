@@ -24,7 +24,9 @@ export function VideoResultPage({
 }: PageProps<typeof videoResultRoute>) {
   const texts = useTexts();
   const item = useValue(work.item);
-  const [template] = useState(() => (onlyPreview ? undefined : homeCatalog.templateById(modelIdOf(item))));
+  // Right after a start the templates may still be on their way.
+  useValue(homeCatalog.content);
+  const template = onlyPreview ? undefined : homeCatalog.templateById(modelIdOf(item));
   const [soundSetting] = useState(() => appPrefs.videoSound(item.id ?? ''));
   const [hasSound, setSound] = useState(soundSetting.get);
   useEffect(() => videoWorks.markRead(work), [work]);
