@@ -1,4 +1,4 @@
-import { type Clock, systemClock } from '../common/clock';
+import { systemClock } from '../common/clock';
 import type { Codec } from '../common/record';
 import { type HttpAnswer, HttpFailure, sendHttp } from '../platform/http';
 import { apiUrl } from './addresses';
@@ -93,7 +93,6 @@ interface RetryRule {
 export async function retried<T>(
   attempt: () => Promise<T>,
   { attempts, wait, signal, isFinal }: RetryRule,
-  clock: Clock = systemClock,
 ): Promise<T> {
   for (let left = attempts; ; left--) {
     try {
@@ -101,7 +100,7 @@ export async function retried<T>(
     } catch (failure) {
       if (left <= 1 || signal?.aborted || isFinal(failure)) throw failure;
       // An abort only ends the wait; the next attempt then tells of it.
-      await clock.sleep(wait, signal).catch(() => undefined);
+      await systemClock.sleep(wait, signal).catch(() => undefined);
     }
   }
 }

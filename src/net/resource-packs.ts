@@ -1,4 +1,4 @@
-import { type Clock, systemClock } from '../common/clock';
+import { systemClock } from '../common/clock';
 import { appLogError } from '../common/logger';
 import { RecordError } from '../common/record';
 import { digests } from '../platform/digests';
@@ -27,8 +27,6 @@ const layoutFile = 'metadata.json';
 export class ResourcePackService {
   readonly #loads = new Map<string, Promise<PackLayout | undefined>>();
   readonly builtIn = new Map<string, PackLayout>();
-
-  constructor(private readonly clock: Clock = systemClock) {}
 
   /** Gives nothing when the pack can't be had; the next call then tries again. */
   load(pack: ResourcePack): Promise<PackLayout | undefined> {
@@ -63,7 +61,7 @@ export class ResourcePackService {
     try {
       return await prepare(folder, fetchPack);
     } catch {
-      await this.clock.sleep(100);
+      await systemClock.sleep(100);
       return prepare(folder, fetchPack);
     }
   }

@@ -1,4 +1,4 @@
-import { type Clock, systemClock } from '../common/clock';
+import { systemClock } from '../common/clock';
 
 const sentAway = 'sent_away';
 
@@ -26,7 +26,7 @@ export const appTab = {
    * Takes the app over from the tab that runs it. When another tab does the same to this one, `letGo` may
    * finish what has begun; then the page loads again, which surely ends everything that was running.
    */
-  async claim(letGo: () => Promise<unknown>, clock: Clock = systemClock): Promise<void> {
+  async claim(letGo: () => Promise<unknown>): Promise<void> {
     let isLeaving = false;
     function leave(): void {
       if (isLeaving) return;
@@ -35,12 +35,12 @@ export const appTab = {
         sessionStorage.setItem(sentAway, '');
         location.reload();
       };
-      void Promise.race([letGo(), clock.sleep(1000)]).then(reload, reload);
+      void Promise.race([letGo(), systemClock.sleep(1000)]).then(reload, reload);
     }
     // The first lock tells the other tab to leave, the second one is free when it has left.
     await hold('app', true, leave);
     const free = hold('app-files', false, leave);
-    const isFree = await Promise.race([free.then(() => true), clock.sleep(5000)]);
+    const isFree = await Promise.race([free.then(() => true), systemClock.sleep(5000)]);
     // The system may have put the other tab to sleep.
     if (!isFree) await hold('app-files', true, leave);
   },

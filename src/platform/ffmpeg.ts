@@ -1,7 +1,7 @@
 import type { FFFSType, FFmpeg } from '@ffmpeg/ffmpeg';
 import { clamp } from '../common/numbers';
 import { fetched, MediaCommandError, prepareEngine, withEngine } from './ffmpeg-engine';
-import { files, type Path } from './files';
+import { endingOf, files, type Path } from './files';
 
 interface RunOptions {
   /** Of the result, in milliseconds. */
@@ -29,7 +29,6 @@ const filterThreads = ['-filter_threads', '2', '-filter_complex_threads', '2'];
 
 /** Where FFmpeg sees the files, without a copy of them. */
 const inputs = '/inputs';
-const endingOf = (path: Path): string => /\.\w+$/.exec(path)?.[0] ?? '';
 
 async function mount(engine: FFmpeg, paths: readonly Path[]): Promise<void> {
   const open = async (path: Path, place: number) => ({ name: place + endingOf(path), data: await files.open(path) });

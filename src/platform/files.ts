@@ -4,6 +4,9 @@ import { uniqueTime } from '../common/unique-time';
 /** A file of ours, in the browser's private file system. */
 export type Path = string;
 
+/** ".jpg", or nothing when the name has no ending. */
+export const endingOf = (path: Path): string => /\.\w+$/.exec(path)?.[0] ?? '';
+
 type Content = Blob | Uint8Array<ArrayBuffer> | string | ReadableStream<Uint8Array>;
 
 /** Everything the app stores as files. Folders come into being with the first file in them. */

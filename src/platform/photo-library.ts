@@ -1,7 +1,7 @@
 import { appLogWarning } from '../common/logger';
 import { type ReadonlySignal, signal } from '../common/signals';
 import { uniqueTime } from '../common/unique-time';
-import { files, type Path } from './files';
+import { endingOf, files, type Path } from './files';
 import { handOut } from './hand-out';
 import { PhotoIndex, type PhotoRow } from './photo-index';
 import { pictures } from './pictures';
@@ -179,4 +179,4 @@ export const photoLibrary: PhotoLibrary = {
   awaited,
 };
 
-const resultName = (path: Path): string => `VexaAI_${uniqueTime()}${/\.\w+$/.exec(path)?.[0] ?? ''}`;
+const resultName = (path: Path): string => `VexaAI_${uniqueTime()}${endingOf(path)}`;
