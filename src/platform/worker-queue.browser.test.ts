@@ -59,6 +59,18 @@ test('when the worker dies, all that waited fails and the next request gets a ne
   expect(start).toHaveBeenCalledTimes(2);
 });
 
+test('a request that fails after the worker has died takes no other with it', async () => {
+  const { queue, start } = newQueue();
+  await queue.ask('wait', [0]);
+  const closed = await createImageBitmap(new ImageData(7, 5));
+  closed.close();
+  const lost = queue.ask('widthOf', [closed]);
+  (start.mock.results[0]?.value as Worker).dispatchEvent(new ErrorEvent('error'));
+  const next = queue.ask('wait', [0]);
+  await expect(lost).rejects.toThrow();
+  expect(await next).toBe(1);
+});
+
 test('a worker without work is ended after a while, one at work never', async () => {
   const { queue, start } = newQueue(50);
   expect(await queue.ask('wait', [0])).toBe(1);

@@ -76,7 +76,8 @@ export class WorkerQueue<Service extends Calls<Service>> {
       this.#worker.postMessage({ id, call, args: own } satisfies Question, pictures);
     } catch (error) {
       reject(error);
-      this.#next();
+      // Unless the worker has died in the meantime, and another request stands in this one's place.
+      if (this.#requests[0]?.id === id) this.#next();
     }
   }
 
