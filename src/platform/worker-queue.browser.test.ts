@@ -65,7 +65,7 @@ test('a request that fails after the worker has died takes no other with it', as
   const closed = await createImageBitmap(new ImageData(7, 5));
   closed.close();
   const lost = queue.ask('widthOf', [closed]);
-  (start.mock.results[0]?.value as Worker).dispatchEvent(new ErrorEvent('error'));
+  start.mock.results[0]?.value.dispatchEvent(new ErrorEvent('error'));
   const next = queue.ask('wait', [0]);
   await expect(lost).rejects.toThrow();
   expect(await next).toBe(1);
