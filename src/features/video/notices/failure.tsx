@@ -46,9 +46,9 @@ const pause = 500;
 /** Dialogs and overlays have no name. */
 const untilNothingCovers = () => until(appRouter.layers, (layers) => layers.at(-1)?.name !== '');
 
-/** What the backend may still be making goes on; anything else begins on its page. */
+/** A work that is still in the list goes on there, unless the backend has given it up; any other begins on its page. */
 async function remake(work: VideoTaskState): Promise<void> {
-  if (work.status.peek() === 'errored' && work.item.peek().id) return videoWorks.retry(work);
+  if (work.status.peek() === 'errored' && videoWorks.list.peek().includes(work)) return videoWorks.retry(work);
   const item = work.item.peek();
   const template = homeCatalog.templateById(modelIdOf(item));
   if (template) await generateAgain(item, template);
