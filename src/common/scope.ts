@@ -1,3 +1,5 @@
+import { appLogError } from './logger';
+
 export interface Disposable {
   dispose(): void;
 }
@@ -28,6 +30,12 @@ export class Scope implements Disposable {
     this.#end.abort();
     const kept = [...this.#kept.values()].reverse();
     this.#kept.clear();
-    for (const item of kept) item.dispose();
+    for (const item of kept) {
+      try {
+        item.dispose();
+      } catch (error) {
+        appLogError('Something that belonged to a page did not end', error);
+      }
+    }
   }
 }

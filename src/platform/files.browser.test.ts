@@ -17,3 +17,13 @@ test('what earlier runs left unfinished goes, what is being written stays', asyn
   expect(await files.size('/cache/trial-slow')).toBe(1000);
   expect(await files.list('/.unfinished')).toEqual([]);
 });
+
+test('a write that fails leaves nothing behind', async () => {
+  await files.write('/cache/trial-gone', 'x');
+  const gone = await files.open('/cache/trial-gone');
+  await files.remove('/cache/trial-gone');
+  await expect(files.write('/cache/trial-copy', gone)).rejects.toThrow();
+  await expect(files.write('/cache/trial-copy', gone.stream())).rejects.toThrow();
+  expect(await files.exists('/cache/trial-copy')).toBe(false);
+  expect(await files.list('/.unfinished')).toEqual([]);
+});
