@@ -1,4 +1,4 @@
-import { type CSSProperties, useRef } from 'react';
+import type { CSSProperties, PointerEvent } from 'react';
 import { haptics } from '../platform/haptics';
 import styles from './ValueSlider.module.css';
 
@@ -15,15 +15,13 @@ interface ValueSliderProps {
 
 /** A strength between nothing and all. */
 export function ValueSlider({ name, value, trackHeight = 20, onChange, onChangeStart, onChangeEnd }: ValueSliderProps) {
-  const last = useRef(-1);
   const thumb = trackHeight + 6;
 
   function change(next: number): void {
-    if (next === last.current) return;
-    last.current = next;
     haptics.selection();
     onChange(next);
   }
+  const end = (event: PointerEvent<HTMLInputElement>) => onChangeEnd?.(event.currentTarget.valueAsNumber);
 
   return (
     <span
@@ -46,7 +44,8 @@ export function ValueSlider({ name, value, trackHeight = 20, onChange, onChangeS
         value={value}
         onChange={(event) => change(event.target.valueAsNumber)}
         onPointerDown={() => onChangeStart?.(value)}
-        onPointerUp={(event) => onChangeEnd?.(event.currentTarget.valueAsNumber)}
+        onPointerUp={end}
+        onPointerCancel={end}
       />
       <output>{Math.round(value)}</output>
     </span>

@@ -7,6 +7,7 @@ import { BackAppBar } from './BackAppBar';
 import { LoadMoreScrollArea } from './LoadMoreScrollArea';
 import { PagedTabBody } from './PagedTabBody';
 import { renderPage } from './test-page';
+import { ValueSlider } from './ValueSlider';
 import { useVisibility } from './visibility';
 
 test('a picture that could not be loaded comes when it is there and the user taps', async () => {
@@ -135,4 +136,31 @@ test('what is scrolled away or lies beneath another page is invisible', async ()
   await expect.poll(() => seen.at(-1)).toBe('invisible');
   appRouter.popUntil(homeRoute.path);
   await expect.poll(() => seen.at(-1)).toBe('fullyVisible');
+});
+
+function Strength({ onChange, onChangeEnd }: { onChange: (value: number) => void; onChangeEnd: () => void }) {
+  const [value, setValue] = useState(0);
+  const change = (next: number) => {
+    onChange(next);
+    setValue(next);
+  };
+  return (
+    <>
+      <ValueSlider name="Strength" value={value} onChange={change} onChangeEnd={onChangeEnd} />
+      <button onClick={() => setValue(0)}>Reset</button>
+    </>
+  );
+}
+
+test('a slider that was set back takes the same value again, and tells when the browser ends the touch', async () => {
+  const [onChange, onChangeEnd] = [vi.fn(), vi.fn()];
+  const screen = await renderPage(() => <Strength onChange={onChange} onChangeEnd={onChangeEnd} />);
+  const slider = screen.getByRole('slider');
+  for (let round = 0; round < 2; round++) {
+    await slider.fill('50');
+    await screen.getByRole('button').click();
+  }
+  expect(onChange.mock.calls).toEqual([[50], [50]]);
+  slider.element().dispatchEvent(new PointerEvent('pointercancel', { bubbles: true }));
+  expect(onChangeEnd).toHaveBeenCalledWith(0);
 });
