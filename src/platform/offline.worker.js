@@ -30,7 +30,13 @@ async function keepFiles() {
     ([address, integrity]) => new Request(address, { integrity, cache: 'no-cache', priority: 'low' }),
   );
   const cache = await caches.open(build);
-  await cache.addAll(requests);
+  try {
+    await cache.addAll(requests);
+  } catch (error) {
+    // Left there, it would later pass for the build before the next one.
+    await caches.delete(build);
+    throw error;
+  }
 }
 
 /** The build before this one stays, for a page that still runs it. */
