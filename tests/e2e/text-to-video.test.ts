@@ -62,7 +62,7 @@ test('whoever leaves during the upload gets the clip all the same', async ({ pag
   ]);
 });
 
-test('nothing typed is lost by a refusal, a failed upload or the way back', async ({ page, control }) => {
+test('nothing typed is lost by a refusal, a failed upload, the way back or a reload', async ({ page, control }) => {
   const long = `${'A quiet harbor. '.repeat(625)}A NUDE statue.`;
   await openCreation(page);
   await field(page).fill('   ');
@@ -79,6 +79,7 @@ test('nothing typed is lost by a refusal, a failed upload or the way back', asyn
 
   await page.getByRole('button', { name: 'Back', exact: true }).click();
   await expect(field(page)).toBeHidden();
+  await page.reload();
   await page.getByRole('button', { name: 'Text to Video' }).click();
   await expect(field(page)).toHaveValue(/stone statue\.$/);
   await expect(page.getByRole('button', { name: 'Remove Image' })).toBeVisible();

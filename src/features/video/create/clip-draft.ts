@@ -1,5 +1,8 @@
-import { computed, signal } from '../../../common/signals';
+import { appLogWarning } from '../../../common/logger';
+import { int, optional, record, required, text } from '../../../common/record';
+import { computed, effect, signal } from '../../../common/signals';
 import type { Path } from '../../../platform/files';
+import { tabMemory } from '../../../platform/tab-memory';
 
 export const clipLengths = [4, 8] as const;
 export type ClipLength = (typeof clipLengths)[number];
@@ -27,5 +30,27 @@ export class ClipDraft {
   }
 }
 
-/** Outlives the page, so that whoever leaves it finds everything again; cleared when the clip is being made. */
+/** Outlives the page and a reload, so that whoever leaves it finds everything again; cleared when the clip is being made. */
 export const unsentDraft = new ClipDraft();
+
+const kept = record({
+  prompt: required('prompt', text),
+  picture: optional('picture', text),
+  length: required('length', int),
+});
+const key = 'unsent-clip';
+const before = tabMemory.get(key);
+if (before) {
+  try {
+    const { prompt, picture, length } = kept.read(JSON.parse(before));
+    unsentDraft.prompt.value = prompt;
+    unsentDraft.picture.value = picture;
+    unsentDraft.length.value = clipLengths.find((known) => known === length) ?? 4;
+  } catch (error) {
+    appLogWarning('An unsent clip is lost', error);
+  }
+}
+effect(() => {
+  const { prompt, picture, length } = unsentDraft;
+  tabMemory.set(key, JSON.stringify({ prompt: prompt.value, picture: picture.value, length: length.value }));
+});
