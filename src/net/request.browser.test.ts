@@ -76,12 +76,20 @@ test('tries again as often as it may, and never asks twice for a job that was ac
   expect(await ask({ attempts: 3 })).toEqual(['good']);
   expect(await backend.requests(path)).toHaveLength(3);
 
-  const start = () => postJsonWithRetry('/draw', words, {}, { attempts: 2 });
+  const start = (isRepeatable = false) => postJsonWithRetry('/draw', words, {}, { attempts: 2, isRepeatable });
   await backend.answer({ path: '/draw', status: 500, times: 2 });
   await expect(start()).rejects.toMatchObject({ kind: 'badResponse' });
   await backend.answer({ path: '/draw', status: 200, body: '{"draw_req' });
   await expect(start()).rejects.toMatchObject({ kind: 'unreadable' });
   expect(await backend.requests('/draw')).toHaveLength(3);
+
+  const brokenOff = () => new ReadableStream({ start: (stream) => stream.error(new TypeError('network error')) });
+  const sent = vi.spyOn(window, 'fetch').mockImplementation(async () => new Response(brokenOff()));
+  await expect(start()).rejects.toMatchObject({ kind: 'connection' });
+  expect(sent).toHaveBeenCalledTimes(1);
+  await expect(start(true)).rejects.toMatchObject({ kind: 'connection' });
+  expect(sent).toHaveBeenCalledTimes(3);
+  sent.mockRestore();
 });
 
 test('gives up a GET that gets no answer, but waits for a POST', async () => {

@@ -14,6 +14,8 @@ export interface RequestOptions {
   attempts?: number;
   /** Milliseconds between two attempts. */
   wait?: number;
+  /** The backend knows a second attempt of this POST for what it is. */
+  isRepeatable?: boolean;
   signal?: AbortSignal | undefined;
   /** Milliseconds; a GET waits six times as long for its answer's headers. */
   connectTimeout?: number;
@@ -45,7 +47,15 @@ async function request<T>(
   path: string,
   codec: Codec<T>,
   body: unknown,
-  { query = {}, cache, attempts = 1, wait = 0, signal, connectTimeout = 5000 }: RequestOptions = {},
+  {
+    query = {},
+    cache,
+    attempts = 1,
+    wait = 0,
+    isRepeatable = false,
+    signal,
+    connectTimeout = 5000,
+  }: RequestOptions = {},
 ): Promise<T> {
   const address = addressOf(path, query);
   // A job that is slow to start must not be asked for twice, so a POST has no limit.
@@ -56,7 +66,8 @@ async function request<T>(
     return { headers: answer.headers, ...readAnswer(`${method} ${path}`, answer, codec) };
   }
   const attempt = cache ? () => throughCache(address, cache, codec.read, ask) : async () => (await ask()).value;
-  return retried(attempt, { attempts, wait, signal, isFinal: (failure) => method === 'POST' && isUnreadable(failure) });
+  const isFinal = (failure: unknown) => method === 'POST' && isAnswerLost(failure, isRepeatable);
+  return retried(attempt, { attempts, wait, signal, isFinal });
 }
 
 function addressOf(path: string, query: NonNullable<RequestOptions['query']>): string {
@@ -80,8 +91,10 @@ function readAnswer<T>(what: string, answer: HttpAnswer, codec: Codec<T>): { jso
   }
 }
 
-/** The backend has done its work, only the answer can't be used: to ask again could start a second job. */
-const isUnreadable = (failure: unknown) => failure instanceof HttpFailure && failure.kind === 'unreadable';
+/** The backend has done its work, only its answer is lost: to ask again could start a second job. */
+const isAnswerLost = (failure: unknown, isRepeatable: boolean) =>
+  failure instanceof HttpFailure &&
+  (failure.kind === 'unreadable' || (failure.kind === 'connection' && failure.answer !== undefined && !isRepeatable));
 
 interface RetryRule {
   attempts: number;

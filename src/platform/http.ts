@@ -18,6 +18,7 @@ export interface HttpAnswer {
 /** Why a request gave no good answer. */
 export class HttpFailure extends Error {
   override readonly name = 'HttpFailure';
+  /** A good answer that broke off is here without its body. */
   readonly answer: HttpAnswer | undefined;
 
   constructor(
@@ -30,7 +31,7 @@ export class HttpFailure extends Error {
       /** A good status, but what came can't be used. */
       | 'unreadable',
     message: string,
-    { answer, cause }: { answer?: HttpAnswer; cause?: unknown } = {},
+    { answer, cause }: { answer?: HttpAnswer | undefined; cause?: unknown } = {},
   ) {
     super(message, { cause });
     this.answer = answer;
@@ -70,6 +71,7 @@ export async function withAnswer<T>(
   if (signal?.aborted) throw cancelled(signal);
   const what = `${method} ${url}`;
   const late = new AbortController();
+  let answer: HttpAnswer | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
   const waitOn = () => {
     clearTimeout(timer);
@@ -87,13 +89,14 @@ export async function withAnswer<T>(
     });
     clearTimeout(timer);
     if (response.status >= 400) throw refused(what, await readWhole(response, waitOn));
+    answer = { status: response.status, headers: response.headers, body: '' };
     return await use(response, waitOn);
   } catch (error) {
     if (signal?.aborted) throw cancelled(signal);
     if (late.signal.aborted) throw new HttpFailure('timeout', `${what} had no answer within ${answerWithin} ms.`);
     // The browser's word for everything that goes wrong between it and the server.
-    if (error instanceof TypeError) throw new HttpFailure('connection', `${what} failed on its way.`, { cause: error });
-    throw error;
+    if (!(error instanceof TypeError)) throw error;
+    throw new HttpFailure('connection', `${what} failed on its way.`, { answer, cause: error });
   } finally {
     clearTimeout(timer);
   }

@@ -41,7 +41,7 @@ async function postRender({ modelId, orderId, musicUrl }: Render, more: object, 
     // Without a token the user only misses the message that tells of the end.
     device_token: (await messaging.getToken().catch(() => null)) ?? undefined,
   };
-  return postJsonWithRetry('/render', renderCreated, body, { attempts: 2, wait: 3000, signal });
+  return postJsonWithRetry('/render', renderCreated, body, { attempts: 2, wait: 3000, isRepeatable: true, signal });
 }
 
 /** Starts a clip from a text, with or without a picture. */
