@@ -2,8 +2,10 @@ import type { Plugin, PreviewServer, ViteDevServer } from 'vite';
 import { handle } from './handler.ts';
 import { sendJson } from './http.ts';
 
-/** Below these lie files only. For every other unknown address the app's page is right, which finds its way by itself.
- * Vite looks for HTML files later than for others. */
+/**
+ * Below these lie files only. For every other unknown address the app's page is right, which finds its way by itself.
+ * Vite looks for HTML files later than for others.
+ */
 const fileFolders = /^\/(app|assets|ffmpeg|ffmpeg-threads|models|wasm)\/[^?]*(?<!\.html)(\?|$)/;
 
 function install({ middlewares }: ViteDevServer | PreviewServer): () => void {

@@ -10,7 +10,7 @@ import { ApiFailure } from './http.ts';
 import { incomingFolder } from './storage.ts';
 
 /** A file of a form. It lies at `path` until the request has been answered; who wants to keep it moves it. */
-export interface FilePart {
+interface FilePart {
   name: string;
   file: string;
   type: string;

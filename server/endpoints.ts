@@ -8,8 +8,8 @@ import { users } from './api/users.ts';
 import type { Endpoint } from './call.ts';
 
 /**
- * Every address of the backend, family by family; the first that fits answers. A "*" stands for one part of the path or
- * for what is left of it beside other characters, "**" for everything from there on.
+ * Every address of the backend, family by family; the first that fits answers. A "*" stands for a part of the path between
+ * two slashes or within it, "**" for everything from there on.
  */
 export const endpoints: Record<string, Endpoint> = {
   ...configuration,

@@ -75,7 +75,6 @@ async function play(answer: ScriptedAnswer, response: ServerResponse): Promise<b
   return true;
 }
 
-/** A "*" in a pattern stands for one part of the path, "**" for all that is left. */
 const patterns = Object.entries(endpoints).map(([name, endpoint]) => {
   const [method, pattern = ''] = name.split(' ');
   const expression = pattern.replaceAll(/\*\*?/g, (stars) => (stars === '**' ? '(.+)' : '([^/]+)'));

@@ -14,7 +14,6 @@ export const incomingFolder = () => made('incoming');
 export const uploadsFolder = () => made('uploads');
 /** Finished clips by the id of their render. */
 export const clipsFolder = () => made('clips');
-
 /** Drawn places for clips without a picture. */
 export const scenesFolder = () => made('scenes');
 

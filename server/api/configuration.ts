@@ -47,7 +47,7 @@ function useCount(id: string): number {
 }
 
 /** Ids of the templates whose words match, those with the most matches first, then the hottest. */
-export function search(content: string): number[] {
+function search(content: string): number[] {
   const wanted = content.toLowerCase().split(/\s+/).filter(Boolean);
   return searchInfo.search_info
     .map(({ model_id, key_words, heat }) => {

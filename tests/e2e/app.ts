@@ -26,7 +26,11 @@ export class Control {
   speed = (factor: number): Promise<void> => this.#call('POST', 'speed', { factor });
 
   async #call<T>(method: string, name: string, data?: unknown): Promise<T> {
-    const answer = await this.page.request.fetch(`${this.address}__control/${name}`, { method, data });
+    const answer = await this.page.request.fetch(`${this.address}__control/${name}`, {
+      method,
+      data,
+      failOnStatusCode: true,
+    });
     return answer.json();
   }
 }

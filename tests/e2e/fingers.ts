@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test';
+import type { Locator, Page } from '@playwright/test';
 
 type Place = readonly [x: number, y: number];
 /** Of one finger, from place to place. */
@@ -38,5 +38,14 @@ export async function fingersOn(page: Page) {
     await move([at]);
   }
 
-  return { drag, lift, move, doubleTap };
+  /** Taps a button as slowly as people do: Chromium now and then makes no click of a touch that takes no time. */
+  async function press(button: Locator): Promise<void> {
+    const box = await button.boundingBox();
+    if (!box) throw new Error('There is no button.');
+    await drag([[box.x + box.width / 2, box.y + box.height / 2]]);
+    await page.waitForTimeout(80);
+    await lift();
+  }
+
+  return { drag, lift, move, doubleTap, press };
 }

@@ -88,7 +88,7 @@ test('a finger turns the pages, but first moves a zoomed photo to its edge', asy
   await section.getByRole('button', { name: 'Last', exact: true }).click();
   // Playwright would scroll to a button on the move, and the next swipe miss the pages.
   await rest();
-  await section.getByRole('button', { name: 'A button' }).tap();
+  await fingers.press(section.getByRole('button', { name: 'A button' }));
   await expect(section).toContainText('A button on a page: 1');
   await swipe(50, 350);
   await expect(section).toContainText('Page 8 of 9');

@@ -72,7 +72,10 @@ export class ZoomCanvas {
       this.#anchor = to;
       this.#change(moved(zoomed(this.#view, factor, from), { x: to.x - from.x, y: to.y - from.y }));
     },
-    rest: () => this.moveTo(this.restingView),
+    rest: () => {
+      // A tap may have sent it somewhere.
+      if (!this.#goal) this.moveTo(this.restingView);
+    },
   };
 
   constructor(private readonly options: ZoomOptions) {}

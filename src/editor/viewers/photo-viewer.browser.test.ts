@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { files } from '../../platform/files';
 import type { Rect, Size } from '../../platform/window';
+import { PaintedCanvas } from '../core/painted-canvas';
 import type { Point } from '../core/view';
 import { faceChoice, PhotoViewer } from './photo-viewer';
 
@@ -122,7 +123,10 @@ test('of several faces the largest one is looked at, and again with every tap on
   await vi.waitFor(() => expect(viewer.view).toEqual(close));
   spread(0.2);
   await vi.waitFor(() => expect(viewer.view).toMatchObject({ scale: expect.closeTo(0.5, 9) }));
+  const animate = vi.spyOn(PaintedCanvas.prototype, 'animate');
   tap({ x: 200, y: 50 });
+  expect(animate.mock.lastCall?.[0], 'the time that it takes').toBe(300);
+  animate.mockRestore();
   await vi.waitFor(() => expect(viewer.view).toEqual(close));
 });
 
