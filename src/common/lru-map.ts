@@ -21,4 +21,8 @@ export class LruMap<Key, Value> {
     const [oldest] = this.#entries.keys();
     if (this.#entries.size > this.capacity && oldest !== undefined) this.#entries.delete(oldest);
   }
+
+  delete(key: Key): void {
+    this.#entries.delete(key);
+  }
 }

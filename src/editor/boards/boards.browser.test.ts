@@ -114,6 +114,18 @@ test('a touch-up is the same when it is undone and redone, saved and opened agai
   ).toBe(0);
 });
 
+test('a result that was made anew after its touch-up is opened as it is now', async () => {
+  const path = '/cache/made-anew.png';
+  await files.write(path, await plain('rgb(255 0 0)'));
+  const board = newTouchUpBoard(await plain('rgb(0 0 255)'), path);
+  const { draw } = await show(board);
+  draw({ x: 100, y: 200 }, { x: 300, y: 200 });
+  expect(await saveResultImage(board, path)).toBe(true);
+  await files.write(path, await plain('rgb(0 0 0)'));
+  const { colorAt } = await show(newTouchUpBoard(await plain('rgb(0 0 255)'), path));
+  expect(await colorAt(middle)).toEqual([0, 0]);
+});
+
 test('when the disk is full, the old file stays', async () => {
   const path = '/cache/full.png';
   await files.write(path, await plain('red'));

@@ -26,7 +26,7 @@ export function touchUpStrokesSize({ width, height }: Size): Size {
 
 /**
  * The latest touch-ups: what their files were before. A result that is opened again shows its strokes over that, and
- * they can still be taken back.
+ * they can still be taken back, until something else is written there.
  */
 const touchedUpFiles = new LruMap<Path, { untouched: Blob; strokes: readonly Stroke[] }>(20);
 
@@ -105,5 +105,9 @@ async function save(board: StrokeBoard, result: Path): Promise<boolean> {
     if (!isWritten) return false;
   } else await files.write(result, photo.file);
   touchedUpFiles.set(result, { untouched: photo.file, strokes });
+  const stopWatching = files.onWritten(result, () => {
+    stopWatching();
+    touchedUpFiles.delete(result);
+  });
   return true;
 }

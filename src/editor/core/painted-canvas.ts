@@ -58,10 +58,6 @@ export class PaintedCanvas {
     return this.#size;
   }
 
-  get isMoving(): boolean {
-    return this.#animation !== undefined;
-  }
-
   /** Draws anew with the next frame: the region, or all. */
   repaint(region: Rect = { left: 0, top: 0, right: this.#size.width, bottom: this.#size.height }): void {
     this.#dirty = this.#dirty ? union(this.#dirty, region) : region;

@@ -12,3 +12,7 @@ test.each([
   expect(most - capped.width).toBeGreaterThanOrEqual(0);
   expect(most - capped.width).toBeLessThan(1);
 });
+
+test('one dot stays one', () => {
+  expect(fitUnderPixelCap({ width: 1, height: 1 })).toEqual({ width: 1, height: 1 });
+});

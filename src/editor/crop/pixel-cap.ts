@@ -12,5 +12,6 @@ export function fitUnderPixelCap({ width, height }: Size): Size {
     if (middle * middle * ratio <= mostPixels) low = middle;
     else high = middle;
   }
-  return { width: low, height: low * ratio };
+  // A picture has a pixel at least.
+  return { width: Math.max(1, low), height: Math.max(1, low * ratio) };
 }
