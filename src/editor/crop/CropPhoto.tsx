@@ -1,9 +1,7 @@
 import { useEffect } from 'react';
-import { useValue } from '../../common/signals';
 import type { Source } from '../../platform/pictures';
-import { BrokenPictureIcon } from '../../ui/icons';
 import { CanvasView } from '../CanvasView';
-import styles from './CropPhoto.module.css';
+import { PhotoBox } from '../PhotoBox';
 import type { CropView } from './crop-view';
 
 interface CropPhotoProps {
@@ -15,17 +13,11 @@ interface CropPhotoProps {
 
 /** A photo that fingers move and zoom under the window that this box is. */
 export function CropPhoto({ view, photo, isMirrored = false }: CropPhotoProps) {
-  const { kind } = useValue(view.photo);
   useEffect(() => void view.show(photo), [view, photo]);
   useEffect(() => view.mirror(isMirrored), [view, isMirrored]);
   return (
-    <div className={styles.box}>
+    <PhotoBox photo={view.photo}>
       <CanvasView canvas={view.canvas} />
-      {kind === 'failed' && (
-        <div className={styles.failed}>
-          <BrokenPictureIcon />
-        </div>
-      )}
-    </div>
+    </PhotoBox>
   );
 }
