@@ -84,7 +84,8 @@ export class EditorStage {
     if (!this.hasPlace) return this.#allowed(this.artwork.cut.window);
     const { view, window } = this.sight.goal;
     const rest = this.filling(window, view, this.anchor);
-    return clipped(rectToPhoto(rest, window), this.artwork.size);
+    // A finger may have stopped the window on its way to another shape.
+    return this.#allowed(clipped(rectToPhoto(rest, window), this.artwork.size));
   }
 
   /** Shows everything at its place on a canvas that is new, or has changed its size. */

@@ -107,3 +107,16 @@ test('a zoomed picture keeps its place on a canvas of another size, and on the n
   leave();
   await show(400, 1);
 });
+
+test('a finger that stops the crop window on its way to another shape changes nothing about what is kept', async () => {
+  const editor = new ImageEditor(await picture(400, 300), { mode: 'crop' });
+  const element = document.body.appendChild(document.createElement('canvas'));
+  element.style.cssText = 'position: fixed; inset: 0 auto auto 0; width: 400px; height: 300px';
+  editor.attach(element);
+  await editor.exportEditorImage();
+  await expect.poll(() => editor.scale).toBe(1);
+  editor.setCropRatioRange(fixedRatio(1));
+  element.dispatchEvent(new PointerEvent('pointerdown', { isPrimary: true, clientX: 200, clientY: 150 }));
+  const { width, height } = await editor.exportEditorImage();
+  expect([width, height]).toEqual([300, 300]);
+});
