@@ -11,7 +11,9 @@ import {
 import { connectivity } from '../platform/connectivity';
 import styles from './AppImage.module.css';
 import { BrokenPictureIcon } from './icons';
+import { motionTime } from './motion';
 import { PlaceholderShimmer } from './PlaceholderShimmer';
+import { isScrolling } from './scrolling';
 import { useSourceAddress } from './source-address';
 
 interface AppImageProps {
@@ -46,48 +48,40 @@ function Picture({
   className = '',
   style,
 }: AppImageProps) {
-  const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading');
+  const [hasFailed, setFailed] = useState(false);
   const [attempt, setAttempt] = useState(0);
   const [since] = useState(() => performance.now());
-  const [isLate, setLate] = useState(false);
-  const address = useSourceAddress(source, () => setState('failed'), attempt);
+  const address = useSourceAddress(source, () => setFailed(true), attempt);
   const image = useRef<HTMLImageElement>(null);
 
   useLayoutEffect(() => {
-    if (image.current?.complete && image.current.naturalWidth) setState('shown');
-  }, []);
-
-  /** Only a picture that the user has waited for fades in. */
-  function show(): void {
-    setLate(performance.now() - since > 200);
-    setState('shown');
-  }
+    if (image.current?.complete && image.current.naturalWidth) show(image.current, since);
+  }, [since]);
 
   function retry(): void {
-    setState('loading');
+    setFailed(false);
     setAttempt(attempt + 1);
   }
 
   // What failed without a network comes with the next connection.
   const comeBack = useEffectEvent(retry);
   useEffect(() => {
-    if (state === 'failed') return connectivity.onChange((now) => now !== 'none' && comeBack());
-  }, [state]);
+    if (hasFailed) return connectivity.onChange((now) => now !== 'none' && comeBack());
+  }, [hasFailed]);
 
   return (
     <div
       className={`${styles.frame} ${className}`}
       style={{ objectFit: fit, ...style }}
-      data-state={state}
-      data-late={isLate || undefined}
+      data-state={hasFailed ? 'failed' : 'loading'}
     >
-      {state === 'failed' && (failed ? failed(retry) : <BrokenPicture onTap={retry} />)}
-      {state !== 'failed' && (
+      {hasFailed && (failed ? failed(retry) : <BrokenPicture onTap={retry} />)}
+      {!hasFailed && (
         <div className={styles.placeholder}>
           {placeholder === undefined ? <BlurHash hash={blurHash} otherwise={<PlaceholderShimmer />} /> : placeholder}
         </div>
       )}
-      {address && state !== 'failed' && (
+      {address && !hasFailed && (
         <img
           key={attempt}
           ref={image}
@@ -96,12 +90,22 @@ function Picture({
           alt={alt}
           loading="lazy"
           decoding="async"
-          onLoad={show}
-          onError={() => setState('failed')}
+          onLoad={({ currentTarget }) => show(currentTarget, since)}
+          onError={() => setFailed(true)}
         />
       )}
     </div>
   );
+}
+
+/** Without React, since a list on the move shows many. Only a picture that the user has waited for fades in. */
+function show(image: HTMLImageElement, since: number): void {
+  const { parentElement: frame } = image;
+  if (!frame) return;
+  const isLate = !isScrolling.peek() && performance.now() - since > 200;
+  if (isLate) image.animate([{ opacity: 0 }, {}], motionTime(image, 200));
+  frame.toggleAttribute('data-late', isLate);
+  frame.dataset.state = 'shown';
 }
 
 const BrokenPicture = ({ onTap }: { onTap: () => void }) => (
@@ -118,20 +122,31 @@ interface BlurHashProps {
 
 /** The few colours of a picture that isn't there. */
 export function BlurHash({ hash, otherwise }: BlurHashProps) {
-  const canvas = useRef<HTMLCanvasElement>(null);
+  const box = useRef<HTMLDivElement>(null);
   const isValid = hash !== undefined && isBlurhashValid(hash).result;
   useEffect(() => {
     if (!isValid) return;
     // A list on the move has other things to do, and often the picture is there before.
     const task = requestIdleCallback(
       () => {
-        if (!canvas.current || canvas.current.closest('[data-state="shown"]')) return;
-        const pixels = new ImageData(new Uint8ClampedArray(decode(hash, 32, 32)), 32, 32);
-        canvas.current.getContext('2d')?.putImageData(pixels, 0, 0);
+        if (!box.current || box.current.closest('[data-state="shown"]')) return;
+        box.current.style.backgroundImage = `url(${addressOfColours(hash)})`;
       },
       { timeout: 300 },
     );
     return () => cancelIdleCallback(task);
   }, [hash, isValid]);
-  return isValid ? <canvas ref={canvas} className={styles.colours} width={32} height={32} /> : otherwise;
+  return isValid ? <div ref={box} className={styles.colours} /> : otherwise;
+}
+
+const side = 32;
+let drawing: CanvasRenderingContext2D | null | undefined;
+
+/** An image, since every canvas on the page would be a layer of its own and slow down scrolling. */
+function addressOfColours(hash: string): string {
+  drawing ??= Object.assign(document.createElement('canvas'), { width: side, height: side }).getContext('2d', {
+    willReadFrequently: true,
+  });
+  drawing?.putImageData(new ImageData(new Uint8ClampedArray(decode(hash, side, side)), side, side), 0, 0);
+  return drawing?.canvas.toDataURL() ?? '';
 }

@@ -12,6 +12,21 @@ const observer = new IntersectionObserver(
   { rootMargin: '100% 50%', scrollMargin: '100% 50%' },
 );
 
+/** Boxes far from the screen that still have their content, those that left first in front. */
+const keeping = new Set<() => void>();
+const mostKept = 60;
+
+/** Scrolling back and forth costs next to nothing while the content stays, so only the oldest has to go. */
+function emptyLater(empty: () => void): Off {
+  keeping.add(empty);
+  const [oldest] = keeping;
+  if (oldest && keeping.size > mostKept) {
+    keeping.delete(oldest);
+    oldest();
+  }
+  return () => keeping.delete(empty);
+}
+
 interface NearBoxProps {
   /** Gives the box its size, whether its content is there or not. */
   className?: string | undefined;
@@ -20,28 +35,28 @@ interface NearBoxProps {
   children: ReactNode;
 }
 
-/** A box whose content exists only while it is on the screen or about to be, so that a list may be as long as it likes. */
+/** A box that gets its content when it comes near the screen and loses it far away, so that a list may be as long as it likes. */
 export function NearBox({ className, atFirst = false, children }: NearBoxProps) {
   const box = useRef<HTMLDivElement>(null);
-  const [isNear, setNear] = useState(atFirst);
+  const [isFilled, setFilled] = useState(atFirst);
   useEffect(() => {
     const { current: element } = box;
     if (!element) return;
     let stop: Off = () => undefined;
-    listeners.set(element, (isNow) => {
+    listeners.set(element, (isNear) => {
       stop();
-      if (isNow) stop = inTurn(() => setNear(true));
-      else setNear(false);
+      if (isNear && !isFilled) stop = inTurn(() => setFilled(true));
+      if (!isNear && isFilled) stop = emptyLater(() => setFilled(false));
     });
     observer.observe(element);
     return () => {
       stop();
       observer.unobserve(element);
     };
-  }, []);
+  }, [isFilled]);
   return (
     <div ref={box} className={className}>
-      {isNear && children}
+      {isFilled && children}
     </div>
   );
 }

@@ -10,7 +10,6 @@ import { entrySourceArg, PageArgs } from '../../../navigation/page-args';
 import { track } from '../../../tracking/events';
 import { ArrowForwardIcon } from '../../../ui/icons';
 import { NearBox } from '../../../ui/NearBox';
-import { InTurn } from '../../../ui/turns';
 import { IndexSyncScrollEvent } from '../../home-tabs';
 import { openModelItem, runTabHeaderAction } from '../../open';
 import { featureAreaLabel, TemplateCoverCard } from '../../templates';
@@ -71,9 +70,7 @@ export const FeedSection = memo(({ tab, atFirst }: FeedSectionProps) => {
           middle={middle}
           card={(template, position) => (
             <button key={position} aria-label={template.name} onClick={() => acceptTap() && openFrom(tab, template)}>
-              <InTurn atOnce={atFirst}>
-                <TemplateCoverCard template={template} hasLogo={!isSpotlight} />
-              </InTurn>
+              <TemplateCoverCard template={template} hasLogo={!isSpotlight} />
             </button>
           )}
         />

@@ -1,4 +1,3 @@
-import { type ReactNode, useEffect, useState } from 'react';
 import type { Off } from '../common/scope';
 import { isScrolling } from './scrolling';
 
@@ -21,11 +20,4 @@ function runNext(): void {
   }
   isUnderWay = waiting.size > 0;
   if (isUnderWay) requestAnimationFrame(runNext);
-}
-
-/** Draws its content when its turn has come, or `atOnce`. */
-export function InTurn({ atOnce = false, children }: { atOnce?: boolean; children: ReactNode }): ReactNode {
-  const [isDue, setDue] = useState(atOnce);
-  useEffect(() => (isDue ? undefined : inTurn(() => setDue(true))), [isDue]);
-  return isDue && children;
 }
