@@ -5,6 +5,7 @@ import { files } from '../platform/files';
 import { AppImage } from './AppImage';
 import { BackAppBar } from './BackAppBar';
 import { LoadMoreScrollArea } from './LoadMoreScrollArea';
+import { NearBox } from './NearBox';
 import { PagedTabBody } from './PagedTabBody';
 import { renderPage } from './test-page';
 import { ValueSlider } from './ValueSlider';
@@ -42,6 +43,28 @@ test('a page closes only when it agrees, and knows who asks', async () => {
   await button.click();
   await expect.poll(() => appRouter.layers.peek().length).toBe(1);
   expect(onBack.mock.calls).toEqual([[false], [true], [false]]);
+});
+
+test('a long list keeps what was seen lately, and what lies further back comes again', async () => {
+  const names = Array.from({ length: 150 }, (_, index) => `Box ${index}`);
+  const screen = await renderPage(() => (
+    <div data-list style={{ height: '100vh', overflow: 'auto' }}>
+      {names.map((name) => (
+        <div key={name} style={{ height: '10vh' }}>
+          <NearBox>{name}</NearBox>
+        </div>
+      ))}
+    </div>
+  ));
+  const list = document.querySelector('[data-list]') as HTMLElement;
+  for (let place = 0; place < names.length; place += 10) {
+    list.scrollTop = (place * innerHeight) / 10;
+    await expect.element(screen.getByText(`Box ${place}`, { exact: true })).toBeVisible();
+  }
+  expect(list.textContent).toContain('Box 100');
+  await expect.poll(() => list.textContent).not.toContain('Box 20');
+  list.scrollTop = 0;
+  await expect.element(screen.getByText('Box 0', { exact: true })).toBeVisible();
 });
 
 test('a list asks for more near its end, and not again while that is loading', async () => {
