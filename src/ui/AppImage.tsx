@@ -48,10 +48,12 @@ function Picture({
   className = '',
   style,
 }: AppImageProps) {
-  const [hasFailed, setFailed] = useState(false);
+  /** The address that gave no picture; a new one may. */
+  const [failure, setFailure] = useState<string>();
   const [attempt, setAttempt] = useState(0);
   const [since] = useState(() => performance.now());
-  const address = useSourceAddress(source, () => setFailed(true), attempt);
+  const address = useSourceAddress(source, () => setFailure(address ?? ''), attempt);
+  const hasFailed = failure === (address ?? '');
   const image = useRef<HTMLImageElement>(null);
 
   useLayoutEffect(() => {
@@ -59,7 +61,7 @@ function Picture({
   }, [since]);
 
   function retry(): void {
-    setFailed(false);
+    setFailure(undefined);
     setAttempt(attempt + 1);
   }
 
@@ -91,7 +93,7 @@ function Picture({
           loading="lazy"
           decoding="async"
           onLoad={({ currentTarget }) => show(currentTarget, since)}
-          onError={() => setFailed(true)}
+          onError={() => setFailure(address)}
         />
       )}
     </div>
