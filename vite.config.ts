@@ -50,6 +50,7 @@ export default defineConfig({
         test: {
           name: 'browser',
           include: ['src/**/*.test.tsx', 'src/**/*.browser.test.ts'],
+          setupFiles: 'tests/empty-storage.ts',
           browser: {
             enabled: true,
             headless: true,
