@@ -1,3 +1,4 @@
+import { systemClock } from '../common/clock';
 import type { Off } from '../common/scope';
 import { uniqueTime } from '../common/unique-time';
 
@@ -89,8 +90,19 @@ async function writeWhole(path: Path, data: Content): Promise<void> {
     }
     await draft.move(folder, name);
   } catch (error) {
-    await workshop.removeEntry(draft.name).catch(() => undefined);
+    await discard(workshop, draft.name);
     throw error;
+  }
+}
+
+async function discard(folder: FileSystemDirectoryHandle, name: string): Promise<void> {
+  // The system holds a file a moment longer than its writer. What stays after all goes with the next start.
+  for (let attempt = 0; attempt < 10; attempt++) {
+    try {
+      return await folder.removeEntry(name);
+    } catch {
+      await systemClock.sleep(20);
+    }
   }
 }
 
