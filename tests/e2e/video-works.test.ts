@@ -154,6 +154,8 @@ test.describe('in the sources', () => {
     await last.scrollIntoViewIfNeeded();
     await last.click();
     await expect(page.getByRole('heading', { name: 'Creation' })).toBeVisible();
+    // A back in the very moment of the opening belongs to no page yet.
+    await page.waitForTimeout(300);
     await page.goBack();
     await page.waitForTimeout(500);
     await expect(last, 'the list stands where it was left').toBeInViewport();
