@@ -20,7 +20,7 @@ const names = readdirSync('tools/bench').filter((name) => name.endsWith('.bench.
 const chosen = names.filter((name) => !wanted.length || wanted.some((part) => name.includes(part)));
 
 await build({ logLevel: 'warn' });
-const server = await preview({ preview: { port: Number(process.env.PORT ?? 4190) } });
+const server = await preview({ preview: { port: Number(process.env.PORT ?? 4185) } });
 const address = server.resolvedUrls?.local[0]?.replace(/\/$/, '') ?? '';
 const executablePath = chromium();
 const browser = await launcher.launch(executablePath ? { executablePath } : {});
@@ -53,6 +53,8 @@ for (const name of chosen) {
   console.log(`\n${name.replace('.bench.ts', '')}`);
   const { default: measure } = (await import(`./${name}`)) as { default(bench: Bench): Promise<void> };
   const print = (what: string, value: string | number) => console.log(`  ${what.padEnd(72)} ${value}`);
+  // What one bench has told the backend to answer is nothing for the next.
+  await fetch(`${address}/__control/reset`, { method: 'POST' });
   await measure({ browser, address, sources, openPage, print }).catch((error) => print('failed', String(error)));
 }
 await browser.close();
