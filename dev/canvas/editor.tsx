@@ -50,7 +50,7 @@ interface Layout {
 }
 
 /** Dresses the photo with a pack: its stickers fit the canvas, or lie on its frame. */
-async function dress(editor: ImageEditor, code: string): Promise<void> {
+async function dress(editor: ImageEditor, code: string, setMode: (mode: Mode) => void): Promise<void> {
   const pack = await resourcePacks.load({
     name: code,
     resourceUrl: `${location.origin}/media/packs/${code}.zip`,
@@ -62,7 +62,9 @@ async function dress(editor: ImageEditor, code: string): Promise<void> {
   const { x, y, scale } = hasFrame ? { x: 0, y: 0, scale: 1 } : fitted(wholeOf(layout), canvas, false);
   editor.editorClearStickers();
   editor.editorClearFrame();
-  editor.changeEditorMode(hasFrame ? 'frame' : 'normal');
+  const mode = hasFrame ? 'frame' : 'normal';
+  editor.changeEditorMode(mode);
+  setMode(mode);
   for (const { type, image, rect, locked = false } of layout.children) {
     const source = `${pack.folder}/${image}`;
     const [left, top, width, height] = rect.map((value) => value * scale) as typeof rect;
@@ -131,9 +133,7 @@ function Controls({ editor, mode, setMode, reopen }: ControlsProps) {
       ),
     'Broken sticker': () => editor.editorAddSticker({ source: '/cache/absent.png', size: { width: 9, height: 9 } }),
     'Clear stickers': () => editor.editorClearStickers(),
-    ...Object.fromEntries(
-      packs.map((code) => [`Pack ${code}`, () => dress(editor, code).then(() => setMode('frame'))]),
-    ),
+    ...Object.fromEntries(packs.map((code) => [`Pack ${code}`, () => dress(editor, code, setMode)])),
     'Clear frame': () => editor.editorClearFrame(),
     Reopen: () => reopen(ranges[range]),
     Export: () => exportAs(),

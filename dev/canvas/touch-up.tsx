@@ -44,6 +44,7 @@ function TouchUp({ photo, path }: { photo: Source; path: Path }) {
         </PhotoBox>
       </div>
       <BoardControls
+        key={round}
         board={board}
         brushes={{ reveal: revealBrush, repair: repairBrush }}
         widths={[12, 36]}

@@ -12,6 +12,8 @@ export interface CropLook {
   /** Of the marks at the corners; 0 leaves them out. */
   readonly cornerWidth: number;
   readonly hasHandles: boolean;
+  /** A circle in the window's middle, where a face belongs; all around it is darker. */
+  readonly hasFaceGuide?: boolean;
 }
 
 export const cropLook: CropLook = { borderWidth: 1.5, border: 'across', cornerWidth: 2, hasHandles: true };
@@ -26,7 +28,7 @@ export function paintCropOverlay(
   context: CanvasRenderingContext2D,
   clipRect: Rect,
   dim: number,
-  { borderWidth, border, cornerWidth }: CropLook,
+  { borderWidth, border, cornerWidth, hasFaceGuide = false }: CropLook,
 ): void {
   const window = grownBy(clipRect, borderPlaces[border] * borderWidth);
   const { left, top, right, bottom } = window;
@@ -37,6 +39,14 @@ export function paintCropOverlay(
   context.rect(left, top, width, height);
   context.fillStyle = `rgb(0 0 0 / ${dim})`;
   context.fill('evenodd');
+
+  if (hasFaceGuide) {
+    context.beginPath();
+    context.rect(left, top, width, height);
+    context.arc(left + width / 2, top + height / 2, width * 0.305, 0, 2 * Math.PI);
+    context.fillStyle = 'rgb(0 0 0 / 0.38)';
+    context.fill('evenodd');
+  }
 
   context.strokeStyle = 'white';
   if (dim === 0) {

@@ -211,9 +211,9 @@ export class EditorStage {
     return this.artwork.stickers.findLast((sticker) => !sticker.isLocked && stickerContains(sticker, place));
   }
 
-  /** The chosen one comes to lie on top. */
+  /** The chosen one comes to lie on top. While the photo is cut, nobody can touch it. */
   select(sticker: Sticker | undefined): void {
-    this.selected = sticker;
+    this.selected = this.mode === 'crop' ? undefined : sticker;
     const { stickers } = this.artwork;
     if (sticker) this.artwork.stickers = [...stickers.filter((other) => other !== sticker), sticker];
     this.sight.canvas?.repaint();

@@ -1,4 +1,5 @@
 import { wholeOf } from '../../platform/rects';
+import type { Rect } from '../../platform/window';
 import type { Pinch, TouchPoint, TouchReactions } from '../core/touches';
 import { around, fitted, moved, type Point, rectToView, toPhoto, zoomed } from '../core/view';
 import { cropHandleHitTest, dragCropWindow } from './crop-drag';
@@ -20,6 +21,8 @@ interface Drag {
   drop?(): void;
 }
 
+const noDrag: Drag = { move: () => undefined };
+
 /** Moves something along with the finger. */
 function following(start: Point, move: (by: Point) => void): Drag {
   let last = start;
@@ -35,16 +38,21 @@ function following(start: Point, move: (by: Point) => void): Drag {
 /** What fingers do to an artwork on its stage. */
 export class EditorTouches implements TouchReactions {
   #drag: Drag | undefined;
+  /** Of the canvas when the finger came down. */
+  #area: Rect | undefined;
 
   constructor(private readonly stage: EditorStage) {}
 
   start(at: TouchPoint): void {
     this.stage.hold();
     this.stage.anchor = at;
+    this.#area = this.stage.area;
     this.#drag = this.#dragFrom(at);
   }
 
   move(places: readonly TouchPoint[]): void {
+    // On a canvas that has changed its size, the finger points elsewhere.
+    if (this.stage.area !== this.#area) return;
     this.stage.anchor = places.at(-1) ?? this.stage.anchor;
     this.#drag?.move(places);
   }
@@ -88,7 +96,8 @@ export class EditorTouches implements TouchReactions {
       const edges = stage.look.hasHandles ? cropHandleHitTest(window, at) : 0;
       if (edges) return this.#edges(edges, at);
     } else if (stage.selected) return this.#sticker(stage.selected, at);
-    else if (stage.mode === 'doodle' && !stage.stickerAt(place)) return this.#doodle(place);
+    // Whoever draws means neither the sticker in the way nor the picture.
+    else if (stage.mode === 'doodle') return stage.stickerAt(place) ? noDrag : this.#doodle(place);
     if (stage.isFraming) {
       return following(at, (by) => stage.movePhoto(1, place, times(by, 1 / view.scale)));
     }
@@ -97,12 +106,9 @@ export class EditorTouches implements TouchReactions {
 
   #edges(edges: number, start: Point): Drag {
     const { stage } = this;
-    const { area } = stage;
     const { view, window: before } = stage.sight.shown;
     return {
       move(places) {
-        // The window lies elsewhere on a canvas that has changed its size.
-        if (stage.area !== area) return;
         const by = minus(places.at(-1) ?? start, start);
         const window = dragCropWindow(before, edges, by, stage.ratios, stage.room);
         stage.sight.show({ window, view: stage.filling(window, view, view), dim: 0 });

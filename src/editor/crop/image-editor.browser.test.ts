@@ -108,6 +108,40 @@ test('a zoomed picture keeps its place on a canvas of another size, and on the n
   await show(400, 1);
 });
 
+test('fingers that cut a photo leave its stickers alone; a line ends where its canvas changed its size', async () => {
+  const editor = new ImageEditor(await picture(400, 300), { mode: 'crop' });
+  const element = document.body.appendChild(document.createElement('canvas'));
+  element.style.cssText = 'position: fixed; inset: 0 auto auto 0; width: 400px; height: 300px';
+  editor.attach(element);
+  await editor.editorAddSticker(
+    { source: await picture(50, 50), size: { width: 50, height: 50 } },
+    { isSelected: true },
+  );
+  await expect.poll(() => editor.scale).toBe(1);
+  const touch = (type: string, pointerId: number, clientX: number) =>
+    element.dispatchEvent(
+      new PointerEvent(`pointer${type}`, { pointerId, isPrimary: pointerId === 1, clientX, clientY: 20 }),
+    );
+  const stickers = editor.requestEditorSnapshot()?.stickers;
+  touch('down', 1, 190);
+  touch('down', 2, 210);
+  touch('move', 2, 230);
+  touch('cancel', 1, 190);
+  touch('cancel', 2, 230);
+  expect(editor.requestEditorSnapshot()?.stickers).toEqual(stickers);
+
+  editor.changeEditorMode('doodle');
+  editor.fitEditorView();
+  await expect.poll(() => editor.scale).toBe(1);
+  touch('down', 1, 100);
+  touch('move', 1, 200);
+  element.style.width = '200px';
+  await expect.poll(() => editor.scale).toBe(0.5);
+  touch('move', 1, 180);
+  touch('up', 1, 180);
+  expect(editor.requestEditorSnapshot()?.doodles[0]?.points).toHaveLength(2);
+});
+
 test('a finger that stops the crop window on its way to another shape changes nothing about what is kept', async () => {
   const editor = new ImageEditor(await picture(400, 300), { mode: 'crop' });
   const element = document.body.appendChild(document.createElement('canvas'));

@@ -25,18 +25,20 @@ export function paintSelection(
   const middle = toView(view, sticker.center);
   const [width, height] = [sticker.size.width, sticker.size.height].map((side) => side * sticker.scale * view.scale);
   context.save();
+  // White lines and icons would be lost on a white photo. Shadows don't grow with what casts them.
+  context.shadowColor = 'rgb(0 0 0 / 0.7)';
+  context.shadowBlur = 5 * context.getTransform().a;
+  context.save();
   context.translate(middle.x, middle.y);
   context.rotate(sticker.angle);
   context.strokeStyle = 'white';
   context.lineWidth = 1;
   context.strokeRect(0.5 - (width ?? 0) / 2, 0.5 - (height ?? 0) / 2, (width ?? 0) - 1, (height ?? 0) - 1);
   context.restore();
-  if (!icons) {
-    loadIcons().then(whenIconsCame, () => undefined);
-    return;
+  if (!icons) loadIcons().then(whenIconsCame, () => undefined);
+  for (const [index, icon] of icons?.entries() ?? []) {
+    const { x, y } = toView(view, handlePlace(sticker, handles[index] as Handle));
+    context.drawImage(icon, x - handleSize / 2, y - handleSize / 2, handleSize, handleSize);
   }
-  for (const [index, handle] of handles.entries()) {
-    const { x, y } = toView(view, handlePlace(sticker, handle));
-    context.drawImage(icons[index] as ImageBitmap, x - handleSize / 2, y - handleSize / 2, handleSize, handleSize);
-  }
+  context.restore();
 }

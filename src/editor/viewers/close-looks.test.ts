@@ -7,8 +7,8 @@ import { doubleTapped, faceAt, lookAt, regionAt } from './close-looks';
 const area = { width: 400, height: 800 };
 const portrait = { width: 1000, height: 1000 };
 const panorama = { width: 20_000, height: 100 };
-const single = { most: 8, returnsFrom: 0.5 };
-const face = { most: 2, returnsFrom: 0 };
+const single = { most: 8, isTapFull: false };
+const face = { most: 2, isTapFull: true };
 const whole = (photo: Size) => fitted(wholeOf(photo), wholeOf(area), false);
 /** In times the size at which all of the photo shows. */
 const closeness = (view: View, photo: Size) => Math.round((view.scale / whole(photo).scale) * 1000) / 1000;
@@ -18,7 +18,7 @@ test.each([
   ['a panorama stops at the limit', panorama, single, 8],
   ['one that fills the area anyway', area, single, 1.25],
   ['one dot', { width: 1, height: 1 }, single, 2.5],
-  ['a photo whose faces are chosen', portrait, face, 2],
+  ['one whose faces are chosen is twice as large', area, face, 2],
 ])('a double tap comes closer, a second one goes back: %s', (_, photo, how, expected) => {
   const at = { x: 150, y: 400 };
   const close = doubleTapped(whole(photo), at, photo, area, how);

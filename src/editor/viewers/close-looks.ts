@@ -7,8 +7,8 @@ import { fitted, type Point, settled, toView, type View, zoomed } from '../core/
 export interface Closeness {
   /** With two fingers. */
   most: number;
-  /** A double tap leads back from above this share of the way to the size that fills the area. */
-  returnsFrom: number;
+  /** A double tap comes as close as that; otherwise only a little closer than what fills the area. */
+  isTapFull: boolean;
 }
 
 /** The sizes of a photo at which it fits the area, fills it, and is as large as a tap makes it. */
@@ -21,12 +21,12 @@ function sizes(photo: Size, area: Size, most: number) {
 const resting = (view: View, photo: Size, area: Size, most: number, anchor: Point): View =>
   settled(view, wholeOf(photo), wholeOf(area), { fills: false, most }, anchor);
 
-/** A little closer than what fills the area, around the tapped place; or all of the photo again. */
-export function doubleTapped(view: View, at: Point, photo: Size, area: Size, { most, returnsFrom }: Closeness): View {
+/** Closer, around the tapped place; or all of the photo again. */
+export function doubleTapped(view: View, at: Point, photo: Size, area: Size, { most, isTapFull }: Closeness): View {
   const { fit, cover, closest } = sizes(photo, area, most);
-  const limit = fit.scale + (cover - fit.scale) * returnsFrom;
+  const limit = isTapFull ? fit.scale : (fit.scale + cover) / 2;
   if (view.scale > limit * 1.001) return fit;
-  const scale = Math.min(cover * 1.25, closest);
+  const scale = isTapFull ? fit.scale * most : Math.min(cover * 1.25, closest);
   return resting(zoomed(view, scale / view.scale, at), photo, area, most, at);
 }
 

@@ -27,7 +27,7 @@ interface ViewerKind extends Closeness {
 /** For a close look at a photo. */
 export const closeLook: ViewerKind = {
   most: 8,
-  returnsFrom: 0.5,
+  isTapFull: false,
   pace: { pixel: 4, scale: 400 },
   choosesItself: false,
   regionAt,
@@ -36,7 +36,7 @@ export const closeLook: ViewerKind = {
 /** For choosing one of the faces in a photo. */
 export const faceChoice: ViewerKind = {
   most: 2,
-  returnsFrom: 0,
+  isTapFull: true,
   pace: { pixel: 5, scale: 500 },
   choosesItself: true,
   regionAt: faceAt,

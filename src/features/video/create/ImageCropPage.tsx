@@ -2,7 +2,7 @@ import { type CSSProperties, useState } from 'react';
 import { appLogError } from '../../../common/logger';
 import { useValue } from '../../../common/signals';
 import { CanvasView } from '../../../editor/CanvasView';
-import { fixedCropLook, innerCropLook } from '../../../editor/crop/crop-overlay';
+import { innerCropLook } from '../../../editor/crop/crop-overlay';
 import { ImageEditor } from '../../../editor/crop/image-editor';
 import { fixedRatio } from '../../../editor/crop/ratio-range';
 import { useTexts } from '../../../l10n/texts';
@@ -14,7 +14,6 @@ import { GradientButton, RoundIconButton } from '../../../ui/buttons';
 import { CheckIcon, CloseIcon } from '../../../ui/icons';
 import { LoadFailView } from '../../../ui/LoadFailView';
 import { PlaceholderShimmer } from '../../../ui/PlaceholderShimmer';
-import surfaces from '../../../ui/surfaces.module.css';
 import { showToast } from '../../../ui/toasts';
 import styles from './ImageCropPage.module.css';
 
@@ -29,7 +28,7 @@ export function ImageCropPage({ query, close }: PageProps<typeof imageCropRoute>
       new ImageEditor(picture, {
         mode: 'crop',
         range: fixedRatio(ratio),
-        look: isForClip ? innerCropLook : fixedCropLook,
+        look: isForClip ? innerCropLook : { ...innerCropLook, cornerWidth: 0, hasFaceGuide: source === 'face' },
         margins: ({ width }) => ({ x: (width * 97) / 1179, y: 5 }),
       }),
   );
@@ -50,7 +49,6 @@ export function ImageCropPage({ query, close }: PageProps<typeof imageCropRoute>
     }
   }
 
-  const frame = { '--ratio': ratio } as CSSProperties;
   const done = isBusy || photo.kind === 'failed' ? undefined : cut;
   return (
     <div className={styles.page}>
@@ -58,12 +56,9 @@ export function ImageCropPage({ query, close }: PageProps<typeof imageCropRoute>
       <main className={styles.area} data-roomy={isForClip || undefined}>
         <CanvasView canvas={editor} />
         {photo.kind === 'loading' && (
-          <div className={`${styles.frame} ${styles.loading}`} style={frame}>
+          <div className={styles.loading} style={{ '--ratio': ratio } as CSSProperties}>
             <PlaceholderShimmer />
           </div>
-        )}
-        {photo.kind === 'loaded' && source === 'face' && (
-          <div className={`${styles.frame} ${surfaces.roundWindow}`} style={frame} />
         )}
         {photo.kind === 'failed' && (
           <div className={styles.failed}>
