@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs';
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { Browser, CDPSession, Page } from '@playwright/test';
 
 /** Notes the time between a page's frames. Gives those since the last question, in milliseconds. */
@@ -27,7 +28,7 @@ export async function pageMemory(session: CDPSession): Promise<string> {
 /** Of all the browser's processes, in megabytes: canvases and decoded pictures don't lie in the script's heap. */
 export async function browserMemory(browser: Browser, session: CDPSession): Promise<number> {
   await session.send('HeapProfiler.collectGarbage');
-  await new Promise((resolve) => setTimeout(resolve, 500));
+  await sleep(500);
   const whole = await browser.newBrowserCDPSession();
   const { processInfo } = await whole.send('SystemInfo.getProcessInfo');
   await whole.detach();
@@ -36,4 +37,25 @@ export async function browserMemory(browser: Browser, session: CDPSession): Prom
     return Number(kilobytes ?? 0) / 1024;
   });
   return Math.round(sizes.reduce((sum, size) => sum + size, 0));
+}
+
+/**
+ * A thumb that flicks a list, which then glides on. A wheel won't do: each of its frames pays for a mouse that no phone has.
+ * Up is a negative way.
+ */
+export async function flick(session: CDPSession, way = -500, { x = 200, y = 750, rest = 700 } = {}): Promise<void> {
+  const steps = 12;
+  const stepTime = 11;
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: { x: number; y: number }[]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await touch('touchStart', [{ x, y }]);
+  const begin = performance.now();
+  const moves: Promise<unknown>[] = [];
+  for (let step = 1; step <= steps; step++) {
+    await sleep(begin + step * stepTime - performance.now());
+    // The thumb doesn't wait for a page that is slow to answer.
+    moves.push(touch('touchMove', [{ x, y: y + (way * step) / steps }]));
+  }
+  await Promise.all([...moves, touch('touchEnd', [])]);
+  await sleep(rest);
 }

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
 import { build, preview } from 'vite';
-import { noteFrames, pageMemory } from './measures.ts';
+import { flick, noteFrames, pageMemory } from './measures.ts';
 import type { Bench } from './run.ts';
 
 const photos = 10_000;
@@ -86,12 +86,16 @@ async function measureScrolling(page: Page, print: Bench['print']): Promise<void
   const session = await page.context().newCDPSession(page);
   const before = await pageMemory(session);
   const framesSince = await noteFrames(page);
-  for (let fling = 0; fling < 10; fling++) {
-    await session.send('Input.synthesizeScrollGesture', { x: 200, y: 600, yDistance: -6000, speed: 6000 });
-  }
+  for (let round = 0; round < 15; round++) await flick(session);
   const frames = (await framesSince()).sort((a, b) => b - a);
   const slow = frames.filter((time) => time > 50).length;
   const longest = frames.slice(0, 3).map((time) => time.toFixed(0));
-  print('… scrolled through 2,500: longest frames (50 ms)', `${longest} ms, ${slow} of ${frames.length} over 50`);
+  const passed = await page.evaluate(() =>
+    Math.max(...[...document.querySelectorAll('[data-scrolls]')].map((list) => list.scrollTop / list.scrollHeight)),
+  );
+  print(
+    `… scrolled through ${Math.round(passed * photos)}: longest frames (50 ms)`,
+    `${longest} ms, ${slow} of ${frames.length} over 50`,
+  );
   print('… memory before and after (the same)', `${before}; ${await pageMemory(session)}`);
 }
