@@ -59,7 +59,7 @@ async function adopt(picture: ImageBitmap, facesAllowed: boolean): Promise<Path 
     return path;
   } catch (error) {
     appLogError('The picture could not be taken', error);
-    showToast(texts.value.imageLoadError);
+    showToast(texts.value.saveFailed);
     return undefined;
   } finally {
     picture.close();
