@@ -61,7 +61,7 @@ export async function findImport(wanted: (photo: ImportedPhoto) => boolean): Pro
   return undefined;
 }
 
-/** Puts a photo first, in the place of older copies of it. The copies of those that no longer fit are removed. */
+/** Puts a photo first, in the place of what was noted of it before. The copies of those that no longer fit are removed. */
 export async function rememberImport(photo: ImportedPhoto): Promise<void> {
   const known = await load();
   const isSame = ({ id, hash }: ImportedPhoto) => id === photo.id || hash === photo.hash;

@@ -25,9 +25,9 @@ async function photo(width = 640, height = 480): Promise<File> {
 
 const pick = async (item: PickerItem) => {
   const file = await toPickerFile(item, new AbortController().signal);
-  await file?.written;
+  const path = await file?.written;
   file?.image?.close();
-  return file;
+  return file && { ...file, path: path ?? file.path };
 };
 const copies = async () => (await files.list(pickerDirectory())).filter(({ name }) => name.startsWith('import_'));
 
@@ -49,9 +49,10 @@ test('the eight photos picked last are kept, each once', async () => {
   const oldest = await pick({ kind: 'file', file: first });
   const used = await pick({ kind: 'file', file: second });
   for (let count = 0; count < 6; count++) await pick({ kind: 'file', file: await photo() });
-  // The same photo, chosen anew, takes the place of its first copy.
+  // The same photo, chosen anew, keeps its first copy, which may be in use.
   const newest = await pick({ kind: 'file', file: first });
-  expect(await files.exists(oldest?.path ?? '')).toBe(false);
+  expect(newest?.path).toBe(oldest?.path);
+  expect(await copies()).toHaveLength(8);
   await pick({ kind: 'used', path: used?.path ?? '' });
   for (let count = 0; count < 6; count++) await pick({ kind: 'file', file: await photo() });
   await expect.poll(copies).toHaveLength(8);

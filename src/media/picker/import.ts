@@ -5,6 +5,7 @@ import { digests } from '../../platform/digests';
 import { files, type Path } from '../../platform/files';
 import { photoLibrary } from '../../platform/photo-library';
 import { readSource } from '../../platform/sources';
+import { removePicture } from '../../platform/tiles';
 import { convertPhoto } from '../decode-photo';
 import { downloadManager } from '../downloads/download-manager';
 import { findImport, pathOfImport, pickerDirectory, rememberImport } from './history';
@@ -69,7 +70,12 @@ async function importPhoto(id: string, source: Blob): Promise<PickerFile> {
   const write = async () => {
     const content = await jpeg;
     const [hash] = await Promise.all([digests.digest('sha256', content), files.write(path, content)]);
-    await rememberImport({ id, fileName, hash });
+    const known = await findImport((photo) => photo.hash === hash);
+    await rememberImport({ id, hash, fileName: known?.fileName ?? fileName });
+    if (!known) return path;
+    // Somebody may still work with the older copy.
+    await removePicture(path);
+    return pathOfImport(known);
   };
   return { id, path, image, written: write() };
 }

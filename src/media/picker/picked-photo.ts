@@ -9,8 +9,11 @@ export interface PickerFile {
   path: Path;
   /** Already decoded, when the photo was imported just now. Who asked for the file closes it. */
   image?: ImageBitmap | undefined;
-  /** Ends when an imported photo's file is there. Until then, work on the image can begin. */
-  written?: Promise<void>;
+  /**
+   * Gives the path of an imported photo once its file is there: another one when we have the same photo already. Until
+   * then, work on the image can begin.
+   */
+  written?: Promise<Path>;
 }
 
 /** A photo that the user has chosen and that suits what it was asked for. */

@@ -26,13 +26,13 @@ export async function preparePhoto(item: PickerItem, preparation: Preparation): 
   let file: PickerFile | undefined;
   try {
     file = await toPickerFile(item, end.signal);
-    const [photo] = file ? await Promise.all([preparation.run(file), file.written]) : [];
+    const [photo, origin = file?.path] = file ? await Promise.all([preparation.run(file), file.written]) : [];
     if (end.signal.aborted) return undefined;
-    if (file && photo) return { photo, origin: file.path };
+    if (photo && origin) return { photo: photo.path === file?.path ? { ...photo, path: origin } : photo, origin };
     if (!file) showToast(texts.value.imageNotFound);
     else preparation.explain?.();
     // A photo that won't do needn't push others out of the recent ones.
-    if (file?.id && file.image) await forgetImport(file.id);
+    if (file?.id && file.image && origin === file.path) await forgetImport(file.id);
   } catch (error) {
     appLogError('The photo could not be prepared', error);
     if (!end.signal.aborted) showToast(messageFor(error));

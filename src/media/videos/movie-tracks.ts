@@ -41,7 +41,7 @@ function readTrack(track: DataView, movieScale: number): Track {
   const [width, height] = isTurned ? [sides[1], sides[0]] : sides;
   // A clip that was cut on the phone may still hold what nobody sees any more.
   const seconds = Math.min(duration / scale, shown / movieScale || Infinity);
-  return { kind, width, height, seconds, rate: countFrames(contentOf(samples, 'stts')) / (duration / scale) };
+  return { kind, width, height, seconds, rate: scale / usualFrame(contentOf(samples, 'stts')) };
 }
 
 function readTrackHeader(header: DataView): { shown: number; isTurned: boolean } {
@@ -50,8 +50,18 @@ function readTrackHeader(header: DataView): { shown: number; isTurned: boolean }
   return { shown, isTurned: header.getInt32(matrix) === 0 && header.getInt32(matrix + 4) !== 0 };
 }
 
-function countFrames(times: DataView): number {
-  let frames = 0;
-  for (let entry = 0; entry < times.getUint32(4); entry++) frames += times.getUint32(8 + 8 * entry);
-  return frames;
+/** How long a frame is usually shown. The average would call a recorded screen slow for the times when nothing moves. */
+function usualFrame(times: DataView): number {
+  const runs: { count: number; length: number }[] = [];
+  for (let place = 8; runs.length < times.getUint32(4); place += 8) {
+    runs.push({ count: times.getUint32(place), length: times.getUint32(place + 4) });
+  }
+  let half = runs.reduce((sum, { count }) => sum + count, 0) / 2;
+  const usual = runs
+    .sort((a, b) => a.length - b.length)
+    .find(({ count }) => {
+      half -= count;
+      return half <= 0;
+    });
+  return usual?.length || Number.POSITIVE_INFINITY;
 }

@@ -36,6 +36,7 @@ test.each<[string, string[], Partial<VideoMeta> | undefined]>([
   ['mute.mov', ['-c', 'copy', '-an'], { width: 640, hasSound: false }],
   ['turned.mp4', ['-t', '2', '-c', 'copy', '-metadata:s:v:0', 'rotate=90'], { width: 360, height: 640 }],
   ['cinema.mp4', ['-t', '2', '-r', '24000/1001', ...encoding], { fps: 24 }],
+  ['screen.mp4', ['-t', '4', '-vf', 'select=lt(mod(n\\,30)\\,4)', '-vsync', 'vfr', ...encoding], { fps: 30 }],
   ['pieces.mp4', ['-t', '2', '-c', 'copy', '-movflags', 'frag_keyframe+empty_moov'], { width: 640, fps: 30 }],
   ['other.mkv', ['-t', '2', '-c', 'copy'], { width: 640, fps: 30, hasSound: true }],
   ['song.m4a', ['-vn', '-c', 'copy'], undefined],
