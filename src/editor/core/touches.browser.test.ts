@@ -78,3 +78,17 @@ test('where taps count, a trembling finger moves nothing, and one that moves los
   touch('move', 1, 20, 10);
   expect(heard()).toEqual(['start 10,10', 'move 13,10 20,10']);
 });
+
+test('what has waited for its finger sets out without a jerk, and is soon below it', () => {
+  const element = document.body.appendChild(document.createElement('div'));
+  const ways: number[] = [0];
+  readTouches(element, { move: (_, to) => ways.push(to.x) }, { waits: true });
+  const touch = (type: string, clientX: number) =>
+    element.dispatchEvent(new PointerEvent(`pointer${type}`, { isPrimary: true, clientX }));
+  const { left } = element.getBoundingClientRect();
+  touch('down', left);
+  for (let x = 2; x <= 40; x += 2) touch('move', left + x);
+  const steps = ways.slice(1).map((way, index) => way - (ways[index] ?? 0));
+  expect(Math.max(...steps)).toBeLessThan(3);
+  expect(ways.at(-1)).toBe(40);
+});

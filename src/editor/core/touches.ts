@@ -17,8 +17,8 @@ export interface Pinch {
 export interface TouchReactions {
   /** One finger has come down. */
   start?(at: TouchPoint): void;
-  /** It moves: every place since the last time, oldest first. */
-  move?(places: readonly TouchPoint[]): void;
+  /** It moves: every place since the last time, oldest first, and where it has led what it drags. */
+  move?(places: readonly TouchPoint[], led: Point): void;
   /** It has left. A tap is a touch that did not move. */
   end?(at: TouchPoint, isTap: boolean): void;
   /** What it did since `start` doesn't count: a second finger came, or the system took the touch away. */
@@ -39,6 +39,16 @@ function grip(fingers: readonly Point[]): Point & { spread: number } {
 
 /** A finger that rests still trembles by this much. */
 const tremor = 6;
+/** So far from its first place, what it drags has caught up with it. */
+const catchUp = 30;
+
+/** Where a finger leads what has waited for it: setting out without a jerk, and soon below it again. */
+function led(from: Point, to: Point): Point {
+  const way = Math.hypot(to.x - from.x, to.y - from.y);
+  if (way >= catchUp) return to;
+  const part = way > tremor ? ((way - tremor) / (catchUp - tremor)) * (catchUp / way) : 0;
+  return { x: from.x + (to.x - from.x) * part, y: from.y + (to.y - from.y) * part };
+}
 
 /**
  * Reads the touches of a canvas: one finger draws or drags, a second one drops what it did and pinches, and nothing is
@@ -89,7 +99,7 @@ export function readTouches(element: HTMLElement, reactions: TouchReactions, { w
       const gathered = event.getCoalescedEvents().map((one) => read(one, box));
       held.push(...(gathered.length ? gathered : [at]));
       hasMoved ||= Math.hypot(at.x - first.x, at.y - first.y) > tremor;
-      if (hasMoved || !waits) reactions.move?.(held.splice(0));
+      if (hasMoved || !waits) reactions.move?.(held.splice(0), waits ? led(first, at) : at);
       fingers.set(event.pointerId, at);
       return;
     }

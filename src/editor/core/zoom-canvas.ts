@@ -60,9 +60,8 @@ export class ZoomCanvas {
       this.#pen = this.#photo && this.options.pen;
       this.#pen?.start(this.#inPhoto(at));
     },
-    move: (places) => {
+    move: (places, to) => {
       if (this.options.pen) return this.#pen?.move(places.map((at) => this.#inPhoto(at)));
-      const to = places.at(-1) ?? this.#finger;
       this.#change(moved(this.#view, { x: to.x - this.#finger.x, y: to.y - this.#finger.y }));
       this.#finger = this.#anchor = to;
     },

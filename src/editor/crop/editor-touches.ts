@@ -4,7 +4,7 @@ import type { Pinch, TouchPoint, TouchReactions } from '../core/touches';
 import { around, fitted, moved, type Point, rectToView, toPhoto, zoomed } from '../core/view';
 import { cropHandleHitTest, dragCropWindow } from './crop-drag';
 import type { EditorStage } from './editor-stage';
-import { findableScale, handleAt, type Sticker, turnedTo } from './sticker';
+import { findableScale, handleAt, handlePlace, type Sticker, turnedTo } from './sticker';
 
 /** As wide as this where all of the photo shows. */
 const doodleWidth = 3;
@@ -16,7 +16,7 @@ const plus = (a: Point, b: Point): Point => ({ x: a.x + b.x, y: a.y + b.y });
 
 /** What the one finger does; its place on the canvas decides when it comes down. */
 interface Drag {
-  move(places: readonly TouchPoint[]): void;
+  move(places: readonly TouchPoint[], to: Point): void;
   end?(): void;
   drop?(): void;
 }
@@ -27,8 +27,7 @@ const noDrag: Drag = { move: () => undefined };
 function following(start: Point, move: (by: Point) => void): Drag {
   let last = start;
   return {
-    move(places) {
-      const to = places.at(-1) ?? last;
+    move(_places, to) {
       move(minus(to, last));
       last = to;
     },
@@ -50,11 +49,11 @@ export class EditorTouches implements TouchReactions {
     this.#drag = this.#dragFrom(at);
   }
 
-  move(places: readonly TouchPoint[]): void {
+  move(places: readonly TouchPoint[], to: Point): void {
     // On a canvas that has changed its size, the finger points elsewhere.
     if (this.stage.area !== this.#area) return;
-    this.stage.anchor = places.at(-1) ?? this.stage.anchor;
-    this.#drag?.move(places);
+    this.stage.anchor = to;
+    this.#drag?.move(places, to);
   }
 
   end(at: TouchPoint, isTap: boolean): void {
@@ -108,9 +107,8 @@ export class EditorTouches implements TouchReactions {
     const { stage } = this;
     const { view, window: before } = stage.sight.shown;
     return {
-      move(places) {
-        const by = minus(places.at(-1) ?? start, start);
-        const window = dragCropWindow(before, edges, by, stage.ratios, stage.room);
+      move(_places, to) {
+        const window = dragCropWindow(before, edges, minus(to, start), stage.ratios, stage.room);
         stage.sight.show({ window, view: stage.filling(window, view, view), dim: 0 });
       },
     };
@@ -122,11 +120,10 @@ export class EditorTouches implements TouchReactions {
     if (handleAt(sticker, toPhoto(view, at), view.scale) !== 'turn') {
       return following(at, (by) => stage.change(sticker, { center: plus(sticker.center, times(by, 1 / view.scale)) }));
     }
+    // Few fingers come down right on the corner; it keeps its distance.
+    const grip = minus(handlePlace(sticker, 'turn'), toPhoto(view, at));
     return {
-      move: (places) => {
-        const finger = toPhoto(view, places.at(-1) ?? at);
-        stage.change(sticker, turnedTo(sticker, finger, view.scale));
-      },
+      move: (_places, to) => stage.change(sticker, turnedTo(sticker, plus(toPhoto(view, to), grip), view.scale)),
     };
   }
 

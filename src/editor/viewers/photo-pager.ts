@@ -4,6 +4,7 @@ import { signal } from '../../common/signals';
 import type { Source } from '../../platform/pictures';
 import { motionTime } from '../../ui/motion';
 import { readTouches, type TouchPoint } from '../core/touches';
+import type { Point } from '../core/view';
 import { dragged, pageAfterSwipe } from './pages';
 import { PhotoViewer } from './photo-viewer';
 
@@ -42,6 +43,8 @@ export class PhotoPager implements Disposable {
     this.#place(this.page.value);
     let wasMoving = false;
     let speed = 0;
+    /** Where the finger has led the pages. */
+    let last: Point = { x: 0, y: 0 };
     const stop = readTouches(
       box,
       {
@@ -50,14 +53,14 @@ export class PhotoPager implements Disposable {
           this.#hold();
           speed = 0;
           this.#trail = [at];
+          last = at;
           this.#touched?.touches.start?.(at);
         },
-        move: (places) => {
-          const from = this.#trail.at(-1);
-          const to = places.at(-1);
-          if (!from || !to) return;
-          this.#trail = [...this.#trail, ...places].filter(({ time }) => to.time - time < 100);
-          this.#drag(to.x - from.x, to.y - from.y, box.clientWidth + gap);
+        move: (places, to) => {
+          const now = places.at(-1)?.time ?? 0;
+          this.#trail = [...this.#trail, ...places].filter(({ time }) => now - time < 100);
+          this.#drag(to.x - last.x, to.y - last.y, box.clientWidth + gap);
+          last = to;
         },
         end: (at, isTap) => {
           const [first] = this.#trail;
