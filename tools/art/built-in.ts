@@ -3,6 +3,7 @@ import { join } from 'node:path';
 import sharp from 'sharp';
 import { blockedWords } from '../../server/content/blocked-words.ts';
 import { home } from '../../server/content/home.ts';
+import homeTexts from '../../server/content/home-texts.json' with { type: 'json' };
 import { photoStyles } from '../../server/content/photo-styles.ts';
 import { tools } from '../../server/content/tools.ts';
 import { videoStyles } from '../../server/content/video-styles.ts';
@@ -62,9 +63,21 @@ for (const { template } of tools) {
 
 const ids = new Set([...shownStyles, textToVideo].map(String));
 type Tab = (typeof home.tabs)[number];
+/** Nobody translates this home on the way to the user, so each tab has its name in every language. */
+const namesOf = (tab: Tab) =>
+  Object.fromEntries(
+    Object.entries(homeTexts as Record<string, Record<string, string>>).map(([code, texts]) => [
+      code,
+      texts[tab.tab_name],
+    ]),
+  );
 const reduced = (tabs: readonly Tab[]) =>
   tabs
-    .map((tab) => ({ ...tab, model_id_list: tab.model_id_list.filter((id) => ids.has(id)) }))
+    .map((tab) => ({
+      ...tab,
+      local_tab_names: namesOf(tab),
+      model_id_list: tab.model_id_list.filter((id) => ids.has(id)),
+    }))
     .filter((tab) => tab.model_id_list.length > 0);
 
 const config = {

@@ -2,6 +2,7 @@ import { listOf } from '../../common/record';
 import { supportDirectory } from '../../data/directories';
 import { type DrawModel, drawModel } from '../../data/draw-model';
 import { homeConfig } from '../../data/home-config';
+import { texts } from '../../l10n/texts';
 import { fetchHomeConfig, fetchPersonalizedPool } from '../../net/api/lists';
 import { connectivity } from '../../platform/connectivity';
 import { digests } from '../../platform/digests';
@@ -29,8 +30,13 @@ async function fetchTemplates(address: string, signal: AbortSignal): Promise<Dra
   }
 }
 
+/** A file that comes with the app; its tabs have their names in all languages. */
 async function readAsset(path: string): Promise<unknown> {
-  return JSON.parse(await (await readSource(path)).text());
+  const text = await (await readSource(path)).text();
+  const language = texts.value.localeName.replace('_', '-');
+  return JSON.parse(text, (_key, value) =>
+    value?.local_tab_names ? { ...value, local_tab_name: value.local_tab_names[language] } : value,
+  );
 }
 
 export const catalogSources: CatalogSources = {
