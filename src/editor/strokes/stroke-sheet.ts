@@ -102,7 +102,8 @@ export class StrokeSheet {
   paint(context: Context, region: Rect): void {
     const { width, height } = this.photo;
     if (this.#picture) context.drawImage(this.#picture, 0, 0, width, height);
-    if (!this.#growing) return;
+    // Less is none yet: a dot would come and go with every tap and pinch.
+    if (!this.#growing || this.#growing.stroke.points.length < 3) return;
     const { stroke, softLine } = this.#growing;
     drawStroke(context, stroke, this.color, this.photo, { region, softLine });
   }

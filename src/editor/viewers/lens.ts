@@ -1,6 +1,6 @@
 import { clamp } from '../../common/numbers';
 import { hostWindow, type Size } from '../../platform/window';
-import { readTouches } from '../core/touches';
+import { readTouches, type TouchReactions } from '../core/touches';
 import type { Point } from '../core/view';
 import type { ZoomCanvas } from '../core/zoom-canvas';
 
@@ -23,7 +23,7 @@ export function lensPlace(finger: Point, area: Size, margins: LensMargins): { co
   };
 }
 
-/** Shows in a lens what the finger covers on a canvas, as long as it is down. */
+/** Shows in a lens what the finger covers on a canvas, as long as it paints. */
 export function followWithLens(
   canvas: ZoomCanvas,
   element: HTMLElement,
@@ -55,12 +55,13 @@ export function followWithLens(
 
   lens.hidden = true;
   lens.width = lens.height = Math.round(side * hostWindow.metrics().pixelRatio);
-  const stop = readTouches(element, {
-    start: follow,
+  const reactions: TouchReactions = {
     move: (places) => follow(places.at(-1)),
     end: () => follow(undefined),
     drop: () => follow(undefined),
-  });
+  };
+  // Else it would flash with every tap and pinch.
+  const stop = readTouches(element, reactions, { waits: true });
   return () => {
     stop();
     cancelAnimationFrame(frame);
