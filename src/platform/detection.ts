@@ -1,3 +1,5 @@
+import { type ReadonlySignal, signal } from '../common/signals';
+import type { ModelProgress } from './vision/models';
 import type { Rect } from './window';
 import { WorkerQueue } from './worker-queue';
 
@@ -33,16 +35,25 @@ export interface DetectionCalls {
   objects(picture: ImageBitmap): Promise<FoundObject[] | null>;
 }
 
-const queue = new WorkerQueue<DetectionCalls>(
-  () => new Worker(new URL('./detection.worker.ts', import.meta.url), { type: 'module' }),
-  { restAfter: 5 * 60_000 },
-);
+const fetched = signal(1);
+
+function start(): Worker {
+  const worker = new Worker(new URL('./detection.worker.ts', import.meta.url), { type: 'module' });
+  worker.addEventListener('message', ({ data }: MessageEvent<Partial<ModelProgress>>) => {
+    fetched.value = data.fetched ?? fetched.peek();
+  });
+  return worker;
+}
+
+const queue = new WorkerQueue<DetectionCalls>(start, { restAfter: 5 * 60_000 });
 
 /**
  * Finds faces and things in pictures, one picture at a time; the rest wait. What it needs is loaded with the first
  * picture. All places are in the picture's pixels. An aborted signal rejects with its reason.
  */
 export const detection = {
+  /** How much of the models that are being fetched is here, from 0 to 1. */
+  fetched: fetched as ReadonlySignal<number>,
   /** The surest face first; nothing when its models can't be loaded. */
   faces: (picture: ImageBitmap, signal?: AbortSignal): Promise<FaceBox[] | null> =>
     queue.ask('faces', [picture], signal),

@@ -1,5 +1,6 @@
 import type { FFFSType, FFmpeg } from '@ffmpeg/ffmpeg';
 import { clamp } from '../common/numbers';
+import type { ReadonlySignal } from '../common/signals';
 import { fetched, MediaCommandError, prepareEngine, withEngine } from './ffmpeg-engine';
 import { endingOf, files, type Path } from './files';
 
@@ -14,6 +15,8 @@ interface RunOptions {
 interface Ffmpeg {
   /** Brings FFmpeg's 30 MB to the device before they are needed. */
   prepare(): Promise<unknown>;
+  /** How much of them is there, from 0 to 1. */
+  fetched: ReadonlySignal<number>;
   /**
    * Makes a file. The arguments are FFmpeg's own; a path of ours stands after each "-i" and at the end, where the
    * result goes. An aborted signal rejects with its reason and leaves no file.
@@ -43,6 +46,7 @@ const fetching = 0.3;
 
 export const ffmpeg: Ffmpeg = {
   prepare: prepareEngine,
+  fetched,
 
   async run(args, { duration, onProgress, signal }) {
     const paths: Path[] = [];

@@ -36,6 +36,19 @@ test('photos lie in their albums, newest first, each once', async () => {
   expect(colorAt(100, 308)[2]).toBeGreaterThan(200);
 });
 
+test('photos of the same size and time are two', async () => {
+  const bitmap = (shade: number) => {
+    const pixels = new Uint8Array(54 + 64 * 64 * 3).fill(shade, 54);
+    const header = [0x42, 0x4d, 0, 0, 0, 0, 0, 0, 0, 0, 54, 0, 0, 0, 40, 0, 0, 0, 64, 0, 0, 0, 64, 0, 0, 0, 1, 0, 24];
+    pixels.set(header);
+    return new File([pixels], 'scan.bmp', { lastModified: 7 });
+  };
+  const first = await photoLibrary.add(bitmap(50));
+  const second = await photoLibrary.add(bitmap(200));
+  expect(second.id).not.toBe(first.id);
+  expect(await photoLibrary.add(bitmap(50))).toEqual(first);
+});
+
 test('a saved picture appears in the album of the app; a damaged photo nowhere', async () => {
   await files.write('/cache/result.jpg', await photo('white', 4));
   const saved = await photoLibrary.saveImage('/cache/result.jpg');

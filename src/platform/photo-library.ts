@@ -74,10 +74,21 @@ async function albumRows(albumId: string): Promise<readonly PhotoRow[]> {
   return albumId === allPhotosId ? rows : rows.filter(([, , , album]) => album === albumId);
 }
 
+/** Finds a photo that is there already. Others may have its size and time, but not what is in the middle of it. */
+async function find(photo: File): Promise<PhotoRow | undefined> {
+  const middleOf = (file: Blob) => file.slice(file.size / 2, file.size / 2 + 1000).text();
+  for (const row of await index.rows()) {
+    if (row[4] !== photo.size || row[5] !== photo.lastModified) continue;
+    const stored = await files.open(pathOf(row[0])).catch(() => undefined);
+    if (stored && (await middleOf(stored)) === (await middleOf(photo))) return row;
+  }
+  return undefined;
+}
+
 /** Copies a photo into the library. One that is there already becomes the newest again. */
 async function put(photo: File, album = ''): Promise<Asset> {
   const { size, lastModified } = photo;
-  const known = (await index.rows()).find((row) => row[4] === size && row[5] === lastModified);
+  const known = await find(photo);
   if (known) {
     await index.put([known[0], known[1], known[2], album || known[3], size, lastModified]);
     return toAsset(known);

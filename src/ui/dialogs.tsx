@@ -1,4 +1,5 @@
 import { type CSSProperties, type PointerEvent, type ReactNode, useEffect, useId, useRef } from 'react';
+import { type ReadonlySignal, signal, useValue } from '../common/signals';
 import { useTexts } from '../l10n/texts';
 import { useMayLeave } from '../navigation/NavigatorView';
 import { appRouter } from '../navigation/routes';
@@ -79,6 +80,8 @@ export function showBottomSheet<Result = boolean>(
 
 interface LoadingOptions {
   message?: string;
+  /** Of something large that is fetched first, from 0 to 1. */
+  progress?: ReadonlySignal<number>;
   /** The back key may close the overlay. */
   backAllowed?: boolean;
   /** Called once, however the overlay was closed; work that can be cancelled ends here. */
@@ -86,25 +89,29 @@ interface LoadingOptions {
 }
 
 /** Covers the app while something runs. The function that it gives closes this overlay, at most once. */
-export function showLoadingDialog({ message, backAllowed = true, onClosed }: LoadingOptions = {}): () => void {
+export function showLoadingDialog({ onClosed, ...options }: LoadingOptions = {}): () => void {
   let closeOverlay: Close<undefined> = () => undefined;
   void showAppDialog<undefined>(
     (close) => {
       closeOverlay = close;
-      return <LoadingOverlay message={message} backAllowed={backAllowed} />;
+      return <LoadingOverlay {...options} />;
     },
     { barrierDismissible: false },
   ).then(onClosed);
   return () => closeOverlay();
 }
 
-function LoadingOverlay({ message, backAllowed }: { message: string | undefined; backAllowed: boolean }) {
+const nothingToFetch = signal(1);
+
+function LoadingOverlay({ message, progress = nothingToFetch, backAllowed = true }: LoadingOptions) {
   const texts = useTexts();
+  const fetched = useValue(progress);
   useMayLeave(() => backAllowed);
   return (
     <div className={styles.loading} role="status" aria-busy aria-label={message ?? texts.loading}>
       <LottieView src="/assets/lottie/loading_stars.json" className={styles.stars} />
       {message && <p>{message}</p>}
+      {fetched > 0 && fetched < 1 && <p className={styles.progress}>{Math.round(100 * fetched)}%</p>}
     </div>
   );
 }

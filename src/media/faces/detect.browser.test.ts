@@ -24,8 +24,13 @@ async function group(): Promise<ImageBitmap> {
 
 test('two who ask at once before anything is loaded both get their answer', async () => {
   const [photo, other] = await Promise.all([open(woman), open(man)]);
+  const shares: number[] = [];
+  const stop = detection.fetched.subscribe((share) => void shares.push(share));
   const answers = await Promise.all([detectFacesShared(photo), detectFacesShared(other), detectBodies(photo)]);
+  stop();
   expect(answers.map((found) => found?.length)).toEqual([1, 1, 1]);
+  expect(shares.some((share) => share > 0 && share < 1)).toBe(true);
+  expect(shares.at(-1)).toBe(1);
 });
 
 test('finds the people of a group in a large, grainy photo', async () => {

@@ -18,22 +18,20 @@ interface PhotoWithBodies extends PhotoContent {
   bodies: Rect[];
 }
 
-/** What looks at photos could not be loaded, or broke down. That says nothing about the photo. */
-export class CheckFailed extends Error {}
+/** What looks at photos could not be loaded. That says nothing about the photo. */
+export class CheckNotLoaded extends Error {}
 
 async function foundBy<Found>(detection: Promise<Found | null>): Promise<Found> {
-  const found = await detection.catch((cause) => {
-    throw new CheckFailed('The detection broke down', { cause });
-  });
-  if (!found) throw new CheckFailed('The detection could not be loaded');
+  const found = await detection;
+  if (!found) throw new CheckNotLoaded('The detection could not be loaded');
   return found;
 }
 
 /** Decides whether a picked photo will do. */
 export interface PhotoCheck<Content extends PhotoContent> {
   /**
-   * Gives what the photo shows, or nothing when that isn't what is needed. Leaves the picture open. Throws `CheckFailed`
-   * when it can't tell.
+   * Gives what the photo shows, or nothing when that isn't what is needed. Leaves the picture open. Throws
+   * `CheckNotLoaded` when it can't tell.
    */
   examine(photo: ImageBitmap): Promise<Content | undefined>;
   /** Tells the user why a photo was refused. To be called only while the picker is still there. */

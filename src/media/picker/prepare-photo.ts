@@ -1,10 +1,11 @@
 import { appLogError, appLogWarning } from '../../common/logger';
 import { texts } from '../../l10n/texts';
+import { detection } from '../../platform/detection';
 import type { Path } from '../../platform/files';
 import { photoLibrary } from '../../platform/photo-library';
 import { showLoadingDialog } from '../../ui/dialogs';
 import { showToast } from '../../ui/toasts';
-import { CheckFailed } from '../faces/photo-checks';
+import { CheckNotLoaded } from '../faces/photo-checks';
 import { forgetImport } from './history';
 import { PhotoTooSmall, type PickerItem, toPickerFile } from './import';
 import type { PickedPhoto, PickerFile } from './picked-photo';
@@ -22,7 +23,7 @@ interface PreparedPhoto {
  */
 export async function preparePhoto(item: PickerItem, preparation: Preparation): Promise<PreparedPhoto | undefined> {
   const end = new AbortController();
-  const closeOverlay = showLoadingDialog({ onClosed: () => end.abort() });
+  const closeOverlay = showLoadingDialog({ progress: detection.fetched, onClosed: () => end.abort() });
   let file: PickerFile | undefined;
   try {
     file = await toPickerFile(item, end.signal);
@@ -46,7 +47,7 @@ export async function preparePhoto(item: PickerItem, preparation: Preparation): 
 
 function messageFor(error: unknown): string {
   if (error instanceof PhotoTooSmall) return texts.value.photoTooSmall;
-  return error instanceof CheckFailed ? texts.value.networkErrorTryAgain : texts.value.imageLoadError;
+  return error instanceof CheckNotLoaded ? texts.value.networkErrorTryAgain : texts.value.imageLoadError;
 }
 
 function keepInLibrary(photo: File, album?: string): void {

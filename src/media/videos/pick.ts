@@ -44,7 +44,7 @@ async function pick(): Promise<Path | undefined> {
 async function probeBehindOverlay(file: Path, cancel: AbortController): Promise<VideoMeta | undefined> {
   let close = () => {};
   const stop = systemClock.after(300, () => {
-    close = showLoadingDialog({ onClosed: () => cancel.abort() });
+    close = showLoadingDialog({ progress: ffmpeg.fetched, onClosed: () => cancel.abort() });
   });
   try {
     return await probeVideo(file, cancel.signal);

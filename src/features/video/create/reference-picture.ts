@@ -6,6 +6,7 @@ import { texts } from '../../../l10n/texts';
 import { detectFacesShared } from '../../../media/faces/detect';
 import { pickFromGallery } from '../../../media/picker/pick-photo';
 import { appRouter, imageCropRoute, textToVideoGuideRoute } from '../../../navigation/routes';
+import { detection } from '../../../platform/detection';
 import { files, type Path } from '../../../platform/files';
 import { pictures } from '../../../platform/pictures';
 import { track } from '../../../tracking/events';
@@ -49,7 +50,7 @@ async function passGuide(): Promise<boolean> {
 
 /** Keeps the picture as a file of ours, unless it may not be used. */
 async function adopt(picture: ImageBitmap, facesAllowed: boolean): Promise<Path | 'has a face' | undefined> {
-  const closeOverlay = showLoadingDialog({ backAllowed: false });
+  const closeOverlay = showLoadingDialog({ progress: detection.fetched, backAllowed: false });
   try {
     // A detection that fails is no reason to refuse a picture.
     if (!facesAllowed && (await detectFacesShared(picture).catch(() => null))?.length) return 'has a face';
