@@ -29,7 +29,8 @@ const calls: PictureCalls = {
       Math.max(1, Math.round(picture.width * scale)),
       Math.max(1, Math.round(picture.height * scale)),
     );
-    const context = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
+    // In main memory: what the graphics chip keeps is lost when the system takes it away in the background.
+    const context = canvas.getContext('2d', { willReadFrequently: true }) as OffscreenCanvasRenderingContext2D;
     context.imageSmoothingQuality = 'medium';
     context.fillStyle = ground ?? 'transparent';
     context.fillRect(0, 0, canvas.width, canvas.height);

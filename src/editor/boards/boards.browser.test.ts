@@ -1,6 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { until } from '../../common/signals';
 import { files } from '../../platform/files';
+import { graphicsLosses } from '../../platform/graphics';
 import { pictures } from '../../platform/pictures';
 import type { Size } from '../../platform/window';
 import type { Point } from '../core/view';
@@ -177,6 +178,29 @@ test('a mask painted at two zooms fits its photo to the pixel', async () => {
   expect(column.filter((value) => value !== 0)).toHaveLength(60);
 });
 
+test('a board shows all of it again when the system has taken away what canvases held', async () => {
+  const canvases = new Set<OffscreenCanvas>();
+  const { getContext } = OffscreenCanvas.prototype;
+  const watched = vi.spyOn(OffscreenCanvas.prototype, 'getContext');
+  watched.mockImplementation(function (this: OffscreenCanvas, ...args: unknown[]) {
+    canvases.add(this);
+    return Reflect.apply(getContext, this, args);
+  });
+  const board = newMaskBoard(await plain('white'));
+  board.brush = markingBrush;
+  const { draw, pixels } = await show(board);
+  for (const y of [150, 200, 250, 280]) draw({ x: 100, y }, { x: 300, y });
+  await pixels();
+  const before = await pixels();
+  watched.mockRestore();
+  for (const canvas of canvases) canvas.getContext('2d')?.reset();
+  graphicsLosses.value++;
+  expect(difference(await pixels(), before)).toBe(0);
+  board.undo();
+  board.redo();
+  expect(difference(await pixels(), before)).toBe(0);
+});
+
 test('a veil leaves nothing to recognise', async () => {
   const canvas = new OffscreenCanvas(800, 800);
   const context = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
@@ -199,6 +223,7 @@ test('what is no stroke leaves no trace', async () => {
   const untouched = await pixels();
 
   touch('down', middle);
+  expect(difference(await pixels(), untouched)).toBe(0);
   touch('up', middle);
   draw({ x: 100, y: 200 }, { x: 300, y: 200 }, { isLifted: false });
   touch('cancel', middle);

@@ -1,4 +1,5 @@
 import { clamp } from '../../common/numbers';
+import { graphicsLosses } from '../../platform/graphics';
 import type { Size } from '../../platform/window';
 import { cover } from '../core/cover';
 import type { Context } from '../strokes/line';
@@ -40,9 +41,12 @@ export const hiddenOnly: Look = (context, { size, hidden }) => cover(context, hi
 
 /** So dim that colours are left, but nothing to recognise. It takes a while, and is then kept for its board. */
 export function veiled(blur: number): Look {
-  let veil: { of: ImageBitmap; picture: OffscreenCanvas } | undefined;
+  let veil: { of: ImageBitmap; losses: number; picture: OffscreenCanvas } | undefined;
   return (context, { size, photo }) => {
-    if (veil?.of !== photo) veil = { of: photo, picture: blurred(photo, size, clamp(blur, 0, 48)) };
+    const losses = graphicsLosses.peek();
+    if (veil?.of !== photo || veil.losses !== losses) {
+      veil = { of: photo, losses, picture: blurred(photo, size, clamp(blur, 0, 48)) };
+    }
     context.drawImage(veil.picture, 0, 0, size.width, size.height);
   };
 }

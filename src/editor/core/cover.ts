@@ -1,3 +1,4 @@
+import { graphicsLosses } from '../../platform/graphics';
 import type { Size } from '../../platform/window';
 
 type Context = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
@@ -17,7 +18,7 @@ const copies = new WeakMap<ImageBitmap, WeakMap<Context['canvas'], Copy>>();
 export function cover(context: Context, picture: ImageBitmap, { width, height }: Size): void {
   const { canvas } = context;
   const transform = context.getTransform();
-  const place = `${canvas.width} ${canvas.height} ${transform}`;
+  const place = `${graphicsLosses.peek()} ${canvas.width} ${canvas.height} ${transform}`;
   const known = copies.get(picture) ?? new WeakMap<Context['canvas'], Copy>();
   copies.set(picture, known);
   const copy = known.get(canvas);

@@ -1,4 +1,6 @@
 import { systemClock } from '../../common/clock';
+import type { Off } from '../../common/scope';
+import { graphicsLosses, watchGraphics } from '../../platform/graphics';
 import { hostWindow, type Rect, type Size } from '../../platform/window';
 import { motionTime } from '../../ui/motion';
 
@@ -33,6 +35,7 @@ const movingRatio = 1.5;
 export class PaintedCanvas {
   readonly #context: CanvasRenderingContext2D;
   readonly #observer: ResizeObserver;
+  readonly #stopWatching: Off;
   #size: Size = { width: 0, height: 0 };
   #sharpSize: Size = { width: 0, height: 0 };
   #frame = 0;
@@ -51,6 +54,9 @@ export class PaintedCanvas {
     this.#context = element.getContext('2d') as CanvasRenderingContext2D;
     this.#observer = new ResizeObserver(([entry]) => entry && this.#resize(entry));
     this.#observer.observe(element, { box: 'device-pixel-content-box' });
+    watchGraphics();
+    this.#stopWatching = graphicsLosses.subscribe(() => this.repaint());
+    element.addEventListener('contextrestored', () => this.repaint());
   }
 
   /** On the screen; nothing until the canvas has been laid out. */
@@ -79,6 +85,7 @@ export class PaintedCanvas {
   freeze(): void {
     this.#isFrozen = true;
     this.#observer.disconnect();
+    this.#stopWatching();
     cancelAnimationFrame(this.#frame);
     this.#forgetRest();
   }

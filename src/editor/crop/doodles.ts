@@ -1,3 +1,4 @@
+import { graphicsLosses } from '../../platform/graphics';
 import { wholeOf } from '../../platform/rects';
 import type { Rect, Size } from '../../platform/window';
 import { around, type Point } from '../core/view';
@@ -25,6 +26,7 @@ export class Doodles {
   #finished: Doodle[] = [];
   #current: { width: number; points: Point[] } | undefined;
   #layer: OffscreenCanvas | undefined;
+  #losses = graphicsLosses.peek();
 
   constructor(
     private readonly photo: Size,
@@ -70,6 +72,7 @@ export class Doodles {
   }
 
   restore(doodles: readonly Doodle[]): void {
+    this.#losses = graphicsLosses.peek();
     this.#finished = [...doodles];
     this.#layer = undefined;
     for (const doodle of doodles) this.#drawOnLayer(doodle);
@@ -77,6 +80,7 @@ export class Doodles {
 
   /** For the screen. */
   paint(context: Context, region: Rect): void {
+    if (this.#losses !== graphicsLosses.peek()) this.restore(this.#finished);
     if (this.#layer) context.drawImage(this.#layer, 0, 0, this.photo.width, this.photo.height);
     if (this.#current) drawDoodle(context, this.#current, region);
   }

@@ -1,4 +1,5 @@
 import { signal } from '../../common/signals';
+import { graphicsLosses } from '../../platform/graphics';
 import { clipped } from '../../platform/rects';
 import type { Rect, Size } from '../../platform/window';
 import { around, type Point } from '../core/view';
@@ -28,6 +29,7 @@ export class StrokeSheet {
   #picture: OffscreenCanvas | undefined;
   /** By the number of their strokes. */
   readonly #earlier = new Map<number, OffscreenCanvas>();
+  #losses = graphicsLosses.peek();
 
   constructor(
     private readonly photo: Size,
@@ -90,6 +92,15 @@ export class StrokeSheet {
     return stroke && boundsOf(stroke);
   }
 
+  /** Draws all strokes anew. */
+  #redraw(): void {
+    this.#losses = graphicsLosses.peek();
+    const history = this.history.peek();
+    this.#picture = undefined;
+    this.#earlier.clear();
+    this.#show(history, 0);
+  }
+
   restore(strokes: readonly Stroke[]): void {
     this.#picture = undefined;
     this.#earlier.clear();
@@ -100,6 +111,7 @@ export class StrokeSheet {
 
   /** For the screen. */
   paint(context: Context, region: Rect): void {
+    if (this.#losses !== graphicsLosses.peek()) this.#redraw();
     const { width, height } = this.photo;
     if (this.#picture) context.drawImage(this.#picture, 0, 0, width, height);
     // Less is none yet: a dot would come and go with every tap and pinch.
@@ -114,9 +126,9 @@ export class StrokeSheet {
   }
 
   /** Brings the picture to a new state, from the nearest one that is there. */
-  #show(history: StrokeHistory): void {
+  #show(history: StrokeHistory, drawn = this.history.peek().kept.length): void {
     const { kept } = history;
-    let count = this.history.peek().kept.length;
+    let count = drawn;
     if (count > kept.length) {
       count = Math.max(0, ...[...this.#earlier.keys()].filter((earlier) => earlier <= kept.length));
       this.#picture = copied(this.#earlier.get(count));

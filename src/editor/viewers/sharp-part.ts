@@ -1,6 +1,7 @@
 import type { Clock } from '../../common/clock';
 import { appLogError } from '../../common/logger';
 import type { Disposable, Off } from '../../common/scope';
+import { graphicsLosses } from '../../platform/graphics';
 import { pictures } from '../../platform/pictures';
 import { clipped } from '../../platform/rects';
 import type { Rect } from '../../platform/window';
@@ -14,6 +15,7 @@ const enough = 1.2;
 
 interface Part extends Rect {
   picture: ImageBitmap;
+  losses: number;
 }
 
 const holds = (a: Rect, b: Rect) => a.left <= b.left && a.top <= b.top && a.right >= b.right && a.bottom >= b.bottom;
@@ -39,7 +41,7 @@ export class SharpPart implements Disposable {
     this.#cancel();
     const isCoarse = (picture: ImageBitmap, width: number) => picture.width * enough < width * scale;
     if (!isCoarse(copy, size.width) || size.width * size.height > mostPixels) return;
-    const part = this.#part;
+    const part = this.#part?.losses === graphicsLosses.peek() ? this.#part : undefined;
     if (part) context.drawImage(part.picture, part.left, part.top, part.right - part.left, part.bottom - part.top);
     const wanted = clipped(seen, size);
     // A finger can move all of the photo out of sight.
@@ -68,7 +70,7 @@ export class SharpPart implements Disposable {
       );
       if (this.#isClosed) return picture.close();
       this.#part?.picture.close();
-      this.#part = { ...part, picture };
+      this.#part = { ...part, picture, losses: graphicsLosses.peek() };
       this.#isBusy = false;
       this.changed();
     } catch (error) {
