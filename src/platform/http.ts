@@ -6,6 +6,8 @@ interface HttpRequest {
   body?: unknown;
   /** How long to wait for the answer's headers, and then for each piece of it, in milliseconds; else without end. */
   answerWithin?: number | undefined;
+  /** Lets the browser keep the answer, and use one that it has kept. */
+  mayBeKept?: boolean;
   signal?: AbortSignal | undefined;
 }
 
@@ -65,7 +67,7 @@ async function readWhole({ status, headers, body }: Response, waitOn: () => void
  * headers may take for ever, unless `use` calls `waitOn` before each piece: the next one must then come in time.
  */
 export async function withAnswer<T>(
-  { method, url, headers, body, answerWithin, signal }: HttpRequest,
+  { method, url, headers, body, answerWithin, mayBeKept = false, signal }: HttpRequest,
   use: (response: Response, waitOn: () => void) => Promise<T>,
 ): Promise<T> {
   if (signal?.aborted) throw cancelled(signal);
@@ -84,7 +86,7 @@ export async function withAnswer<T>(
       headers: { ...(body !== undefined && { 'Content-Type': 'application/json' }), ...headers },
       body: body === undefined ? null : JSON.stringify(body),
       // What may be kept is decided by the app, not by the browser.
-      cache: 'no-store',
+      cache: mayBeKept ? 'default' : 'no-store',
       signal: signal ? AbortSignal.any([signal, late.signal]) : late.signal,
     });
     clearTimeout(timer);

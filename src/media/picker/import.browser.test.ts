@@ -1,4 +1,5 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest';
+import { backend } from '../../../tests/backend';
 import { initAppDirectories } from '../../data/directories';
 import { files } from '../../platform/files';
 import { photoLibrary } from '../../platform/photo-library';
@@ -68,4 +69,12 @@ test('a photo that is too narrow for anything is refused before it is copied', a
   await expect(pick({ kind: 'file', file: await photo(6000, 80) })).rejects.toThrow(PhotoTooSmall);
   await expect(pick({ kind: 'file', file: new File(['text'], 'photo.jpg') })).rejects.toThrow();
   expect(await copies()).toEqual([]);
+});
+
+test('what the network gives in the place of a photo is not kept', async () => {
+  await backend.reset();
+  const path = '/config/stickers';
+  const url = `${location.origin}${path}?${crypto.randomUUID()}`;
+  for (let attempt = 0; attempt < 2; attempt++) await expect(pick({ kind: 'demo', url })).rejects.toThrow();
+  expect(await backend.requests(path)).toHaveLength(2);
 });

@@ -4,6 +4,7 @@ import { retried } from '../../net/request';
 import { digests } from '../../platform/digests';
 import { files, type Path } from '../../platform/files';
 import { photoLibrary } from '../../platform/photo-library';
+import { pictures } from '../../platform/pictures';
 import { readSource } from '../../platform/sources';
 import { removePicture } from '../../platform/tiles';
 import { convertPhoto } from '../decode-photo';
@@ -90,5 +91,13 @@ async function copySample({ id, image }: SamplePhoto): Promise<Path> {
 async function fetchDemo(url: string, signal: AbortSignal): Promise<PickerFile | undefined> {
   const fetch = () => downloadManager.download(url, 'image', galleryDirectory(), { signal });
   const path = await retried(fetch, { attempts: 4, wait: 1000, signal, isFinal: () => false }).catch(() => undefined);
-  return path === undefined ? undefined : { path };
+  if (path === undefined) return undefined;
+  try {
+    await pictures.size(path);
+  } catch (error) {
+    // Some networks answer with a page of their own. Kept, it would stand for the photo for ever.
+    await files.remove(path);
+    throw error;
+  }
+  return { path };
 }

@@ -2,7 +2,7 @@ import { setWasmPaths } from '@tensorflow/tfjs-backend-wasm';
 import { loadGraphModel } from '@tensorflow/tfjs-converter';
 import { env, ready, setBackend } from '@tensorflow/tfjs-core';
 import { once } from '../../common/once';
-import { counting } from '../http';
+import { counting, withAnswer } from '../http';
 
 const startBackend = once(async () => {
   // The threaded build breaks once a bundler has minified it.
@@ -26,14 +26,17 @@ function tellProgress(): void {
   postMessage({ fetched } satisfies ModelProgress);
 }
 
-const fetchCounted: typeof fetch = async (...request) => {
-  const answer = await fetch(...request);
-  const counted = counting((size) => {
-    awaited.received += size;
-    tellProgress();
+/** Gives up when nothing comes any more: all later pictures wait for this one. */
+const fetchWatched = (url: RequestInfo | URL): Promise<Response> =>
+  withAnswer({ method: 'GET', url: String(url), answerWithin: 15_000, mayBeKept: true }, async ({ body }, waitOn) => {
+    waitOn();
+    const watched = counting((size) => {
+      waitOn();
+      awaited.received += size;
+      tellProgress();
+    });
+    return new Response(await new Response(body?.pipeThrough(watched)).blob());
   });
-  return new Response(answer.body?.pipeThrough(counted), answer);
-};
 
 /** A model that is loaded when it is first asked for. */
 const model = (name: string, size: number) =>
@@ -42,7 +45,7 @@ const model = (name: string, size: number) =>
     awaited.models++;
     awaited.size += size;
     try {
-      return await loadGraphModel(`/models/${name}.json`, { fetchFunc: fetchCounted });
+      return await loadGraphModel(`/models/${name}.json`, { fetchFunc: fetchWatched });
     } finally {
       if (!--awaited.models) awaited.size = awaited.received = 0;
       tellProgress();
