@@ -129,3 +129,19 @@ test('with nothing to show, the page offers to try again', async ({ page, contro
   await button(page, 'Try Again').click();
   await expect(section(page, 'New')).toBeVisible();
 });
+
+test('a group without templates offers to try again', async ({ page, control }) => {
+  const config = await (await page.request.get('/config/v4')).json();
+  const [{ banners, ...featured }, ...others] = config.tabs;
+  const tabs = [
+    { ...featured, banners: [banners[1]] },
+    ...others.map((tab: { tab_id: string }) =>
+      tab.tab_id === 'trending' ? { ...tab, tab_type: 42, model_id_list: [] } : tab,
+    ),
+  ];
+  await control.answer({ path: '/config/v4', times: 1, status: 200, body: { ...config, tabs } });
+  await openHome(page);
+  await page.getByRole('button', { name: 'Trending now' }).click();
+  await page.getByText('Tap to reload').click();
+  await expect(button(page, 'Northern Lights AI Filter')).toBeVisible();
+});

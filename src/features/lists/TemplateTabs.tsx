@@ -2,13 +2,11 @@ import { Fragment, type ReactNode, useState } from 'react';
 import { useValue } from '../../common/signals';
 import type { DrawModel } from '../../data/draw-model';
 import type { HomeTabModel } from '../../data/home-config';
-import { useTexts } from '../../l10n/texts';
 import { BackAppBar } from '../../ui/BackAppBar';
-import { LoadFailView } from '../../ui/LoadFailView';
-import { LottieView } from '../../ui/LottieView';
 import { PagedTabBody } from '../../ui/PagedTabBody';
 import { TabStrip } from '../../ui/TabStrip';
 import { type HomeContent, homeCatalog } from '../catalog';
+import { EmptyList } from './EmptyList';
 import styles from './TemplateTabs.module.css';
 
 interface TemplateTabsProps {
@@ -32,7 +30,7 @@ export function TemplateTabs({ title, tabsOf, grid, card }: TemplateTabsProps) {
   return (
     <main className={styles.page}>
       <BackAppBar title={title} />
-      {tabs.length === 0 && <NoTabs isLoading={content.kind === 'loading'} />}
+      {tabs.length === 0 && <EmptyList isLoading={content.kind === 'loading'} />}
       {tabs.length > 0 && (
         <>
           <TabStrip
@@ -67,22 +65,5 @@ export function TemplateTabs({ title, tabsOf, grid, card }: TemplateTabsProps) {
         </>
       )}
     </main>
-  );
-}
-
-function NoTabs({ isLoading }: { isLoading: boolean }) {
-  const texts = useTexts();
-  const [isTrying, setTrying] = useState(false);
-
-  function retry(): void {
-    setTrying(true);
-    void homeCatalog.load({ force: true }).then(() => setTrying(false));
-  }
-
-  if (isLoading || isTrying) return <LottieView src="/assets/lottie/loading_stars.json" className={styles.loading} />;
-  return (
-    <button className={styles.failed} onClick={retry}>
-      <LoadFailView message={texts.failedToLoad} detail={texts.tapToReload} />
-    </button>
   );
 }
