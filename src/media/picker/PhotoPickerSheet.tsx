@@ -4,8 +4,10 @@ import { useValue } from '../../common/signals';
 import { useTexts } from '../../l10n/texts';
 import { useMayLeave, usePageState } from '../../navigation/NavigatorView';
 import { appAlbumId, type LibraryAccess } from '../../platform/photo-library';
+import { hostWindow } from '../../platform/window';
 import { track } from '../../tracking/events';
 import { SheetFrame } from '../../ui/frames';
+import { useContentSize } from '../../ui/layout';
 import { PagedTabBody } from '../../ui/PagedTabBody';
 import { TabStrip } from '../../ui/TabStrip';
 import { AlbumTab } from './AlbumTab';
@@ -19,7 +21,7 @@ import type { PickedPhoto } from './picked-photo';
 interface PhotoPickerSheetProps {
   request: PhotoRequest;
   access: LibraryAccess;
-  height: number | undefined;
+  height: number;
   close: (photos: PickedPhoto[]) => void;
 }
 
@@ -27,9 +29,11 @@ type Tab = 'albums' | 'recent' | 'creations';
 
 export function PhotoPickerSheet({ request, access, height, close }: PhotoPickerSheetProps) {
   const picker = usePageState(() => new PhotoPicker(request, access, close));
+  const { size } = useContentSize();
+  const room = size.height - hostWindow.metrics().insets.top - 54;
   return (
     <SheetFrame className={styles.sheet}>
-      <div className={styles.content} style={{ height }}>
+      <div className={styles.content} style={{ height: Math.min(height, room) }}>
         <TitleBar picker={picker} />
         {request.pair && <ChosenPhotos picker={picker} />}
         <Tabs picker={picker} />

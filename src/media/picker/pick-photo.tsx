@@ -1,9 +1,7 @@
 import type { DrawModel } from '../../data/draw-model';
 import { allPhotosId, photoLibrary } from '../../platform/photo-library';
 import { systemPicker } from '../../platform/system-picker';
-import { hostWindow } from '../../platform/window';
 import { showBottomSheet } from '../../ui/dialogs';
-import { adaptiveContentSize } from '../../ui/layout';
 import { PhotoPickerSheet } from './PhotoPickerSheet';
 import { requestPhotoAccess } from './photo-picker';
 import { photoRequestFor } from './photo-requests';
@@ -28,13 +26,8 @@ export async function pickPhotoWithSamples(options: PickOptions = {}): Promise<P
     const photo = await pickFromGallery();
     return photo && [photo];
   }
-  const height = options.height ?? usualHeight();
+  const { height = Number.POSITIVE_INFINITY } = options;
   return showBottomSheet<PickedPhoto[]>((close) => <PhotoPickerSheet {...{ request, access, height, close }} />);
-}
-
-function usualHeight(): number {
-  const { size, insets } = hostWindow.metrics();
-  return adaptiveContentSize(size).size.height - insets.top - 54;
 }
 
 /** Lets the user choose one photo among the system's files, without our own picker. */
