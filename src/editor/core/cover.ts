@@ -5,7 +5,7 @@ type Context = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
 
 interface Copy {
   place: string;
-  picture?: OffscreenCanvas;
+  picture?: ImageBitmap;
 }
 
 /** For each picture, by the canvas it was drawn on. */
@@ -28,10 +28,12 @@ export function cover(context: Context, picture: ImageBitmap, { width, height }:
     return;
   }
   if (!copy.picture) {
-    copy.picture = new OffscreenCanvas(canvas.width, canvas.height);
-    const own = copy.picture.getContext('2d') as OffscreenCanvasRenderingContext2D;
+    const whole = new OffscreenCanvas(canvas.width, canvas.height);
+    const own = whole.getContext('2d') as OffscreenCanvasRenderingContext2D;
     own.setTransform(transform);
     own.drawImage(picture, 0, 0, width, height);
+    // Drawing a canvas asks it each time whether it has changed.
+    copy.picture = whole.transferToImageBitmap();
   }
   context.resetTransform();
   context.drawImage(copy.picture, 0, 0);
