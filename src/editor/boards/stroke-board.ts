@@ -161,9 +161,7 @@ export class StrokeBoard implements Disposable {
     const sheet = this.#sheet.peek();
     if (!this.#photos || !sheet) return;
     const { photo, hidden } = this.#photos;
-    context.beginPath();
-    context.rect(0, 0, photo.size.width, photo.size.height);
-    context.clip();
+    clipToPhoto(context, photo.size);
     this.#look(context, {
       size: photo.size,
       photo: photo.copy,
@@ -171,6 +169,18 @@ export class StrokeBoard implements Disposable {
       paintStrokes: () => sheet.paint(context, region),
     });
   }
+}
+
+/** To whole pixels: without a GPU, edges between them make all that is drawn there take three times as long. */
+function clipToPhoto(context: CanvasRenderingContext2D, { width, height }: Size): void {
+  const transform = context.getTransform();
+  const { a, d, e, f } = transform;
+  const [left, top] = [Math.ceil(e - 0.01), Math.ceil(f - 0.01)];
+  context.resetTransform();
+  context.beginPath();
+  context.rect(left, top, Math.floor(e + width * a + 0.01) - left, Math.floor(f + height * d + 0.01) - top);
+  context.clip();
+  context.setTransform(transform);
 }
 
 /** Both, or none. */
