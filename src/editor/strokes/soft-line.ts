@@ -9,11 +9,6 @@ const softness = 0.25;
 const blur = 4;
 const reach = 3 * blur;
 
-function newContext({ width, height }: Size): OffscreenCanvasRenderingContext2D {
-  const canvas = new OffscreenCanvas(Math.max(1, width), Math.max(1, height));
-  return canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
-}
-
 /**
  * A line whose edge runs out softly, kept as a picture just as fine as the edge needs: it is the same on every canvas,
  * costs little to blur, and a growing line blurs its newest piece only.
@@ -23,8 +18,7 @@ export class SoftLine {
   readonly #scale: number;
   /** In its own pixels, counted from the photo's corner. */
   readonly #place: Rect;
-  readonly #sharp: OffscreenCanvasRenderingContext2D;
-  readonly #soft: OffscreenCanvasRenderingContext2D;
+  readonly #context: OffscreenCanvasRenderingContext2D;
 
   /** It shows within the room only, in the photo's pixels. */
   constructor(
@@ -32,16 +26,15 @@ export class SoftLine {
     color: string,
     room: Rect,
   ) {
-    this.#scale = blur / (softness * brush.width);
+    this.#scale = SoftLine.scale(brush);
     this.#place = this.#toOwn(room, reach);
     const { left, top, right, bottom } = this.#place;
-    const size = { width: right - left, height: bottom - top };
-    this.#sharp = newContext(size);
-    this.#soft = newContext(size);
-    this.#sharp.strokeStyle = color;
-    this.#sharp.lineWidth = brush.width;
-    this.#sharp.lineCap = this.#sharp.lineJoin = 'round';
-    this.#soft.filter = `blur(${blur}px)`;
+    const canvas = new OffscreenCanvas(Math.max(1, right - left), Math.max(1, bottom - top));
+    this.#context = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
+    this.#context.strokeStyle = color;
+    this.#context.lineWidth = brush.width;
+    this.#context.lineCap = this.#context.lineJoin = 'round';
+    this.#context.filter = `blur(${blur}px)`;
   }
 
   /** The whole line, as far as it lies on the photo. */
@@ -51,6 +44,11 @@ export class SoftLine {
     return line;
   }
 
+  /** How many pixels a picture needs for each one of the photo, so that the line's edge is as soft there. */
+  static scale({ width }: Brush): number {
+    return blur / (softness * width);
+  }
+
   /** How far the paint lies from the middle of the line. */
   static reach({ width }: Brush): number {
     return width * (0.5 + (softness * reach) / blur);
@@ -58,31 +56,29 @@ export class SoftLine {
 
   /** Draws the line anew within the region. */
   update({ points }: Stroke, region: Rect): void {
+    const context = this.#context;
     const { left, top } = this.#place;
-    const area = clipped(this.#shifted(this.#toOwn(region, 0)), this.#soft.canvas);
-    const source = clipped(grownBy(area, reach), this.#soft.canvas);
-    const [width, height] = [source.right - source.left, source.bottom - source.top];
-    if (area.right <= area.left || area.bottom <= area.top) return;
-
-    within(this.#sharp, source, () => {
-      this.#sharp.setTransform(this.#scale, 0, 0, this.#scale, -left, -top);
-      const seen = grownBy(region, (2 * reach) / this.#scale);
-      this.#sharp.beginPath();
-      traceLine(this.#sharp, points, seen, this.brush.width);
-      this.#sharp.stroke();
-    });
-    within(this.#soft, area, () => {
-      const { canvas } = this.#sharp;
-      this.#soft.drawImage(canvas, source.left, source.top, width, height, source.left, source.top, width, height);
-    });
+    const area = clipped(this.#shifted(this.#toOwn(region, 0)), context.canvas);
+    const [width, height] = [area.right - area.left, area.bottom - area.top];
+    if (width <= 0 || height <= 0) return;
+    context.save();
+    context.beginPath();
+    context.rect(area.left, area.top, width, height);
+    context.clip();
+    context.clearRect(area.left, area.top, width, height);
+    context.setTransform(this.#scale, 0, 0, this.#scale, -left, -top);
+    context.beginPath();
+    traceLine(context, points, grownBy(region, (2 * reach) / this.#scale), this.brush.width);
+    context.stroke();
+    context.restore();
   }
 
   /** On a canvas that counts in the photo's pixels. */
   paint(context: Context): void {
     const { left, top } = this.#place;
-    const { width, height } = this.#soft.canvas;
+    const { canvas } = this.#context;
     const scale = 1 / this.#scale;
-    context.drawImage(this.#soft.canvas, left * scale, top * scale, width * scale, height * scale);
+    context.drawImage(canvas, left * scale, top * scale, canvas.width * scale, canvas.height * scale);
   }
 
   #toOwn({ left, top, right, bottom }: Rect, margin: number): Rect {
@@ -98,16 +94,4 @@ export class SoftLine {
     const { left: x, top: y } = this.#place;
     return { left: left - x, top: top - y, right: right - x, bottom: bottom - y };
   }
-}
-
-/** Empties an area and draws there only. */
-function within(context: OffscreenCanvasRenderingContext2D, area: Rect, draw: () => void): void {
-  const { left, top, right, bottom } = area;
-  context.save();
-  context.beginPath();
-  context.rect(left, top, right - left, bottom - top);
-  context.clip();
-  context.clearRect(left, top, right - left, bottom - top);
-  draw();
-  context.restore();
 }

@@ -14,9 +14,10 @@ export interface StrokeHistory {
   readonly undone: readonly Stroke[];
 }
 
-/** Every so many strokes the picture is kept. */
-const step = 3;
 const bytesForSteps = 48 * 2 ** 20;
+/** Every so many strokes the picture is kept: of small ones, each. */
+const stepOf = (picture: OffscreenCanvas): number => (bytesOf(picture) < 2 ** 20 ? 1 : 3);
+const bytesOf = ({ width, height }: Size): number => width * height * 4;
 
 /**
  * The strokes on a photo. Finished ones are kept as a picture too, so that a hundred cost no more than one, and so are
@@ -34,7 +35,7 @@ export class StrokeSheet {
   constructor(
     private readonly photo: Size,
     private readonly color: string,
-    /** Of the picture of all strokes. */
+    /** Of the picture of all strokes. It has fewer pixels where soft strokes need no more. */
     private readonly pictureSize: Size,
   ) {}
 
@@ -128,42 +129,46 @@ export class StrokeSheet {
   /** Brings the picture to a new state, from the nearest one that is there. */
   #show(history: StrokeHistory, drawn = this.history.peek().kept.length): void {
     const { kept } = history;
-    let count = drawn;
-    if (count > kept.length) {
-      count = Math.max(0, ...[...this.#earlier.keys()].filter((earlier) => earlier <= kept.length));
-      this.#picture = copied(this.#earlier.get(count));
-    }
+    let count = Math.max(0, ...[...this.#earlier.keys(), drawn].filter((one) => one <= kept.length));
+    if (count !== drawn) this.#picture = this.#earlier.get(count);
     for (const stroke of kept.slice(count)) {
-      this.#picture ??= new OffscreenCanvas(this.pictureSize.width, this.pictureSize.height);
-      const context = this.#picture.getContext('2d') as OffscreenCanvasRenderingContext2D;
-      context.setTransform(
-        this.#picture.width / this.photo.width,
-        0,
-        0,
-        this.#picture.height / this.photo.height,
-        0,
-        0,
-      );
+      const picture = this.#pictureFor(stroke);
+      const context = contextOf(picture);
+      context.setTransform(picture.width / this.photo.width, 0, 0, picture.height / this.photo.height, 0, 0);
       drawStroke(context, stroke, this.color, this.photo);
       count++;
-      if (count % step === 0 && !this.#earlier.has(count)) this.#keep(count, this.#picture, kept.length);
+      if (count % stepOf(picture) === 0 && !this.#earlier.has(count)) this.#keep(count, picture, kept.length);
     }
     this.history.value = history;
   }
 
+  /** A picture to draw one more stroke on. Its size is halved as often as a soft one allows, so that it seldom grows. */
+  #pictureFor({ brush }: Stroke): OffscreenCanvas {
+    const { width, height } = this.pictureSize;
+    const part = brush.kind === 'soft' ? (SoftLine.scale(brush) * this.photo.width) / width : 1;
+    const scale = 2 ** Math.min(0, Math.round(Math.log2(part)));
+    const size = { width: Math.ceil(width * scale), height: Math.ceil(height * scale) };
+    const picture = this.#picture;
+    if (!picture || picture.width < size.width) this.#picture = copied(picture, size);
+    else if ([...this.#earlier.values()].includes(picture)) this.#picture = copied(picture, picture);
+    return this.#picture as OffscreenCanvas;
+  }
+
   /** What lies furthest from where the user is goes first when there is too much. */
   #keep(count: number, picture: OffscreenCanvas, now: number): void {
-    this.#earlier.set(count, copied(picture) as OffscreenCanvas);
-    const most = Math.max(1, Math.floor(bytesForSteps / (picture.width * picture.height * 4)));
-    if (this.#earlier.size <= most) return;
-    const far = [...this.#earlier.keys()].reduce((a, b) => (Math.abs(a - now) >= Math.abs(b - now) ? a : b));
-    this.#earlier.delete(far);
+    this.#earlier.set(count, picture);
+    const bytes = () => [...this.#earlier.values()].reduce((sum, earlier) => sum + bytesOf(earlier), 0);
+    while (this.#earlier.size > 1 && bytes() > bytesForSteps) {
+      const far = [...this.#earlier.keys()].reduce((a, b) => (Math.abs(a - now) >= Math.abs(b - now) ? a : b));
+      this.#earlier.delete(far);
+    }
   }
 }
 
-function copied(picture: OffscreenCanvas | undefined): OffscreenCanvas | undefined {
-  if (!picture) return undefined;
-  const copy = new OffscreenCanvas(picture.width, picture.height);
-  copy.getContext('2d')?.drawImage(picture, 0, 0);
+const contextOf = (canvas: OffscreenCanvas) => canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
+
+function copied(picture: OffscreenCanvas | undefined, { width, height }: Size): OffscreenCanvas {
+  const copy = new OffscreenCanvas(width, height);
+  if (picture) contextOf(copy).drawImage(picture, 0, 0, width, height);
   return copy;
 }
