@@ -16,10 +16,11 @@ interface BackAppBarProps {
   onBack?: (bySystem: boolean) => boolean | Promise<boolean>;
 }
 
-/** Brings the list below the bar back to its beginning. */
+/** Brings the list below the bar back to its beginning; of several tabs only the chosen one's. */
 function scrollToTop({ currentTarget: bar }: MouseEvent): void {
   const below = bar.parentElement?.querySelectorAll('*') ?? [];
-  [...below].find(({ scrollTop }) => scrollTop > 0)?.scrollTo({ top: 0, behavior: 'smooth' });
+  const list = [...below].find((view) => view.scrollTop > 0 && !view.closest('[inert]'));
+  list?.scrollTo({ top: 0, behavior: 'smooth' });
 }
 
 /** The top of a page, with the way back; a double tap on it scrolls the page up. */

@@ -45,6 +45,23 @@ test('a page closes only when it agrees, and knows who asks', async () => {
   expect(onBack.mock.calls).toEqual([[false], [true], [false]]);
 });
 
+test('a double tap on the title brings the chosen tab back to its beginning, and no other', async () => {
+  const screen = await renderPage(() => (
+    <div>
+      <BackAppBar title="Title" />
+      {[true, false].map((inert) => (
+        <div key={`${inert}`} className="list" inert={inert} style={{ height: 50, overflow: 'auto' }}>
+          <div style={{ height: 500 }} />
+        </div>
+      ))}
+    </div>
+  ));
+  const lists = [...document.querySelectorAll('.list')];
+  for (const list of lists) list.scrollTop = 300;
+  await screen.getByText('Title').dblClick();
+  await expect.poll(() => lists.map(({ scrollTop }) => scrollTop)).toEqual([300, 0]);
+});
+
 test('a long list keeps what was seen lately, and what lies further back comes again', async () => {
   const names = Array.from({ length: 150 }, (_, index) => `Box ${index}`);
   const screen = await renderPage(() => (
