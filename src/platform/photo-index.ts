@@ -31,9 +31,12 @@ export class PhotoIndex {
     return this.#changed ?? stored;
   }
 
-  /** Puts a photo at the end. */
-  put(row: PhotoRow): Promise<void> {
-    return this.#change((rows) => [...rows.filter(([id]) => id !== row[0]), row]);
+  /** Puts a photo at the end, or before some that stand there. */
+  put(row: PhotoRow, newer = 0): Promise<void> {
+    return this.#change((rows) => {
+      const others = rows.filter(([id]) => id !== row[0]);
+      return others.toSpliced(others.length - newer, 0, row);
+    });
   }
 
   remove(ids: readonly string[]): Promise<void> {

@@ -1,7 +1,8 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { files } from './files';
-import { allPhotosId, appAlbumId, photoLibrary } from './photo-library';
+import { type Asset, allPhotosId, appAlbumId, photoLibrary } from './photo-library';
 import { pictures } from './pictures';
+import { systemPicker } from './system-picker';
 
 async function photo(color: string, lastModified: number): Promise<File> {
   const canvas = new OffscreenCanvas(300, 200);
@@ -34,6 +35,20 @@ test('photos lie in their albums, newest first, each once', async () => {
   expect(colorAt(100, 100)).toEqual([0, 0, 0, 0]);
   expect(colorAt(308, 100)[1]).toBeGreaterThan(200);
   expect(colorAt(100, 308)[2]).toBeGreaterThan(200);
+});
+
+test('photos that are added together come newest first, and stay where they are', async () => {
+  const [old, young] = [await photo('navy', 101), await photo('pink', 103)];
+  const damaged = new File(['text'], 'middle.jpg', { lastModified: 102 });
+  vi.spyOn(systemPicker, 'pickImages').mockResolvedValue([old, damaged, young]);
+  const firsts: Promise<Asset[]>[] = [];
+  const stop = photoLibrary.version.subscribe(() => void firsts.push(photoLibrary.assets(allPhotosId, 0, 1)));
+  expect(await photoLibrary.addPhotos('files')).toEqual({ refused: 1 });
+  stop();
+  const [first, second] = await photoLibrary.assets(allPhotosId, 0, 2);
+  expect(await (await photoLibrary.file(first?.id ?? '')).text()).toBe(await young.text());
+  expect(await (await photoLibrary.file(second?.id ?? '')).text()).toBe(await old.text());
+  expect((await Promise.all(firsts)).slice(1)).toEqual([[first], [first]]);
 });
 
 test('photos of the same size and time are two', async () => {

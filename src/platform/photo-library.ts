@@ -85,12 +85,15 @@ async function find(photo: File): Promise<PhotoRow | undefined> {
   return undefined;
 }
 
-/** Copies a photo into the library. One that is there already becomes the newest again. */
-async function put(photo: File, album = ''): Promise<Asset> {
+/**
+ * Copies a photo into the library. One that is there already becomes the newest again, but for those that are said to be
+ * newer.
+ */
+async function put(photo: File, album = '', newer = 0): Promise<Asset> {
   const { size, lastModified } = photo;
   const known = await find(photo);
   if (known) {
-    await index.put([known[0], known[1], known[2], album || known[3], size, lastModified]);
+    await index.put([known[0], known[1], known[2], album || known[3], size, lastModified], newer);
     return toAsset(known);
   }
   const id = String(uniqueTime());
@@ -99,7 +102,7 @@ async function put(photo: File, album = ''): Promise<Asset> {
     await files.write(pathOf(id), photo);
     // Made now, so that a damaged photo never gets into the list.
     await openTile(pathOf(id));
-    await index.put([id, width, height, album, size, lastModified]);
+    await index.put([id, width, height, album, size, lastModified], newer);
     return { id, width, height };
   } catch (error) {
     await removePicture(pathOf(id));
@@ -118,20 +121,21 @@ export const photoLibrary: PhotoLibrary = {
     const chosen = from === 'files' ? await systemPicker.pickImages() : await systemPicker.pickFolder();
     // A folder may hold anything; of chosen files each is meant.
     const photos = from === 'files' ? chosen : chosen.filter(isPicture);
-    photos.sort((a, b) => a.lastModified - b.lastModified);
-    let refused = 0;
+    // Each takes its place behind those before it, so that none moves away under the user's finger.
+    photos.sort((a, b) => b.lastModified - a.lastModified);
+    let added = 0;
     awaited.value += photos.length;
     for (const photo of photos) {
       try {
-        await put(photo, folderOf(photo));
+        await put(photo, folderOf(photo), added);
+        added++;
       } catch (error) {
         appLogWarning(`${photo.name} did not get into the library`, error);
-        refused++;
       } finally {
         awaited.value--;
       }
     }
-    return { refused };
+    return { refused: photos.length - added };
   },
 
   async albums() {
@@ -166,7 +170,7 @@ export const photoLibrary: PhotoLibrary = {
     ),
   file: (id) => files.open(pathOf(id)),
 
-  add: put,
+  add: (photo, album) => put(photo, album),
 
   async remove(ids) {
     const known = (await index.rows()).map(([id]) => id).filter((id) => ids.includes(id));
