@@ -24,6 +24,7 @@ const show = (view: ReactNode): void => root.render(<StrictMode>{view}</StrictMo
 /** Starts the app: its start-up tasks run while the first page is already on the screen. */
 export async function main(): Promise<void> {
   await hostWindow.lockPortrait();
+  hostWindow.forgoPictureMenu();
   followLocale();
   if (!(await files.areSupported())) {
     hostWindow.releaseFirstFrame();

@@ -18,6 +18,8 @@ interface HostWindow {
   /** Takes the launch picture away, which stands until the first page is there. */
   releaseFirstFrame(): void;
   setSystemBars(shown: ('top' | 'bottom')[], dark: boolean): void;
+  /** Keeps the menu away that a browser opens at a long press on a picture. Texts that can be selected keep theirs. */
+  forgoPictureMenu(): void;
   onLifecycle(callback: (state: LifecycleState) => void): Off;
   metrics(): { size: Size; pixelRatio: number; insets: { top: number; bottom: number }; textScale: number };
   onMetrics(callback: () => void): Off;
@@ -45,6 +47,13 @@ export const hostWindow: HostWindow = {
 
   setSystemBars(_shown, dark) {
     document.querySelector('meta[name="theme-color"]')?.setAttribute('content', dark ? '#000000' : '#ffffff');
+  },
+
+  forgoPictureMenu() {
+    addEventListener('contextmenu', (event) => {
+      const isTouch = (event as PointerEvent).pointerType === 'touch';
+      if (isTouch && getComputedStyle(event.target as Element).userSelect === 'none') event.preventDefault();
+    });
   },
 
   onLifecycle(callback) {
