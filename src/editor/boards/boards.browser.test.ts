@@ -178,6 +178,19 @@ test('a mask painted at two zooms fits its photo to the pixel', async () => {
   expect(column.filter((value) => value !== 0)).toHaveLength(60);
 });
 
+test('a stroke that is taken back leaves no trace, also when the photo is seen from near', async () => {
+  const board = newMaskBoard(await plain('white'));
+  board.brush = markingBrush;
+  const { draw, pixels } = await show(board);
+  board.canvas.zoomIn(5);
+  await expect.poll(() => board.canvas.isMoving).toBe(false);
+  const untouched = await pixels();
+  draw({ x: 100, y: 201.3 }, { x: 300, y: 201.3 });
+  await pixels();
+  board.undo();
+  expect(difference(await pixels(), untouched)).toBe(0);
+});
+
 test('a board shows all of it again when the system has taken away what canvases held', async () => {
   const canvases = new Set<OffscreenCanvas>();
   const { getContext } = OffscreenCanvas.prototype;

@@ -1,6 +1,6 @@
 import { signal } from '../../common/signals';
 import { graphicsLosses } from '../../platform/graphics';
-import { clipped } from '../../platform/rects';
+import { clipped, grownBy } from '../../platform/rects';
 import type { Rect, Size } from '../../platform/window';
 import { around, type Point } from '../core/view';
 import { boundsOf, drawStroke, reachOf } from './draw-stroke';
@@ -68,14 +68,14 @@ export class StrokeSheet {
       for (const count of this.#earlier.keys()) if (count > kept.length) this.#earlier.delete(count);
       this.#show({ kept: [...kept, stroke], undone: [] });
     }
-    return growing && boundsOf(growing);
+    return growing && this.#areaOf(growing);
   }
 
   /** Forgets the stroke that is being drawn. Gives the region that has changed. */
   drop(): Rect | undefined {
     const stroke = this.#growing?.stroke;
     this.#growing = undefined;
-    return stroke && boundsOf(stroke);
+    return stroke && this.#areaOf(stroke);
   }
 
   /** Takes the newest stroke back. Gives the region that has changed. */
@@ -83,14 +83,19 @@ export class StrokeSheet {
     const { kept, undone } = this.history.peek();
     const stroke = kept.at(-1);
     if (stroke) this.#show({ kept: kept.slice(0, -1), undone: [...undone, stroke] });
-    return stroke && boundsOf(stroke);
+    return stroke && this.#areaOf(stroke);
   }
 
   redo(): Rect | undefined {
     const { kept, undone } = this.history.peek();
     const stroke = undone.at(-1);
     if (stroke) this.#show({ kept: [...kept, stroke], undone: undone.slice(0, -1) });
-    return stroke && boundsOf(stroke);
+    return stroke && this.#areaOf(stroke);
+  }
+
+  /** All that changes with a stroke: the pixels at its edge run out into those beside them when they are enlarged. */
+  #areaOf(stroke: Stroke): Rect {
+    return grownBy(boundsOf(stroke), (2 * this.photo.width) / this.pictureSize.width);
   }
 
   /** Draws all strokes anew. */
