@@ -110,7 +110,7 @@ export const home = {
       layout: Layout.twoRows,
       select_cover_image_indexes: [0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0],
     }),
-    tab('Spotlight', ['127'], { layout: Layout.spotlight }),
+    tab('Spotlight', ['109'], { layout: Layout.spotlight, select_cover_image_indexes: [1] }),
     tab('In Preparation', ['105', '122'], { is_hidden: true }),
     tab('Tools', ['30003', '30004']),
   ],
