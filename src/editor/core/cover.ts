@@ -1,7 +1,11 @@
+import { systemClock } from '../../common/clock';
 import { graphicsLosses } from '../../platform/graphics';
 import type { Size } from '../../platform/window';
 
 type Context = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
+
+/** So long after its last move a picture rests. */
+const restTime = 200;
 
 interface Copy {
   place: string;
@@ -15,7 +19,8 @@ const copies = new WeakMap<ImageBitmap, WeakMap<Context['canvas'], Copy>>();
  * Draws a picture as large as its photo. To change its size takes ten times as long as to draw it, so whoever draws it at
  * the same place again gets a copy in that size.
  */
-export function cover(context: Context, picture: ImageBitmap, { width, height }: Size): void {
+export function cover(context: Context, picture: ImageBitmap, size: Size): void {
+  const { width, height } = size;
   const { canvas } = context;
   const transform = context.getTransform();
   const place = `${graphicsLosses.peek()} ${canvas.width} ${canvas.height} ${transform}`;
@@ -23,19 +28,30 @@ export function cover(context: Context, picture: ImageBitmap, { width, height }:
   copies.set(picture, known);
   const copy = known.get(canvas);
   if (copy?.place !== place) {
-    known.set(canvas, { place });
+    const next: Copy = { place };
+    known.set(canvas, next);
     context.drawImage(picture, 0, 0, width, height);
+    // On the screen a finger may begin to paint next, and should not have to wait.
+    if (canvas instanceof HTMLCanvasElement) {
+      systemClock.after(restTime, () => {
+        const isShown = known.get(canvas) === next && picture.width && canvas.width;
+        if (isShown) next.picture ??= scaled(picture, size, canvas, transform);
+      });
+    }
     return;
   }
-  if (!copy.picture) {
-    const whole = new OffscreenCanvas(canvas.width, canvas.height);
-    const own = whole.getContext('2d') as OffscreenCanvasRenderingContext2D;
-    own.setTransform(transform);
-    own.drawImage(picture, 0, 0, width, height);
-    // Drawing a canvas asks it each time whether it has changed.
-    copy.picture = whole.transferToImageBitmap();
-  }
+  copy.picture ??= scaled(picture, size, canvas, transform);
   context.resetTransform();
   context.drawImage(copy.picture, 0, 0);
   context.setTransform(transform);
+}
+
+/** As large as the canvas. */
+function scaled(picture: ImageBitmap, { width, height }: Size, canvas: Size, transform: DOMMatrix): ImageBitmap {
+  const copy = new OffscreenCanvas(canvas.width, canvas.height);
+  const context = copy.getContext('2d') as OffscreenCanvasRenderingContext2D;
+  context.setTransform(transform);
+  context.drawImage(picture, 0, 0, width, height);
+  // Drawing a canvas asks it each time whether it has changed.
+  return copy.transferToImageBitmap();
 }
