@@ -55,7 +55,7 @@ export class ZoomCanvas {
 
   readonly touches: Required<TouchReactions> = {
     start: (at) => {
-      this.#change(this.#view);
+      if (this.#goal) this.#change(this.#view);
       this.#finger = at;
       this.#pen = this.#photo && this.options.pen;
       this.#pen?.start(this.#inPhoto(at));
