@@ -1,3 +1,4 @@
+import { signal } from '../../src/common/signals';
 import { useTexts } from '../../src/l10n/texts';
 import { AppImage } from '../../src/ui/AppImage';
 import { showVideoReadyDialog } from '../../src/ui/CreationReadySheet';
@@ -33,6 +34,7 @@ export default function Dialogs() {
         deletePhoto: () => showPictureConfirmDialog(samplePhoto),
         face: showFaceChooseTip,
         loading: () => showLoadingDialog({ message: texts.uploading }),
+        fetching: () => showLoadingDialog({ progress: signal(0.42) }),
         toast: () => showToast(texts.offlineCheckConnection, 60_000),
         iconToast: () =>
           showIconToast(texts.copied, { duration: 60_000, icon: '/assets/images/ic_checked_2.png', iconSize: 15 }),
