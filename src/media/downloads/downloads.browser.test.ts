@@ -4,7 +4,7 @@ import { initAppDirectories, temporaryDirectory } from '../../data/directories';
 import { files } from '../../platform/files';
 import { preferences } from '../../platform/preferences';
 import { cacheFileName, downloadManager } from './download-manager';
-import { FileCache } from './file-cache';
+import { cachedVideoPath, FileCache } from './file-cache';
 import { cacheOpenScreenFile } from './open-screen-cache';
 
 const path = '/config/stickers';
@@ -88,6 +88,16 @@ test('a cache keeps what was used last and forgets what is too old', async () =>
   const clock = { ...(await import('../../common/clock')).systemClock, now: () => Date.now() + 31 * 24 * 3600 * 1000 };
   await new FileCache(name, 'image', { clock }).get(a);
   expect(await kept()).toEqual(await names(a));
+});
+
+test('a clip is played from its address when the disk is full', async () => {
+  await backend.answer({ path, status: 200, body: 'content' });
+  const url = address();
+  const write = vi.spyOn(files, 'write').mockRejectedValue(new DOMException('', 'QuotaExceededError'));
+  expect(await cachedVideoPath(url)).toBe(url);
+  write.mockRestore();
+  await backend.answer({ path, status: 404, body: '' });
+  await expect(cachedVideoPath(url)).rejects.toThrow();
 });
 
 test('a greeting picture is fetched once for each version; the old one stays until the new one is there', async () => {

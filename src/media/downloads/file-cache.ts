@@ -1,7 +1,9 @@
 import { type Clock, systemClock } from '../../common/clock';
+import { appLogWarning } from '../../common/logger';
 import { once } from '../../common/once';
 import { temporaryDirectory } from '../../data/directories';
 import { files, type Path } from '../../platform/files';
+import { HttpFailure } from '../../platform/http';
 import { type DownloadKind, downloadManager } from './download-manager';
 
 const day = 24 * 60 * 60 * 1000;
@@ -59,5 +61,13 @@ export class FileCache {
 
 const clips = new FileCache('cached_video_data', 'video');
 
-/** The path of a clip's file on the device. */
-export const cachedVideoPath = (address: string, signal?: AbortSignal): Promise<Path> => clips.get(address, signal);
+/** The path of a clip's file on the device; its address when there is no place for the file. */
+export async function cachedVideoPath(address: string, signal?: AbortSignal): Promise<string> {
+  try {
+    return await clips.get(address, signal);
+  } catch (error) {
+    if (error instanceof HttpFailure) throw error;
+    appLogWarning('A clip could not be kept', error);
+    return address;
+  }
+}
