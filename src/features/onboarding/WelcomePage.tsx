@@ -1,3 +1,4 @@
+import { acceptTap } from '../../common/tap';
 import { appPrefs } from '../../data/settings';
 import { useTexts } from '../../l10n/texts';
 import { goHome } from '../../navigation/routes';
@@ -9,6 +10,8 @@ export function WelcomePage() {
   const texts = useTexts();
 
   function proceed(): void {
+    // The second tap of two would reach what stands here on the home page.
+    if (!acceptTap()) return;
     void appPrefs.guideShown.set(true);
     goHome();
   }

@@ -1,3 +1,4 @@
+import { acceptTap } from '../../../common/tap';
 import { useTexts } from '../../../l10n/texts';
 import { selectHomeTab } from '../../home-tabs';
 import styles from './CreateButton.module.css';
@@ -10,7 +11,7 @@ export function CreateButton() {
   const texts = useTexts();
   return (
     <div className={styles.box}>
-      <button onClick={() => selectHomeTab(0)}>
+      <button onClick={() => acceptTap() && selectHomeTab(0)}>
         <img src="/assets/images/ic_profile_add.png" width={23} alt="" />
         {texts.createAction}
       </button>

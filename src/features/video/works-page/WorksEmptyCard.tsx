@@ -1,3 +1,4 @@
+import { acceptTap } from '../../../common/tap';
 import styles from './WorksEmptyCard.module.css';
 
 const tiles = Array.from('abcdefghij', (key) => <i key={key} />);
@@ -16,7 +17,7 @@ export function WorksEmptyCard({ title, message, action, onTap }: WorksEmptyCard
       <div className={styles.tiles}>{tiles}</div>
       <h2>{title}</h2>
       <p>{message}</p>
-      <button onClick={onTap}>{action}</button>
+      <button onClick={() => acceptTap() && onTap()}>{action}</button>
     </section>
   );
 }
