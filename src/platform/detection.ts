@@ -42,6 +42,9 @@ function start(): Worker {
   worker.addEventListener('message', ({ data }: MessageEvent<Partial<ModelProgress>>) => {
     fetched.value = data.fetched ?? fetched.peek();
   });
+  worker.addEventListener('error', () => {
+    fetched.value = 1;
+  });
   return worker;
 }
 

@@ -1,12 +1,14 @@
 import { expect, test } from 'vitest';
 import { checkVideo } from './checks';
 
-const good = { file: '/picked/1/clip.mp4', duration: 5000, width: 1080, height: 1920, fps: 30, hasSound: true };
+const size = { width: 1080, height: 1920 };
+const good = { ...size, file: '/picked/1/clip.mp4', duration: 5000, fps: 30, hasSound: true, isAv1: false };
 const tooShort = 'The video duration should not be less than 2 seconds.';
 const tooLong = 'The video duration should not be more than 18000 seconds.';
 const tooSlow = 'The video frame rate should not be less than 12.';
 const tooSmall = 'The longest edge of the video should not be less than 480.';
 const tooLarge = 'The longest edge of the video should not be more than 8192.';
+const unsupported = 'Unsupported Video Format';
 const tooNarrow = 'Video aspect ratio must be 9:21 to 21:9.';
 
 test.each([
@@ -23,11 +25,12 @@ test.each([
   [{ width: 8193, height: 4096 }, tooLarge],
   [{ width: 1080, height: 2520 }, undefined],
   [{ width: 2360, height: 1000 }, tooNarrow],
+  [{ isAv1: true }, unsupported],
   [{ duration: 100, fps: 1, width: 10, height: 1 }, tooShort],
 ])('a clip with %o: %s', (facts, refusal) => {
   expect(checkVideo({ ...good, ...facts })).toBe(refusal);
 });
 
 test('a file without a moving picture is of no use', () => {
-  expect(checkVideo(undefined)).toBe('Unsupported Video Format');
+  expect(checkVideo(undefined)).toBe(unsupported);
 });

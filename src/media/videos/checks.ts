@@ -16,6 +16,6 @@ const refusals: [holds: (video: VideoMeta) => boolean, text: () => string][] = [
 
 /** Tells why a clip can't be used; nothing when it can. */
 export function checkVideo(video: VideoMeta | undefined): string | undefined {
-  if (!video) return texts.value.unsupportedVideoFormat;
+  if (!video || video.isAv1) return texts.value.unsupportedVideoFormat;
   return refusals.find(([holds]) => holds(video))?.[1]();
 }

@@ -41,7 +41,8 @@ function readTrack(track: DataView, movieScale: number): Track {
   const [width, height] = isTurned ? [sides[1], sides[0]] : sides;
   // A clip that was cut on the phone may still hold what nobody sees any more.
   const seconds = Math.min(duration / scale, shown / movieScale || Infinity);
-  return { kind, width, height, seconds, rate: scale / usualFrame(contentOf(samples, 'stts')) };
+  const isAv1 = lettersAt(format, 12) === 'av01';
+  return { kind, width, height, seconds, isAv1, rate: scale / usualFrame(contentOf(samples, 'stts')) };
 }
 
 function readTrackHeader(header: DataView): { shown: number; isTurned: boolean } {

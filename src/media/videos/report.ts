@@ -7,6 +7,7 @@ const report = record({
     listOf(
       record({
         kind: optional('codec_type', text),
+        codec: optional('codec_name', text),
         width: optional('width', int),
         height: optional('height', int),
         duration: optional('duration', text),
@@ -26,7 +27,7 @@ export function readReport(value: unknown = {}): Track[] {
   const { streams, format } = report.read(value);
   // The cover of a song is no moving picture.
   const tracks = streams.filter(({ disposition }) => !disposition?.isCover);
-  return tracks.map(({ kind, width, height, duration, rate, averageRate, sideData }) => {
+  return tracks.map(({ kind, codec, width, height, duration, rate, averageRate, sideData }) => {
     const turns = sideData.filter(({ rotation }) => Math.abs(Number(rotation)) % 180 === 90).length;
     const isTurned = turns % 2 === 1;
     return {
@@ -34,6 +35,7 @@ export function readReport(value: unknown = {}): Track[] {
       width: isTurned ? height : width,
       height: isTurned ? width : height,
       seconds: Number(duration || format?.duration) || 0,
+      isAv1: codec === 'av1',
       rate: readRate(rate ?? averageRate),
     };
   });

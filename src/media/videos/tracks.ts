@@ -7,4 +7,6 @@ export interface Track {
   seconds?: number;
   /** Frames in a second. */
   rate?: number;
+  /** A format that browsers play, but our FFmpeg can't decode. */
+  isAv1?: boolean;
 }

@@ -58,6 +58,11 @@ test.each<[string, string[], Partial<VideoMeta> | undefined]>([
   }
 });
 
+test('a recording that doesn’t know its length is measured', async () => {
+  await make('live.webm', '-i', clip, '-t', '3', '-c:v', 'libvpx', '-deadline', 'realtime', '-an', '-live', '1');
+  expect(Math.abs(((await probeVideo(`${folder}/live.webm`))?.duration ?? 0) - 3000)).toBeLessThan(100);
+});
+
 test.each([
   ['a text', 'Not a clip at all, but long enough to look like something.'],
   ['nothing', ''],
