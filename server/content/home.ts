@@ -9,10 +9,12 @@ const Area = { filter: 0, photo: 1, video: 3 } as const;
 const Layout = {
   row: 0,
   dense: 1,
+  small: 2,
   groupsOfFive: 3,
   twoRows: 4,
   squares: 5,
   wide: 6,
+  wideRow: 7,
   spotlight: 8,
   sixCards: 9,
 } as const;
@@ -103,6 +105,7 @@ export const home = {
       layout: Layout.sixCards,
       content_attr: Area.photo,
     }),
+    tab('On Paper', ['111', '119', '122', '118', '103', '124', '106'], { layout: Layout.small }),
     // One template of this list doesn't exist.
     tab('Squares', ['755', '30006', '999999', '30003', '30004', '30014'], { layout: Layout.squares }),
     tab('Wide', ['128', '101', '109', '116'], { layout: Layout.wide, select_cover_image_indexes: [0, 1, 1, 1] }),
@@ -110,6 +113,7 @@ export const home = {
       layout: Layout.twoRows,
       select_cover_image_indexes: [0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0],
     }),
+    tab('Close Up', ['126', '123', '107', '117', '125', '104'], { layout: Layout.wideRow }),
     tab('Spotlight', ['109'], { layout: Layout.spotlight, select_cover_image_indexes: [1] }),
     tab('In Preparation', ['105', '122'], { is_hidden: true }),
     tab('Tools', ['30003', '30004']),
