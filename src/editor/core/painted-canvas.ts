@@ -2,19 +2,13 @@ import { systemClock } from '../../common/clock';
 import type { Off } from '../../common/scope';
 import { graphicsLosses, watchGraphics } from '../../platform/graphics';
 import { hostWindow, type Rect, type Size } from '../../platform/window';
-import { motionTime } from '../../ui/motion';
+import { Frames } from './frames';
 
 export interface Painting {
   /** Draws in pixels of the screen. All that lies outside the region is kept as it is. */
   paint(context: CanvasRenderingContext2D, region: Rect): void;
   /** The canvas has got its first size, or another one. */
   resized?(size: Size): void;
-}
-
-interface Animation {
-  start: number | undefined;
-  ms: number;
-  step(part: number): void;
 }
 
 const union = (a: Rect, b: Rect): Rect => ({
@@ -36,12 +30,10 @@ export class PaintedCanvas {
   readonly #context: CanvasRenderingContext2D;
   readonly #observer: ResizeObserver;
   readonly #stopWatching: Off;
+  readonly #frames: Frames;
   #size: Size = { width: 0, height: 0 };
   #sharpSize: Size = { width: 0, height: 0 };
-  #frame = 0;
   #dirty: Rect | undefined;
-  #animation: Animation | undefined;
-  #isFrozen = false;
   /** To draw all of it with all its pixels takes longer than a frame has. */
   #isSlow = false;
   #lastWhole = 0;
@@ -52,6 +44,10 @@ export class PaintedCanvas {
     private readonly painting: Painting,
   ) {
     this.#context = element.getContext('2d') as CanvasRenderingContext2D;
+    this.#frames = new Frames(element, () => {
+      this.#keepPace();
+      this.#paint();
+    });
     this.#observer = new ResizeObserver(([entry]) => entry && this.#resize(entry));
     this.#observer.observe(element, { box: 'device-pixel-content-box' });
     watchGraphics();
@@ -67,26 +63,27 @@ export class PaintedCanvas {
   /** Draws anew with the next frame: the region, or all. */
   repaint(region: Rect = { left: 0, top: 0, right: this.#size.width, bottom: this.#size.height }): void {
     this.#dirty = this.#dirty ? union(this.#dirty, region) : region;
-    this.#ask();
+    this.#frames.ask();
   }
 
   /** Runs `step` with each frame, from just above 0 to 1; it takes the place of one that still runs. */
   animate(ms: number, step: (part: number) => void): void {
-    this.#animation = { start: undefined, ms: motionTime(this.element, ms), step };
-    this.#ask();
+    this.#frames.animate(ms, (part) => {
+      step(part);
+      this.repaint();
+    });
   }
 
   /** Leaves everything where it is. */
   stopMoving(): void {
-    this.#animation = undefined;
+    this.#frames.stopMoving();
   }
 
   /** Goes on showing what it shows, and asks its painting for nothing more. */
   freeze(): void {
-    this.#isFrozen = true;
+    this.#frames.freeze();
     this.#observer.disconnect();
     this.#stopWatching();
-    cancelAnimationFrame(this.#frame);
     this.#forgetRest();
   }
 
@@ -95,26 +92,6 @@ export class PaintedCanvas {
     // Gives its memory back at once.
     this.element.width = 0;
     this.element.height = 0;
-  }
-
-  #ask(): void {
-    if (this.#isFrozen) return;
-    this.#frame ||= requestAnimationFrame((now) => {
-      this.#frame = 0;
-      this.#move(now);
-      this.#keepPace();
-      this.#paint();
-    });
-  }
-
-  #move(now: number): void {
-    const animation = this.#animation;
-    if (!animation) return;
-    animation.start ??= now - 16;
-    const part = Math.min(1, (now - animation.start) / animation.ms);
-    if (part === 1) this.#animation = undefined;
-    animation.step(part);
-    this.repaint();
   }
 
   /** Where there are too many pixels to draw with each frame, a picture that moves has fewer of them until it rests. */
