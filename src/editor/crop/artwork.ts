@@ -5,10 +5,11 @@ import { pictures, type Source } from '../../platform/pictures';
 import { wholeOf } from '../../platform/rects';
 import type { Rect, Size } from '../../platform/window';
 import { CanvasPicture } from '../core/picture';
-import { fitted, type View } from '../core/view';
+import { fitted, rectToView, type View } from '../core/view';
 import type { Context } from '../strokes/line';
 import { type Doodle, Doodles } from './doodles';
-import type { Sticker } from './sticker';
+import type { Sheet } from './sheets';
+import { drawnSize, type Sticker } from './sticker';
 
 /** What of the photo is kept. */
 export interface Cut {
@@ -74,14 +75,14 @@ export class Artwork implements Disposable {
     };
   }
 
-  /** Draws on the screen; when it is cut, only what lies in the window, and its frame. */
-  paint(context: Context, region: Rect, isCut: boolean): void {
-    this.#paint(
-      context,
-      isCut ? this.cut.window : undefined,
-      ({ copy }) => copy,
-      () => this.doodles.paint(context, region),
-    );
+  /** What the screen shows below the stickers; the frame only when the photo is cut. */
+  ground(isCut: boolean): Sheet[] {
+    const { window, frame, photoPlace } = this.cut;
+    const whole = wholeOf(this.size);
+    const ground = [sheetAt(rectToView(photoPlace, whole), this.photo.copy)];
+    if (isCut && frame) ground.push(sheetAt(framePlace(window, frame.size), frame.copy));
+    const { picture } = this.doodles;
+    return picture ? [...ground, sheetAt(whole, picture)] : ground;
   }
 
   /**
@@ -104,8 +105,7 @@ export class Artwork implements Disposable {
       pictures.draw(output, (context) => {
         context.imageSmoothingQuality = 'high';
         context.setTransform(scale, 0, 0, scale, x, y);
-        const wholeOne = (picture: CanvasPicture) => wholes.get(picture) ?? picture.copy;
-        this.#paint(context, isCut ? part : undefined, wholeOne, () => this.doodles.paintSharp(context));
+        this.#paintWhole(context, isCut ? part : undefined, (picture) => wholes.get(picture) ?? picture.copy);
       }),
     );
   }
@@ -114,6 +114,7 @@ export class Artwork implements Disposable {
     for (const picture of [this.photo, this.cut.frame, ...this.stickers.map((sticker) => sticker.picture)]) {
       picture?.close();
     }
+    this.doodles.dispose();
   }
 
   /** There is nothing but the photo, whose pixels then need no drawing. */
@@ -131,39 +132,34 @@ export class Artwork implements Disposable {
     this.doodles.restore(doodles);
   }
 
-  #paint(
-    context: Context,
-    window: Rect | undefined,
-    pictureOf: (picture: CanvasPicture) => ImageBitmap,
-    paintDoodles: () => void,
-  ): void {
+  #paintWhole(context: Context, window: Rect | undefined, pictureOf: (picture: CanvasPicture) => ImageBitmap): void {
     const { photoPlace, frame } = this.cut;
-    context.save();
-    if (window) {
-      context.beginPath();
-      context.rect(window.left, window.top, window.right - window.left, window.bottom - window.top);
-      context.clip();
-    }
-    context.save();
-    context.translate(photoPlace.x, photoPlace.y);
-    context.scale(photoPlace.scale, photoPlace.scale);
-    context.drawImage(pictureOf(this.photo), 0, 0, this.size.width, this.size.height);
-    context.restore();
-    if (window && frame) {
-      const width = window.right - window.left;
-      context.drawImage(
-        pictureOf(frame),
-        window.left,
-        window.top,
-        width,
-        (frame.size.height * width) / frame.size.width,
-      );
-    }
-    paintDoodles();
+    const draw = (picture: CanvasPicture, { left, top, right, bottom }: Rect) =>
+      context.drawImage(pictureOf(picture), left, top, right - left, bottom - top);
+    if (window) clip(context, window);
+    draw(this.photo, rectToView(photoPlace, wholeOf(this.size)));
+    if (window && frame) draw(frame, framePlace(window, frame.size));
+    this.doodles.paintSharp(context);
     for (const sticker of this.stickers) paintSticker(context, sticker, pictureOf(sticker.picture));
-    context.restore();
   }
 }
+
+function clip(context: Context, { left, top, right, bottom }: Rect): void {
+  context.beginPath();
+  context.rect(left, top, right - left, bottom - top);
+  context.clip();
+}
+
+const sheetAt = ({ left, top, right, bottom }: Rect, picture: ImageBitmap): Sheet => ({
+  picture,
+  transform: `matrix(${(right - left) / picture.width}, 0, 0, ${(bottom - top) / picture.height}, ${left}, ${top})`,
+});
+
+/** As wide as the window. */
+const framePlace = ({ left, top, right }: Rect, { width, height }: Size): Rect => ({
+  ...{ left, top, right },
+  bottom: top + (height * (right - left)) / width,
+});
 
 async function openOrSkip(file: Blob): Promise<CanvasPicture | undefined> {
   try {
@@ -176,9 +172,6 @@ async function openOrSkip(file: Blob): Promise<CanvasPicture | undefined> {
 
 function paintSticker(context: Context, sticker: Sticker, picture: ImageBitmap): void {
   const { center, scale, angle, isMirrored, size, fit } = sticker;
-  const own = sticker.picture.size;
-  const ratios = [size.width / own.width, size.height / own.height];
-  const drawn = fit === 'cover' ? Math.max(...ratios) : Math.min(1, ...ratios);
   context.save();
   context.translate(center.x, center.y);
   context.rotate(angle);
@@ -188,7 +181,7 @@ function paintSticker(context: Context, sticker: Sticker, picture: ImageBitmap):
     context.rect(-size.width / 2, -size.height / 2, size.width, size.height);
     context.clip();
   }
-  const [width, height] = [own.width * drawn, own.height * drawn];
+  const { width, height } = drawnSize(sticker);
   context.drawImage(picture, -width / 2, -height / 2, width, height);
   context.restore();
 }

@@ -1,5 +1,6 @@
 import { grownBy } from '../../platform/rects';
 import type { Rect } from '../../platform/window';
+import { newShape, rectPath, setShape } from './shapes';
 
 /** How far the middle of the border lies outside the window, in widths of the border. */
 const borderPlaces = { across: 0, inner: -0.5, outer: 0.5 };
@@ -23,68 +24,61 @@ export const fixedCropLook: CropLook = { ...innerCropLook, cornerWidth: 0, hasHa
 
 const cornerLength = 20;
 
-/** Draws the crop window; all around it is dimmed by 0 to 1. While nothing is dimmed, lines show the thirds. */
-export function paintCropOverlay(
-  context: CanvasRenderingContext2D,
-  clipRect: Rect,
-  dim: number,
-  { borderWidth, border, cornerWidth, hasFaceGuide = false }: CropLook,
-): void {
-  const window = grownBy(clipRect, borderPlaces[border] * borderWidth);
-  const { left, top, right, bottom } = window;
-  const [width, height] = [right - left, bottom - top];
-  context.save();
-  context.beginPath();
-  context.rect(-1e4, -1e4, 3e4, 3e4);
-  context.rect(left, top, width, height);
-  context.fillStyle = `rgb(0 0 0 / ${dim})`;
-  context.fill('evenodd');
+/** A thin line's soft shadow: how wide, and how dark, one on the other. */
+const shadow = [14, 10, 6, 3].map((width) => ({ width, opacity: 0.022 }));
 
-  if (hasFaceGuide) {
-    context.beginPath();
-    context.rect(left, top, width, height);
-    context.arc(left + width / 2, top + height / 2, width * 0.305, 0, 2 * Math.PI);
-    context.fillStyle = 'rgb(0 0 0 / 0.38)';
-    context.fill('evenodd');
-  }
+/** The crop window; all around it is dimmed by 0 to 1. While nothing is dimmed, lines show the thirds. */
+export class CropOverlay {
+  readonly #shade = newShape('path', { 'fill-rule': 'evenodd' });
+  readonly #guide = newShape('path', { 'fill-rule': 'evenodd', 'fill-opacity': 0.38 });
+  readonly #thirds = newShape('path', { fill: 'none', stroke: 'white', 'stroke-width': 0.3 });
+  readonly #shadows = shadow.map(({ opacity }) =>
+    newShape('path', { fill: 'none', stroke: 'black', 'stroke-opacity': opacity }),
+  );
+  readonly #border = newShape('path', { fill: 'none', stroke: 'white' });
+  readonly #corners = newShape('path', { fill: 'none', stroke: 'white', 'stroke-linecap': 'square' });
+  readonly element = newShape('g', {}, [
+    ...[this.#shade, this.#guide, this.#thirds, ...this.#shadows],
+    ...[this.#border, this.#corners],
+  ]);
 
-  context.strokeStyle = 'white';
-  if (dim === 0) {
-    context.lineWidth = 0.3;
-    context.beginPath();
-    for (const third of [1 / 3, 2 / 3]) {
-      context.moveTo(left + width * third, top);
-      context.lineTo(left + width * third, bottom);
-      context.moveTo(left, top + height * third);
-      context.lineTo(right, top + height * third);
+  show(clipRect: Rect, dim: number, { borderWidth, border, cornerWidth, hasFaceGuide = false }: CropLook): void {
+    const window = grownBy(clipRect, borderPlaces[border] * borderWidth);
+    const { left, top, right, bottom } = window;
+    const [width, height] = [right - left, bottom - top];
+    const edge = rectPath(window);
+
+    setShape(this.#shade, { d: dim ? `M-10000-10000H20000V20000H-10000Z${edge}` : '', 'fill-opacity': dim });
+
+    const radius = width * 0.305;
+    const [x, y] = [left + width / 2, top + height / 2];
+    const half = `a${radius} ${radius} 0 0 0`;
+    setShape(this.#guide, {
+      d: hasFaceGuide ? `${edge}M${x - radius} ${y}${half} ${2 * radius} 0${half} ${-2 * radius} 0` : '',
+    });
+
+    const thirds = [1 / 3, 2 / 3].map(
+      (third) => `M${left + width * third} ${top}v${height}M${left} ${top + height * third}h${width}`,
+    );
+    setShape(this.#thirds, { d: dim ? '' : thirds.join('') });
+
+    setShape(this.#border, { d: borderWidth ? edge : '', 'stroke-width': borderWidth });
+    for (const [index, shape] of this.#shadows.entries()) {
+      setShape(shape, { d: borderWidth ? edge : '', 'stroke-width': shadow[index]?.width ?? 0 });
     }
-    context.stroke();
-  }
 
-  if (borderWidth > 0) {
-    context.lineWidth = borderWidth;
-    context.shadowColor = 'rgb(0 0 0 / 0.54)';
-    // Shadows don't grow with what casts them.
-    context.shadowBlur = 7 * context.getTransform().a;
-    context.strokeRect(left, top, width, height);
-    context.shadowColor = 'transparent';
-  }
-
-  if (cornerWidth > 0) {
     // They reach a little below the border, so that no seam shows between the two.
     const seam = 0.5;
-    context.lineWidth = cornerWidth + seam;
-    context.lineCap = 'square';
     const marks = grownBy(window, (cornerWidth + borderWidth - seam) / 2);
-    context.beginPath();
-    for (const x of [marks.left, marks.right]) {
-      for (const y of [marks.top, marks.bottom]) {
-        context.moveTo(x, y + (y === marks.top ? cornerLength : -cornerLength));
-        context.lineTo(x, y);
-        context.lineTo(x + (x === marks.left ? cornerLength : -cornerLength), y);
-      }
-    }
-    context.stroke();
+    const corners = [marks.left, marks.right].flatMap((x) =>
+      [marks.top, marks.bottom].map((y) => {
+        const [across, down] = [
+          x === marks.left ? cornerLength : -cornerLength,
+          y === marks.top ? cornerLength : -cornerLength,
+        ];
+        return `M${x} ${y + down}V${y}h${across}`;
+      }),
+    );
+    setShape(this.#corners, { d: cornerWidth ? corners.join('') : '', 'stroke-width': cornerWidth + seam });
   }
-  context.restore();
 }

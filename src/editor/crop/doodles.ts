@@ -1,7 +1,6 @@
 import { graphicsLosses } from '../../platform/graphics';
-import { wholeOf } from '../../platform/rects';
 import type { Rect, Size } from '../../platform/window';
-import { around, type Point } from '../core/view';
+import type { Point } from '../core/view';
 import { type Context, traceLine } from '../strokes/line';
 
 /** A line drawn by hand, in the photo's pixels. */
@@ -10,54 +9,79 @@ export interface Doodle {
   readonly points: readonly Point[];
 }
 
-/** Draws the parts of a line that a region touches. */
-function drawDoodle(context: Context, { width, points }: Doodle, region: Rect): void {
+const everywhere: Rect = { left: -Infinity, top: -Infinity, right: Infinity, bottom: Infinity };
+
+function drawDoodle(context: Context, { width, points }: Doodle): void {
   context.strokeStyle = 'white';
   context.lineWidth = width;
   context.lineCap = 'round';
   context.lineJoin = 'round';
   context.beginPath();
-  traceLine(context, points, region, width);
+  traceLine(context, points, everywhere, width);
   context.stroke();
+}
+
+/** The same line as a path of SVG. */
+function pathOf({ width, points }: Doodle): string {
+  let path = '';
+  const add = (command: string, ...places: number[]) => {
+    path += command + places.map((place) => place.toFixed(2)).join(' ');
+  };
+  const writer = {
+    moveTo: (x: number, y: number) => add('M', x, y),
+    lineTo: (x: number, y: number) => add('L', x, y),
+    quadraticCurveTo: (...places: [number, number, number, number]) => add('Q', ...places),
+  };
+  traceLine(writer, points, everywhere, width);
+  return path;
 }
 
 /** The doodles on a photo. Finished ones are kept as a picture too, so that a hundred cost no more than one. */
 export class Doodles {
   #finished: Doodle[] = [];
+  #picture: ImageBitmap | undefined;
   #current: { width: number; points: Point[] } | undefined;
-  #layer: OffscreenCanvas | undefined;
   #losses = graphicsLosses.peek();
 
   constructor(
     private readonly photo: Size,
     /** Of the picture of all finished ones: as many pixels as the photo has on the screen. */
-    private readonly layerSize: Size,
+    private readonly pictureSize: Size,
   ) {}
 
   get all(): readonly Doodle[] {
     return this.#finished;
   }
 
+  /** All finished ones, for the screen. */
+  get picture(): ImageBitmap | undefined {
+    if (this.#losses !== graphicsLosses.peek()) this.restore(this.#finished);
+    return this.#picture;
+  }
+
+  /** The one that is not finished, as a path of SVG. */
+  get current(): { path: string; width: number } | undefined {
+    return this.#current && { path: pathOf(this.#current), width: this.#current.width };
+  }
+
   start(at: Point, width: number): void {
     this.#current = { width, points: [at] };
   }
 
-  /** Gives the region that has changed. Places that lie closer together than the least step are left out. */
-  extend(places: readonly Point[], leastStep: number): Rect | undefined {
-    if (!this.#current) return undefined;
-    const { points, width } = this.#current;
-    const old = points.length;
+  /** Places that lie closer together than the least step are left out. */
+  extend(places: readonly Point[], leastStep: number): void {
+    if (!this.#current) return;
+    const { points } = this.#current;
     for (const { x, y } of places) {
       const last = points.at(-1) as Point;
       if (Math.hypot(x - last.x, y - last.y) > leastStep) points.push({ x, y });
     }
-    return points.length > old ? around(points.slice(Math.max(0, old - 2)), width) : undefined;
   }
 
   end(): void {
     if (!this.#current) return;
     this.#finished = [...this.#finished, this.#current];
-    this.#drawOnLayer(this.#current);
+    this.#draw([this.#current]);
     this.#current = undefined;
   }
 
@@ -74,33 +98,29 @@ export class Doodles {
   restore(doodles: readonly Doodle[]): void {
     this.#losses = graphicsLosses.peek();
     this.#finished = [...doodles];
-    this.#layer = undefined;
-    for (const doodle of doodles) this.#drawOnLayer(doodle);
-  }
-
-  /** For the screen. */
-  paint(context: Context, region: Rect): void {
-    if (this.#losses !== graphicsLosses.peek()) this.restore(this.#finished);
-    if (this.#layer) context.drawImage(this.#layer, 0, 0, this.photo.width, this.photo.height);
-    if (this.#current) drawDoodle(context, this.#current, region);
+    this.dispose();
+    if (doodles.length) this.#draw(doodles);
   }
 
   /** For a saved picture, where each line is as sharp as the photo. */
   paintSharp(context: Context): void {
-    for (const doodle of this.#finished) drawDoodle(context, doodle, wholeOf(this.photo));
+    for (const doodle of this.#finished) drawDoodle(context, doodle);
   }
 
-  #drawOnLayer(doodle: Doodle): void {
-    this.#layer ??= new OffscreenCanvas(this.layerSize.width, this.layerSize.height);
-    const context = this.#layer.getContext('2d') as OffscreenCanvasRenderingContext2D;
-    context.setTransform(
-      this.layerSize.width / this.photo.width,
-      0,
-      0,
-      this.layerSize.height / this.photo.height,
-      0,
-      0,
-    );
-    drawDoodle(context, doodle, wholeOf(this.photo));
+  dispose(): void {
+    this.#picture?.close();
+    this.#picture = undefined;
+  }
+
+  /** Adds them to the picture. */
+  #draw(doodles: readonly Doodle[]): void {
+    const { width, height } = this.pictureSize;
+    const canvas = new OffscreenCanvas(width, height);
+    const context = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
+    if (this.#picture) context.drawImage(this.#picture, 0, 0);
+    context.scale(width / this.photo.width, height / this.photo.height);
+    for (const doodle of doodles) drawDoodle(context, doodle);
+    this.dispose();
+    this.#picture = canvas.transferToImageBitmap();
   }
 }

@@ -1,7 +1,7 @@
 import type { Source } from '../../platform/pictures';
 import { clipped, largestOf, wholeOf } from '../../platform/rects';
 import { hostWindow, type Rect, type Size } from '../../platform/window';
-import type { PaintedCanvas } from '../core/painted-canvas';
+import type { Frames } from '../core/frames';
 import type { CanvasPicture } from '../core/picture';
 import {
   carriedOver,
@@ -10,17 +10,18 @@ import {
   moved,
   type Point,
   rectToPhoto,
+  rectToView,
   settled,
   toPhoto,
   type View,
   zoomed,
 } from '../core/view';
 import type { Artwork, Cut } from './artwork';
-import { type CropLook, paintCropOverlay } from './crop-overlay';
+import type { CropLook } from './crop-overlay';
+import type { Scene } from './editor-screen';
 import { MovingSight } from './moving-sight';
 import { type CropRatioRange, clampRatio, resolveRatioRange } from './ratio-range';
-import { type Sticker, stickerContains } from './sticker';
-import { paintSelection } from './sticker-selection';
+import { type Sticker, stickerContains, stickerSheet } from './sticker';
 
 export interface NewSticker {
   source: Source;
@@ -89,11 +90,11 @@ export class EditorStage {
   }
 
   /** Shows everything at its place on a canvas that is new, or has changed its size. */
-  fillCanvas(canvas: PaintedCanvas): void {
+  fillCanvas(size: Size, frames: Frames): void {
     const { window, area: before } = this;
-    const { x, y } = this.margins(canvas.size);
-    this.sight.canvas = canvas;
-    this.area = wholeOf(canvas.size);
+    const { x, y } = this.margins(size);
+    this.sight.frames = frames;
+    this.area = wholeOf(size);
     this.room = { left: x, top: y, right: this.area.right - x, bottom: this.area.bottom - y };
     if (this.mode === 'crop') {
       this.isCut = false;
@@ -106,7 +107,7 @@ export class EditorStage {
   /** Everything keeps its place for the next canvas. */
   leaveCanvas(): void {
     this.sight.arrive();
-    this.sight.canvas = undefined;
+    this.sight.frames = undefined;
   }
 
   /** The page has changed the mode. */
@@ -180,7 +181,7 @@ export class EditorStage {
   movePhoto(factor: number, anchor: Point, by: Point): void {
     const { cut } = this.artwork;
     this.artwork.cut = { ...cut, photoPlace: moved(zoomed(cut.photoPlace, factor, anchor), by) };
-    this.sight.canvas?.repaint();
+    this.sight.frames?.ask();
   }
 
   /** The view, changed as little as it takes to fill a crop window with photo. */
@@ -203,7 +204,7 @@ export class EditorStage {
     const center = { x: corner.x + (size.width * scale) / 2, y: corner.y + (size.height * scale) / 2 };
     const placed = { picture, size, fit, isLocked, center, scale, angle: 0, isMirrored: false };
     this.artwork.stickers = [...this.artwork.stickers, placed];
-    this.sight.canvas?.repaint();
+    this.sight.frames?.ask();
   }
 
   /** The uppermost sticker that can be touched there. */
@@ -216,19 +217,19 @@ export class EditorStage {
     this.selected = this.mode === 'crop' ? undefined : sticker;
     const { stickers } = this.artwork;
     if (sticker) this.artwork.stickers = [...stickers.filter((other) => other !== sticker), sticker];
-    this.sight.canvas?.repaint();
+    this.sight.frames?.ask();
   }
 
   change(sticker: Sticker, change: Partial<Sticker>): void {
     Object.assign(sticker, change);
-    this.sight.canvas?.repaint();
+    this.sight.frames?.ask();
   }
 
   remove(sticker: Sticker): void {
     if (this.selected === sticker) this.selected = undefined;
     this.artwork.stickers = this.artwork.stickers.filter((other) => other !== sticker);
     sticker.picture.close();
-    this.sight.canvas?.repaint();
+    this.sight.frames?.ask();
   }
 
   dispose(): void {
@@ -236,15 +237,19 @@ export class EditorStage {
     this.artwork.dispose();
   }
 
-  paint(context: CanvasRenderingContext2D, region: Rect): void {
+  get scene(): Scene {
     const { view, window, dim } = this.sight.shown;
-    context.save();
-    context.translate(view.x, view.y);
-    context.scale(view.scale, view.scale);
-    this.artwork.paint(context, rectToPhoto(view, region), this.isCut);
-    context.restore();
-    if (this.selected) paintSelection(context, this.selected, view, () => this.sight.canvas?.repaint());
-    if (this.mode === 'crop' && !this.isCut) paintCropOverlay(context, window, dim, this.look);
+    const { artwork, isCut, look } = this;
+    const canvas = { width: this.area.right, height: this.area.bottom };
+    return {
+      view,
+      part: isCut ? clipped(rectToView(view, artwork.cut.window), canvas) : this.area,
+      ground: artwork.ground(isCut),
+      line: artwork.doodles.current,
+      stickers: artwork.stickers.map(stickerSheet),
+      selected: this.selected,
+      crop: this.mode === 'crop' && !isCut ? { window, dim, look } : undefined,
+    };
   }
 
   /** Closes the frames that are left behind. */

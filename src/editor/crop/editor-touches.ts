@@ -1,7 +1,7 @@
 import { wholeOf } from '../../platform/rects';
 import type { Rect } from '../../platform/window';
 import type { Pinch, TouchPoint, TouchReactions } from '../core/touches';
-import { around, fitted, moved, type Point, rectToView, toPhoto, zoomed } from '../core/view';
+import { fitted, moved, type Point, toPhoto, zoomed } from '../core/view';
 import { cropHandleHitTest, dragCropWindow } from './crop-drag';
 import type { EditorStage } from './editor-stage';
 import { findableScale, handleAt, handlePlace, type Sticker, turnedTo } from './sticker';
@@ -129,24 +129,23 @@ export class EditorTouches implements TouchReactions {
 
   #doodle(start: Point): Drag {
     const { artwork, sight, area } = this.stage;
-    const { view } = sight.shown;
     const pixel = 1 / fitted(wholeOf(artwork.size), area, false).scale;
     const width = doodleWidth * pixel;
     artwork.doodles.start(start, width);
-    sight.canvas?.repaint(rectToView(view, around([start], width)));
+    sight.frames?.ask();
     return {
       move(places) {
         const inPhoto = places.map((place) => toPhoto(sight.shown.view, place));
-        const changed = artwork.doodles.extend(inPhoto, leastDoodleStep * pixel);
-        if (changed) sight.canvas?.repaint(rectToView(sight.shown.view, changed));
+        artwork.doodles.extend(inPhoto, leastDoodleStep * pixel);
+        sight.frames?.ask();
       },
       end() {
         artwork.doodles.end();
-        sight.canvas?.repaint();
+        sight.frames?.ask();
       },
       drop() {
         artwork.doodles.drop();
-        sight.canvas?.repaint();
+        sight.frames?.ask();
       },
     };
   }

@@ -4,11 +4,11 @@ import type { Disposable, Off } from '../../common/scope';
 import { signal } from '../../common/signals';
 import type { Source } from '../../platform/pictures';
 import type { Rect, Size } from '../../platform/window';
-import { PaintedCanvas } from '../core/painted-canvas';
 import { CanvasPicture } from '../core/picture';
 import { readTouches } from '../core/touches';
 import { Artwork, type EditorSnapshot } from './artwork';
 import { type CropLook, cropLook } from './crop-overlay';
+import { EditorScreen } from './editor-screen';
 import { EditorStage, type Mode, type NewSticker } from './editor-stage';
 import { EditorTouches } from './editor-touches';
 import { anyRatio, type CropRatioRange, isSameRange } from './ratio-range';
@@ -36,7 +36,7 @@ export class ImageEditor implements Disposable {
   readonly #choice: { mode: Mode; range: CropRatioRange };
   readonly #opened: Promise<EditorStage>;
   #stage: EditorStage | undefined;
-  #canvas: PaintedCanvas | undefined;
+  #screen: EditorScreen | undefined;
   /** The latest one; what comes of others is too late. */
   #openingFrame: object | undefined;
   #isDisposed = false;
@@ -50,18 +50,18 @@ export class ImageEditor implements Disposable {
 
   /** Shows the picture on a canvas and lets fingers change it there. */
   attach(element: HTMLCanvasElement): Off {
-    const canvas = new PaintedCanvas(element, {
-      paint: (context, region) => this.#stage?.paint(context, region),
-      resized: () => this.#stage?.fillCanvas(canvas),
+    const screen = new EditorScreen(element, {
+      resized: (size) => this.#stage?.fillCanvas(size, screen.frames),
+      scene: () => this.#stage?.scene,
     });
-    this.#canvas = canvas;
+    this.#screen = screen;
     // Fingers that come before the photo would zoom the page.
     element.style.touchAction = 'none';
     const reader = new AbortController();
     this.#opened.then(
       (stage) => {
         if (reader.signal.aborted) return;
-        if (canvas.size.width) stage.fillCanvas(canvas);
+        if (screen.size.width) stage.fillCanvas(screen.size, screen.frames);
         reader.signal.addEventListener('abort', readTouches(element, new EditorTouches(stage), { waits: true }));
       },
       () => undefined,
@@ -69,7 +69,7 @@ export class ImageEditor implements Disposable {
     return () => {
       reader.abort();
       this.#stage?.leaveCanvas();
-      canvas.dispose();
+      screen.dispose();
     };
   }
 
@@ -124,7 +124,7 @@ export class ImageEditor implements Disposable {
   /** Takes the newest doodle back; gives how many are left. */
   undoEditorDoodle(): number {
     const left = this.#stage?.artwork.doodles.undo() ?? 0;
-    this.#canvas?.repaint();
+    this.#screen?.frames.ask();
     return left;
   }
 
@@ -176,7 +176,7 @@ export class ImageEditor implements Disposable {
   dispose(): void {
     this.#isDisposed = true;
     // Its page may still be on its way out.
-    this.#canvas?.freeze();
+    this.#screen?.freeze();
     this.#stage?.dispose();
   }
 

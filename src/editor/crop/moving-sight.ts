@@ -1,10 +1,10 @@
 import { type Clock, systemClock } from '../../common/clock';
 import type { Off } from '../../common/scope';
 import type { Rect } from '../../platform/window';
-import type { PaintedCanvas } from '../core/painted-canvas';
+import type { Frames } from '../core/frames';
 import { between, type View } from '../core/view';
 
-/** What the editor's canvas shows. */
+/** How the editor shows its picture. */
 export interface Sight {
   readonly view: View;
   /** The crop window, on the screen. */
@@ -29,7 +29,8 @@ const betweenSights = (from: Sight, to: Sight, part: number): Sight => ({
 
 /** A sight that goes over into the next one, in a short while. */
 export class MovingSight {
-  canvas: PaintedCanvas | undefined;
+  /** Of the screen that it is on. */
+  frames: Frames | undefined;
   #shown: Sight;
   /** Where the move ends. */
   #goal: Sight;
@@ -52,20 +53,20 @@ export class MovingSight {
 
   /** Shows it at once. */
   show(change: Partial<Sight>): void {
-    this.canvas?.stopMoving();
+    this.frames?.stopMoving();
     this.#goal = this.#shown = { ...this.#shown, ...change };
-    this.canvas?.repaint();
+    this.frames?.ask();
   }
 
   goTo(change: Partial<Sight>): void {
     const from = this.#shown;
     const to = { ...this.#goal, ...change };
-    if (!this.canvas) {
+    if (!this.frames) {
       this.show(to);
       return;
     }
     this.#goal = to;
-    this.canvas.animate(400, (part) => {
+    this.frames.animate(400, (part) => {
       this.#shown = betweenSights(from, to, easeOut(part));
     });
   }

@@ -1,44 +1,40 @@
-import { once } from '../../common/once';
-import { pictures } from '../../platform/pictures';
+import { addressOf } from '../../platform/sources';
 import { toView, type View } from '../core/view';
+import { newShape, rectPath, setShape } from './shapes';
 import { type Handle, handlePlace, handleSize, type Sticker } from './sticker';
 
-const iconFiles: Record<Handle, string> = {
+const icons: Record<Handle, string> = {
   delete: 'assets/ic_sticker_delete.png',
   mirror: 'assets/ic_sticker_xflip.png',
   turn: 'assets/ic_sticker_drag_handle.png',
 };
-const handles = Object.keys(iconFiles) as Handle[];
+const handles = Object.keys(icons) as Handle[];
 
-let icons: ImageBitmap[] | undefined;
-const loadIcons = once(async () => {
-  icons = await Promise.all(handles.map((handle) => pictures.decode(iconFiles[handle])));
-});
+/** A border around the chosen sticker and the handles at its corners, which stay upright. */
+export class StickerSelection {
+  readonly #border = newShape('path', { fill: 'none', stroke: 'white' });
+  readonly #handles = handles.map((handle) =>
+    newShape('image', { href: addressOf(icons[handle]) ?? '', width: handleSize, height: handleSize }),
+  );
+  readonly element = newShape('g', {}, [this.#border, ...this.#handles]);
 
-/** Draws a border around the chosen sticker and the handles at its corners, which stay upright. */
-export function paintSelection(
-  context: CanvasRenderingContext2D,
-  sticker: Sticker,
-  view: View,
-  whenIconsCame: () => void,
-): void {
-  const middle = toView(view, sticker.center);
-  const [width, height] = [sticker.size.width, sticker.size.height].map((side) => side * sticker.scale * view.scale);
-  context.save();
-  // White lines and icons would be lost on a white photo. Shadows don't grow with what casts them.
-  context.shadowColor = 'rgb(0 0 0 / 0.7)';
-  context.shadowBlur = 5 * context.getTransform().a;
-  context.save();
-  context.translate(middle.x, middle.y);
-  context.rotate(sticker.angle);
-  context.strokeStyle = 'white';
-  context.lineWidth = 1;
-  context.strokeRect(0.5 - (width ?? 0) / 2, 0.5 - (height ?? 0) / 2, (width ?? 0) - 1, (height ?? 0) - 1);
-  context.restore();
-  if (!icons) loadIcons().then(whenIconsCame, () => undefined);
-  for (const [index, icon] of icons?.entries() ?? []) {
-    const { x, y } = toView(view, handlePlace(sticker, handles[index] as Handle));
-    context.drawImage(icon, x - handleSize / 2, y - handleSize / 2, handleSize, handleSize);
+  constructor() {
+    // White lines and icons would be lost on a white photo.
+    for (const { style } of [this.#border, ...this.#handles]) style.filter = 'drop-shadow(0 0 5px rgb(0 0 0 / 0.7))';
   }
-  context.restore();
+
+  show(sticker: Sticker, view: View): void {
+    const middle = toView(view, sticker.center);
+    const [x, y] = [sticker.size.width, sticker.size.height].map(
+      (side) => (side * sticker.scale * view.scale - 1) / 2,
+    ) as [number, number];
+    setShape(this.#border, {
+      d: rectPath({ left: -x, top: -y, right: x, bottom: y }),
+      transform: `translate(${middle.x} ${middle.y}) rotate(${(sticker.angle * 180) / Math.PI})`,
+    });
+    for (const [index, handle] of handles.entries()) {
+      const place = toView(view, handlePlace(sticker, handle));
+      setShape(this.#handles[index] as Element, { x: place.x - handleSize / 2, y: place.y - handleSize / 2 });
+    }
+  }
 }

@@ -1,6 +1,7 @@
 import type { Size } from '../../platform/window';
 import type { CanvasPicture } from '../core/picture';
 import type { Point } from '../core/view';
+import type { Sheet } from './sheets';
 
 /** A picture that lies on the photo. */
 export interface Sticker {
@@ -16,6 +17,30 @@ export interface Sticker {
   /** In radians, clockwise. */
   angle: number;
   isMirrored: boolean;
+}
+
+/** Of the picture in its box, at scale 1. */
+export function drawnSize({ picture, size, fit }: Sticker): Size {
+  const { width, height } = picture.size;
+  const ratios = [size.width / width, size.height / height];
+  const scale = fit === 'cover' ? Math.max(...ratios) : Math.min(1, ...ratios);
+  return { width: width * scale, height: height * scale };
+}
+
+/** How it lies on the photo. */
+export function stickerSheet(sticker: Sticker): Sheet {
+  const { center, scale, angle, isMirrored, size, fit } = sticker;
+  const picture = sticker.picture.copy;
+  const { width, height } = drawnSize(sticker);
+  return {
+    picture,
+    transform: [
+      `translate(${center.x}px, ${center.y}px) rotate(${angle}rad)`,
+      `scale(${((isMirrored ? -1 : 1) * scale * width) / picture.width}, ${(scale * height) / picture.height})`,
+      `translate(${-picture.width / 2}px, ${-picture.height / 2}px)`,
+    ].join(' '),
+    ...(fit === 'cover' && { inset: [(1 - size.height / height) / 2, (1 - size.width / width) / 2] }),
+  };
 }
 
 type Place = Pick<Sticker, 'size' | 'center' | 'scale' | 'angle'>;
