@@ -82,10 +82,10 @@ export const home = {
     tab('Inspiration', [], {
       tab_type: TabType.inspiration,
       inspires: [
-        inspiration('moon-holiday', 'Spend a weekend on the moon', 0, CardAction.template, { model_id: '115' }),
+        inspiration('moon-holiday', 'A weekend on the moon', 0, CardAction.template, { model_id: '115' }),
         inspiration(
           'paper-whale',
-          'A whale above the rooftops',
+          'A whale over the rooftops',
           5,
           CardAction.template,
           { model_id: textToVideo },
@@ -93,8 +93,8 @@ export const home = {
             cover_video_url: mediaPath('inspiration/paper-whale.mp4'),
           },
         ),
-        inspiration('album', 'Give an old album its colors back', 0, CardAction.template, { model_id: '755' }),
-        inspiration('profile', 'A profile picture worth keeping', 1, CardAction.group, { tab_id: 'portraits' }),
+        inspiration('album', 'An old album in color', 0, CardAction.template, { model_id: '755' }),
+        inspiration('profile', 'A new profile picture', 1, CardAction.group, { tab_id: 'portraits' }),
         inspiration('street', 'Your street after midnight', 0, CardAction.template, { model_id: '102' }),
       ],
     }),
