@@ -5,10 +5,11 @@ import { graphicsLosses } from '../../platform/graphics';
 import { pictures } from '../../platform/pictures';
 import type { Size } from '../../platform/window';
 import type { Point } from '../core/view';
+import type { Brush } from '../strokes/stroke';
 import { veiled } from './looks';
 import { markingBrush, newMaskBoard, renderStrokeMask } from './mask-board';
 import type { StrokeBoard } from './stroke-board';
-import { exportBoardImage, newTouchUpBoard, saveResultImage, touchUpStrokesSize } from './touch-up';
+import { exportBoardImage, newTouchUpBoard, revealBrush, saveResultImage, touchUpStrokesSize } from './touch-up';
 
 const size = { width: 800, height: 400 };
 const ends: (() => void)[] = [];
@@ -152,6 +153,19 @@ test('repairing takes away all paint, whatever the opacity', async () => {
   expect(await colorAt(middle)).toEqual([expect.closeTo(255, -1), expect.closeTo(0, -1)]);
 });
 
+test.each([12, 24, 36])('a soft stroke of %i px looks the same when its finger has left', async (width) => {
+  const path = '/cache/soft.png';
+  await files.write(path, await plain('rgb(255 0 0)'));
+  const board = newTouchUpBoard(await plain('rgb(0 0 255)'), path);
+  const { touch, draw, pixels } = await show(board);
+  draw({ x: 100, y: 150 }, { x: 300, y: 250 });
+  board.brush = { ...board.brush, width, opacity: 0.6 };
+  draw({ x: 100, y: 250 }, { x: 300, y: 150 }, { isLifted: false });
+  const growing = await pixels();
+  touch('up', { x: 300, y: 150 });
+  expect(difference(await pixels(), growing)).toBeLessThan(4);
+});
+
 test('a mask painted at two zooms fits its photo to the pixel', async () => {
   const board = newMaskBoard(await plain('white'));
   const { touch, draw } = await show(board);
@@ -178,9 +192,12 @@ test('a mask painted at two zooms fits its photo to the pixel', async () => {
   expect(column.filter((value) => value !== 0)).toHaveLength(60);
 });
 
-test('a stroke that is taken back leaves no trace, also when the photo is seen from near', async () => {
+test.each<[string, Brush]>([
+  ['sharp', markingBrush],
+  ['soft', { ...revealBrush, opacity: 1 }],
+])('a %s stroke that is taken back leaves no trace, also when the photo is seen from near', async (_, brush) => {
   const board = newMaskBoard(await plain('white'));
-  board.brush = markingBrush;
+  board.brush = brush;
   const { draw, pixels } = await show(board);
   board.canvas.zoomIn(5);
   await expect.poll(() => board.canvas.isMoving).toBe(false);
