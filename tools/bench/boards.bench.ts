@@ -63,18 +63,21 @@ async function measureStroke(bench: Bench, address: string): Promise<void> {
   await context.close();
 }
 
+/** As a screen tells of a finger: 120 times a second, whether the page has answered or not. */
 async function drawRounds(page: Page, session: CDPSession, time: number): Promise<void> {
   const box = await page.locator('canvas[aria-label]').boundingBox();
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', angle: number) => {
     const [x, y] = [206 + 150 * Math.cos(angle), (box?.y ?? 0) + 260 + 110 * Math.sin(angle * 1.3)];
     return session.send('Input.dispatchTouchEvent', { type, touchPoints: type === 'touchEnd' ? [] : [{ x, y }] });
   };
-  const begin = performance.now();
   await touch('touchStart', 0);
+  const begin = performance.now();
+  const moves: Promise<unknown>[] = [];
   for (let past = 0; past < time; past = performance.now() - begin) {
-    await touch('touchMove', past / 250);
-    await page.waitForTimeout(4);
+    moves.push(touch('touchMove', past / 250));
+    await new Promise((resolve) => setTimeout(resolve, moves.length * (1000 / 120) - past));
   }
+  await Promise.all(moves);
   await touch('touchEnd', 0);
 }
 
