@@ -29,8 +29,10 @@ async function openEditorPage({ openPage, sources }: Bench, slowdown?: number) {
     const { photo } = await makePhoto();
     const open = async (mode: 'crop' | 'doodle') => {
       const editor = new ImageEditor(photo, { mode });
-      const canvas = document.body.appendChild(document.createElement('canvas'));
-      canvas.style.cssText = 'position: fixed; inset: 0; width: 100%; height: 100%';
+      const place = document.body.appendChild(document.createElement('div'));
+      place.style.cssText = 'position: fixed; inset: 0';
+      const canvas = place.appendChild(document.createElement('canvas'));
+      canvas.style.cssText = 'display: block; width: 100%; height: 100%';
       const leave = editor.attach(canvas);
       await new Promise<void>((resolve) => {
         editor.photo.subscribe(({ kind }) => kind === 'loaded' && resolve());
@@ -39,7 +41,7 @@ async function openEditorPage({ openPage, sources }: Bench, slowdown?: number) {
       const close = () => {
         leave();
         editor.dispose();
-        canvas.remove();
+        place.remove();
       };
       return { editor, close };
     };
@@ -59,7 +61,13 @@ declare const bench: {
 async function measureLatency(tools: Bench): Promise<void> {
   const { page, context } = await openEditorPage(tools, 4);
   const session = await context.newCDPSession(page);
-  for (const mode of ['doodle', 'crop'] as const) {
+  // The photo, which lies down, begins 303 pixels below the top; so does its crop window.
+  const drags = [
+    { what: 'a doodle', mode: 'doodle', from: 450 },
+    { what: 'moving the photo', mode: 'crop', from: 450 },
+    { what: 'its crop window', mode: 'crop', from: 303 },
+  ] as const;
+  for (const { what, mode, from } of drags) {
     const opened = await page.evaluateHandle(async (name) => {
       const waits: number[] = [];
       let oldest = 0;
@@ -80,7 +88,7 @@ async function measureLatency(tools: Bench): Promise<void> {
     }, mode);
     const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', places: { x: number; y: number }[]) =>
       session.send('Input.dispatchTouchEvent', { type, touchPoints: places });
-    await touch('touchStart', [{ x: 200, y: 300 }]);
+    await touch('touchStart', [{ x: 200, y: from }]);
     for (let step = 0; step < 400; step++) {
       const angle = step / 15;
       await touch('touchMove', [{ x: 200 + Math.sin(angle) * 150, y: 450 - Math.cos(angle * 1.3) * 150 }]);
@@ -92,7 +100,6 @@ async function measureLatency(tools: Bench): Promise<void> {
       return all.sort((a, b) => a - b);
     });
     const [middle, late] = [0.5, 0.95].map((part) => waits[Math.floor(waits.length * part)]?.toFixed(0));
-    const what = mode === 'doodle' ? 'a doodle' : 'moving the photo';
     tools.print(`${what}, processor slowed 4 times: touch to drawn canvas, 95 of 100 (50 ms)`, `${late} (${middle})`);
   }
   await context.close();
