@@ -76,19 +76,22 @@ function newCanvas({ width, height }: Size, options?: CanvasRenderingContext2DSe
   return { canvas, context: canvas.getContext('2d', options) as OffscreenCanvasRenderingContext2D };
 }
 
+async function sizeOf(file: Blob): Promise<Size | undefined> {
+  const image = new Image();
+  image.src = URL.createObjectURL(file);
+  await new Promise((resolve) => {
+    image.onload = image.onerror = resolve;
+  });
+  URL.revokeObjectURL(image.src);
+  return image.naturalWidth ? { width: image.naturalWidth, height: image.naturalHeight } : undefined;
+}
+
 export const pictures: Pictures = {
   async size(source) {
-    const image = new Image();
-    image.src = URL.createObjectURL(await open(source));
-    try {
-      await new Promise((resolve, reject) => {
-        image.onload = resolve;
-        image.onerror = () => reject(new Error('This is no picture.'));
-      });
-      return { width: image.naturalWidth, height: image.naturalHeight };
-    } finally {
-      URL.revokeObjectURL(image.src);
-    }
+    const file = await open(source);
+    // Browsers keep what an image has loaded for minutes; its beginning nearly always tells the size.
+    const beginning = file.slice(0, 2 ** 17, file.type);
+    return (await sizeOf(beginning)) ?? (await sizeOf(file)) ?? Promise.reject(new Error('This is no picture.'));
   },
 
   decode: async (source, opening = {}) => queue.ask('decode', [await open(source), opening]),
