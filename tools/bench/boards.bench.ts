@@ -46,9 +46,16 @@ async function measureStroke(bench: Bench, address: string): Promise<void> {
     const answers: number[] = [];
     document.querySelector('canvas[aria-label]')?.addEventListener('pointermove', ({ timeStamp }) => {
       requestAnimationFrame(() => {
+        let isNoted = false;
+        const note = () => {
+          if (!isNoted) answers.push(performance.now() - timeStamp);
+          isNoted = true;
+        };
+        // A message comes when the frame is drawn, but has to wait while frames follow upon each other.
         const { port1, port2 } = new MessageChannel();
-        port1.onmessage = () => answers.push(performance.now() - timeStamp);
+        port1.onmessage = note;
         port2.postMessage(undefined);
+        requestAnimationFrame(note);
       });
     });
     Object.assign(window, { answers });
