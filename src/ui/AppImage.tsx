@@ -78,11 +78,8 @@ function Picture({
       data-state={hasFailed ? 'failed' : 'loading'}
     >
       {hasFailed && (failed ? failed(retry) : <BrokenPicture onTap={retry} />)}
-      {!hasFailed && (
-        <div className={styles.placeholder}>
-          {placeholder === undefined ? <BlurHash hash={blurHash} otherwise={<PlaceholderShimmer />} /> : placeholder}
-        </div>
-      )}
+      {!hasFailed && placeholder === undefined && <BlurHash hash={blurHash} otherwise={<PlaceholderShimmer />} />}
+      {!hasFailed && placeholder && <div>{placeholder}</div>}
       {address && !hasFailed && (
         <img
           key={attempt}
@@ -92,7 +89,11 @@ function Picture({
           alt={alt}
           loading="lazy"
           decoding="async"
-          onLoad={({ currentTarget }) => show(currentTarget, since)}
+          onLoad={({ currentTarget: arrived }) => {
+            const showIt = () => show(arrived, since);
+            // Before it is decoded there would be nothing to see in the place of its colours.
+            arrived.decode().then(showIt, showIt);
+          }}
           onError={() => setFailure(address)}
         />
       )}

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import type { Off } from '../common/scope';
-import { inTurn } from './turns';
+import { atLeisure, inTurn } from './turns';
 
 const listeners = new WeakMap<Element, (isNear: boolean) => void>();
 
@@ -46,6 +46,7 @@ export function NearBox({ className, atFirst = false, children }: NearBoxProps) 
     listeners.set(element, (isNear) => {
       stop();
       if (isNear && !isFilled) stop = inTurn(() => setFilled(true));
+      if (!isNear && !isFilled && keeping.size < mostKept) stop = atLeisure(() => setFilled(true));
       if (!isNear && isFilled) stop = emptyLater(() => setFilled(false));
     });
     observer.observe(element);

@@ -21,3 +21,27 @@ function runNext(): void {
   isUnderWay = waiting.size > 0;
   if (isUnderWay) requestAnimationFrame(runNext);
 }
+
+const leisurely = new Set<() => void>();
+let isAsked = false;
+
+/** Runs what nobody waits for yet: one thing at a time, when the page has nothing to do and no list moves. */
+export function atLeisure(act: () => void): Off {
+  leisurely.add(act);
+  askForLeisure();
+  return () => leisurely.delete(act);
+}
+
+function askForLeisure(): void {
+  if (isAsked || !leisurely.size) return;
+  isAsked = true;
+  requestIdleCallback(() => {
+    isAsked = false;
+    const [act] = leisurely;
+    if (act && !isScrolling.peek()) {
+      leisurely.delete(act);
+      act();
+    }
+    askForLeisure();
+  });
+}

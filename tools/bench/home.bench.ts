@@ -1,11 +1,11 @@
 import type { BrowserContext, CDPSession, Page } from '@playwright/test';
-import { pageMemory } from './measures.ts';
+import { flick, pageMemory } from './measures.ts';
 import type { Bench } from './run.ts';
 
 const sectionCount = 60;
 const templateCount = 2000;
 
-/** The home page with a very long feed: first stills only, then with clips in every third section. */
+/** The home page with a very long feed, the processor slowed 4 times: stills only, then with clips in every third section. */
 export default async function measure(bench: Bench): Promise<void> {
   await measureFeed(bench, { hasClips: false, limit: 25 });
   await measureFeed(bench, { hasClips: true, limit: 50 });
@@ -19,7 +19,7 @@ async function measureFeed(
   await page.goto(address);
   await offerLongFeed(context, address, hasClips);
   await page.reload();
-  await page.getByRole('button', { name: 'Continue' }).click({ timeout: 60_000 });
+  await page.getByRole('button', { name: 'Continue' }).tap({ timeout: 60_000 });
   await page.getByRole('button', { name: 'Section 1', exact: true }).waitFor();
   await page.waitForTimeout(3000);
   const what = hasClips ? 'with clips' : 'with stills';
@@ -31,19 +31,19 @@ async function measureFeed(
   const session = await context.newCDPSession(page);
   const used: string[] = [];
   await watchFrames(page);
-  for (let round = 1; round <= 6; round++) {
-    await scroll(session, -9000);
-    await scroll(session, 9000);
-    if (round >= 3) used.push(await pageMemory(session));
+  for (let round = 1; round <= 3; round++) {
+    await scroll(session, 'down');
+    if (round === 1) print(`${what}: frames within ${limit} ms the first way down (%)`, await shareWithin(page, limit));
+    await scroll(session, 'up');
+    used.push(await pageMemory(session));
   }
-  print(`${what}: frames within ${limit} ms, processor slowed 4 times (%)`, await shareWithin(page, limit));
-  print(`${what}: memory after the third and the sixth time up and down`, `${used[0]}; ${used.at(-1)}`);
+  print(`${what}: frames within ${limit} ms on the ways after it (%)`, await shareWithin(page, limit));
+  print(`${what}: memory after the first and the third time up and down`, `${used[0]}; ${used.at(-1)}`);
 
   // The same finger on a page of plain boxes tells what this machine can do at best.
   await page.setContent(`<body style="background:#000">${'<p style="height:300px;background:#333"></p>'.repeat(100)}`);
   await watchFrames(page);
-  await scroll(session, -9000);
-  await scroll(session, 9000);
+  await scroll(session, 'down');
   print(`… on a page of plain boxes (%)`, await shareWithin(page, limit));
   await context.close();
 }
@@ -77,15 +77,9 @@ async function offerLongFeed(context: BrowserContext, address: string, hasClips:
   await context.request.post(`${address}/__control/answers`, { data: answers });
 }
 
-async function scroll(session: CDPSession, yDistance: number): Promise<void> {
-  await session.send('Input.synthesizeScrollGesture', {
-    x: 200,
-    y: 600,
-    yDistance,
-    speed: 2500,
-    gestureSourceType: 'mouse',
-  });
-  await new Promise((resolve) => setTimeout(resolve, 500));
+/** From one end of the feed to the other. */
+async function scroll(session: CDPSession, way: 'up' | 'down'): Promise<void> {
+  for (let time = 0; time < 12; time++) await flick(session, way === 'down' ? -500 : 500, { time: 200, rest: 900 });
 }
 
 /** Notes the time between frames while anything scrolls. */
@@ -112,6 +106,6 @@ async function watchFrames(page: Page): Promise<void> {
 }
 
 async function shareWithin(page: Page, limit: number): Promise<string> {
-  const frames = await page.evaluate(() => (globalThis as unknown as { frames: number[] }).frames);
+  const frames = await page.evaluate(() => (globalThis as unknown as { frames: number[] }).frames.splice(0));
   return `${((100 * frames.filter((time) => time <= limit).length) / frames.length).toFixed(1)} of ${frames.length}`;
 }

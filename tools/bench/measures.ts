@@ -39,13 +39,25 @@ export async function browserMemory(browser: Browser, session: CDPSession): Prom
   return Math.round(sizes.reduce((sum, size) => sum + size, 0));
 }
 
+interface Flick {
+  x?: number;
+  y?: number;
+  /** How long the thumb takes for its way, and how long the list may glide. */
+  time?: number;
+  rest?: number;
+}
+
 /**
  * A thumb that flicks a list, which then glides on. A wheel won't do: each of its frames pays for a mouse that no phone has.
  * Up is a negative way.
  */
-export async function flick(session: CDPSession, way = -500, { x = 200, y = 750, rest = 700 } = {}): Promise<void> {
-  const steps = 12;
+export async function flick(
+  session: CDPSession,
+  way = -500,
+  { x = 200, y = way < 0 ? 750 : 250, time = 130, rest = 700 }: Flick = {},
+): Promise<void> {
   const stepTime = 11;
+  const steps = Math.round(time / stepTime);
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: { x: number; y: number }[]) =>
     session.send('Input.dispatchTouchEvent', { type, touchPoints });
   await touch('touchStart', [{ x, y }]);

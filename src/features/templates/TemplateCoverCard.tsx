@@ -37,20 +37,20 @@ export function TemplateCoverCard({
   isFirstOffer = false,
   ...motion
 }: TemplateCoverCardProps) {
+  const isClip = template.type === videoContentType;
+  const isGroupShot = template.modelType === ModelType.freeCrop;
   const comparison = compares && special !== 'recommendation' ? comparisonOf(template) : undefined;
-  const media = comparison ? (
-    <Comparison {...comparison} />
-  ) : (
-    <CoverView cover={coverOf(template, special)} {...motion} />
-  );
+  const cover = coverOf(template, special);
+  const media = comparison ? <Comparison {...comparison} /> : <CoverView cover={cover} {...motion} />;
+  const isLayered = comparison || cover.clip !== undefined || (hasLogo && template.logoImageUrl);
   return (
-    <div className={styles.card}>
+    <div className={styles.card} data-layered={!!isLayered || undefined}>
       {isFirstOffer ? <FirstOffer>{media}</FirstOffer> : media}
       {hasLogo && <TemplateLogo template={template} />}
-      {flags !== 'hidden' && (
+      {flags !== 'hidden' && (isClip || isGroupShot) && (
         <div className={styles.flags} data-fades={flags === 'fadingIn' || undefined}>
-          {template.type === videoContentType && <img src="/assets/images/ic_flag_video.png" alt="" />}
-          {template.modelType === ModelType.freeCrop && <img src="/assets/images/ic_group_shot.png" alt="" />}
+          {isClip && <img src="/assets/images/ic_flag_video.png" alt="" />}
+          {isGroupShot && <img src="/assets/images/ic_group_shot.png" alt="" />}
         </div>
       )}
     </div>

@@ -9,9 +9,20 @@ import styles from './Feed.module.css';
 import { FeedSection } from './FeedSection';
 import { InspirationStrip } from './InspirationStrip';
 
+/** What the user looks at stays where it is when a newer list has more above it. Several tabs may have the same id. */
+function withKeys(entries: readonly HomeEntry[]): readonly (HomeEntry & { key: string })[] {
+  const counts = new Map<string, number>();
+  return entries.map((entry) => {
+    const id = 'tab' in entry ? entry.tab.tabId : entry.kind;
+    const count = counts.get(id) ?? 0;
+    counts.set(id, count + 1);
+    return { ...entry, key: `${id} ${count}` };
+  });
+}
+
 /** The home page's long list. */
 export function Feed({ content }: { content: HomeContent }) {
-  const entries = useMemo(() => homeEntries(content.tabs), [content.tabs]);
+  const entries = useMemo(() => withKeys(homeEntries(content.tabs)), [content.tabs]);
   useEffect(() => track('AInewuser_list_success'), []);
   if (!entries.length) return <HomeMissing />;
 
@@ -24,12 +35,7 @@ export function Feed({ content }: { content: HomeContent }) {
   return (
     <div className={styles.feed} data-pictures-first={entries[0]?.kind === 'banners' || undefined}>
       {entries.map((entry, index) => (
-        <div
-          // biome-ignore lint/suspicious/noArrayIndexKey: several tabs may have the same id
-          key={`${index} ${'tab' in entry ? entry.tab.tabId : entry.kind}`}
-        >
-          {viewOf(entry, index)}
-        </div>
+        <div key={entry.key}>{viewOf(entry, index)}</div>
       ))}
       <p className={styles.end}>{fixedTexts.moreIsComing}</p>
     </div>

@@ -9,7 +9,7 @@ vi.mock('../../../media/blurred-picture', () => ({
 
 test('a card is blurred once, when the list has come to rest, and stays so when it comes back', async () => {
   const card = { coverImageUrl: 'assets/images/ic_back.png', coverImageBlurHash: '' };
-  const copy = () => document.querySelector('canvas[width="4"]');
+  const copy = () => document.querySelector('img');
   document.dispatchEvent(new Event('scroll'));
   const { unmount } = await renderPage(() => <Haze card={card} />);
   expect(blurredPicture).not.toHaveBeenCalled();

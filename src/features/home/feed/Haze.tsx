@@ -10,7 +10,7 @@ import styles from './InspirationStrip.module.css';
 type Card = Pick<TabBannerModel, 'coverImageUrl' | 'coverImageBlurHash'>;
 
 /** They stay with their cards, whose views come and go as the page is scrolled. */
-const copies = new WeakMap<Card, HTMLCanvasElement>();
+const copies = new WeakMap<Card, string>();
 
 let lastTurn: Promise<void> = Promise.resolve();
 
@@ -20,13 +20,10 @@ function blur(card: Card, signal: AbortSignal): Promise<void> {
     await until(isScrolling, (isMoving) => !isMoving);
     if (signal.aborted || copies.has(card) || !card.coverImageUrl) return;
     const copy = await blurredPicture(card.coverImageUrl, { scale: 0.25, strength: 20, gray: 127 });
-    const canvas = document.createElement('canvas');
-    canvas.className = styles.copy ?? '';
-    canvas.width = copy.width;
-    canvas.height = copy.height;
+    const canvas = Object.assign(document.createElement('canvas'), { width: copy.width, height: copy.height });
     // The canvas takes the picture over, so there is nothing left to close.
     canvas.getContext('bitmaprenderer')?.transferFromImageBitmap(copy);
-    copies.set(card, canvas);
+    copies.set(card, canvas.toDataURL('image/jpeg', 0.9));
   };
   lastTurn = lastTurn.then(turn).catch((error) => appLogWarning(`${card.coverImageUrl} was not blurred`, error));
   return lastTurn;
@@ -42,8 +39,6 @@ export function Haze({ card }: { card: Card }) {
     return () => gone.abort();
   }, [card, copy]);
   return (
-    <div className={styles.haze} ref={(box) => void (copy && box?.append(copy))}>
-      {!copy && <BlurHash hash={card.coverImageBlurHash} />}
-    </div>
+    <div className={styles.haze}>{copy ? <img src={copy} alt="" /> : <BlurHash hash={card.coverImageBlurHash} />}</div>
   );
 }
