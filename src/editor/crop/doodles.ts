@@ -21,18 +21,22 @@ function drawDoodle(context: Context, { width, points }: Doodle): void {
   context.stroke();
 }
 
-/** The same line as a path of SVG. */
-function pathOf({ width, points }: Doodle): string {
-  let path = '';
-  const add = (command: string, ...places: number[]) => {
-    path += command + places.map((place) => place.toFixed(2)).join(' ');
+/** So many points are one path, for the browser takes longer to draw a long one anew. */
+const pathLength = 100;
+
+/** A part of the same line as a path of SVG, for the screen. */
+function pathFrom(points: readonly Point[], start: number): string {
+  const last = points.length - 1;
+  const at = (index: number) => points[Math.max(0, index)] as Point;
+  const word = ({ x, y }: Point) => `${x.toFixed(2)} ${y.toFixed(2)}`;
+  const middle = (index: number) => {
+    const [a, b] = [at(index - 1), at(index)];
+    return word({ x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 });
   };
-  const writer = {
-    moveTo: (x: number, y: number) => add('M', x, y),
-    lineTo: (x: number, y: number) => add('L', x, y),
-    quadraticCurveTo: (...places: [number, number, number, number]) => add('Q', ...places),
-  };
-  traceLine(writer, points, everywhere, width);
+  let path = `M${middle(start - 1)}`;
+  for (let index = start; index <= Math.min(last, start + pathLength - 1); index++) {
+    path += `Q${word(at(index - 1))} ${index === last ? word(at(index)) : middle(index)}`;
+  }
   return path;
 }
 
@@ -41,6 +45,8 @@ export class Doodles {
   #finished: Doodle[] = [];
   #picture: ImageBitmap | undefined;
   #current: { width: number; points: Point[] } | undefined;
+  /** The parts of the current one that won't change any more. */
+  #settled: string[] = [];
   #losses = graphicsLosses.peek();
 
   constructor(
@@ -59,13 +65,18 @@ export class Doodles {
     return this.#picture;
   }
 
-  /** The one that is not finished, as a path of SVG. */
-  get current(): { path: string; width: number } | undefined {
-    return this.#current && { path: pathOf(this.#current), width: this.#current.width };
+  /** The one that is not finished, as paths of SVG. */
+  get current(): { paths: readonly string[]; width: number } | undefined {
+    if (!this.#current) return undefined;
+    const { points, width } = this.#current;
+    const settled = Math.floor((points.length - 1) / pathLength);
+    while (this.#settled.length < settled) this.#settled.push(pathFrom(points, this.#settled.length * pathLength));
+    return { paths: [...this.#settled, pathFrom(points, settled * pathLength)], width };
   }
 
   start(at: Point, width: number): void {
     this.#current = { width, points: [at] };
+    this.#settled = [];
   }
 
   /** Places that lie closer together than the least step are left out. */

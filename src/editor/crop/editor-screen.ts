@@ -15,8 +15,8 @@ export interface Scene {
   /** Of the screen; the picture shows nowhere else. */
   readonly part: Rect;
   readonly ground: readonly Sheet[];
-  /** The doodle that is being drawn: a path of SVG in the photo's pixels. */
-  readonly line: { readonly path: string; readonly width: number } | undefined;
+  /** The doodle that is being drawn: paths of SVG in the photo's pixels. */
+  readonly line: { readonly paths: readonly string[]; readonly width: number } | undefined;
   readonly stickers: readonly Sheet[];
   readonly selected: Sticker | undefined;
   readonly crop: { readonly window: Rect; readonly dim: number; readonly look: CropLook } | undefined;
@@ -36,7 +36,7 @@ export class EditorScreen {
   readonly frames: Frames;
   #size: Size = { width: 0, height: 0 };
   readonly #ground = new Sheets();
-  readonly #line = newShape('path', {
+  readonly #line = newShape('g', {
     ...{ fill: 'none', stroke: 'white', 'stroke-linecap': 'round', 'stroke-linejoin': 'round' },
   });
   readonly #lines = newShape('svg', {}, [this.#line]);
@@ -100,8 +100,11 @@ export class EditorScreen {
 
     const { width, height } = this.#size;
     this.#lines.style.clipPath = `inset(${part.top}px ${width - part.right}px ${height - part.bottom}px ${part.left}px)`;
+    const paths = line?.paths ?? [];
+    while (this.#line.childElementCount > paths.length) this.#line.lastChild?.remove();
+    while (this.#line.childElementCount < paths.length) this.#line.append(newShape('path'));
+    for (const [index, d] of paths.entries()) setShape(this.#line.children[index] as Element, { d });
     setShape(this.#line, {
-      d: line?.path ?? '',
       'stroke-width': line?.width ?? 0,
       transform: `matrix(${view.scale} 0 0 ${view.scale} ${view.x} ${view.y})`,
     });

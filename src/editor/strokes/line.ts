@@ -5,14 +5,11 @@ export type Context = CanvasRenderingContext2D | OffscreenCanvasRenderingContext
 
 const middle = (a: Point, b: Point): Point => ({ x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 });
 
-/** Takes down the shape of a line. */
-type Writer = Pick<CanvasPath, 'moveTo' | 'lineTo' | 'quadraticCurveTo'>;
-
 /**
  * Leads a smooth line past the points, as far as it comes within reach of the region. It runs with each frame of a
  * stroke, so it makes nothing new for each point.
  */
-export function traceLine(context: Writer, points: readonly Point[], region: Rect, reach: number): void {
+export function traceLine(context: Context, points: readonly Point[], region: Rect, reach: number): void {
   const [left, right] = [region.left - reach, region.right + reach];
   const [top, bottom] = [region.top - reach, region.bottom + reach];
   const last = points.length - 1;
