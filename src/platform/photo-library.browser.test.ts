@@ -1,8 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { files } from './files';
 import { type Asset, allPhotosId, appAlbumId, photoLibrary } from './photo-library';
-import { pictures } from './pictures';
 import { systemPicker } from './system-picker';
+import { TileSheet } from './tiles';
 
 async function photo(color: string, lastModified: number): Promise<File> {
   const canvas = new OffscreenCanvas(300, 200);
@@ -28,13 +28,28 @@ test('photos lie in their albums, newest first, each once', async () => {
   const stored = JSON.parse(await files.readText('/data/photos/index.json')) as [string][];
   expect(stored.map(([id]) => id)).toEqual([lime.id, blue.id, red.id]);
 
-  const tiles = await photoLibrary.thumbnails([undefined, lime.id, blue.id], 2);
-  expect([tiles.width, tiles.height]).toEqual([408, 408]);
-  const pixels = pictures.pixels(tiles);
-  const colorAt = (x: number, y: number) => [...pixels.subarray((y * 408 + x) * 4, (y * 408 + x) * 4 + 4)];
-  expect(colorAt(100, 100)).toEqual([0, 0, 0, 0]);
-  expect(colorAt(308, 100)[1]).toBeGreaterThan(200);
-  expect(colorAt(100, 308)[2]).toBeGreaterThan(200);
+  const host = document.createElement('div');
+  const sheet = new TileSheet(host);
+  const probe = new OffscreenCanvas(824, 616).getContext('2d') as OffscreenCanvasRenderingContext2D;
+  const colorsAt = (...places: [number, number][]) => {
+    probe.clearRect(0, 0, 824, 616);
+    probe.drawImage(host.querySelector('canvas') as HTMLCanvasElement, 0, 0);
+    return places.map(([x, y]) => [...probe.getImageData(x, y, 1, 1).data].map((part) => part > 127));
+  };
+  const [none, green, blueish] = [
+    [false, false, false, false],
+    [false, true, false, true],
+    [false, false, true, true],
+  ];
+  const places: [number, number][] = [
+    [100, 100],
+    [308, 100],
+    [100, 308],
+  ];
+  photoLibrary.showThumbnails(sheet, [undefined, lime.id, 'lost', red.id, blue.id]);
+  await expect.poll(() => colorsAt(...places)).toEqual([none, green, blueish]);
+  sheet.clear();
+  await expect.poll(() => colorsAt(...places)).toEqual([none, none, none]);
 });
 
 test('photos that are added together come newest first, and stay where they are', async () => {

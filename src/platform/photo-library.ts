@@ -6,7 +6,7 @@ import { handOut } from './hand-out';
 import { PhotoIndex, type PhotoRow } from './photo-index';
 import { pictures } from './pictures';
 import { systemPicker } from './system-picker';
-import { drawTiles, openTile, removePicture } from './tiles';
+import { openTile, removePicture, type TileSheet } from './tiles';
 
 export type LibraryAccess = 'notDetermined' | 'restricted' | 'denied' | 'authorized' | 'limited';
 
@@ -40,8 +40,8 @@ interface PhotoLibrary {
   assets(albumId: string, from: number, count: number): Promise<Asset[]>;
   /** 200 x 200. */
   thumbnail(id: string): Promise<Blob>;
-  /** The thumbnails of many photos in one picture, 8 pixels apart; the place of an `undefined` stays empty. */
-  thumbnails(ids: readonly (string | undefined)[], columns: number, signal?: AbortSignal): Promise<ImageBitmap>;
+  /** Shows the thumbnails of up to twelve photos; the place of an `undefined` stays empty. */
+  showThumbnails(sheet: TileSheet, ids: readonly (string | undefined)[]): void;
   /** In full quality. */
   file(id: string): Promise<File>;
   /** Keeps a photo that didn't come from the library. */
@@ -162,12 +162,7 @@ export const photoLibrary: PhotoLibrary = {
   },
 
   thumbnail: (id) => openTile(pathOf(id)),
-  thumbnails: (ids, columns, signal) =>
-    drawTiles(
-      ids.map((id) => id && pathOf(id)),
-      columns,
-      signal,
-    ),
+  showThumbnails: (sheet, ids) => sheet.show(ids.map((id) => id && pathOf(id))),
   file: (id) => files.open(pathOf(id)),
 
   add: (photo, album) => put(photo, album),

@@ -1,8 +1,10 @@
 import type { Path } from './files';
 
 export const tileSide = 200;
-/** Between the tiles that are drawn in one picture. */
-export const tileGap = 8;
+/** From one tile of a sheet to the next. */
+export const tileStep = 208;
+export const sheetColumns = 4;
+export const sheetSize = { width: 824, height: 616 };
 
 export function tileOf(picture: Path): Path {
   const cut = picture.lastIndexOf('/');

@@ -1,15 +1,23 @@
 import { files, type Path } from './files';
 import { pictures } from './pictures';
-import { tileOf, tileSide } from './tile-places';
-import { WorkerQueue } from './worker-queue';
+import { sheetSize, tileOf, tileSide } from './tile-places';
 
-export interface TileCalls {
-  drawTiles(pictures: readonly (Path | undefined)[], columns: number): Promise<ImageBitmap>;
+/** What the worker is told. It never answers: a page that scrolls has no time to listen. */
+export type TileOrder =
+  | { sheet: number; canvas: OffscreenCanvas }
+  | { sheet: number; pictures: readonly (Path | undefined)[] }
+  | { sheet: number; end: 'clear' | 'close' };
+
+let worker: Worker | undefined;
+
+function startWorker(): Worker {
+  const started = new Worker(new URL('./tiles.worker.ts', import.meta.url), { type: 'module' });
+  started.onerror = () => {
+    started.terminate();
+    if (worker === started) worker = undefined;
+  };
+  return started;
 }
-
-const queue = new WorkerQueue<TileCalls>(
-  () => new Worker(new URL('./tiles.worker.ts', import.meta.url), { type: 'module' }),
-);
 
 async function makeTile(picture: Path, tile: Path): Promise<void> {
   const { width, height } = await pictures.size(picture);
@@ -44,14 +52,50 @@ export async function openTile(picture: Path): Promise<File> {
 }
 
 /**
- * Many tiles in one picture, row by row, with an empty place for each `undefined`. Single ones would cost the page a
- * millisecond each, which a list that scrolls doesn't have.
+ * Shows twelve tiles in three rows. A worker draws them straight to the screen, since each picture that came to the page
+ * would cost it some milliseconds and later its removal, which a list that scrolls doesn't have.
  */
-export const drawTiles = (
-  wanted: readonly (Path | undefined)[],
-  columns: number,
-  signal?: AbortSignal,
-): Promise<ImageBitmap> => queue.ask('drawTiles', [wanted, columns], signal);
+export class TileSheet {
+  static #last = 0;
+  readonly #host: HTMLElement;
+  readonly #id = ++TileSheet.#last;
+  /** The one that has the canvas. */
+  #worker: Worker | undefined;
+
+  constructor(host: HTMLElement) {
+    this.#host = host;
+  }
+
+  /** What was shown stays until the new tiles are there. The place of an `undefined` stays empty. */
+  show(pictures: readonly (Path | undefined)[]): void {
+    worker ??= startWorker();
+    if (this.#worker !== worker) this.#open(worker);
+    this.#tell({ sheet: this.#id, pictures });
+  }
+
+  /** For a sheet that moves to another place. */
+  clear(): void {
+    this.#tell({ sheet: this.#id, end: 'clear' });
+  }
+
+  close(): void {
+    this.#tell({ sheet: this.#id, end: 'close' });
+    this.#host.replaceChildren();
+  }
+
+  /** A canvas can be given away only once, so a new worker gets a new one. */
+  #open(owner: Worker): void {
+    this.#worker = owner;
+    const canvas = Object.assign(document.createElement('canvas'), sheetSize);
+    this.#host.replaceChildren(canvas);
+    const drawn = canvas.transferControlToOffscreen();
+    this.#tell({ sheet: this.#id, canvas: drawn }, [drawn]);
+  }
+
+  #tell(order: TileOrder, given: Transferable[] = []): void {
+    this.#worker?.postMessage(order, given);
+  }
+}
 
 /** Removes a picture and its tile, as far as they are there. */
 export async function removePicture(picture: Path): Promise<void> {

@@ -1,32 +1,69 @@
-import { files } from './files';
-import { tileGap, tileOf, tileSide } from './tile-places';
-import type { TileCalls } from './tiles';
-import { answerCalls } from './worker-answers';
+import { files, type Path } from './files';
+import { sheetColumns, sheetSize, tileOf, tileSide, tileStep } from './tile-places';
+import type { TileOrder } from './tiles';
 
-const step = tileSide + tileGap;
+interface Sheet {
+  context: OffscreenCanvasRenderingContext2D;
+  wanted: readonly (Path | undefined)[];
+}
+
 const corner = 12;
+const sheets = new Map<number, Sheet>();
+/** In the order in which they were asked for. */
+const waiting = new Set<Sheet>();
+let isAtWork = false;
 
-const calls: TileCalls = {
-  async drawTiles(pictures, columns) {
-    const rows = Math.ceil(pictures.length / columns);
-    const canvas = new OffscreenCanvas(columns * step - tileGap, rows * step - tileGap);
-    const context = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
-    const draw = async (picture: string | undefined, place: number) => {
-      if (picture === undefined) return;
-      const tile = await createImageBitmap(await files.open(tileOf(picture)));
-      const [left, top] = [(place % columns) * step, Math.floor(place / columns) * step];
-      context.save();
-      context.beginPath();
-      context.roundRect(left, top, tileSide, tileSide, corner);
-      context.clip();
-      context.drawImage(tile, left, top);
-      context.restore();
-      tile.close();
-    };
-    // One that can't be read leaves its place empty.
-    await Promise.allSettled(pictures.map(draw));
-    return canvas.transferToImageBitmap();
-  },
-};
+async function readTile(picture: Path | undefined): Promise<ImageBitmap | undefined> {
+  return picture === undefined ? undefined : createImageBitmap(await files.open(tileOf(picture)));
+}
 
-answerCalls(calls);
+async function draw(sheet: Sheet): Promise<void> {
+  const { context, wanted } = sheet;
+  // One that can't be read leaves its place empty.
+  const tiles = await Promise.all(wanted.map((picture) => readTile(picture).catch(() => undefined)));
+  if (sheet.wanted === wanted) {
+    clear(context);
+    for (const [place, tile] of tiles.entries()) if (tile) drawTile(context, tile, place);
+  }
+  for (const tile of tiles) tile?.close();
+}
+
+const clear = (context: OffscreenCanvasRenderingContext2D): void =>
+  context.clearRect(0, 0, sheetSize.width, sheetSize.height);
+
+function drawTile(context: OffscreenCanvasRenderingContext2D, tile: ImageBitmap, place: number): void {
+  const [left, top] = [(place % sheetColumns) * tileStep, Math.floor(place / sheetColumns) * tileStep];
+  context.save();
+  context.beginPath();
+  context.roundRect(left, top, tileSide, tileSide, corner);
+  context.clip();
+  context.drawImage(tile, left, top);
+  context.restore();
+}
+
+async function work(): Promise<void> {
+  if (isAtWork) return;
+  isAtWork = true;
+  for (const sheet of waiting) {
+    waiting.delete(sheet);
+    await draw(sheet);
+  }
+  isAtWork = false;
+}
+
+addEventListener('message', ({ data: order }: MessageEvent<TileOrder>) => {
+  if ('canvas' in order) {
+    const context = order.canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
+    sheets.set(order.sheet, { context, wanted: [] });
+    return;
+  }
+  const sheet = sheets.get(order.sheet);
+  if (!sheet) return;
+  waiting.delete(sheet);
+  sheet.wanted = 'pictures' in order ? order.pictures : [];
+  if ('pictures' in order) {
+    waiting.add(sheet);
+    void work();
+  } else if (order.end === 'clear') clear(sheet.context);
+  else sheets.delete(order.sheet);
+});

@@ -67,12 +67,19 @@ async function measureOpening(page: Page, print: Bench['print']): Promise<void> 
   for (let round = 0; round < 5; round++) {
     await page.waitForTimeout(1500);
     const time = await opener.evaluate(async (button: HTMLElement) => {
+      const probe = new OffscreenCanvas(1, 1).getContext('2d', { willReadFrequently: true });
+      // The second photo of a sheet of twelve; the first place may hold a button.
+      const isDrawn = (sheet: HTMLCanvasElement) => {
+        if (sheet.width < 800) return false;
+        probe?.drawImage(sheet, 300, 100, 1, 1, 0, 0, 1, 1);
+        return probe?.getImageData(0, 0, 1, 1).data[3] === 255;
+      };
       const begin = performance.now();
       button.click();
       for (;;) {
         await new Promise(requestAnimationFrame);
-        const pages = [...document.querySelectorAll<HTMLCanvasElement>('[role="dialog"] canvas')];
-        if (pages.length && pages.every(({ width }) => width > 1)) return performance.now() - begin;
+        const sheets = [...document.querySelectorAll<HTMLCanvasElement>('[role="dialog"] canvas')];
+        if (sheets.some(isDrawn)) return performance.now() - begin;
       }
     });
     times.push(Math.round(time));
@@ -86,7 +93,7 @@ async function measureScrolling(page: Page, print: Bench['print']): Promise<void
   const session = await page.context().newCDPSession(page);
   const before = await pageMemory(session);
   const framesSince = await noteFrames(page);
-  for (let round = 0; round < 15; round++) await flick(session);
+  for (let round = 0; round < 20; round++) await flick(session);
   const frames = (await framesSince()).sort((a, b) => b - a);
   const slow = frames.filter((time) => time > 50).length;
   const longest = frames.slice(0, 3).map((time) => time.toFixed(0));

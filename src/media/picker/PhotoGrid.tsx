@@ -1,5 +1,6 @@
 import {
   type CSSProperties,
+  memo,
   type ReactNode,
   type RefObject,
   startTransition,
@@ -9,16 +10,13 @@ import {
   useState,
 } from 'react';
 import { appLogWarning } from '../../common/logger';
-import { clamp } from '../../common/numbers';
 import { useValue } from '../../common/signals';
 import { type Asset, photoLibrary } from '../../platform/photo-library';
+import { TileSheet } from '../../platform/tiles';
 import styles from './PhotoGrid.module.css';
 
 const columns = 4;
-/** A picture of more photos would take a frame of its own when it arrives. */
 const pageSize = 12;
-/** A page is loaded when so many pixels are left until it is seen. */
-const ahead = 250;
 
 interface PhotoGridProps {
   albumId: string;
@@ -29,30 +27,28 @@ interface PhotoGridProps {
   onPick: (photo: Asset) => void;
 }
 
-/** All photos of an album. The grid is as high as they need, but holds only the pages around what is in sight. */
+/**
+ * All photos of an album. The grid is as high as they need, but holds only the pages around what is in sight: those that
+ * leave it on one side come back on the other.
+ */
 export function PhotoGrid({ albumId, count, lead, onPick }: PhotoGridProps) {
   const version = useValue(photoLibrary.version);
   const grid = useRef<HTMLDivElement>(null);
   const shift = lead ? 1 : 0;
-  const [first, last] = useNearPages(grid, Math.ceil((count + shift) / pageSize));
-  const near = Array.from({ length: last - first + 1 }, (_, place) => first + place);
+  const pages = Math.ceil((count + shift) / pageSize);
+  const near = useNearPages(grid, pages);
   return (
     <div ref={grid} className={styles.grid} style={{ '--rows': Math.ceil((count + shift) / columns) } as CSSProperties}>
-      {near.map((page) => {
+      {near.map((page, slot) => {
         const from = Math.max(0, page * pageSize - shift);
-        const end = Math.min(count, (page + 1) * pageSize - shift);
         return (
-          <div
-            key={page}
-            className={styles.page}
-            style={{ '--first-row': (page * pageSize) / columns } as CSSProperties}
-          >
-            <PhotoPage
-              {...{ albumId, from, version, onPick }}
-              count={end - from}
-              lead={page === 0 ? lead : undefined}
-            />
-          </div>
+          <PhotoPage
+            // biome-ignore lint/suspicious/noArrayIndexKey: a page takes over the views of the one that has left
+            key={slot}
+            {...{ albumId, page, from, version, onPick }}
+            count={Math.min(count, (page + 1) * pageSize - shift) - from}
+            lead={page === 0 ? lead : undefined}
+          />
         );
       })}
     </div>
@@ -60,32 +56,46 @@ export function PhotoGrid({ albumId, count, lead, onPick }: PhotoGridProps) {
 }
 
 interface PhotoPageProps extends PhotoGridProps {
+  page: number;
   from: number;
   /** Loads the photos again when it changes. */
   version: number;
 }
 
-function PhotoPage({ albumId, from, count, version, lead, onPick }: PhotoPageProps) {
-  const canvas = useRef<HTMLCanvasElement>(null);
-  /** Not drawn by React, so that their arrival costs only the drawing of their picture. */
+const PhotoPage = memo(function PhotoPage({ albumId, page, from, count, version, lead, onPick }: PhotoPageProps) {
+  const host = useRef<HTMLDivElement>(null);
+  const sheet = useRef<TileSheet>(undefined);
+  /** Not drawn by React, so that their arrival costs the page nothing. */
   const photos = useRef<readonly Asset[]>([]);
   const hasLead = lead !== undefined;
 
+  useEffect(() => {
+    if (!host.current) return;
+    const own = new TileSheet(host.current);
+    sheet.current = own;
+    return () => own.close();
+  }, []);
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another page has other photos
+  useEffect(() => {
+    photos.current = [];
+    sheet.current?.clear();
+  }, [albumId, page]);
+
   // biome-ignore lint/correctness/useExhaustiveDependencies: a new version has other photos
   useEffect(() => {
-    const end = new AbortController();
-    const { signal } = end;
+    let isGone = false;
     async function load(): Promise<void> {
-      photos.current = await photoLibrary.assets(albumId, from, count);
-      const ids = photos.current.map(({ id }) => id);
-      const picture = await photoLibrary.thumbnails(hasLead ? [undefined, ...ids] : ids, columns, signal);
-      if (signal.aborted || !canvas.current) return picture.close();
-      canvas.current.width = picture.width;
-      canvas.current.height = picture.height;
-      canvas.current.getContext('bitmaprenderer')?.transferFromImageBitmap(picture);
+      const found = await photoLibrary.assets(albumId, from, count);
+      if (isGone || !sheet.current) return;
+      photos.current = found;
+      const ids = found.map(({ id }) => id);
+      photoLibrary.showThumbnails(sheet.current, hasLead ? [undefined, ...ids] : ids);
     }
-    load().catch((error) => signal.aborted || appLogWarning('A page of photos could not be shown', error));
-    return () => end.abort();
+    load().catch((error) => appLogWarning('A page of photos could not be shown', error));
+    return () => {
+      isGone = true;
+    };
   }, [albumId, from, count, hasLead, version]);
 
   function pick(place: number): void {
@@ -94,20 +104,22 @@ function PhotoPage({ albumId, from, count, version, lead, onPick }: PhotoPagePro
   }
 
   return (
-    <>
-      <canvas ref={canvas} width={0} height={0} />
+    <div className={styles.page} style={{ transform: `translateY(calc(${(page * pageSize) / columns} * var(--row)))` }}>
+      <div ref={host} className={styles.sheet} />
       {lead}
       {Array.from({ length: count }, (_, place) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: a photo is known by its place
         <button key={place} aria-label={String(from + place + 1)} onClick={() => pick(place)} />
       ))}
-    </>
+    </div>
   );
-}
+});
 
-/** The first and the last page near the part of the grid that is in sight. */
-function useNearPages(grid: RefObject<HTMLElement | null>, pages: number): readonly [number, number] {
-  const [near, setNear] = useState<readonly [number, number]>([0, 0]);
+/** The pages in sight and one more on each side. Each keeps its place in the list as long as it is there. */
+function useNearPages(grid: RefObject<HTMLElement | null>, pages: number): number[] {
+  const [near, setNear] = useState({ first: 0, length: 1 });
+  const length = Math.min(near.length, pages);
+  const first = Math.min(near.first, pages - length);
 
   const look = useEffectEvent(() => {
     const box = grid.current?.getBoundingClientRect();
@@ -115,22 +127,34 @@ function useNearPages(grid: RefObject<HTMLElement | null>, pages: number): reado
     if (!box?.height || !view) return;
     const rows = Number(grid.current?.style.getPropertyValue('--rows'));
     const pageHeight = (box.height / rows) * (pageSize / columns);
-    const pageAt = (y: number) => clamp(Math.floor((y - box.top) / pageHeight), 0, pages - 1);
-    const [first, last] = [pageAt(view.top - ahead), pageAt(view.bottom + ahead)];
-    if (first !== near[0] || last !== near[1]) startTransition(() => setNear([first, last]));
+    const inSight = Math.ceil(view.height / pageHeight) + 1;
+    const next = { first: Math.max(0, Math.floor((view.top - box.top) / pageHeight) - 1), length: inSight + 2 };
+    if (next.first !== near.first || next.length !== near.length) startTransition(() => setNear(next));
   });
+
+  // To look at every step of a scroll would cost each frame a millisecond.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: other pages are to be watched
+  useEffect(() => {
+    const root = grid.current?.closest('[data-scrolls]');
+    if (!grid.current || !root) return;
+    const observer = new IntersectionObserver(look, { root });
+    for (const page of grid.current.children) observer.observe(page);
+    return () => observer.disconnect();
+  }, [grid, length]);
 
   useEffect(() => {
     const scroller = grid.current?.closest('[data-scrolls]');
     if (!grid.current || !scroller) return;
-    scroller.addEventListener('scroll', look, { passive: true });
+    // After a leap no page may have come into sight or left it.
+    scroller.addEventListener('scrollend', look);
     const observer = new ResizeObserver(look);
     observer.observe(grid.current);
     return () => {
-      scroller.removeEventListener('scroll', look);
+      scroller.removeEventListener('scrollend', look);
       observer.disconnect();
     };
   }, [grid]);
 
-  return [Math.min(near[0], Math.max(0, pages - 1)), Math.min(near[1], pages - 1)];
+  // The page `first` stands at the place `first % length`, and so on around the end of the list.
+  return Array.from({ length }, (_, slot) => first + ((((slot - first) % length) + length) % length));
 }

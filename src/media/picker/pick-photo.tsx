@@ -39,7 +39,7 @@ export async function pickFromGallery(): Promise<PickedPhoto | undefined> {
 /** Reads the library and starts what draws it. */
 async function warmUp(): Promise<void> {
   const [photo] = await photoLibrary.assets(allPhotosId, 0, 1);
-  if (photo) (await photoLibrary.thumbnails([photo.id], 1)).close();
+  if (photo) await photoLibrary.thumbnail(photo.id);
 }
 
 // Whoever has loaded this will soon open the picker, which then has 300 ms to show its photos.
