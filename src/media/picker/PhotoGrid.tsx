@@ -6,6 +6,7 @@ import {
   startTransition,
   useEffect,
   useEffectEvent,
+  useId,
   useRef,
   useState,
 } from 'react';
@@ -37,14 +38,23 @@ export function PhotoGrid({ albumId, count, lead, onPick }: PhotoGridProps) {
   const shift = lead ? 1 : 0;
   const pages = Math.ceil((count + shift) / pageSize);
   const near = useNearPages(grid, pages);
+  const id = useId();
+  const inOrder = near.toSorted((a, b) => a - b).map((page) => id + near.indexOf(page));
   return (
-    <div ref={grid} className={styles.grid} style={{ '--rows': Math.ceil((count + shift) / columns) } as CSSProperties}>
+    <div
+      ref={grid}
+      className={styles.grid}
+      style={{ '--rows': Math.ceil((count + shift) / columns) } as CSSProperties}
+      // Screen readers go from photo to photo, wherever their views stand.
+      aria-owns={inOrder.join(' ')}
+    >
       {near.map((page, slot) => {
         const from = Math.max(0, page * pageSize - shift);
         return (
           <PhotoPage
             // biome-ignore lint/suspicious/noArrayIndexKey: a page takes over the views of the one that has left
             key={slot}
+            id={id + slot}
             {...{ albumId, page, from, version, onPick }}
             count={Math.min(count, (page + 1) * pageSize - shift) - from}
             lead={page === 0 ? lead : undefined}
@@ -56,13 +66,14 @@ export function PhotoGrid({ albumId, count, lead, onPick }: PhotoGridProps) {
 }
 
 interface PhotoPageProps extends PhotoGridProps {
+  id: string;
   page: number;
   from: number;
   /** Loads the photos again when it changes. */
   version: number;
 }
 
-const PhotoPage = memo(function PhotoPage({ albumId, page, from, count, version, lead, onPick }: PhotoPageProps) {
+const PhotoPage = memo(function PhotoPage({ id, albumId, page, from, count, version, lead, onPick }: PhotoPageProps) {
   const host = useRef<HTMLDivElement>(null);
   const sheet = useRef<TileSheet>(undefined);
   /** Not drawn by React, so that their arrival costs the page nothing. */
@@ -104,7 +115,11 @@ const PhotoPage = memo(function PhotoPage({ albumId, page, from, count, version,
   }
 
   return (
-    <div className={styles.page} style={{ transform: `translateY(calc(${(page * pageSize) / columns} * var(--row)))` }}>
+    <div
+      id={id}
+      className={styles.page}
+      style={{ transform: `translateY(calc(${(page * pageSize) / columns} * var(--row)))` }}
+    >
       <div ref={host} className={styles.sheet} />
       {lead}
       {Array.from({ length: count }, (_, place) => (
