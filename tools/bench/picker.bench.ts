@@ -93,7 +93,7 @@ async function measureScrolling(page: Page, print: Bench['print']): Promise<void
   const session = await page.context().newCDPSession(page);
   const before = await pageMemory(session);
   const framesSince = await noteFrames(page);
-  for (let round = 0; round < 20; round++) await flick(session);
+  for (let round = 0; round < 12; round++) await flick(session);
   const frames = (await framesSince()).sort((a, b) => b - a);
   const slow = frames.filter((time) => time > 50).length;
   const longest = frames.slice(0, 3).map((time) => time.toFixed(0));
