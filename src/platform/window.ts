@@ -31,6 +31,23 @@ function cssPixels(property: string): number {
   return Number.parseFloat(getComputedStyle(document.documentElement).getPropertyValue(property)) || 0;
 }
 
+let measured: ReturnType<HostWindow['metrics']> | undefined;
+
+/** Asking makes the browser lay the page out at once, so what it said is kept until the window changes. */
+function measure(): ReturnType<HostWindow['metrics']> {
+  // Heard before all others who want to know the new sizes.
+  addEventListener('resize', forget, { capture: true, once: true });
+  return {
+    size: { width: innerWidth, height: innerHeight },
+    pixelRatio: devicePixelRatio,
+    insets: { top: cssPixels('--inset-top'), bottom: cssPixels('--inset-bottom') },
+    textScale: 1,
+  };
+}
+function forget(): void {
+  measured = undefined;
+}
+
 export const hostWindow: HostWindow = {
   async lockPortrait() {
     // Only an installed app may do this; its manifest asks for portrait as well.
@@ -71,12 +88,10 @@ export const hostWindow: HostWindow = {
     return () => end.abort();
   },
 
-  metrics: () => ({
-    size: { width: innerWidth, height: innerHeight },
-    pixelRatio: devicePixelRatio,
-    insets: { top: cssPixels('--inset-top'), bottom: cssPixels('--inset-bottom') },
-    textScale: 1,
-  }),
+  metrics() {
+    measured ??= measure();
+    return measured;
+  },
 
   onMetrics(callback) {
     addEventListener('resize', callback);

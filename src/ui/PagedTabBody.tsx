@@ -19,9 +19,21 @@ export function PagedTabBody({ page, onPage, pages }: PagedTabBodyProps) {
   useLayoutEffect(() => {
     const { current: box } = pager;
     if (!box || shown.current === page) return;
-    isTravelling.current = shown.current >= 0;
-    box.scrollTo({ left: page * box.clientWidth, behavior: isTravelling.current ? 'smooth' : 'instant' });
-    shown.current = page;
+    const show = (behavior: ScrollBehavior) => {
+      box.scrollTo({ left: page * box.clientWidth, behavior });
+      shown.current = page;
+    };
+    if (shown.current >= 0) {
+      isTravelling.current = true;
+      return show('smooth');
+    }
+    // Called before anything is painted, when the browser has laid out the new page by itself.
+    const observer = new ResizeObserver(() => {
+      observer.disconnect();
+      show('instant');
+    });
+    observer.observe(box);
+    return () => observer.disconnect();
   }, [page]);
 
   function report(): void {

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, type ReactNode, useEffect, useLayoutEffect, useRef } from 'react';
+import { type KeyboardEvent, type ReactNode, useLayoutEffect, useRef } from 'react';
 import { clamp } from '../common/numbers';
 import styles from './TabStrip.module.css';
 
@@ -15,27 +15,26 @@ interface TabStripProps {
 export function TabStrip({ tabs, selected, onSelect, mark, className = '' }: TabStripProps) {
   const strip = useRef<HTMLDivElement>(null);
   const line = useRef<HTMLDivElement>(null);
+  /** The tab that the strip was scrolled to last. */
+  const inMiddle = useRef(-1);
 
-  // Drawn without a state of its own: the tabs' widths are known only once they stand there.
+  // Drawn without a state of its own. The observer knows the tabs' widths before anything is painted; to ask for them here
+  // would lay out the whole page once more.
   useLayoutEffect(() => {
-    const place = () => {
-      const tab = strip.current?.querySelectorAll('button')[selected];
-      if (!tab || !line.current) return;
-      line.current.style.translate = `${tab.offsetLeft}px`;
-      line.current.style.width = `${tab.offsetWidth}px`;
-    };
-    place();
-    const observer = new ResizeObserver(place);
-    for (const tab of strip.current?.querySelectorAll('button') ?? []) observer.observe(tab);
+    const tabs = strip.current?.querySelectorAll('button') ?? [];
+    const observer = new ResizeObserver(() => {
+      const tab = tabs[selected];
+      if (!tab || !line.current || !strip.current) return;
+      const { offsetLeft, offsetWidth } = tab;
+      line.current.style.translate = `${offsetLeft}px`;
+      line.current.style.width = `${offsetWidth}px`;
+      if (inMiddle.current === selected) return;
+      inMiddle.current = selected;
+      strip.current.scrollTo({ left: offsetLeft - (strip.current.clientWidth - offsetWidth) / 2, behavior: 'smooth' });
+    });
+    for (const tab of tabs) observer.observe(tab);
     return () => observer.disconnect();
   });
-
-  useEffect(() => {
-    const tab = strip.current?.querySelectorAll('button')[selected];
-    if (!strip.current || !tab) return;
-    const left = tab.offsetLeft - (strip.current.clientWidth - tab.offsetWidth) / 2;
-    strip.current.scrollTo({ left, behavior: 'smooth' });
-  }, [selected]);
 
   function walk({ key }: KeyboardEvent): void {
     if (key !== 'ArrowLeft' && key !== 'ArrowRight') return;

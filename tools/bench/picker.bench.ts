@@ -63,30 +63,36 @@ async function fillLibrary(page: Page): Promise<void> {
 
 async function measureOpening(page: Page, print: Bench['print']): Promise<void> {
   const opener = page.getByRole('button', { name: 'Any photo' });
-  const times: number[] = [];
+  const times: string[] = [];
   for (let round = 0; round < 5; round++) {
     await page.waitForTimeout(1500);
-    const time = await opener.evaluate(async (button: HTMLElement) => {
+    const [rows, sheet] = await opener.evaluate(async (button: HTMLElement) => {
       const probe = new OffscreenCanvas(1, 1).getContext('2d', { willReadFrequently: true });
       // The second photo of a sheet of twelve; the first place may hold a button.
-      const isDrawn = (sheet: HTMLCanvasElement) => {
-        if (sheet.width < 800) return false;
-        probe?.drawImage(sheet, 300, 100, 1, 1, 0, 0, 1, 1);
+      const isDrawn = (photos: HTMLCanvasElement) => {
+        if (photos.width < 800) return false;
+        probe?.drawImage(photos, 300, 100, 1, 1, 0, 0, 1, 1);
         return probe?.getImageData(0, 0, 1, 1).data[3] === 255;
       };
       const begin = performance.now();
       button.click();
+      let rowsAt = 0;
       for (;;) {
         await new Promise(requestAnimationFrame);
-        const sheets = [...document.querySelectorAll<HTMLCanvasElement>('[role="dialog"] canvas')];
-        if (sheets.some(isDrawn)) return performance.now() - begin;
+        const dialog = document.querySelector('[role="dialog"]');
+        if (!rowsAt && [...(dialog?.querySelectorAll('canvas') ?? [])].some(isDrawn))
+          rowsAt = performance.now() - begin;
+        const isMoving = !dialog || dialog.getAnimations().some(({ playState }) => playState === 'running');
+        if (rowsAt && !isMoving) return [rowsAt, performance.now() - begin];
       }
     });
-    times.push(Math.round(time));
+    times.push(`${rows?.toFixed(0)} of ${sheet?.toFixed(0)}`);
     if (round < 4) await page.keyboard.press('Escape');
   }
-  const [first, ...later] = times;
-  print('10,000 photos, processor slowed 4 times: until the first rows stand (300 ms)', `${first}, then ${later} ms`);
+  print(
+    '10,000 photos, processor slowed 4 times: rows stand, of the time until the sheet does',
+    `${times.join(', ')} ms`,
+  );
 }
 
 async function measureScrolling(page: Page, print: Bench['print']): Promise<void> {
