@@ -46,24 +46,30 @@ async function work(): Promise<void> {
   isAtWork = true;
   for (const sheet of waiting) {
     waiting.delete(sheet);
-    await draw(sheet);
+    // One that can't be drawn must not hold up the others.
+    await draw(sheet).catch(() => undefined);
   }
   isAtWork = false;
 }
 
+function ask(sheet: Sheet): void {
+  waiting.add(sheet);
+  void work();
+}
+
 addEventListener('message', ({ data: order }: MessageEvent<TileOrder>) => {
   if ('canvas' in order) {
-    const context = order.canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
-    sheets.set(order.sheet, { context, wanted: [] });
+    const opened: Sheet = { context: order.canvas.getContext('2d') as OffscreenCanvasRenderingContext2D, wanted: [] };
+    sheets.set(order.sheet, opened);
+    // The system may take away what the graphics chip keeps while the app is in the background.
+    order.canvas.addEventListener('contextrestored', () => ask(opened));
     return;
   }
   const sheet = sheets.get(order.sheet);
   if (!sheet) return;
   waiting.delete(sheet);
   sheet.wanted = 'pictures' in order ? order.pictures : [];
-  if ('pictures' in order) {
-    waiting.add(sheet);
-    void work();
-  } else if (order.end === 'clear') clear(sheet.context);
+  if ('pictures' in order) ask(sheet);
+  else if (order.end === 'clear') clear(sheet.context);
   else sheets.delete(order.sheet);
 });

@@ -1,4 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
+import { useValue } from '../../common/signals';
+import { graphicsLosses, watchGraphics } from '../../platform/graphics';
 import styles from './Thumbnail.module.css';
 
 interface ThumbnailProps {
@@ -11,7 +13,9 @@ interface ThumbnailProps {
 export function Thumbnail({ id, open }: ThumbnailProps) {
   const canvas = useRef<HTMLCanvasElement>(null);
   const openPicture = useEffectEvent(open);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the id stands for the picture
+  const losses = useValue(graphicsLosses);
+  useEffect(watchGraphics, []);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: the id stands for the picture; one that was lost is drawn again
   useEffect(() => {
     let isGone = false;
     async function draw(): Promise<void> {
@@ -26,6 +30,6 @@ export function Thumbnail({ id, open }: ThumbnailProps) {
     return () => {
       isGone = true;
     };
-  }, [id]);
+  }, [id, losses]);
   return <canvas ref={canvas} className={styles.thumbnail} width={0} height={0} />;
 }
