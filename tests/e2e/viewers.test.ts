@@ -9,10 +9,12 @@ const address = startDevServer();
 async function openViewer(page: Page, name: string, photo: string) {
   await page.goto(address(`/dev/canvas.html?section=viewers&photo=${encodeURIComponent(photo)}`));
   const section = page.locator('div:has(> small)').filter({ has: page.getByText(name, { exact: true }) });
-  const canvas = section.locator('canvas:not([hidden])').first();
-  await canvas.evaluate((element) => element.scrollIntoView({ block: 'center' }));
-  const box = await canvas.boundingBox();
-  if (!box) throw new Error('There is no canvas.');
+  // With these texts come new lines, which shift what is below.
+  await expect(page.getByLabel('place').last()).not.toBeEmpty();
+  const frame = section.locator('div').first();
+  await frame.evaluate((element) => element.scrollIntoView({ block: 'center' }));
+  const box = await frame.boundingBox();
+  if (!box) throw new Error('There is no viewer.');
   return {
     section,
     fingers: await fingersOn(page),
@@ -121,7 +123,7 @@ for (const [photo, place] of [
 ] as const) {
   test(`looks at an odd photo: ${photo}`, async ({ page }) => {
     const viewer = await openViewer(page, closeLook, photo);
-    await expect(viewer.section.locator('canvas + *')).toHaveCount(typeof place === 'string' ? 1 : 0);
+    await expect(viewer.section.locator('canvas:last-of-type + *')).toHaveCount(typeof place === 'string' ? 1 : 0);
     await viewer.fingers.doubleTap(viewer.at(206, 260));
     await expect(viewer.place).toHaveText(place);
   });

@@ -2,6 +2,8 @@ import type { Off } from '../../common/scope';
 import { wholeOf } from '../../platform/rects';
 import type { Rect, Size } from '../../platform/window';
 import { PaintedCanvas } from './painted-canvas';
+import { PhotoLayers } from './photo-layers';
+import type { Sheet } from './sheets';
 import { readTouches, type TouchPoint, type TouchReactions } from './touches';
 import {
   between,
@@ -29,13 +31,20 @@ export interface Pen {
   drop(): void;
 }
 
-export interface ZoomOptions {
-  limits: Limits;
-  pace: Pace;
+interface Painted {
   /** Draws in the photo's pixels; only the region is in need of it. */
   paint(context: CanvasRenderingContext2D, region: Rect): void;
-  pen?: Pen;
 }
+
+/** For a photo that is only moved. A finger that changes the picture itself needs a painted one. */
+interface Layered {
+  /** What shows while this region of the photo is seen; the last one is on top. */
+  sheets(seen: Rect): readonly Sheet[];
+  /** Lies on them, in pixels of the screen. */
+  above?: SVGElement;
+}
+
+export type ZoomOptions = { limits: Limits; pace: Pace; pen?: Pen } & (Painted | Layered);
 
 /** A photo that two fingers zoom and move. It keeps its place while no canvas shows it. */
 export class ZoomCanvas {
@@ -44,7 +53,7 @@ export class ZoomCanvas {
   #goal: View | undefined;
   #photo: Size | undefined;
   #area: Size | undefined;
-  #canvas: PaintedCanvas | undefined;
+  #canvas: PaintedCanvas | PhotoLayers | undefined;
   /** Where the fingers were last; the picture settles around it. */
   #anchor: Point = { x: 0, y: 0 };
 
@@ -137,10 +146,7 @@ export class ZoomCanvas {
 
   /** Draws on a canvas whose touches another one reads. */
   show(element: HTMLCanvasElement): Off {
-    const canvas = new PaintedCanvas(element, {
-      paint: (context, region) => this.#paint(context, region),
-      resized: (area) => this.#resized(area),
-    });
+    const canvas = this.#open(element);
     this.#canvas = canvas;
     return () => {
       this.#change(this.restingView);
@@ -191,6 +197,20 @@ export class ZoomCanvas {
     this.#paint(context, wholeOf({ width: side, height: side }), view);
   }
 
+  #open(element: HTMLCanvasElement): PaintedCanvas | PhotoLayers {
+    const { options } = this;
+    const resized = (area: Size) => this.#resized(area);
+    if ('paint' in options) {
+      return new PaintedCanvas(element, { resized, paint: (context, region) => this.#paint(context, region) });
+    }
+    return new PhotoLayers(element, {
+      resized,
+      view: () => this.#view,
+      sheets: () => (this.#area ? options.sheets(rectToPhoto(this.#view, wholeOf(this.#area))) : []),
+      above: options.above,
+    });
+  }
+
   #inPhoto(at: TouchPoint): TouchPoint {
     return { ...toPhoto(this.#view, at), time: at.time };
   }
@@ -212,7 +232,7 @@ export class ZoomCanvas {
   }
 
   #paint(context: CanvasRenderingContext2D, region: Rect, view = this.#view): void {
-    if (!this.#photo) return;
+    if (!this.#photo || !('paint' in this.options)) return;
     const { x, y, scale } = view;
     context.translate(x, y);
     context.scale(scale, scale);

@@ -5,10 +5,10 @@ import { pictures, type Source } from '../../platform/pictures';
 import { wholeOf } from '../../platform/rects';
 import type { Rect, Size } from '../../platform/window';
 import { CanvasPicture } from '../core/picture';
+import { type Sheet, sheetAt } from '../core/sheets';
 import { fitted, rectToView, type View } from '../core/view';
 import type { Context } from '../strokes/line';
 import { type Doodle, Doodles } from './doodles';
-import type { Sheet } from './sheets';
 import { drawnSize, type Sticker } from './sticker';
 
 /** What of the photo is kept. */
@@ -149,11 +149,6 @@ function clip(context: Context, { left, top, right, bottom }: Rect): void {
   context.rect(left, top, right - left, bottom - top);
   context.clip();
 }
-
-const sheetAt = ({ left, top, right, bottom }: Rect, picture: ImageBitmap): Sheet => ({
-  picture,
-  transform: `matrix(${(right - left) / picture.width}, 0, 0, ${(bottom - top) / picture.height}, ${left}, ${top})`,
-});
 
 /** As wide as the window. */
 const framePlace = ({ left, top, right }: Rect, { width, height }: Size): Rect => ({

@@ -1,6 +1,6 @@
 import { grownBy } from '../../platform/rects';
 import type { Rect } from '../../platform/window';
-import { newShape, rectPath, setShape } from './shapes';
+import { newShape, rectPath, setShape } from '../core/shapes';
 
 /** How far the middle of the border lies outside the window, in widths of the border. */
 const borderPlaces = { across: 0, inner: -0.5, outer: 0.5 };

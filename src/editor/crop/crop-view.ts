@@ -3,8 +3,10 @@ import { appLogError } from '../../common/logger';
 import type { Disposable } from '../../common/scope';
 import { signal } from '../../common/signals';
 import { pictures, type Source } from '../../platform/pictures';
+import { wholeOf } from '../../platform/rects';
 import type { Size } from '../../platform/window';
 import { CanvasPicture } from '../core/picture';
+import { type Sheet, sheetAt } from '../core/sheets';
 import { ZoomCanvas } from '../core/zoom-canvas';
 
 /** A photo under a window that stands still; fingers move and zoom the photo, which always fills the window. */
@@ -13,7 +15,7 @@ export class CropView implements Disposable {
   readonly canvas = new ZoomCanvas({
     limits: { fills: true, most: 2 },
     pace: { pixel: 4, scale: 400 },
-    paint: (context) => this.#picture && this.#draw(context, this.#picture.copy, this.#picture.size),
+    sheets: () => this.#sheets(),
   });
   #source: Source | undefined;
   #picture: CanvasPicture | undefined;
@@ -72,11 +74,15 @@ export class CropView implements Disposable {
     this.canvas.setPhoto(picture?.size);
   }
 
-  #draw(
-    context: CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D,
-    picture: ImageBitmap,
-    { width, height }: Size,
-  ): void {
+  #sheets(): Sheet[] {
+    if (!this.#picture) return [];
+    const { copy, size } = this.#picture;
+    const sheet = sheetAt(wholeOf(size), copy);
+    if (!this.#isMirrored) return [sheet];
+    return [{ ...sheet, transform: `translate(${size.width}px) scaleX(-1) ${sheet.transform}` }];
+  }
+
+  #draw(context: OffscreenCanvasRenderingContext2D, picture: ImageBitmap, { width, height }: Size): void {
     if (this.#isMirrored) {
       context.translate(width, 0);
       context.scale(-1, 1);

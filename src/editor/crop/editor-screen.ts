@@ -1,11 +1,10 @@
-import type { Off } from '../../common/scope';
-import { graphicsLosses, watchGraphics } from '../../platform/graphics';
 import type { Rect, Size } from '../../platform/window';
-import { Frames } from '../core/frames';
+import type { Frames } from '../core/frames';
+import { Layers } from '../core/layers';
+import { newShape, setShape } from '../core/shapes';
+import { type Sheet, Sheets } from '../core/sheets';
 import type { View } from '../core/view';
 import { type CropLook, CropOverlay } from './crop-overlay';
-import { newShape, setShape } from './shapes';
-import { type Sheet, Sheets } from './sheets';
 import type { Sticker } from './sticker';
 import { StickerSelection } from './sticker-selection';
 
@@ -28,13 +27,8 @@ interface Showing {
   scene(): Scene | undefined;
 }
 
-/**
- * Shows an artwork at the place of a canvas, on which nothing is drawn: to draw one as large as a phone's screen takes a
- * slow device longer than a frame has. Each picture is a layer of its own, which the browser moves.
- */
+/** Shows an artwork at the place of a canvas. Each picture is a layer of its own, which the browser moves. */
 export class EditorScreen {
-  readonly frames: Frames;
-  #size: Size = { width: 0, height: 0 };
   readonly #ground = new Sheets();
   readonly #line = newShape('g', {
     ...{ fill: 'none', stroke: 'white', 'stroke-linecap': 'round', 'stroke-linejoin': 'round' },
@@ -44,61 +38,45 @@ export class EditorScreen {
   readonly #selection = new StickerSelection();
   readonly #crop = new CropOverlay();
   readonly #above = newShape('svg', {}, [this.#selection.element, this.#crop.element]);
-  readonly #layers = document.createElement('div');
-  readonly #observer: ResizeObserver;
-  readonly #stopWatching: Off;
+  readonly #layers: Layers;
 
   constructor(
     canvas: HTMLCanvasElement,
     private readonly showing: Showing,
   ) {
-    this.frames = new Frames(canvas, () => this.#show());
-    // Without a place of its own, it begins where the canvas does.
-    this.#layers.style.cssText = 'position: absolute; overflow: clip; contain: strict; pointer-events: none';
     this.#lines.style.cssText = this.#above.style.cssText = 'position: absolute; inset: 0; width: 100%; height: 100%';
-    this.#layers.append(this.#ground.element, this.#lines, this.#stickers.element, this.#above);
-    canvas.before(this.#layers);
-    this.#observer = new ResizeObserver(([entry]) => {
-      // A covered page has no size for a while; what it shows stays as it is.
-      if (!entry?.contentRect.width || !entry.contentRect.height) return;
-      const { width, height } = entry.contentRect;
-      this.#size = { width, height };
-      Object.assign(this.#layers.style, { width: `${width}px`, height: `${height}px` });
-      showing.resized(this.#size);
-      this.#show();
-    });
-    this.#observer.observe(canvas);
-    watchGraphics();
-    this.#stopWatching = graphicsLosses.subscribe(() => this.frames.ask());
+    const layers = [this.#ground.element, this.#lines, this.#stickers.element, this.#above];
+    this.#layers = new Layers(canvas, layers, { resized: (size) => showing.resized(size), show: () => this.#show() });
+  }
+
+  get frames(): Frames {
+    return this.#layers.frames;
   }
 
   /** Nothing until the canvas has been laid out. */
   get size(): Size {
-    return this.#size;
+    return this.#layers.size;
   }
 
   /** Goes on showing what it shows. */
   freeze(): void {
-    this.frames.freeze();
-    this.#observer.disconnect();
-    this.#stopWatching();
+    this.#layers.freeze();
   }
 
   dispose(): void {
-    this.freeze();
+    this.#layers.dispose();
     this.#ground.dispose();
     this.#stickers.dispose();
-    this.#layers.remove();
   }
 
   #show(): void {
-    const scene = this.#size.width && this.showing.scene();
+    const scene = this.showing.scene();
     if (!scene) return;
     const { view, part, line, selected, crop } = scene;
     this.#ground.show(scene.ground, view, part);
     this.#stickers.show(scene.stickers, view, part);
 
-    const { width, height } = this.#size;
+    const { width, height } = this.size;
     this.#lines.style.clipPath = `inset(${part.top}px ${width - part.right}px ${height - part.bottom}px ${part.left}px)`;
     const paths = line?.paths ?? [];
     while (this.#line.childElementCount > paths.length) this.#line.lastChild?.remove();

@@ -1,6 +1,6 @@
 import { addressOf } from '../../platform/sources';
+import { newShape, rectPath, setShape } from '../core/shapes';
 import { toView, type View } from '../core/view';
-import { newShape, rectPath, setShape } from './shapes';
 import { type Handle, handlePlace, handleSize, type Sticker } from './sticker';
 
 const icons: Record<Handle, string> = {

@@ -1,7 +1,7 @@
 import type { Size } from '../../platform/window';
 import type { CanvasPicture } from '../core/picture';
+import type { Sheet } from '../core/sheets';
 import type { Point } from '../core/view';
-import type { Sheet } from './sheets';
 
 /** A picture that lies on the photo. */
 export interface Sticker {

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { files } from '../../platform/files';
 import type { Rect, Size } from '../../platform/window';
-import { PaintedCanvas } from '../core/painted-canvas';
+import { Frames } from '../core/frames';
 import type { Point } from '../core/view';
 import { faceChoice, PhotoViewer } from './photo-viewer';
 
@@ -23,12 +23,14 @@ function striped({ width, height }: Size, color = 'black'): Promise<Blob> {
 
 /** A viewer on the page, 400 x 400, and fingers for it. */
 function show(viewer: PhotoViewer) {
-  const element = document.body.appendChild(document.createElement('canvas'));
-  element.style.cssText = 'position: fixed; left: 0; top: 0; width: 400px; height: 400px';
+  const place = document.body.appendChild(document.createElement('div'));
+  place.style.cssText = 'position: fixed; left: 0; top: 0';
+  const element = place.appendChild(document.createElement('canvas'));
+  element.style.cssText = 'display: block; width: 400px; height: 400px';
   const leave = viewer.attach(element);
   ends.push(() => {
     leave();
-    element.remove();
+    place.remove();
     viewer.dispose();
   });
   const touch = (type: string, { x, y }: Point, pointerId = 1) =>
@@ -45,7 +47,11 @@ function show(viewer: PhotoViewer) {
   }
   /** How far the pixels in the middle lie apart, 0 to 255. */
   function contrast(): number {
-    const context = element.getContext('2d') as CanvasRenderingContext2D;
+    const context = new OffscreenCanvas(400, 400).getContext('2d') as OffscreenCanvasRenderingContext2D;
+    for (const layer of place.querySelectorAll('canvas')) {
+      const { x, y, width, height } = layer.getBoundingClientRect();
+      if (layer !== element) context.drawImage(layer, x, y, width, height);
+    }
     const { data } = context.getImageData(180, 200, 40, 1);
     const reds = data.filter((_, index) => index % 4 === 0);
     return Math.max(...reds) - Math.min(...reds);
@@ -54,8 +60,9 @@ function show(viewer: PhotoViewer) {
     touch('down', at);
     touch('up', at);
   }
-  const redAt = (x: number, y: number) => element.getContext('2d')?.getImageData(x, y, 1, 1).data[0];
-  return { touch, spread, tap, contrast, redAt };
+  /** The left edges of all frames; the chosen one's is the last. */
+  const frames = () => [...place.querySelectorAll('rect')].map((frame) => frame.getBBox().x);
+  return { touch, spread, tap, contrast, frames };
 }
 
 test('a close look is as sharp as the photo itself', async () => {
@@ -123,7 +130,7 @@ test('of several faces the largest one is looked at, and again with every tap on
   await vi.waitFor(() => expect(viewer.view).toEqual(close));
   spread(0.2);
   await vi.waitFor(() => expect(viewer.view).toMatchObject({ scale: expect.closeTo(0.5, 9) }));
-  const animate = vi.spyOn(PaintedCanvas.prototype, 'animate');
+  const animate = vi.spyOn(Frames.prototype, 'animate');
   tap({ x: 200, y: 50 });
   expect(animate.mock.lastCall?.[0], 'the time that it takes').toBe(300);
   animate.mockRestore();
@@ -132,13 +139,13 @@ test('of several faces the largest one is looked at, and again with every tap on
 
 test('the frame of a chosen face closes in on it, also when the photo stays where it is', async () => {
   const viewer = new PhotoViewer(faceChoice);
-  const { tap, redAt } = show(viewer);
+  const { tap, frames } = show(viewer);
   await viewer.show(await striped({ width: 400, height: 400 }));
   const [left, right] = [0, 200].map((x): Rect => ({ left: x, top: 0, right: x + 200, bottom: 400 }));
   viewer.offerRegions([left as Rect, right as Rect]);
   await new Promise((resolve) => setTimeout(resolve, 500));
   tap({ x: 300, y: 200 });
   expect(viewer.region.value).toBe(right);
-  // Black, but for the frame.
-  await vi.waitFor(() => expect(redAt(200, 200)).toBe(255));
+  await vi.waitFor(() => expect(frames().at(-1)).toBeLessThan(195));
+  await vi.waitFor(() => expect(frames().at(-1)).toBe(200));
 });

@@ -5,15 +5,16 @@ import type { Disposable, Off } from '../../common/scope';
 import { signal } from '../../common/signals';
 import { files } from '../../platform/files';
 import type { Source } from '../../platform/pictures';
-import { areaOf } from '../../platform/rects';
-import type { Rect, Size } from '../../platform/window';
+import { areaOf, wholeOf } from '../../platform/rects';
+import { hostWindow, type Rect, type Size } from '../../platform/window';
 import type { DrawsItself } from '../CanvasView';
 import { CanvasPicture } from '../core/picture';
+import { type Sheet, sheetAt } from '../core/sheets';
 import { readTouches, type TouchPoint, type TouchReactions } from '../core/touches';
 import { moveTime, type Pace, toPhoto, type View } from '../core/view';
 import { ZoomCanvas } from '../core/zoom-canvas';
 import { type Closeness, doubleTapped, faceAt, lookAt, regionAt } from './close-looks';
-import { paintRegions } from './region-frames';
+import { RegionFrames } from './region-frames';
 import { SharpPart } from './sharp-part';
 
 interface ViewerKind extends Closeness {
@@ -48,6 +49,7 @@ export class PhotoViewer implements DrawsItself, Disposable {
   /** The chosen one, in the photo's pixels. */
   readonly region = signal<Rect | undefined>(undefined);
   readonly #zoom: ZoomCanvas;
+  readonly #frames = new RegionFrames();
   /** Only draws; another one reads the touches. */
   readonly picture: DrawsItself = { attach: (element) => this.#zoom.show(element) };
   readonly touches: TouchReactions;
@@ -72,7 +74,8 @@ export class PhotoViewer implements DrawsItself, Disposable {
     this.#zoom = new ZoomCanvas({
       limits: { fills: false, most: kind.most },
       pace: kind.pace,
-      paint: (context, seen) => this.#paint(context, seen),
+      sheets: (seen) => this.#sheets(seen),
+      above: this.#frames.element,
     });
     const { touches } = this.#zoom;
     this.touches = {
@@ -205,16 +208,19 @@ export class PhotoViewer implements DrawsItself, Disposable {
     }
   }
 
-  #paint(context: CanvasRenderingContext2D, seen: Rect): void {
-    if (!this.#picture) return;
+  #sheets(seen: Rect): Sheet[] {
+    this.#showRegions();
+    if (!this.#picture) return [];
     const { copy, size } = this.#picture;
-    const { scale } = this.#zoom.view;
-    context.drawImage(copy, 0, 0, size.width, size.height);
-    this.#sharpPart?.paint(context, seen);
+    const pixel = this.view.scale * hostWindow.metrics().pixelRatio;
+    return [sheetAt(wholeOf(size), copy), ...(this.#sharpPart?.sheets(seen, pixel) ?? [])];
+  }
+
+  #showRegions(): void {
     // With a single one there is nothing to choose.
-    if (this.#regions.length < 2) return;
+    const regions = this.#picture && this.#regions.length > 1 ? this.#regions : [];
     const sinceChoice = (this.clock.monotonic() - this.#chosenAt) / 200;
-    paintRegions(context, this.#regions, this.region.value, scale, sinceChoice);
-    if (sinceChoice < 1) this.#zoom.repaint();
+    this.#frames.show(regions, regions.length ? this.region.value : undefined, this.view, sinceChoice);
+    if (regions.length && sinceChoice < 1) this.#zoom.repaint();
   }
 }

@@ -6,6 +6,7 @@ import { pictures } from '../../platform/pictures';
 import { clipped } from '../../platform/rects';
 import type { Rect } from '../../platform/window';
 import type { CanvasPicture } from '../core/picture';
+import { type Sheet, sheetAt } from '../core/sheets';
 
 /** Larger photos would take more memory than a phone may have. */
 const mostPixels = 50e6;
@@ -33,21 +34,25 @@ export class SharpPart implements Disposable {
     private readonly changed: () => void,
   ) {}
 
-  /** Draws it in the photo's pixels, and reads what is missing as soon as the photo rests. */
-  paint(context: CanvasRenderingContext2D, seen: Rect): void {
+  /**
+   * What there is of it, to lie on the copy; what is missing is read as soon as the photo rests. `pixel` is how wide one of
+   * the photo's pixels is in those of the screen.
+   */
+  sheets(seen: Rect, pixel: number): Sheet[] {
     const { size, copy } = this.photo;
-    /** How wide one of the photo's pixels is in those of the screen, as far as it can get sharper. */
-    const scale = Math.min(1, context.getTransform().a);
+    /** As far as it can get sharper. */
+    const scale = Math.min(1, pixel);
     this.#cancel();
     const isCoarse = (picture: ImageBitmap, width: number) => picture.width * enough < width * scale;
-    if (!isCoarse(copy, size.width) || size.width * size.height > mostPixels) return;
+    if (!isCoarse(copy, size.width) || size.width * size.height > mostPixels) return [];
     const part = this.#part?.losses === graphicsLosses.peek() ? this.#part : undefined;
-    if (part) context.drawImage(part.picture, part.left, part.top, part.right - part.left, part.bottom - part.top);
+    const sheets = part ? [sheetAt(part, part.picture)] : [];
     const wanted = clipped(seen, size);
     // A finger can move all of the photo out of sight.
-    if (wanted.left >= wanted.right || wanted.top >= wanted.bottom) return;
-    if (part && holds(part, wanted) && !isCoarse(part.picture, part.right - part.left)) return;
+    if (wanted.left >= wanted.right || wanted.top >= wanted.bottom) return sheets;
+    if (part && holds(part, wanted) && !isCoarse(part.picture, part.right - part.left)) return sheets;
     this.#cancel = this.clock.after(150, () => void this.#read(wanted, scale));
+    return sheets;
   }
 
   dispose(): void {

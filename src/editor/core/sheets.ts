@@ -1,6 +1,6 @@
 import { graphicsLosses } from '../../platform/graphics';
 import { hostWindow, type Rect } from '../../platform/window';
-import type { View } from '../core/view';
+import type { View } from './view';
 
 /** A picture that lies on a photo. */
 export interface Sheet {
@@ -10,6 +10,12 @@ export interface Sheet {
   /** How much of it is cut off at the top and bottom, and at the sides, from 0 to 1. */
   readonly inset?: readonly [y: number, x: number];
 }
+
+/** Fills a part of the photo with a picture. */
+export const sheetAt = ({ left, top, right, bottom }: Rect, picture: ImageBitmap): Sheet => ({
+  picture,
+  transform: `matrix(${(right - left) / picture.width}, 0, 0, ${(bottom - top) / picture.height}, ${left}, ${top})`,
+});
 
 /** Few devices show a canvas that is longer. */
 const longestSide = 4096;
