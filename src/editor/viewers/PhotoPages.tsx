@@ -1,4 +1,4 @@
-import { type ReactNode, useLayoutEffect, useRef } from 'react';
+import { type ReactNode, useDeferredValue, useLayoutEffect, useRef } from 'react';
 import { useValue } from '../../common/signals';
 import type { Source } from '../../platform/pictures';
 import { CanvasView } from '../CanvasView';
@@ -24,6 +24,8 @@ interface PhotoPagesProps {
 /** Photos to swipe through, and to look at closely. */
 export function PhotoPages({ pager, pages }: PhotoPagesProps) {
   const current = useValue(pager.page);
+  /** Follows when there is time: what comes after the next page is still out of sight, and the finger must not wait for it. */
+  const near = useDeferredValue(current);
   const left = useValue(pager.left);
   const box = useRef<HTMLDivElement>(null);
   const track = useRef<HTMLDivElement>(null);
@@ -33,7 +35,8 @@ export function PhotoPages({ pager, pages }: PhotoPagesProps) {
   /** Where a page lies in the row; most lie nowhere. */
   const placeOf = (index: number): number | undefined => {
     if (index === left?.page) return left.place;
-    return Math.abs(index - current) <= 1 && index !== left?.place ? index : undefined;
+    const isNear = index === current || Math.abs(index - near) <= 1;
+    return isNear && index !== left?.place ? index : undefined;
   };
 
   return (

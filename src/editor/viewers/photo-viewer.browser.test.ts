@@ -106,16 +106,18 @@ test('another photo of the same shape is seen from as near, any other one whole;
 
 test('a file that is written anew is shown at once, from as near as before', async () => {
   const path = '/cache/touched-up.png';
-  await files.write(path, await striped({ width: 400, height: 400 }, 'white'));
+  await files.write(path, await striped({ width: 800, height: 800 }, 'white'));
   const viewer = new PhotoViewer();
   const { spread, contrast } = show(viewer);
   await viewer.show(path);
+  // Fingers that come before the canvas has its size zoom nothing.
+  await vi.waitFor(() => expect(viewer.view.scale).toBe(0.5));
   spread(4);
-  await vi.waitFor(() => expect(viewer.view.scale).toBe(4));
+  await vi.waitFor(() => expect(viewer.view.scale).toBe(2));
   expect(contrast()).toBe(0);
-  await files.write(path, await striped({ width: 400, height: 400 }));
+  await files.write(path, await striped({ width: 800, height: 800 }));
   await vi.waitFor(() => expect(contrast()).toBe(255));
-  expect(viewer.view.scale).toBe(4);
+  expect(viewer.view.scale).toBe(2);
 });
 
 test('of several faces the largest one is looked at, and again with every tap on it', async () => {
