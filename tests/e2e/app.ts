@@ -50,4 +50,6 @@ export { expect } from '@playwright/test';
 export async function openHome(page: Page): Promise<void> {
   await page.goto('/');
   await page.getByRole('button', { name: 'Continue' }).click({ timeout: 20_000 });
+  // A tap right after it would count as its second.
+  await page.waitForTimeout(300);
 }

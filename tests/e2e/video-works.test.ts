@@ -147,8 +147,9 @@ test.describe('in the sources', () => {
     await expect(tiles(page).getByText('Failed')).toHaveCount(2);
     await expect(tiles(page).getByRole('button', { name: 'Retry' })).toHaveCount(1);
 
-    // Clips whose end was not stored before the page went have been offered meanwhile.
-    await page.reload();
+    // Clips whose end was not stored before the page went have been offered meanwhile. An offer that comes or goes in this
+    // very moment travels through the history, which ends a reload.
+    await page.reload().catch(() => page.reload());
     await openWorks(page);
     const last = tiles(page).last();
     await last.scrollIntoViewIfNeeded();
