@@ -76,7 +76,7 @@ test('back closes the panel, and then asks before it leaves either tab', async (
 test('without a network a new user finds what comes with the app', async ({ page }) => {
   await cutOff(page);
   await openHome(page);
-  await expect.poll(() => isLoaded(button(page, 'Golden Hour').locator('img'))).toBe(true);
+  await expect.poll(() => isLoaded(button(page, 'Golden Hour').locator('img').first())).toBe(true);
   await button(page, 'Chat Edit').click();
   await expect(comingSoon(page)).toBeVisible();
 });
@@ -84,7 +84,7 @@ test('without a network a new user finds what comes with the app', async ({ page
 test('without a network a known user finds the feed of the last time', async ({ page }) => {
   await openHome(page);
   await expect(section(page, 'Portraits')).toBeAttached();
-  await expect.poll(() => isLoaded(button(page, 'Golden Hour').locator('img'))).toBe(true);
+  await expect.poll(() => isLoaded(button(page, 'Golden Hour').locator('img').first())).toBe(true);
   await cutOff(page);
   await page.reload();
   await expect(section(page, 'Portraits')).toBeAttached({ timeout: 15_000 });
