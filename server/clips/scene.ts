@@ -2,7 +2,7 @@ import { randomUUID } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import { rename, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import { drawScene } from '../../tools/art/draw.ts';
+import { drawScene } from '../art/draw.ts';
 import { scenesFolder } from '../storage.ts';
 import { readStill, type Still, stillSize } from './camera.ts';
 import type { Weather } from './weather.ts';

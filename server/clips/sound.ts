@@ -1,4 +1,4 @@
-import { wav } from '../../tools/art/kit/wav.ts';
+import { wav } from '../art/kit/wav.ts';
 
 const rate = 44_100;
 

@@ -1,4 +1,4 @@
-import { seeded } from '../../tools/art/kit/random.ts';
+import { seeded } from '../art/kit/random.ts';
 import { frame } from './frame.ts';
 
 /** What drifts through the air before the camera. */

@@ -3,6 +3,7 @@ import { mkdir, readdir, readFile, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { encode } from 'blurhash';
 import sharp from 'sharp';
+import type { Size } from '../../server/art/kit/picture.ts';
 import { type Film, shoot } from './clips/film.ts';
 import { paperWhale } from './clips/rooftops.ts';
 import { sampleFilms } from './clips/samples.ts';
@@ -20,7 +21,6 @@ import { portraitCovers } from './covers/portraits.ts';
 import { packs, stickerDraws } from './covers/stickers.ts';
 import { toolCovers } from './covers/tools.ts';
 import { worldCovers } from './covers/worlds.ts';
-import type { Size } from './kit/picture.ts';
 import { packCover, packZip } from './packs.ts';
 
 const media = new URL('../../server/media/', import.meta.url).pathname;

@@ -1,5 +1,5 @@
-import type { Picture, Size } from '../kit/picture.ts';
-import { type Lighting, type Person, type Place, paintPerson } from '../people/person.ts';
+import type { Picture, Size } from '../../../server/art/kit/picture.ts';
+import { type Lighting, type Person, type Place, paintPerson } from '../../../server/art/people/person.ts';
 
 export interface Moment {
   /** Degrees by which the head leans more than usual. */

@@ -2,7 +2,7 @@ import { spawn } from 'node:child_process';
 import { copyFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { Picture, type Size } from '../kit/picture.ts';
+import { Picture, type Size } from '../../../server/art/kit/picture.ts';
 import { type Mood, soundtrack } from './sound.ts';
 
 /** Prepares what stands still, then draws the picture of any second. */

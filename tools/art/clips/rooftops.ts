@@ -1,10 +1,10 @@
-import { blur, blurPlane } from '../kit/blur.ts';
-import { clamp, color, mix, scale, smooth } from '../kit/color.ts';
-import { finish } from '../kit/finish.ts';
-import { Picture, type Size } from '../kit/picture.ts';
-import { seeded } from '../kit/random.ts';
-import { makeSky } from '../scenes/sky.ts';
-import { whale } from '../scenes/whale.ts';
+import { blur, blurPlane } from '../../../server/art/kit/blur.ts';
+import { clamp, color, mix, scale, smooth } from '../../../server/art/kit/color.ts';
+import { finish } from '../../../server/art/kit/finish.ts';
+import { Picture, type Size } from '../../../server/art/kit/picture.ts';
+import { seeded } from '../../../server/art/kit/random.ts';
+import { makeSky } from '../../../server/art/scenes/sky.ts';
+import { whale } from '../../../server/art/scenes/whale.ts';
 import type { Film } from './film.ts';
 
 const quiet = { grain: 0.007 };

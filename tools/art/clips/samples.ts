@@ -1,15 +1,15 @@
-import { blur } from '../kit/blur.ts';
-import { type Color, color, mix, plus, scale, smooth } from '../kit/color.ts';
-import { finish } from '../kit/finish.ts';
-import { Picture, type Size } from '../kit/picture.ts';
-import { clouds, noise, seeded } from '../kit/random.ts';
-import { relief } from '../kit/relief.ts';
-import { paintCity } from '../scenes/city.ts';
-import { mirrored } from '../scenes/land.ts';
-import { cloudSea, desert } from '../scenes/places.ts';
-import { aurora, makeSky, type Sky } from '../scenes/sky.ts';
-import { drifting, forest } from '../scenes/things.ts';
-import { whale } from '../scenes/whale.ts';
+import { blur } from '../../../server/art/kit/blur.ts';
+import { type Color, color, mix, plus, scale, smooth } from '../../../server/art/kit/color.ts';
+import { finish } from '../../../server/art/kit/finish.ts';
+import { Picture, type Size } from '../../../server/art/kit/picture.ts';
+import { clouds, noise, seeded } from '../../../server/art/kit/random.ts';
+import { relief } from '../../../server/art/kit/relief.ts';
+import { paintCity } from '../../../server/art/scenes/city.ts';
+import { mirrored } from '../../../server/art/scenes/land.ts';
+import { cloudSea, desert } from '../../../server/art/scenes/places.ts';
+import { aurora, makeSky, type Sky } from '../../../server/art/scenes/sky.ts';
+import { drifting, forest } from '../../../server/art/scenes/things.ts';
+import { whale } from '../../../server/art/scenes/whale.ts';
 import type { Film } from './film.ts';
 
 const quiet = { grain: 0.007 };

@@ -1,5 +1,5 @@
-import { seeded } from '../kit/random.ts';
-import { wav } from '../kit/wav.ts';
+import { seeded } from '../../../server/art/kit/random.ts';
+import { wav } from '../../../server/art/kit/wav.ts';
 
 export interface Mood {
   /** Tones of a soft chord, in hertz. */

@@ -1,10 +1,10 @@
 import sharp from 'sharp';
-import { blur } from '../kit/blur.ts';
-import { type Color, color, gradient, mix, plus, scale } from '../kit/color.ts';
-import { lights } from '../kit/effects.ts';
-import { finish } from '../kit/finish.ts';
-import { Picture, type Size } from '../kit/picture.ts';
-import { clouds } from '../kit/random.ts';
+import { blur } from '../../../server/art/kit/blur.ts';
+import { type Color, color, gradient, mix, plus, scale } from '../../../server/art/kit/color.ts';
+import { lights } from '../../../server/art/kit/effects.ts';
+import { finish } from '../../../server/art/kit/finish.ts';
+import { Picture, type Size } from '../../../server/art/kit/picture.ts';
+import { clouds } from '../../../server/art/kit/random.ts';
 import type { Draw } from './compose.ts';
 
 const coverFile = (name: string) => new URL(`../../../server/media/covers/${name}.webp`, import.meta.url).pathname;

@@ -1,9 +1,9 @@
-import { color, smooth } from '../kit/color.ts';
-import { defocus, embed } from '../kit/effects.ts';
-import { type Finish, finish } from '../kit/finish.ts';
-import { Picture, type Size } from '../kit/picture.ts';
-import { seeded } from '../kit/random.ts';
-import { type Lighting, type Person, type Place, paintPerson } from '../people/person.ts';
+import { color, smooth } from '../../../server/art/kit/color.ts';
+import { defocus, embed } from '../../../server/art/kit/effects.ts';
+import { type Finish, finish } from '../../../server/art/kit/finish.ts';
+import { Picture, type Size } from '../../../server/art/kit/picture.ts';
+import { seeded } from '../../../server/art/kit/random.ts';
+import { type Lighting, type Person, type Place, paintPerson } from '../../../server/art/people/person.ts';
 
 /** Draws one picture in the size asked for. */
 export type Draw = (size: Size) => Promise<Picture> | Picture;

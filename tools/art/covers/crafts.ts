@@ -1,15 +1,15 @@
-import { blurPlane } from '../kit/blur.ts';
-import { type Color, clamp, color, mix, plus, scale, smooth } from '../kit/color.ts';
-import { colorAt } from '../kit/effects.ts';
-import { finish } from '../kit/finish.ts';
-import { Picture, type Size } from '../kit/picture.ts';
-import { clouds, noise, seeded } from '../kit/random.ts';
-import { inflate } from '../kit/volume.ts';
-import { cast } from '../people/cast.ts';
-import { drawFigure, type Person } from '../people/figure.ts';
-import { lightFigure, paintPerson, shifted } from '../people/person.ts';
-import { meadow } from '../scenes/places.ts';
-import { forest } from '../scenes/things.ts';
+import { blurPlane } from '../../../server/art/kit/blur.ts';
+import { type Color, clamp, color, mix, plus, scale, smooth } from '../../../server/art/kit/color.ts';
+import { colorAt } from '../../../server/art/kit/effects.ts';
+import { finish } from '../../../server/art/kit/finish.ts';
+import { Picture, type Size } from '../../../server/art/kit/picture.ts';
+import { clouds, noise, seeded } from '../../../server/art/kit/random.ts';
+import { inflate } from '../../../server/art/kit/volume.ts';
+import { cast } from '../../../server/art/people/cast.ts';
+import { drawFigure, type Person } from '../../../server/art/people/figure.ts';
+import { lightFigure, paintPerson, shifted } from '../../../server/art/people/person.ts';
+import { meadow } from '../../../server/art/scenes/places.ts';
+import { forest } from '../../../server/art/scenes/things.ts';
 import { type Draw, placeIn } from './compose.ts';
 
 /** Lays a sheet of paper over a picture: a shadow on what lies below, fibres, and a bright upper edge. */

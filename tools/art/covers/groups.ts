@@ -1,12 +1,12 @@
-import { type Color, color, gradient, plus, scale, smooth } from '../kit/color.ts';
-import { defocus, embed, lights } from '../kit/effects.ts';
-import { finish } from '../kit/finish.ts';
-import { Picture, type Size } from '../kit/picture.ts';
-import { clouds, noise } from '../kit/random.ts';
-import { cast } from '../people/cast.ts';
-import { type Lighting, type Person, paintPerson } from '../people/person.ts';
-import { lake } from '../scenes/places.ts';
-import { drifting, forest } from '../scenes/things.ts';
+import { type Color, color, gradient, plus, scale, smooth } from '../../../server/art/kit/color.ts';
+import { defocus, embed, lights } from '../../../server/art/kit/effects.ts';
+import { finish } from '../../../server/art/kit/finish.ts';
+import { Picture, type Size } from '../../../server/art/kit/picture.ts';
+import { clouds, noise } from '../../../server/art/kit/random.ts';
+import { cast } from '../../../server/art/people/cast.ts';
+import { type Lighting, type Person, paintPerson } from '../../../server/art/people/person.ts';
+import { lake } from '../../../server/art/scenes/places.ts';
+import { drifting, forest } from '../../../server/art/scenes/things.ts';
 import { type Draw, type Pose, placeIn } from './compose.ts';
 
 async function gather(

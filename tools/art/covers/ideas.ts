@@ -1,13 +1,13 @@
+import { color, mix, scale, smooth } from '../../../server/art/kit/color.ts';
+import { finish } from '../../../server/art/kit/finish.ts';
+import { Picture, type Size } from '../../../server/art/kit/picture.ts';
+import { clouds, noise } from '../../../server/art/kit/random.ts';
+import { type ReliefLight, relief } from '../../../server/art/kit/relief.ts';
+import { paintCity } from '../../../server/art/scenes/city.ts';
+import { paintLand } from '../../../server/art/scenes/land.ts';
+import { moon } from '../../../server/art/scenes/places.ts';
+import { makeSky } from '../../../server/art/scenes/sky.ts';
 import { rooftops } from '../clips/rooftops.ts';
-import { color, mix, scale, smooth } from '../kit/color.ts';
-import { finish } from '../kit/finish.ts';
-import { Picture, type Size } from '../kit/picture.ts';
-import { clouds, noise } from '../kit/random.ts';
-import { type ReliefLight, relief } from '../kit/relief.ts';
-import { paintCity } from '../scenes/city.ts';
-import { paintLand } from '../scenes/land.ts';
-import { moon } from '../scenes/places.ts';
-import { makeSky } from '../scenes/sky.ts';
 import type { Draw } from './compose.ts';
 
 const view = '0 0 640 960';

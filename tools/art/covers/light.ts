@@ -1,12 +1,12 @@
-import { color } from '../kit/color.ts';
-import { defocus, lights } from '../kit/effects.ts';
-import { Picture, type Size } from '../kit/picture.ts';
-import { seeded } from '../kit/random.ts';
-import { cast } from '../people/cast.ts';
-import type { Lighting, Person } from '../people/person.ts';
-import { paintCity } from '../scenes/city.ts';
-import { arctic, cloudSea, desert, lake, meadow, moon } from '../scenes/places.ts';
-import { drifting } from '../scenes/things.ts';
+import { color } from '../../../server/art/kit/color.ts';
+import { defocus, lights } from '../../../server/art/kit/effects.ts';
+import { Picture, type Size } from '../../../server/art/kit/picture.ts';
+import { seeded } from '../../../server/art/kit/random.ts';
+import { cast } from '../../../server/art/people/cast.ts';
+import type { Lighting, Person } from '../../../server/art/people/person.ts';
+import { paintCity } from '../../../server/art/scenes/city.ts';
+import { arctic, cloudSea, desert, lake, meadow, moon } from '../../../server/art/scenes/places.ts';
+import { drifting } from '../../../server/art/scenes/things.ts';
 import { type Draw, type Pose, portrait, snapshot } from './compose.ts';
 
 const evening: Lighting = {

@@ -1,5 +1,5 @@
-import { blur } from '../kit/blur.ts';
-import { Picture, type Size } from '../kit/picture.ts';
+import { blur } from '../../../server/art/kit/blur.ts';
+import { Picture, type Size } from '../../../server/art/kit/picture.ts';
 
 /** Letters as single strokes on a field of 4 by 6, like bent glass tubes. */
 const tubes: Record<string, string> = {

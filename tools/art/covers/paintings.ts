@@ -1,12 +1,12 @@
-import { blur, blurPlane } from '../kit/blur.ts';
-import { type Color, clamp, color, mix, scale, smooth } from '../kit/color.ts';
-import { brushed, colorAt, lightness } from '../kit/effects.ts';
-import { finish } from '../kit/finish.ts';
-import { Picture, type Size } from '../kit/picture.ts';
-import { clouds, noise, seeded } from '../kit/random.ts';
-import { cast } from '../people/cast.ts';
-import { drawFigure, type Person } from '../people/figure.ts';
-import { type Lighting, lightFigure, paintPerson } from '../people/person.ts';
+import { blur, blurPlane } from '../../../server/art/kit/blur.ts';
+import { type Color, clamp, color, mix, scale, smooth } from '../../../server/art/kit/color.ts';
+import { brushed, colorAt, lightness } from '../../../server/art/kit/effects.ts';
+import { finish } from '../../../server/art/kit/finish.ts';
+import { Picture, type Size } from '../../../server/art/kit/picture.ts';
+import { clouds, noise, seeded } from '../../../server/art/kit/random.ts';
+import { cast } from '../../../server/art/people/cast.ts';
+import { drawFigure, type Person } from '../../../server/art/people/figure.ts';
+import { type Lighting, lightFigure, paintPerson } from '../../../server/art/people/person.ts';
 import { type Draw, placeIn, snapshot } from './compose.ts';
 
 const tomPose = { x: 0.48, y: 0.45, head: 0.36 };

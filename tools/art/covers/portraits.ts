@@ -1,12 +1,12 @@
-import { blurPlane } from '../kit/blur.ts';
-import { type Color, clamp, color, mix, plus, scale, smooth } from '../kit/color.ts';
-import { lights } from '../kit/effects.ts';
-import { Picture, type Size } from '../kit/picture.ts';
-import { clouds, noise, seeded } from '../kit/random.ts';
-import { cast } from '../people/cast.ts';
-import type { Person } from '../people/figure.ts';
-import { meadow } from '../scenes/places.ts';
-import { drifting } from '../scenes/things.ts';
+import { blurPlane } from '../../../server/art/kit/blur.ts';
+import { type Color, clamp, color, mix, plus, scale, smooth } from '../../../server/art/kit/color.ts';
+import { lights } from '../../../server/art/kit/effects.ts';
+import { Picture, type Size } from '../../../server/art/kit/picture.ts';
+import { clouds, noise, seeded } from '../../../server/art/kit/random.ts';
+import { cast } from '../../../server/art/people/cast.ts';
+import type { Person } from '../../../server/art/people/figure.ts';
+import { meadow } from '../../../server/art/scenes/places.ts';
+import { drifting } from '../../../server/art/scenes/things.ts';
 import { type Draw, placeIn, portrait } from './compose.ts';
 
 /** A face before a sheet of colored paper, in soft light from one side. */

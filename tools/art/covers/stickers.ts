@@ -1,7 +1,7 @@
-import { blur } from '../kit/blur.ts';
-import { finish } from '../kit/finish.ts';
-import { Picture, type Size } from '../kit/picture.ts';
-import { type ReliefLight, relief } from '../kit/relief.ts';
+import { blur } from '../../../server/art/kit/blur.ts';
+import { finish } from '../../../server/art/kit/finish.ts';
+import { Picture, type Size } from '../../../server/art/kit/picture.ts';
+import { type ReliefLight, relief } from '../../../server/art/kit/relief.ts';
 import type { Draw } from './compose.ts';
 
 const light: ReliefLight = { key: [1.02, 0.96, 0.88], from: [-0.5, -0.6, 0.6], ambient: [0.5, 0.48, 0.54] };

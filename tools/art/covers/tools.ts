@@ -1,12 +1,12 @@
-import { blur } from '../kit/blur.ts';
-import { type Color, color, mix, scale, smooth } from '../kit/color.ts';
-import { colorAt, defocus, embed, lights } from '../kit/effects.ts';
-import { Picture, type Size } from '../kit/picture.ts';
-import { clouds, noise } from '../kit/random.ts';
-import { cast } from '../people/cast.ts';
-import { type Lighting, type Person, paintPerson } from '../people/person.ts';
-import { arctic, cloudSea } from '../scenes/places.ts';
-import { drifting } from '../scenes/things.ts';
+import { blur } from '../../../server/art/kit/blur.ts';
+import { type Color, color, mix, scale, smooth } from '../../../server/art/kit/color.ts';
+import { colorAt, defocus, embed, lights } from '../../../server/art/kit/effects.ts';
+import { Picture, type Size } from '../../../server/art/kit/picture.ts';
+import { clouds, noise } from '../../../server/art/kit/random.ts';
+import { cast } from '../../../server/art/people/cast.ts';
+import { type Lighting, type Person, paintPerson } from '../../../server/art/people/person.ts';
+import { arctic, cloudSea } from '../../../server/art/scenes/places.ts';
+import { drifting } from '../../../server/art/scenes/things.ts';
 import { type Draw, type Pose, placeIn, portrait, snapshot } from './compose.ts';
 import { wreath } from './portraits.ts';
 

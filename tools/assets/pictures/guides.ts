@@ -1,11 +1,11 @@
 import sharp from 'sharp';
+import { color } from '../../../server/art/kit/color.ts';
+import type { Finish } from '../../../server/art/kit/finish.ts';
+import { finish } from '../../../server/art/kit/finish.ts';
+import { Picture, type Size } from '../../../server/art/kit/picture.ts';
+import type { Person } from '../../../server/art/people/person.ts';
+import { arctic } from '../../../server/art/scenes/places.ts';
 import { lightCovers } from '../../art/covers/light.ts';
-import { color } from '../../art/kit/color.ts';
-import type { Finish } from '../../art/kit/finish.ts';
-import { finish } from '../../art/kit/finish.ts';
-import { Picture, type Size } from '../../art/kit/picture.ts';
-import type { Person } from '../../art/people/person.ts';
-import { arctic } from '../../art/scenes/places.ts';
 import { spark } from '../logo.ts';
 import { type AssetFile, encode, svgPage } from '../picture.ts';
 import { box, shade, shadow } from './kit.ts';

@@ -1,10 +1,10 @@
 import { join } from 'node:path';
 import sharp, { type Sharp } from 'sharp';
-import { type Color, color, mix } from '../../art/kit/color.ts';
-import { defocus, embed, lights } from '../../art/kit/effects.ts';
-import { Picture, type Size } from '../../art/kit/picture.ts';
-import { seeded } from '../../art/kit/random.ts';
-import { cloudSea } from '../../art/scenes/places.ts';
+import { type Color, color, mix } from '../../../server/art/kit/color.ts';
+import { defocus, embed, lights } from '../../../server/art/kit/effects.ts';
+import { Picture, type Size } from '../../../server/art/kit/picture.ts';
+import { seeded } from '../../../server/art/kit/random.ts';
+import { cloudSea } from '../../../server/art/scenes/places.ts';
 import { type AssetFile, encode } from '../picture.ts';
 
 /** Real photos, where a detector must find a face or a person. `astronaut.webp` is cut out of its ground. */

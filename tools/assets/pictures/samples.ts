@@ -1,13 +1,13 @@
 import type { Sharp } from 'sharp';
+import { blur } from '../../../server/art/kit/blur.ts';
+import { color } from '../../../server/art/kit/color.ts';
+import { defocus, embed } from '../../../server/art/kit/effects.ts';
+import { type Finish, finish } from '../../../server/art/kit/finish.ts';
+import { Picture, type Size } from '../../../server/art/kit/picture.ts';
+import { cast } from '../../../server/art/people/cast.ts';
+import { type Lighting, type Person, paintPerson } from '../../../server/art/people/person.ts';
+import { arctic, desert, meadow } from '../../../server/art/scenes/places.ts';
 import { type Pose, photo } from '../../art/covers/compose.ts';
-import { blur } from '../../art/kit/blur.ts';
-import { color } from '../../art/kit/color.ts';
-import { defocus, embed } from '../../art/kit/effects.ts';
-import { type Finish, finish } from '../../art/kit/finish.ts';
-import { Picture, type Size } from '../../art/kit/picture.ts';
-import { cast } from '../../art/people/cast.ts';
-import { type Lighting, type Person, paintPerson } from '../../art/people/person.ts';
-import { arctic, desert, meadow } from '../../art/scenes/places.ts';
 import { type AssetFile, encode } from '../picture.ts';
 
 type Kind = Parameters<typeof photo>[2];

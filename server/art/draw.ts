@@ -5,7 +5,10 @@ import { daylight, type Lighting, type Person, type Place, paintPerson } from '.
 import { paintCity } from './scenes/city.ts';
 import * as places from './scenes/places.ts';
 
-/** A lit person on a transparent ground, as PNG. Without a place, the head and the chest fill the picture. */
+/**
+ * A lit person on a transparent ground, as PNG. Without a place, the head and the chest fill the picture.
+ * @public
+ */
 export async function drawPerson(
   person: Person,
   size: Size,
