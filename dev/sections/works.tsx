@@ -1,4 +1,4 @@
-import { CreateButton } from '../../src/features/video/works-page/CreateButton';
+import { CreateButton } from '../../src/features/works/page/CreateButton';
 import { State } from '../State';
 
 export default function Works() {

@@ -27,7 +27,7 @@ export const pages: PageTable = new Map([
   lazyPage(aiFiltersRoute, async () => (await import('../features/lists/AiFiltersPage')).AiFiltersPage),
   lazyPage(aiVideosRoute, async () => (await import('../features/lists/AiVideosPage')).AiVideosPage),
   lazyPage(groupRoute, async () => (await import('../features/lists/GroupPage')).GroupPage),
-  lazyPage(imageCropRoute, async () => (await import('../features/video/create/ImageCropPage')).ImageCropPage),
+  lazyPage(imageCropRoute, async () => (await import('../features/creation/ImageCropPage')).ImageCropPage),
   lazyPage(textToVideoRoute, async () => (await import('../features/video/create/TextToVideoPage')).TextToVideoPage),
   lazyPage(
     textToVideoGuideRoute,
@@ -35,12 +35,12 @@ export const pages: PageTable = new Map([
   ),
   lazyPage(
     imageToVideoSingleGuideRoute,
-    async () => (await import('../features/video/guides/OnePhotoGuidePage')).OnePhotoGuidePage,
+    async () => (await import('../features/creation/guides/OnePhotoGuidePage')).OnePhotoGuidePage,
   ),
   lazyPage(
     imageToVideoDoubleGuideRoute,
-    async () => (await import('../features/video/guides/TwoPhotosGuidePage')).TwoPhotosGuidePage,
+    async () => (await import('../features/creation/guides/TwoPhotosGuidePage')).TwoPhotosGuidePage,
   ),
-  lazyPage(videoResultRoute, async () => (await import('../features/video')).VideoResultPage),
-  lazyPage(videoPreviewRoute, async () => (await import('../features/video')).VideoPreviewPage),
+  lazyPage(videoResultRoute, async () => (await import('../features/works/result/VideoResultPage')).VideoResultPage),
+  lazyPage(videoPreviewRoute, async () => (await import('../features/works/result/VideoPreviewPage')).VideoPreviewPage),
 ]);

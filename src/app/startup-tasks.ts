@@ -28,6 +28,11 @@ async function startTracking(): Promise<void> {
   startOnlineMinutesTimer();
 }
 
+async function startWorks(): Promise<void> {
+  (await import('../features/notices')).startNotices();
+  await (await import('../features/works')).startVideoWorks();
+}
+
 /** What has to be ready before the first page; the order matters for the serial ones. */
 export const startup = new Startup([
   { name: 'Directories', mode: 'serial', run: initAppDirectories },
@@ -38,7 +43,7 @@ export const startup = new Startup([
   { name: 'Services', mode: 'parallel', run: startServices },
   { name: 'SecondAnalytics', mode: 'parallel', run: startSecondAnalytics },
   { name: 'MainAnalytics', mode: 'parallel', run: startTracking },
-  { name: 'VideoWorks', mode: 'unimportant', run: async () => (await import('../features/video')).startVideoWorks() },
+  { name: 'VideoWorks', mode: 'unimportant', run: startWorks },
   { name: 'CleanUp', mode: 'unimportant', run: clearTempWorkDirs },
   { name: 'Ads', mode: 'unimportant', run: startAds },
   { name: 'SupportDesk', mode: 'unimportant', run: startSupportDesk },

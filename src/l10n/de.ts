@@ -168,6 +168,9 @@ export const de: L = {
   resultVariesEveryTime: 'Das Ergebnis ist jedes Mal anders.',
   notSatisfiedRedraw: 'Nicht zufrieden?\nNeu zeichnen!',
   queuingPosition: (position) => `Warteschlange: ${position}`,
+  noRoomOnDevice: 'Auf Ihrem Gerät ist kein Platz mehr. Geben Sie Speicher frei und versuchen Sie es noch einmal.',
+  queueFull: 'Die Warteschlange ist voll',
+  queueFullWait: (seconds) => `Die Warteschlange ist voll. Bitte versuchen Sie es in ${seconds} s noch einmal.`,
 
   // Photos and faces
   sensitiveContentTryAnother: 'Das Foto enthält möglicherweise sensible Inhalte.\nBitte versuchen Sie ein anderes.',

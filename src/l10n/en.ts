@@ -161,6 +161,9 @@ export const en = {
   resultVariesEveryTime: 'The result varies every time.',
   notSatisfiedRedraw: 'Not satisfied?\nRedraw it!',
   queuingPosition: (position: number) => `Queuing: ${position}`,
+  noRoomOnDevice: 'There is no room on your device. Free some space and try again.',
+  queueFull: 'The queue is full',
+  queueFullWait: (seconds: number) => `The queue is full. Please try again in ${seconds} s.`,
 
   // Photos and faces
   sensitiveContentTryAnother: 'It may contain sensitive content.\nPlease try another photo.',

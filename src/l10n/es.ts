@@ -167,6 +167,9 @@ export const es: L = {
   resultVariesEveryTime: 'El resultado cambia cada vez.',
   notSatisfiedRedraw: '¿No te convence?\n¡Redibújalo!',
   queuingPosition: (position) => `En cola: ${position}`,
+  noRoomOnDevice: 'No queda espacio en tu dispositivo. Libera espacio e inténtalo de nuevo.',
+  queueFull: 'La cola está llena',
+  queueFullWait: (seconds) => `La cola está llena. Inténtalo de nuevo en ${seconds} s.`,
 
   // Photos and faces
   sensitiveContentTryAnother: 'Puede que tenga contenido sensible.\nPrueba con otra foto.',

@@ -168,6 +168,9 @@ export const fr: L = {
   resultVariesEveryTime: 'Le résultat change à chaque fois.',
   notSatisfiedRedraw: 'Pas convaincu ?\nRedessinez !',
   queuingPosition: (position) => `File d’attente : ${position}`,
+  noRoomOnDevice: 'Il n’y a plus de place sur votre appareil. Libérez de l’espace et réessayez.',
+  queueFull: 'La file d’attente est pleine',
+  queueFullWait: (seconds) => `La file d’attente est pleine. Réessayez dans ${seconds} s.`,
 
   // Photos and faces
   sensitiveContentTryAnother: 'Cette photo contient peut-être du contenu sensible.\nEssayez-en une autre.',

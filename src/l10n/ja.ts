@@ -164,6 +164,9 @@ export const ja: L = {
   resultVariesEveryTime: '結果は毎回変わります。',
   notSatisfiedRedraw: 'イメージと違いますか？\n描き直してみましょう！',
   queuingPosition: (position) => `順番待ち：${position}`,
+  noRoomOnDevice: 'デバイスの空き容量が足りません。空きを作ってからもう一度お試しください。',
+  queueFull: '順番待ちがいっぱいです',
+  queueFullWait: (seconds) => `順番待ちがいっぱいです。${seconds}秒後にもう一度お試しください。`,
 
   // Photos and faces
   sensitiveContentTryAnother: 'センシティブな内容が含まれている可能性があります。\n別の写真をお試しください。',

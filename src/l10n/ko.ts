@@ -163,6 +163,9 @@ export const ko: L = {
   resultVariesEveryTime: '결과는 매번 달라져요.',
   notSatisfiedRedraw: '마음에 안 드세요?\n다시 그려 보세요!',
   queuingPosition: (position) => `대기 순서: ${position}`,
+  noRoomOnDevice: '기기에 남은 공간이 없어요. 공간을 확보한 뒤 다시 시도해 주세요.',
+  queueFull: '대기열이 가득 찼습니다',
+  queueFullWait: (seconds) => `대기열이 가득 찼습니다. ${seconds}초 후에 다시 시도해 주세요.`,
 
   // Photos and faces
   sensitiveContentTryAnother: '민감한 콘텐츠가 포함되었을 수 있어요.\n다른 사진으로 시도해 주세요.',

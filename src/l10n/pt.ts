@@ -165,6 +165,9 @@ export const pt: L = {
   resultVariesEveryTime: 'O resultado muda a cada vez.',
   notSatisfiedRedraw: 'Não gostou?\nRedesenhe!',
   queuingPosition: (position) => `Na fila: ${position}`,
+  noRoomOnDevice: 'Não há espaço no seu aparelho. Libere espaço e tente novamente.',
+  queueFull: 'A fila está cheia',
+  queueFullWait: (seconds) => `A fila está cheia. Tente novamente em ${seconds} s.`,
 
   // Photos and faces
   sensitiveContentTryAnother: 'Ela pode ter conteúdo sensível.\nTente outra foto.',

@@ -160,6 +160,9 @@ export const th: L = {
   resultVariesEveryTime: 'ผลลัพธ์จะต่างกันทุกครั้ง',
   notSatisfiedRedraw: 'ยังไม่ถูกใจ?\nวาดใหม่เลย!',
   queuingPosition: (position) => `คิวที่: ${position}`,
+  noRoomOnDevice: 'พื้นที่ในอุปกรณ์ของคุณเต็ม โปรดเพิ่มพื้นที่ว่างแล้วลองอีกครั้ง',
+  queueFull: 'คิวเต็มแล้ว',
+  queueFullWait: (seconds) => `คิวเต็มแล้ว โปรดลองอีกครั้งใน ${seconds} วินาที`,
 
   // Photos and faces
   sensitiveContentTryAnother: 'อาจมีเนื้อหาที่ละเอียดอ่อน\nโปรดลองรูปอื่น',

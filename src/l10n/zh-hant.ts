@@ -147,6 +147,9 @@ export const zhHant: L = {
   resultVariesEveryTime: '每次的結果都不一樣。',
   notSatisfiedRedraw: '不滿意？\n重繪一張吧！',
   queuingPosition: (position) => `排隊數：${position}`,
+  noRoomOnDevice: '裝置空間不足，請釋出空間後再試。',
+  queueFull: '排隊已滿',
+  queueFullWait: (seconds) => `排隊已滿，請在 ${seconds} 秒後再試。`,
 
   // Photos and faces
   sensitiveContentTryAnother: '可能包含敏感內容。\n請換一張照片試試。',

@@ -160,6 +160,9 @@ export const zh: L = {
   resultVariesEveryTime: '每次的结果都不一样。',
   notSatisfiedRedraw: '不满意？\n重绘一张吧！',
   queuingPosition: (position) => `排队人数: ${position}`,
+  noRoomOnDevice: '设备空间不足，请释放空间后重试。',
+  queueFull: '排队已满',
+  queueFullWait: (seconds) => `排队已满，请在 ${seconds} 秒后重试。`,
 
   // Photos and faces
   sensitiveContentTryAnother: '可能包含敏感内容。\n请换一张照片试试。',

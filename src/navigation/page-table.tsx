@@ -29,15 +29,21 @@ function LazyPage({ code, props }: { code: Code; props: object }): ReactNode {
   return View && <View {...props} />;
 }
 
-/** A page whose code loads when it is first opened, or before with `preloadPage`. */
-export function lazyPage<R extends AnyRoute>(route: R, load: () => Promise<Page<R>>): [AnyRoute, AnyPage] {
+/** A view whose code loads when it is first shown. */
+export function lazyView<Props extends object>(load: () => Promise<ComponentType<Props>>): ComponentType<Props> {
   const code: Code = {
     load: once(async () => {
       code.view = await load();
     }),
   };
-  return [route, Object.assign((props: object) => <LazyPage code={code} props={props} />, { preload: code.load })];
+  return Object.assign((props: Props) => <LazyPage code={code} props={props} />, { preload: code.load });
 }
+
+/** A page whose code loads when it is first opened, or before with `preloadPage`. */
+export const lazyPage = <R extends AnyRoute>(route: R, load: () => Promise<Page<R>>): [AnyRoute, AnyPage] => [
+  route,
+  lazyView(load),
+];
 
 /** Brings a page's code while there is time. A failure shows when the page is opened. */
 export function preloadPage(pages: PageTable, route: AnyRoute): void {

@@ -1,6 +1,6 @@
 import type { DrawModel } from '../data/draw-model';
 import type { HomeTabModel } from '../data/home-config';
-import type { VideoTaskState } from '../features/video';
+import type { VideoTaskState } from '../features/works';
 import type { Path } from '../platform/files';
 import type { VideoPlayer } from '../platform/video-player';
 import { Navigator } from './navigator';

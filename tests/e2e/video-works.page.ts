@@ -1,7 +1,8 @@
 // Runs in the app's page.
 import { until } from '../../src/common/signals.ts';
 import { makeDrawModel } from '../../src/data/draw-model.ts';
-import { submitTextToVideo, videoWorks } from '../../src/features/video/index.ts';
+import { submitTextToVideo } from '../../src/features/video/index.ts';
+import { videoWorks } from '../../src/features/works/index.ts';
 
 /** Starts clips at the same time and waits until each has come to its end. */
 export async function startClips(count: number): Promise<void> {

@@ -6,7 +6,7 @@ import { hostWindow } from '../../platform/window';
 import { TabStack } from '../../ui/TabStack';
 import { showIconToast } from '../../ui/toasts';
 import { homeTabs } from '../home-tabs';
-import { WorksPage } from '../video';
+import { WorksPage } from '../works';
 import styles from './HomePage.module.css';
 import { HomeTab } from './HomeTab';
 import { TabBar } from './TabBar';

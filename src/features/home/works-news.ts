@@ -1,7 +1,7 @@
 import { computed } from '../../common/signals';
 import { WorksTab } from '../../data/codes';
 import { selectHomeTab } from '../home-tabs';
-import { type VideoStatus, videoWorks } from '../video';
+import { type VideoStatus, videoWorks } from '../works';
 
 interface Work {
   status: VideoStatus;

@@ -24,6 +24,12 @@ export class SensitiveContentException extends AppException {
 
 const queueFullCodes: readonly (number | undefined)[] = [40010, 40011, 40012, 40013, 40014];
 
+/** The backend wasn't reached at all. */
+export function isOffline(error: unknown): boolean {
+  if (error instanceof HttpFailure) return error.kind === 'connection' || error.kind === 'timeout';
+  return error instanceof Error && error.cause !== undefined && isOffline(error.cause);
+}
+
 /** Why the backend didn't take a job. */
 export function mapJobError(failure: unknown, codesOfFullQueue = queueFullCodes): unknown {
   if (!(failure instanceof HttpFailure) || failure.kind === 'cancel') return mapApiError(failure);

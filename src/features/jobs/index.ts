@@ -2,4 +2,5 @@ export * from './errors';
 export { pollRules } from './poll';
 export { type Course, follow, type Pace, type ShownProgress, shownAt } from './progress';
 export { checkPromptBlockedWords } from './prompt-check';
-export { type JobState, runJob } from './run';
+export { type Accepted, type JobState, runJob } from './run';
+export { RunningJob } from './running-job';

@@ -35,7 +35,7 @@ async function ask(kind: keyof typeof pollRules, steps: Step[]): Promise<{ at: n
     { signal: new AbortController().signal, clock },
   );
   poll.then(
-    (result) => {
+    ({ result }) => {
       end = result;
     },
     (error: Error) => {
@@ -51,7 +51,7 @@ test.each<[keyof typeof pollRules, Step[], number[], string]>([
   ['video', ['FAILED'], [0, 1, 2, 3], 'ServerException server draw failed'],
   ['video', [busy, 'NSFW'], [0, 1], 'SensitiveContentException'],
   ['video', [empty, 'SUCCEED'], [0, 1], 'a result'],
-  ['photoDraw', [busy, busy, busy, 'WAITING', 'SUCCEED'], [0, 5, 15, 35, 55], 'a result'],
+  ['photoDraw', [busy, busy, busy, 'WAITING', 'SUCCEED'], [0, 5, 15, 35, 37], 'a result'],
   ['photoDraw', [offline], [0, 0, 0, 0], 'HttpFailure offline'],
   ['photoDraw', [empty], [0], 'ServerException The job has succeeded without a result.'],
   ['tool', ['NSFW'], [0, 3, 6, 9], 'SensitiveContentException'],

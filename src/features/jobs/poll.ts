@@ -2,7 +2,7 @@ import type { Clock } from '../../common/clock';
 import type { DrawStatus } from '../../data/draw-status';
 import { ServerException } from '../../net/errors';
 import { HttpFailure } from '../../platform/http';
-import { DrawFailedError, SensitiveContentException } from './errors';
+import { DrawFailedError, isOffline, SensitiveContentException } from './errors';
 
 /** How a kind of job is asked about. Times are in milliseconds. */
 export interface PollRules {
@@ -30,7 +30,9 @@ export const pollRules = {
 } satisfies Record<string, PollRules>;
 
 export interface Poll<Answer, Result> {
-  ask(signal: AbortSignal): Promise<Answer>;
+  /** What was said when the job began. It only counts when that was the end; otherwise a question follows at once. */
+  first?: Answer | undefined;
+  ask(hasFailed: boolean): Promise<Answer>;
   /** What the job was for, once an answer has it. */
   resultOf(answer: Answer): Result | undefined;
   /** Hears every good answer but the one that has the result. */
@@ -41,6 +43,8 @@ export interface Poll<Answer, Result> {
 export interface JobContext {
   signal: AbortSignal;
   clock: Clock;
+  /** Waits while the device has no network, and says whether it had to. Without it, that is a failure like any other. */
+  reconnect?: (signal: AbortSignal) => Promise<boolean>;
 }
 
 /** An error that no further question can mend. */
@@ -52,32 +56,39 @@ const isBusy = (failure: unknown) => failure instanceof HttpFailure && failure.a
 
 /** Asks about a job until it has a result. Fails with what ended it, or with the signal's reason. */
 export async function pollJob<Answer extends { status: DrawStatus }, Result>(
-  { ask, resultOf, onAnswer }: Poll<Answer, Result>,
+  { first, ask, resultOf, onAnswer }: Poll<Answer, Result>,
   rules: PollRules,
-  { signal, clock }: JobContext,
-): Promise<Result> {
-  let { wait } = rules;
+  { signal, clock, reconnect }: JobContext,
+): Promise<{ result: Result; answer: Answer }> {
+  let known = first && isEnd(first) ? first : undefined;
+  let busyWait = rules.wait;
   for (let failures = 0; ; ) {
     let pause: number;
     try {
-      const answer = await ask(signal);
+      const answer = known ?? (await ask(failures > 0));
+      known = undefined;
       signal.throwIfAborted();
+      busyWait = rules.wait;
       const result = judge(answer, resultOf, rules);
-      if (result !== undefined) return result;
+      if (result !== undefined) return { result, answer };
       onAnswer(answer);
-      pause = wait;
+      pause = rules.wait;
     } catch (failure) {
+      known = undefined;
       signal.throwIfAborted();
       if (failure instanceof Final) throw failure.error;
+      if (isOffline(failure) && (await reconnect?.(signal))) continue;
       if (rules.isPatient && isBusy(failure)) {
-        wait = Math.max(2 * wait, 5000);
-        pause = wait;
+        busyWait = Math.max(2 * busyWait, 5000);
+        pause = busyWait;
       } else if (failures++ < rules.retries) pause = rules.retryWait;
       else throw failure;
     }
     await clock.sleep(pause, signal);
   }
 }
+
+const isEnd = ({ status }: { status: DrawStatus }) => ['SUCCEED', 'FAILED', 'NSFW'].includes(status);
 
 /** Gives the result, nothing while there is none yet, or throws what is wrong. */
 function judge<Answer extends { status: DrawStatus }, Result>(

@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
-import { type Course, follow, shownAt } from './progress';
+import { type Course, follow, type Pace, shownAt } from './progress';
 
-const waiting = { every: 100, limit: 0.3, holdsTime: true };
-const rendering = { every: 50, limit: 0.99, holdsTime: false };
+const waiting: Pace = { every: 100, limit: 0.3, time: 'holds' };
+const rendering: Pace = { every: 50, limit: 0.99, time: 'runs' };
 const course = (given: Partial<Course>): Course => ({
   fraction: 0.05,
   inLine: -1,

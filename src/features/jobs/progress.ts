@@ -14,8 +14,8 @@ export interface Pace {
   every: number;
   /** Where it waits for news. */
   limit: number;
-  /** The time left waits there, too. */
-  holdsTime: boolean;
+  /** The time left counts down until the next answer, or only until the limit, or not at all. */
+  time: 'runs' | 'holds' | 'stands';
 }
 
 /** The progress shown at one moment, with its pace from there on. */
@@ -27,10 +27,11 @@ export interface Course extends ShownProgress {
 
 /** Works out what is shown from the time that has passed, so a page that sleeps misses nothing. */
 export function shownAt({ fraction, inLine, secondsLeft, since, pace }: Course, now: number): ShownProgress {
-  const { every, limit, holdsTime } = pace;
+  const { every, limit, time } = pace;
   const passed = Math.max(0, now - since);
   const untilLimit = Math.max(0, Math.round((limit - fraction) * 1000)) * every;
-  const counted = Math.floor((holdsTime ? Math.min(passed, untilLimit) : passed) / 1000);
+  const counting = { runs: passed, holds: Math.min(passed, untilLimit), stands: 0 }[time];
+  const counted = Math.floor(counting / 1000);
   return {
     fraction: passed < untilLimit ? fraction + Math.floor(passed / every) / 1000 : Math.max(fraction, limit),
     inLine,

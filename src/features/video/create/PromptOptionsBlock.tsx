@@ -3,8 +3,8 @@ import { useTexts } from '../../../l10n/texts';
 import { haptics } from '../../../platform/haptics';
 import { AboveKeyboard } from '../../../ui/AboveKeyboard';
 import { Switch } from '../../../ui/Switch';
+import { GenerateBar } from '../../creation';
 import { type ClipLength, clipLengths } from './clip-draft';
-import { GenerateBar } from './GenerateBar';
 import styles from './PromptOptionsBlock.module.css';
 
 interface ClipOptions {

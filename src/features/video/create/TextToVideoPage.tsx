@@ -5,17 +5,17 @@ import { fixedTexts } from '../../../l10n/fixed-texts';
 import { useTexts } from '../../../l10n/texts';
 import { usePageSignal } from '../../../navigation/NavigatorView';
 import type { PageProps } from '../../../navigation/route';
-import type { textToVideoRoute } from '../../../navigation/routes';
+import { textToVideoRoute } from '../../../navigation/routes';
 import { haptics } from '../../../platform/haptics';
 import { track } from '../../../tracking/events';
 import { AppImage } from '../../../ui/AppImage';
 import { BackAppBar } from '../../../ui/BackAppBar';
 import { RoundIconButton } from '../../../ui/buttons';
 import { useKeyboardInset } from '../../../ui/keyboard';
-import { useRequestFailure } from '../notices/failure';
+import { GenerateBar } from '../../creation';
+import { useRequestFailure } from '../../notices';
 import { ClipDraft, unsentDraft } from './clip-draft';
 import { DurationChip } from './DurationChip';
-import { GenerateBar } from './GenerateBar';
 import { makeClip } from './make-clip';
 import { dropReferencePicture, pickReferencePicture } from './reference-picture';
 import { SampleStrip } from './SampleStrip';
@@ -80,7 +80,7 @@ export function TextToVideoPage({ extra: { template, source, ...given } }: PageP
     else if (generateTaps.accept()) void makeClip({ draft, template, source, page });
   }
 
-  useRequestFailure(() => draft.isSending.peek(), generate);
+  useRequestFailure(textToVideoRoute, () => draft.isSending.peek(), generate);
 
   return (
     <div className={styles.page} style={{ paddingBottom: inset }} data-writing={inset > 0 || undefined}>

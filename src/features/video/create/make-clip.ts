@@ -9,6 +9,7 @@ import { showNoticeDialog } from '../../../ui/choices';
 import { showLoadingDialog } from '../../../ui/dialogs';
 import { showIconToast, showToast } from '../../../ui/toasts';
 import { checkPromptBlockedWords } from '../../jobs';
+import { takeTurn } from '../../notices';
 import { submitTextToVideo, type TextToVideoInput } from '..';
 import type { ClipDraft } from './clip-draft';
 
@@ -38,10 +39,14 @@ export async function makeClip({ draft, template, source, page }: ClipRequest): 
   const isDone = () => draft.prompt.peek() === prompt && draft.picture.peek() === path;
   const isSeen = !page.aborted && appRouter.currentRouteName === textToVideoRoute.path;
   if (isSeen && isDone()) appRouter.popUntil((source === 'list' ? aiVideosRoute : homeRoute).path);
-  await systemClock.sleep(500);
-  if (isDone()) draft.clear();
-  if (isSeen) await showNoticeDialog(texts.value.renderLaunched);
-  else showIconToast(texts.value.renderLaunched);
+  // What becomes of the clip is told after this.
+  takeTurn(async () => {
+    // The page that closes keeps its words as long as it is seen.
+    await systemClock.sleep(500);
+    if (isDone()) draft.clear();
+    if (isSeen) await showNoticeDialog(texts.value.renderLaunched);
+    else showIconToast(texts.value.renderLaunched);
+  });
 }
 
 async function send(input: TextToVideoInput, path: Path | undefined): Promise<boolean> {

@@ -13,7 +13,7 @@ import { track } from '../../../tracking/events';
 import { showLoadingDialog } from '../../../ui/dialogs';
 import { showToast } from '../../../ui/toasts';
 import { homeCatalog } from '../../catalog';
-import { videoWorks } from '..';
+import { videoWorks } from '../../works';
 import { showFaceRefusal } from './FaceRefusal';
 
 /**

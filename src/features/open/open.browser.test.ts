@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest';
-import { loaded } from '../common/load-state';
-import { signal } from '../common/signals';
-import { makeDrawModel } from '../data/draw-model';
-import { homeTabModel } from '../data/home-config';
+import { loaded } from '../../common/load-state';
+import { signal } from '../../common/signals';
+import { makeDrawModel } from '../../data/draw-model';
+import { homeTabModel } from '../../data/home-config';
 import {
   entrySourceArg,
   groupIdArg,
@@ -11,14 +11,14 @@ import {
   PageArgs,
   promptArg,
   resultSourceArg,
-} from '../navigation/page-args';
-import { appRouter, goHome } from '../navigation/routes';
-import { homeTabs, selectHomeTab } from './home-tabs';
-import { dispatchCardAction, handlePhotoLabLink, openModelItem, openTabTemplate, runTabHeaderAction } from './open';
+} from '../../navigation/page-args';
+import { appRouter, goHome } from '../../navigation/routes';
+import { homeTabs, selectHomeTab } from '../home-tabs';
+import { dispatchCardAction, handlePhotoLabLink, openModelItem, openTabTemplate, runTabHeaderAction } from './index';
 
 const world = vi.hoisted(() => ({ comingSoon: vi.fn(), refusal: vi.fn(), content: undefined as unknown }));
-vi.mock('../ui/toasts', () => ({ showComingSoon: world.comingSoon, showToast: world.refusal }));
-vi.mock('./catalog', () => ({
+vi.mock('../../ui/toasts', () => ({ showComingSoon: world.comingSoon, showToast: world.refusal }));
+vi.mock('../catalog', () => ({
   homeCatalog: {
     get content() {
       return world.content;

@@ -2,14 +2,14 @@ import type { Clock } from '../../common/clock';
 import { appLogError, appLogWarning } from '../../common/logger';
 import { once } from '../../common/once';
 import { type ReadonlySignal, signal } from '../../common/signals';
-import { ticker } from '../../common/ticker';
 import type { DrawStatus } from '../../data/draw-status';
 import { type GalleryItem, type RenderOrder, WorkStatus } from '../../data/gallery-item';
 import type { Gallery } from '../../data/gallery-store';
 import type { VideoRenderStatus } from '../../net/api/answers';
+import { AppException } from '../../net/errors';
 import type { Path } from '../../platform/files';
 import { HttpFailure } from '../../platform/http';
-import { DrawFailedError, follow, type JobState, pollRules, runJob, SensitiveContentException, shownAt } from '../jobs';
+import { DrawFailedError, type JobState, pollRules, runJob, SensitiveContentException } from '../jobs';
 import { videoPace } from './pace';
 import { firstCourse, VideoTask, type VideoTaskState } from './task';
 
@@ -25,6 +25,15 @@ export interface ClipFacts {
   originDuration?: number;
   containsAudio?: boolean;
   targetCoverPath?: Path;
+}
+
+/** A work can't be kept, so it isn't begun. */
+export class NotStoredError extends AppException {
+  override readonly name = 'NotStoredError';
+
+  constructor(cause: unknown) {
+    super(undefined, cause);
+  }
 }
 
 /** What the works need from the rest of the app. */
@@ -54,13 +63,11 @@ const filesOf = ({ originPath, targetPath, coverPath, targetCoverPath }: Gallery
 export class VideoWorks {
   readonly #tasks = signal<readonly VideoTask[]>([]);
   readonly #services: VideoServices;
-  readonly #time: ReadonlySignal<number>;
   /** Works whose clip was found at its place in this run. */
   readonly #checked = new WeakSet<VideoTask>();
 
   constructor(services: VideoServices) {
     this.#services = services;
-    this.#time = ticker(services.clock, 100);
   }
 
   /** Newest first. */
@@ -87,9 +94,7 @@ export class VideoWorks {
     await this.restore();
     const task = this.#newTask(order.item, order);
     this.#tasks.value = [task, ...this.#tasks.peek()];
-    // Whatever the backend may know of must be stored, or a restart would lose it.
-    await this.#save();
-    const isAccepted = await this.#run(task);
+    const isAccepted = (await this.#storeOrder(task)) && (await this.#run(task));
     if (!isAccepted) await this.#takeOut(task);
     return isAccepted;
   }
@@ -98,7 +103,7 @@ export class VideoWorks {
   retry(work: VideoTaskState): void {
     const task = this.#find(work.id);
     if (task?.status.peek() !== 'errored') return;
-    this.#setCourse(task);
+    task.job.setCourse(firstCourse(task.item.peek()));
     void this.#change(task, { statusCode: WorkStatus.rendering, isRead: false });
     void this.#run(task);
   }
@@ -130,7 +135,7 @@ export class VideoWorks {
     const task = this.#find(work.id);
     const clip = task?.clip.peek();
     if (!task || clip?.kind === 'loading') return;
-    const { signal } = task.end;
+    const { signal } = task.job.end;
     task.clip.value = { kind: 'loading' };
     try {
       const path = await this.#fetchClip(task.item.peek(), signal, clip?.kind === 'ready');
@@ -150,14 +155,25 @@ export class VideoWorks {
   }
 
   async #takeOut(task: VideoTask): Promise<void> {
-    task.end.abort();
+    task.job.end.abort();
     this.#tasks.value = this.#tasks.peek().filter((other) => other !== task);
     await this.#save();
   }
 
+  /** Whatever the backend may know of must be stored first, or a restart would lose it. */
+  async #storeOrder(task: VideoTask): Promise<boolean> {
+    try {
+      await this.#services.store.save(() => this.#gallery());
+      return true;
+    } catch (error) {
+      this.#services.announce({ kind: 'failed', error: new NotStoredError(error), wasAccepted: false }, task);
+      return false;
+    }
+  }
+
   #newTask(item: GalleryItem, order?: RenderOrder): VideoTask {
-    const now = this.#services.clock.monotonic();
-    return new VideoTask(item, { order, time: this.#time, now, onClipWatched: (task) => void this.#checkClip(task) });
+    const { clock } = this.#services;
+    return new VideoTask(item, { order, clock, onClipWatched: (task) => void this.#checkClip(task) });
   }
 
   #resume(task: VideoTask): void {
@@ -173,7 +189,9 @@ export class VideoWorks {
   #run(task: VideoTask): Promise<boolean> {
     const { clock, order, ask } = this.#services;
     const job = {
-      start: task.item.peek().id ?? ((signal: AbortSignal) => order(task.order as RenderOrder, signal)),
+      start:
+        task.item.peek().id ??
+        (async (signal: AbortSignal) => ({ id: await order(task.order as RenderOrder, signal) })),
       ask,
       resultOf: ({ videoUrl }: VideoRenderStatus) => videoUrl || undefined,
       rules: pollRules.video,
@@ -183,22 +201,20 @@ export class VideoWorks {
         this.#hear(task, state);
         resolve(state.kind !== 'failed');
       };
-      void runJob(job, hear, { signal: task.end.signal, clock }).then(() => resolve(false));
+      void runJob(job, hear, { signal: task.job.end.signal, clock }).then(() => resolve(false));
     });
   }
 
   #hear(task: VideoTask, state: JobState<VideoRenderStatus, string>): void {
-    const { clock, announce } = this.#services;
+    const { announce } = this.#services;
     if (state.kind === 'accepted') {
       task.order = undefined;
       void this.#change(task, { id: state.id });
       announce({ kind: 'accepted' }, task);
     } else if (state.kind === 'running') {
       const { status, progress } = state.answer;
-      const { pace } = task.course.peek();
-      task.course.value = follow(task.course.peek(), progress, clock.monotonic(), (shown) =>
-        videoPace(shown, status, pace),
-      );
+      const { pace } = task.job;
+      task.job.follow(progress, (shown) => videoPace(shown, status, pace));
       if (task.item.peek().progress.extra?.status !== status) void this.#change(task, this.#progressOf(task, status));
     } else if (state.kind === 'done') void this.#finish(task, state.result);
     else this.#fail(task, state.error);
@@ -206,7 +222,7 @@ export class VideoWorks {
 
   /** Announced only when it is stored, so that a restart can't do it again. */
   async #finish(task: VideoTask, targetUrl: string): Promise<void> {
-    task.course.value = { ...task.course.peek(), fraction: 1, inLine: 0, secondsLeft: 0 };
+    task.job.setCourse({ fraction: 1, inLine: 0, secondsLeft: 0, pace: task.job.pace });
     const stored = this.#change(task, {
       ...this.#progressOf(task, 'SUCCEED'),
       statusCode: WorkStatus.completed,
@@ -214,7 +230,7 @@ export class VideoWorks {
     });
     void this.loadClip(task);
     await stored;
-    if (!task.end.signal.aborted) this.#services.announce({ kind: 'succeeded' }, task);
+    if (!task.job.end.signal.aborted) this.#services.announce({ kind: 'succeeded' }, task);
   }
 
   #fail(task: VideoTask, error: unknown): void {
@@ -223,17 +239,12 @@ export class VideoWorks {
     const isRefused = error instanceof SensitiveContentException;
     const status = isRefused ? 'NSFW' : wasAccepted && error instanceof DrawFailedError ? 'FAILED' : known;
     void this.#change(task, { ...this.#progressOf(task, status), statusCode: WorkStatus.error });
-    this.#setCourse(task);
+    task.job.setCourse(firstCourse(task.item.peek()));
     this.#services.announce({ kind: 'failed', error, wasAccepted }, task);
   }
 
-  /** Begins where the stored progress ends. */
-  #setCourse(task: VideoTask): void {
-    task.course.value = firstCourse(task.item.peek(), this.#services.clock.monotonic());
-  }
-
   #progressOf(task: VideoTask, status: DrawStatus): Pick<GalleryItem, 'progress'> {
-    const { fraction: progress, inLine, secondsLeft } = shownAt(task.course.peek(), this.#services.clock.monotonic());
+    const { fraction: progress, inLine, secondsLeft } = task.job.now;
     return { progress: { progress, inLine, secondsLeft, minSecondsLeft: -1, extra: { status, taskIndex: 0 } } };
   }
 
@@ -251,7 +262,7 @@ export class VideoWorks {
   }
 
   async #examine(task: VideoTask, path: Path): Promise<void> {
-    const { signal } = task.end;
+    const { signal } = task.job.end;
     try {
       const facts = await this.#services.examine(path, signal);
       if (!signal.aborted) await this.#change(task, facts);

@@ -1,20 +1,20 @@
 import { type CSSProperties, useState } from 'react';
-import { appLogError } from '../../../common/logger';
-import { useValue } from '../../../common/signals';
-import { CanvasView } from '../../../editor/CanvasView';
-import { innerCropLook } from '../../../editor/crop/crop-overlay';
-import { ImageEditor } from '../../../editor/crop/image-editor';
-import { fixedRatio } from '../../../editor/crop/ratio-range';
-import { useTexts } from '../../../l10n/texts';
-import { usePageSignal, usePageState } from '../../../navigation/NavigatorView';
-import type { PageProps } from '../../../navigation/route';
-import type { imageCropRoute } from '../../../navigation/routes';
-import { BackAppBar } from '../../../ui/BackAppBar';
-import { GradientButton, RoundIconButton } from '../../../ui/buttons';
-import { CheckIcon, CloseIcon } from '../../../ui/icons';
-import { LoadFailView } from '../../../ui/LoadFailView';
-import { PlaceholderShimmer } from '../../../ui/PlaceholderShimmer';
-import { showToast } from '../../../ui/toasts';
+import { appLogError } from '../../common/logger';
+import { useValue } from '../../common/signals';
+import { CanvasView } from '../../editor/CanvasView';
+import { innerCropLook } from '../../editor/crop/crop-overlay';
+import { ImageEditor } from '../../editor/crop/image-editor';
+import { fixedRatio } from '../../editor/crop/ratio-range';
+import { useTexts } from '../../l10n/texts';
+import { usePageSignal, usePageState } from '../../navigation/NavigatorView';
+import type { PageProps } from '../../navigation/route';
+import type { imageCropRoute } from '../../navigation/routes';
+import { BackAppBar } from '../../ui/BackAppBar';
+import { GradientButton, RoundIconButton } from '../../ui/buttons';
+import { CheckIcon, CloseIcon } from '../../ui/icons';
+import { LoadFailView } from '../../ui/LoadFailView';
+import { PlaceholderShimmer } from '../../ui/PlaceholderShimmer';
+import { showToast } from '../../ui/toasts';
 import styles from './ImageCropPage.module.css';
 
 /** Lets the user move and zoom a picture under a frame, and gives what the frame shows. */

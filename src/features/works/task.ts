@@ -1,8 +1,9 @@
+import type { Clock } from '../../common/clock';
 import { computed, type ReadonlySignal, type Signal, signal } from '../../common/signals';
 import { type GalleryItem, type RenderOrder, WorkStatus } from '../../data/gallery-item';
 import { digests } from '../../platform/digests';
 import type { Path } from '../../platform/files';
-import { type Course, type ShownProgress, shownAt } from '../jobs';
+import { type Course, RunningJob, type ShownProgress } from '../jobs';
 import { waitingPace } from './pace';
 
 export type VideoStatus =
@@ -43,17 +44,15 @@ export function videoStatusOf({ statusCode, progress }: GalleryItem): VideoStatu
 }
 
 /** What is shown of a work before the backend has said how far it is. */
-export function firstCourse({ progress }: GalleryItem, now: number): Course {
+export function firstCourse({ progress }: GalleryItem): Omit<Course, 'since'> {
   const { progress: fraction, inLine, secondsLeft } = progress;
-  return { fraction: Math.max(0.05, fraction), inLine, secondsLeft, since: now, pace: waitingPace };
+  return { fraction: Math.max(0.05, fraction), inLine, secondsLeft, pace: waitingPace };
 }
 
 interface TaskOptions {
   /** Until the backend has taken the work. */
   order?: RenderOrder | undefined;
-  /** The clock's `monotonic` time, in steps. */
-  time: ReadonlySignal<number>;
-  now: number;
+  clock: Clock;
   onClipWatched(task: VideoTask): void;
 }
 
@@ -62,30 +61,21 @@ export class VideoTask implements VideoTaskState {
   readonly id = digests.uuid();
   readonly item: Signal<GalleryItem>;
   readonly status: ReadonlySignal<VideoStatus>;
-  readonly course: Signal<Course>;
-  readonly progress: ReadonlySignal<ShownProgress>;
+  readonly job: RunningJob;
   readonly clip: Signal<ClipState>;
   order: RenderOrder | undefined;
-  /** Ends everything that runs for the work, when that is deleted. */
-  readonly end = new AbortController();
 
-  constructor(item: GalleryItem, { order, time, now, onClipWatched }: TaskOptions) {
+  constructor(item: GalleryItem, { order, clock, onClipWatched }: TaskOptions) {
     this.order = order;
     this.item = signal(item);
     this.status = computed(() => videoStatusOf(this.item.value));
-    this.course = signal(firstCourse(item, now));
-    let shown: ShownProgress = this.course.peek();
-    this.progress = computed(() => {
-      const isRunning = this.status.value === 'waiting' || this.status.value === 'rendering';
-      const next = shownAt(this.course.value, isRunning ? time.value : this.course.value.since);
-      // The same object for the same values, so that nobody draws them again.
-      if (next.fraction !== shown.fraction || next.secondsLeft !== shown.secondsLeft || next.inLine !== shown.inLine) {
-        shown = next;
-      }
-      return shown;
-    });
+    this.job = new RunningJob(clock, firstCourse(item), () => ['waiting', 'rendering'].includes(this.status.value));
     this.clip = signal<ClipState>(item.targetPath ? { kind: 'ready', path: item.targetPath } : { kind: 'none' }, {
       watched: () => onClipWatched(this),
     });
+  }
+
+  get progress(): ReadonlySignal<ShownProgress> {
+    return this.job.progress;
   }
 }

@@ -1,4 +1,4 @@
-import type { VideoPlayer } from '../../../platform/video-player';
+import type { VideoPlayer } from '../../platform/video-player';
 
 /** A part of a clip, in milliseconds. */
 export interface Span {

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { systemClock } from '../../../common/clock';
 import { type LoadState, loaded, loading } from '../../../common/load-state';
 import { signal } from '../../../common/signals';
 import { makeDrawModel } from '../../../data/draw-model';
@@ -24,8 +25,7 @@ test('a clip can be made again as soon as its template is known', async () => {
   const content = signal<LoadState<unknown>>(loading);
   world.content = content;
   const work = new VideoTask(newGalleryItem({ modelName: 'Clip', renderConfig: [{ id: '30013' }] }), {
-    time: signal(0),
-    now: 0,
+    clock: systemClock,
     onClipWatched: () => undefined,
   });
   const query = { 'only-preview': false, index: 0 };

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
-import { useValue } from '../../../common/signals';
-import { useTexts } from '../../../l10n/texts';
-import type { VideoPlayer } from '../../../platform/video-player';
+import { useValue } from '../../common/signals';
+import { useTexts } from '../../l10n/texts';
+import type { VideoPlayer } from '../../platform/video-player';
 import styles from './PlayerSlider.module.css';
 import { fractionOf, playSpan, type Span, seekTo } from './playing';
 

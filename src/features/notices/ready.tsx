@@ -1,11 +1,8 @@
-import { useValue } from '../../../common/signals';
-import { PooledVideoPreview } from '../../../media/players/PooledVideoPreview';
-import { appRouter, videoResultRoute } from '../../../navigation/routes';
-import { showVideoReadyDialog } from '../../../ui/CreationReadySheet';
-import type { VideoTaskState } from '../task';
-import { trackReview } from '../track-review';
-import { videoWorks } from '../video-works';
-import { WorkCover } from '../WorkCover';
+import { useValue } from '../../common/signals';
+import { PooledVideoPreview } from '../../media/players/PooledVideoPreview';
+import { appRouter, videoResultRoute } from '../../navigation/routes';
+import { showVideoReadyDialog } from '../../ui/CreationReadySheet';
+import { trackReview, type VideoTaskState, videoWorks, WorkCover } from '../works';
 
 /** The clip begins to move as soon as it has arrived. */
 function ReadyClip({ work }: { work: VideoTaskState }) {

@@ -1,5 +1,5 @@
-import { appLogFatal } from '../common/logger';
-import { wholeNumber } from '../common/numbers';
+import { appLogFatal } from '../../common/logger';
+import { wholeNumber } from '../../common/numbers';
 import {
   CardAction,
   EntrySource,
@@ -7,11 +7,11 @@ import {
   photoContentType,
   TemplateId,
   videoContentType,
-} from '../data/codes';
-import { type DrawModel, describeDrawModel } from '../data/draw-model';
-import { featureAreaOf, featureAreaOfTab } from '../data/feature-area';
-import type { HomeTabModel, TabBannerModel } from '../data/home-config';
-import { fixedTexts } from '../l10n/fixed-texts';
+} from '../../data/codes';
+import { type DrawModel, describeDrawModel } from '../../data/draw-model';
+import { featureAreaOf, featureAreaOfTab } from '../../data/feature-area';
+import type { HomeTabModel, TabBannerModel } from '../../data/home-config';
+import { fixedTexts } from '../../l10n/fixed-texts';
 import {
   entrySourceArg,
   groupIdArg,
@@ -21,14 +21,14 @@ import {
   PageArgs,
   promptArg,
   resultSourceArg,
-} from '../navigation/page-args';
-import { appRouter, groupRoute, textToVideoRoute } from '../navigation/routes';
-import { haptics } from '../platform/haptics';
-import { launchLink } from '../platform/links';
-import { track } from '../tracking/events';
-import { showComingSoon, showToast } from '../ui/toasts';
-import { homeCatalog } from './catalog';
-import { selectHomeTabByNumber } from './home-tabs';
+} from '../../navigation/page-args';
+import { appRouter, groupRoute, textToVideoRoute } from '../../navigation/routes';
+import { haptics } from '../../platform/haptics';
+import { launchLink } from '../../platform/links';
+import { track } from '../../tracking/events';
+import { showComingSoon, showToast } from '../../ui/toasts';
+import { homeCatalog } from '../catalog';
+import { selectHomeTabByNumber } from '../home-tabs';
 
 interface Target {
   isFor(template: DrawModel): boolean;

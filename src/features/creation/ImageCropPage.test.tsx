@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest';
 import { render } from 'vitest-browser-react';
-import { NavigatorView } from '../../../navigation/NavigatorView';
-import { page } from '../../../navigation/page-table';
-import { appRouter, goHome, homeRoute, imageCropRoute } from '../../../navigation/routes';
+import { NavigatorView } from '../../navigation/NavigatorView';
+import { page } from '../../navigation/page-table';
+import { appRouter, goHome, homeRoute, imageCropRoute } from '../../navigation/routes';
 import { ImageCropPage } from './ImageCropPage';
 
 const pages = new Map([page(homeRoute, () => null), page(imageCropRoute, ImageCropPage)]);

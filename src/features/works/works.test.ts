@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { TestClock } from '../../common/test-clock';
 import type { DrawStatus } from '../../data/draw-status';
 import { type GalleryItem, newGalleryItem, type RenderOrder } from '../../data/gallery-item';
@@ -191,6 +191,19 @@ test('an order that the backend does not take leaves no work, but the picture', 
   expect(world.gallery).toEqual({ items: new Map(), orders: [] });
   expect(world.news).toEqual(['failed clip']);
   expect(world.files.size).toBe(1);
+});
+
+test('nothing is ordered that can not be stored', async () => {
+  const world = new World();
+  const order = vi.fn();
+  const works = world.start({
+    order,
+    store: { load: async () => world.gallery, save: () => Promise.reject(new Error('The disk is full.')) },
+  });
+  const isStarted = works.start(world.order());
+  await world.clock.turn(1000);
+  expect(await isStarted).toBe(false);
+  expect([order.mock.calls.length, works.list.peek().length, world.news]).toEqual([0, 0, ['failed clip']]);
 });
 
 test('a restart at any moment costs no work, makes no second render and tells of none twice', async () => {

@@ -17,6 +17,7 @@ const words: Record<VideoStatus, (texts: L) => string> = {
 export function WorkStatusLine({ work }: { work: VideoTaskState }) {
   const texts = useTexts();
   const status = useValue(work.status);
+  const hasPicture = useValue(work.item).originPath !== '';
   const inLine = useValue(useMemo(() => computed(() => work.progress.value.inLine), [work]));
   if (status === 'errored') return null;
   const isInLine = status === 'waiting' && inLine > 0;
@@ -26,7 +27,7 @@ export function WorkStatusLine({ work }: { work: VideoTaskState }) {
         <StatusSign status={status} />
         {isInLine ? texts.queuingPosition(inLine) : words[status](texts)}
       </div>
-      {status === 'failed' && <small>{texts.imageNotCompliant}</small>}
+      {status === 'failed' && hasPicture && <small>{texts.imageNotCompliant}</small>}
     </div>
   );
 }

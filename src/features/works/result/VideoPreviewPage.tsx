@@ -3,6 +3,8 @@ import { appLogWarning } from '../../../common/logger';
 import { useValue } from '../../../common/signals';
 import { acceptTap } from '../../../common/tap';
 import { useTexts } from '../../../l10n/texts';
+import { PlayerSlider } from '../../../media/players/PlayerSlider';
+import { playSpan, type Span, togglePlaying, wholeClip } from '../../../media/players/playing';
 import { VideoView } from '../../../media/players/VideoView';
 import { usePageState } from '../../../navigation/NavigatorView';
 import type { PageProps } from '../../../navigation/route';
@@ -12,8 +14,6 @@ import { BackAppBar } from '../../../ui/BackAppBar';
 import { LoadFailView } from '../../../ui/LoadFailView';
 import { LoadingStars } from '../../../ui/LoadingStars';
 import { clockTime } from '../times';
-import { PlayerSlider } from './PlayerSlider';
-import { playSpan, type Span, togglePlaying, wholeClip } from './playing';
 import styles from './VideoPreviewPage.module.css';
 
 type Props = PageProps<typeof videoPreviewRoute>;

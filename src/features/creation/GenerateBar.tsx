@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react';
-import { useTexts } from '../../../l10n/texts';
-import { SurfaceGradientButton } from '../../../ui/buttons';
+import { useTexts } from '../../l10n/texts';
+import { SurfaceGradientButton } from '../../ui/buttons';
 import styles from './GenerateBar.module.css';
 
 interface GenerateBarProps {

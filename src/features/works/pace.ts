@@ -2,7 +2,7 @@ import type { DrawStatus } from '../../data/draw-status';
 import type { Pace, ShownProgress } from '../jobs';
 
 /** How a clip's progress goes on before the rendering has begun. */
-export const waitingPace: Pace = { every: 100, limit: 0.3, holdsTime: true };
+export const waitingPace: Pace = { every: 100, limit: 0.3, time: 'holds' };
 const renderingLimit = 0.99;
 
 /** Once it renders, the progress is full when the time left has run out. */
@@ -11,5 +11,5 @@ export function videoPace({ fraction, secondsLeft }: ShownProgress, status: Draw
   const thousandths = Math.round((renderingLimit - Math.max(waitingPace.limit, fraction)) * 1000);
   const isKnown = secondsLeft >= 0 && thousandths > 0;
   const every = isKnown ? Math.max(1, Math.trunc((secondsLeft * 1000) / thousandths)) : current.every;
-  return { every, limit: renderingLimit, holdsTime: false };
+  return { every, limit: renderingLimit, time: 'runs' };
 }

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest';
-import { signal } from '../../../common/signals';
-import type { VideoPlayer } from '../../../platform/video-player';
-import { renderPage } from '../../../ui/test-page';
+import { signal } from '../../common/signals';
+import type { VideoPlayer } from '../../platform/video-player';
+import { renderPage } from '../../ui/test-page';
 import { PlayerSlider } from './PlayerSlider';
 import { wholeClip } from './playing';
 

@@ -6,7 +6,6 @@ import { galleryDirectory, imagesDirectory } from '../../data/directories';
 import type { GalleryItem, RenderOrder } from '../../data/gallery-item';
 import { GalleryStore } from '../../data/gallery-store';
 import { appPrefs } from '../../data/settings';
-import { texts } from '../../l10n/texts';
 import { downloadManager } from '../../media/downloads/download-manager';
 import { probeVideo } from '../../media/videos/probe';
 import { videoThumbnail } from '../../media/videos/thumbnail';
@@ -17,7 +16,6 @@ import { files, type Path } from '../../platform/files';
 import { HttpFailure } from '../../platform/http';
 import { track } from '../../tracking/events';
 import { trackFinishedVideo } from '../../tracking/job-events';
-import { showIconToast, showToast } from '../../ui/toasts';
 import { mapJobError } from '../jobs';
 import { VideoRenderFailedEvent, VideoRenderSucceededEvent } from './events';
 import type { VideoTaskState } from './task';
@@ -68,27 +66,21 @@ async function examine(clip: Path): Promise<ClipFacts> {
   };
 }
 
-function tellOfFailure(work: VideoTaskState, { error, wasAccepted }: Extract<VideoNews, { kind: 'failed' }>): void {
-  if (error instanceof UploadFailedException) {
-    showToast(texts.value.somethingWentWrong);
-    return;
-  }
-  const model_id = modelIdOf(work.item.peek());
-  const icon = '/assets/images/ic_video_fail.png';
-  showIconToast(texts.value.videoCreationFailed, { icon, iconSize: 13, duration: 3000 });
+function trackFailure(model_id: number | undefined, error: unknown, wasAccepted: boolean): void {
   const reason = String(error);
   if (wasAccepted) {
     if (model_id !== undefined) track('AInewuser_video_drawfailed', { model_id, draw_error: reason });
     track('video_fail', { videofail_reason: reason });
-  } else track('video_askdraw_failed', { askdrawfail_reason: reason });
-  fireAppEvent(new VideoRenderFailedEvent(work, error, wasAccepted));
+  } else if (!(error instanceof UploadFailedException)) track('video_askdraw_failed', { askdrawfail_reason: reason });
 }
 
 function announce(news: VideoNews, work: VideoTaskState): void {
   const item = work.item.peek();
   const model_id = modelIdOf(item);
-  if (news.kind === 'failed') tellOfFailure(work, news);
-  else if (news.kind === 'accepted' && model_id !== undefined) {
+  if (news.kind === 'failed') {
+    trackFailure(model_id, news.error, news.wasAccepted);
+    fireAppEvent(new VideoRenderFailedEvent(work, news.error, news.wasAccepted));
+  } else if (news.kind === 'accepted' && model_id !== undefined) {
     track('AInewuser_video_askdraw_success', { model_id });
     track('video_askdraw_success', { model_id });
   } else if (news.kind === 'succeeded') {

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { systemClock } from '../../../common/clock';
 import { signal } from '../../../common/signals';
 import { newGalleryItem } from '../../../data/gallery-item';
 import { renderPage } from '../../../ui/test-page';
@@ -16,7 +17,7 @@ test('works that arrive when the list is open already can all be scrolled to', a
   ));
   await expect.element(screen.getByText('No project yet')).toBeVisible();
 
-  const options = { time: signal(0), now: 0, onClipWatched: () => undefined };
+  const options = { clock: systemClock, onClipWatched: () => undefined };
   works.value = Array.from(
     { length: 60 },
     (_, place) => new VideoTask(newGalleryItem({ modelName: `Clip ${place}` }), options),

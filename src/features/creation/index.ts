@@ -1,0 +1,1 @@
+export { GenerateBar } from './GenerateBar';
