@@ -10,6 +10,7 @@ import { appTab } from '../platform/app-tab';
 import { files } from '../platform/files';
 import { hostWindow } from '../platform/window';
 import { sessionTracker } from '../tracking/session';
+import { scrollWithMouse } from '../ui/mouse-scroll';
 import '../ui/theme.css';
 import { NoFilesPage } from './NoFilesPage';
 import { OtherTabPage } from './OtherTabPage';
@@ -25,6 +26,7 @@ const show = (view: ReactNode): void => root.render(<StrictMode>{view}</StrictMo
 export async function main(): Promise<void> {
   await hostWindow.lockPortrait();
   hostWindow.forgoPictureMenu();
+  scrollWithMouse();
   followLocale();
   if (!(await files.areSupported())) {
     hostWindow.releaseFirstFrame();

@@ -34,10 +34,13 @@ export const linkContentType = 1;
 /** Templates with a fixed meaning. */
 export const TemplateId = {
   restoration: 755,
+  /** The photo itself comes alive. */
+  livePhoto: 40000,
   magicBrush: 30001,
   enhancer: 30003,
   removal: 30004,
   dressUp: 30005,
+  background: 30006,
   makeup: 30010,
   muscle: 30012,
   chatEdit: 30009,

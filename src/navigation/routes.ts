@@ -1,9 +1,12 @@
 import type { DrawModel } from '../data/draw-model';
 import type { HomeTabModel } from '../data/home-config';
+import type { DrawSource, PhotoDrawValues, PhotoOrigin } from '../data/photo-draw';
 import type { VideoTaskState } from '../features/works';
+import type { PickedPhoto } from '../media/picker/picked-photo';
 import type { Path } from '../platform/files';
 import type { VideoPlayer } from '../platform/video-player';
 import { Navigator } from './navigator';
+import type { PageArgs } from './page-args';
 import { bool, int, oneOf, optional, real, text } from './query';
 import { route, routeMayHave, routeWith } from './route';
 
@@ -37,6 +40,30 @@ export interface CreatePageExtra {
   picture?: Path | undefined;
 }
 
+/** What the page gets on which photos are made ready for a template. */
+export interface PrepareExtra {
+  template: DrawModel;
+  /** None yet for a couple. */
+  photos: readonly Path[];
+  origin: PhotoOrigin;
+  /** Gives the values to the page that opened it, in place of showing results. */
+  isForCaller?: boolean;
+}
+
+/** What the page gets that draws and shows pictures. */
+export interface ResultExtra {
+  values: PhotoDrawValues;
+  origin: PhotoOrigin;
+  drawnFrom?: DrawSource | undefined;
+}
+
+/** What the page with the editing tools gets beside the photo. */
+export interface ToolsExtra {
+  template: DrawModel;
+  photo: PickedPhoto;
+  args: PageArgs;
+}
+
 export const homeRoute = route('/');
 export const splashRoute = route('/splash');
 export const welcomeRoute = route('/welcome');
@@ -58,11 +85,11 @@ export const searchRoute = route('/search');
 export const groupRoute = routeWith<HomeTabModel>()('/group');
 export const magicRoute = routeWith<unknown>()('/magic');
 export const magicConfigRoute = routeWith<unknown>()('/magic-config');
-export const prepareRoute = routeWith<unknown>()('/prepare');
-export const resultRoute = routeWith<unknown>()('/result');
+export const prepareRoute = routeWith<PrepareExtra, PhotoDrawValues>()('/prepare');
+export const resultRoute = routeWith<ResultExtra>()('/result');
 export const imageEditorRoute = routeWith<unknown>()('/image-editor');
-export const prepareDiyLabRoute = routeWith<unknown>()('/prepare-diylab');
-export const toolsRoute = routeWith<unknown>()('/bestshot', {
+export const prepareDiyLabRoute = routeWith<Omit<PrepareExtra, 'photos'>, PhotoDrawValues>()('/prepare-diylab');
+export const toolsRoute = routeWith<ToolsExtra>()('/bestshot', {
   'origin-path': text,
   'tool-type': oneOf(resultToolTypes),
 });

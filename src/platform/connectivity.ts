@@ -17,3 +17,20 @@ export const connectivity: Connectivity = {
     return () => end.abort();
   },
 };
+
+/** Waits while the device has no network, and says whether it had to. */
+export async function untilOnline(signal: AbortSignal): Promise<boolean> {
+  if ((await connectivity.current()) === 'other') return false;
+  await new Promise<void>((resolve, reject) => {
+    const off = connectivity.onChange((state) => {
+      if (state === 'none') return;
+      off();
+      resolve();
+    });
+    signal.addEventListener('abort', () => {
+      off();
+      reject(signal.reason);
+    });
+  });
+  return true;
+}

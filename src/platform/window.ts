@@ -21,7 +21,10 @@ interface HostWindow {
   /** Keeps the menu away that a browser opens at a long press on a picture. Texts that can be selected keep theirs. */
   forgoPictureMenu(): void;
   onLifecycle(callback: (state: LifecycleState) => void): Off;
+  /** The size is that of the screen, which may be smaller than the window. */
   metrics(): { size: Size; pixelRatio: number; insets: { top: number; bottom: number }; textScale: number };
+  /** Where an element lies on the screen. `position: fixed` counts from the same corner. */
+  placeOf(element: Element): DOMRect;
   onMetrics(callback: () => void): Off;
   /** Gives true when the app has left the screen but goes on. */
   moveToBackground(): Promise<boolean>;
@@ -37,8 +40,12 @@ let measured: ReturnType<HostWindow['metrics']> | undefined;
 function measure(): ReturnType<HostWindow['metrics']> {
   // Heard before all others who want to know the new sizes.
   addEventListener('resize', forget, { capture: true, once: true });
+  const { maxWidth, maxHeight } = getComputedStyle(document.body);
   return {
-    size: { width: innerWidth, height: innerHeight },
+    size: {
+      width: Math.min(innerWidth, Number.parseFloat(maxWidth) || Infinity),
+      height: Math.min(innerHeight, Number.parseFloat(maxHeight) || Infinity),
+    },
     pixelRatio: devicePixelRatio,
     insets: { top: cssPixels('--inset-top'), bottom: cssPixels('--inset-bottom') },
     textScale: 1,
@@ -96,6 +103,12 @@ export const hostWindow: HostWindow = {
   onMetrics(callback) {
     addEventListener('resize', callback);
     return () => removeEventListener('resize', callback);
+  },
+
+  placeOf(element) {
+    const { x, y, width, height } = element.getBoundingClientRect();
+    const screen = document.body.getBoundingClientRect();
+    return new DOMRect(x - screen.x, y - screen.y, width, height);
   },
 
   async moveToBackground() {

@@ -1,4 +1,5 @@
 import type { FeatureArea } from '../data/feature-area';
+import type { ResultTaskType } from '../data/photo-draw';
 
 type None = undefined;
 interface Template {
@@ -59,6 +60,19 @@ export interface Events {
   AInewuser_previewpage_usepreset: Position;
   AIDAUuser_Featspot_click: { featspot_id: string };
 
+  draw_start: Template;
+  draw_upload: Template;
+  AInewuser_start: Template;
+  AInewuser_uploadsuccess: Template;
+  AIDAUuser_uploadsuccess: Template;
+  AInewuser_screen_uploadsuccess: OpenScreen;
+  AIDAUuser_screen_uploadsuccess: OpenScreen;
+  AInewuser_bottompopup_uploadsuccess: Template;
+  NU_filter_uploadpic: None;
+  NU_preset_Uploadsuccess: Position;
+  NU_RE_uploadpic: None;
+  NU_MagicBrush_start: None;
+
   // Picking photos
   AInewuser_pic_auth: { pic_auth_type: 'ALL' | 'PART' | 'NONE' };
   AInewuser_clickcreation: None;
@@ -106,7 +120,7 @@ export interface Events {
   draw_click: Template & { feature: 'chatedit' | 'enhancer' | 'editor' | 'restoration' | 'filter' };
   AInewuser_bottompopup_drawclick: Template;
   draw_uploadserver_failed: Template;
-  all_draw_success: Template & { task_type: 'main' | 'hd' | 'redraw' | 'variation' | 'changePhoto' | 'moreStyle' };
+  all_draw_success: Template & { task_type: ResultTaskType };
   AInewuser_drawsuccess: Template;
   AInewuser_bottompopup_drawsuccess: Template;
   AInewuser_screen_drawsuccess: OpenScreen;
@@ -129,6 +143,18 @@ export interface Events {
   synthesispage_save: None;
 
   // One tool each
+  NU_EH_start: None;
+  AInewuser_EH_start: None;
+  EH_start: None;
+  NU_dressup_start: None;
+  AInewuser_dressup_start: None;
+  dressup_start: None;
+  NU_BG_start: None;
+  NU_chat_start: None;
+  NU_Muscle_start: None;
+  NU_Makeup_start: None;
+  NU_Hair_start: None;
+  NU_Removal_start: None;
   NU_BG_drawstart: None;
   NU_BG_drawsuccess: None;
   NU_BG_save: None;

@@ -1,4 +1,5 @@
 import { type CSSProperties, type ReactNode, useEffect, useRef, useState } from 'react';
+import { hostWindow } from '../platform/window';
 import styles from './AboveKeyboard.module.css';
 import { useKeyboardInset } from './keyboard';
 
@@ -22,7 +23,7 @@ export function AboveKeyboard({ className, children }: { className?: string | un
     position: 'fixed',
     left: home.left,
     width: home.width,
-    bottom: Math.max(inset + 5, innerHeight - home.bottom),
+    bottom: Math.max(inset + 5, hostWindow.metrics().size.height - home.bottom),
   };
   return (
     <div style={{ minHeight: home?.height }}>
@@ -31,7 +32,7 @@ export function AboveKeyboard({ className, children }: { className?: string | un
         ref={box}
         className={`${styles.part} ${className ?? ''}`}
         style={floating}
-        onFocus={() => setHome((known) => known ?? box.current?.getBoundingClientRect())}
+        onFocus={({ currentTarget }) => setHome((known) => known ?? hostWindow.placeOf(currentTarget))}
         onBlur={() => setHome(undefined)}
       >
         {children}

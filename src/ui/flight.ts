@@ -1,4 +1,5 @@
 import { type RefObject, useLayoutEffect } from 'react';
+import { hostWindow } from '../platform/window';
 import { motionTime } from './motion';
 
 interface Place {
@@ -53,9 +54,9 @@ async function fly(from: Place, to: Place): Promise<void> {
 
 /** Where the picture lies once its page stands still. */
 function pictureIn({ element, fit }: Place, ratio: number): DOMRect {
-  const { left, top, width, height } = element.getBoundingClientRect();
+  const { left, top, width, height } = hostWindow.placeOf(element);
   const page = element.closest('[data-phase]');
-  const moved = page ? page.getBoundingClientRect().left - (page.parentElement?.getBoundingClientRect().left ?? 0) : 0;
+  const moved = page ? hostWindow.placeOf(page).left : 0;
   const shownWidth = fit === 'contain' ? Math.min(width, height * ratio) : width;
   const shownHeight = fit === 'contain' ? shownWidth / ratio : height;
   return new DOMRect(
@@ -66,4 +67,5 @@ function pictureIn({ element, fit }: Place, ratio: number): DOMRect {
   );
 }
 
-const isSeen = ({ top, bottom, width }: DOMRect): boolean => width > 0 && bottom > 0 && top < innerHeight;
+const isSeen = ({ top, bottom, width }: DOMRect): boolean =>
+  width > 0 && bottom > 0 && top < hostWindow.metrics().size.height;

@@ -2,7 +2,7 @@ import { TemplateId } from '../../data/codes';
 import { aiFiltersRoute, aiVideosRoute, appRouter } from '../../navigation/routes';
 import { track } from '../../tracking/events';
 import { homeCatalog } from '../catalog';
-import { openModelItem } from '../open/index';
+import { openModelItem } from '../open';
 
 interface HomeTool {
   /** Its name in events. */

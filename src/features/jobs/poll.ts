@@ -19,11 +19,27 @@ export interface PollRules {
   emptySuccess: 'end' | 'failure' | 'unfinished';
   /** How reports name a job that FAILED. */
   failedText?: string;
+  /** The same for one that has succeeded without a result; that then counts as FAILED, too. */
+  emptyText?: string;
 }
 
 export const pollRules = {
-  photoDraw: { wait: 2000, retries: 3, retryWait: 0, isPatient: true, emptySuccess: 'end' },
-  tool: { wait: 2000, retries: 3, retryWait: 3000, retriesUnsafe: true, emptySuccess: 'failure' },
+  photoDraw: {
+    wait: 2000,
+    retries: 3,
+    retryWait: 0,
+    isPatient: true,
+    emptySuccess: 'end',
+    emptyText: 'Drawing failed',
+  },
+  tool: {
+    wait: 2000,
+    retries: 3,
+    retryWait: 3000,
+    retriesUnsafe: true,
+    emptySuccess: 'failure',
+    emptyText: 'not found images',
+  },
   video: { wait: 3000, retries: 3, retryWait: 1000, emptySuccess: 'failure', failedText: 'server draw failed' },
   portraits: { wait: 1500, retries: 0, retryWait: 0, emptySuccess: 'end' },
   highResolution: { wait: 1000, retries: 0, retryWait: 0, emptySuccess: 'unfinished' },
@@ -94,7 +110,7 @@ const isEnd = ({ status }: { status: DrawStatus }) => ['SUCCEED', 'FAILED', 'NSF
 function judge<Answer extends { status: DrawStatus }, Result>(
   answer: Answer,
   resultOf: (answer: Answer) => Result | undefined,
-  { retriesUnsafe, emptySuccess, failedText = 'Drawing failed' }: PollRules,
+  { retriesUnsafe, emptySuccess, failedText = 'Drawing failed', emptyText }: PollRules,
 ): Result | undefined {
   const { status } = answer;
   if (status === 'FAILED') throw new DrawFailedError(failedText, 500);
@@ -105,7 +121,10 @@ function judge<Answer extends { status: DrawStatus }, Result>(
   if (status !== 'SUCCEED') return undefined;
   const result = resultOf(answer);
   if (result === undefined && emptySuccess !== 'unfinished') {
-    const nothing = new ServerException('The job has succeeded without a result.');
+    const nothing =
+      emptyText === undefined
+        ? new ServerException('The job has succeeded without a result.')
+        : new DrawFailedError(emptyText, 500);
     throw emptySuccess === 'end' ? new Final(nothing) : nothing;
   }
   return result;

@@ -5,7 +5,7 @@ import { useTexts } from '../../l10n/texts';
 import { PageArgs, resultSourceArg } from '../../navigation/page-args';
 import { track } from '../../tracking/events';
 import { NearBox } from '../../ui/NearBox';
-import { openTemplate } from '../open/index';
+import { openTemplate } from '../open';
 import { CoverView, stillCoverOf, TemplateLogo } from '../templates';
 import styles from './lists.module.css';
 import { TemplateTabs } from './TemplateTabs';

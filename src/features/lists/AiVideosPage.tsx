@@ -3,7 +3,7 @@ import type { DrawModel } from '../../data/draw-model';
 import { useTexts } from '../../l10n/texts';
 import { PageArgs, resultSourceArg } from '../../navigation/page-args';
 import { NearBox } from '../../ui/NearBox';
-import { openCreation } from '../open/index';
+import { openCreation } from '../open';
 import { CoverView, clipCoverOf } from '../templates';
 import styles from './lists.module.css';
 import { TemplateTabs } from './TemplateTabs';

@@ -10,7 +10,7 @@ import { entrySourceArg, PageArgs, resultSourceArg } from '../../navigation/page
 import { BackAppBar } from '../../ui/BackAppBar';
 import { NearBox } from '../../ui/NearBox';
 import { homeCatalog } from '../catalog';
-import { openModelItem } from '../open/index';
+import { openModelItem } from '../open';
 import { featureAreaLabel, feedCardAspectRatio, TemplateCoverCard } from '../templates';
 import { EmptyList } from './EmptyList';
 import styles from './lists.module.css';

@@ -1,63 +1,35 @@
 import { appLogFatal } from '../../common/logger';
 import { wholeNumber } from '../../common/numbers';
-import {
-  CardAction,
-  EntrySource,
-  linkContentType,
-  photoContentType,
-  TemplateId,
-  videoContentType,
-} from '../../data/codes';
+import { CardAction, EntrySource, linkContentType, photoContentType, videoContentType } from '../../data/codes';
 import { type DrawModel, describeDrawModel } from '../../data/draw-model';
 import { featureAreaOf, featureAreaOfTab } from '../../data/feature-area';
 import type { HomeTabModel, TabBannerModel } from '../../data/home-config';
-import { fixedTexts } from '../../l10n/fixed-texts';
 import {
   entrySourceArg,
   groupIdArg,
-  imagePathArg,
   listIndexArg,
   modelIdArg,
   PageArgs,
-  promptArg,
   resultSourceArg,
 } from '../../navigation/page-args';
-import { appRouter, groupRoute, textToVideoRoute } from '../../navigation/routes';
+import { appRouter, groupRoute } from '../../navigation/routes';
 import { haptics } from '../../platform/haptics';
 import { launchLink } from '../../platform/links';
 import { track } from '../../tracking/events';
-import { showComingSoon, showToast } from '../../ui/toasts';
+import { showComingSoon } from '../../ui/toasts';
 import { homeCatalog } from '../catalog';
 import { selectHomeTabByNumber } from '../home-tabs';
+import { facePhoto, photoStyle } from './photo';
+import type { Target } from './target';
+import { textToVideo } from './text-to-video';
 
-interface Target {
-  isFor(template: DrawModel): boolean;
-  open(template: DrawModel, args: PageArgs): void;
-}
-
-/** What can be made with templates so far; the first that fits opens one. */
-const targets: readonly Target[] = [{ isFor: ({ id }) => id === TemplateId.textToVideo, open: openTextToVideo }];
-
-function openTextToVideo(template: DrawModel, args: PageArgs): void {
-  if (template.type !== videoContentType) {
-    showToast(fixedTexts.wrongTemplateType);
-    return;
-  }
-  const params = { model_id: template.id };
-  track('AInewuser_video_choosetype', params);
-  track('AIDAUuser_video_choosemodel', params);
-  track('video_choosetype', params);
-  track('AInewuser_video_start', params);
-  track('video_start', params);
-  const source = args.get(resultSourceArg) ?? 'home';
-  const [prompt, picture] = [args.get(promptArg), args.get(imagePathArg)];
-  void appRouter.push(textToVideoRoute, {}, { template, source, prompt, picture });
-}
+/** The first that fits opens a template. */
+const targets: readonly Target[] = [textToVideo, facePhoto, photoStyle];
 
 /** Leads to the page that makes something with the template. */
 export function openCreation(template: DrawModel, args: PageArgs): void {
   const target = targets.find(({ isFor }) => isFor(template));
-  if (target) target.open(template, args);
+  if (target) void target.open(template, args);
   else showComingSoon();
 }
 

@@ -1,7 +1,7 @@
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { loaded } from '../../common/load-state';
 import { signal } from '../../common/signals';
-import { makeDrawModel } from '../../data/draw-model';
+import { type DrawModel, makeDrawModel } from '../../data/draw-model';
 import { homeTabModel } from '../../data/home-config';
 import {
   entrySourceArg,
@@ -13,25 +13,33 @@ import {
   resultSourceArg,
 } from '../../navigation/page-args';
 import { appRouter, goHome } from '../../navigation/routes';
+import { preferences } from '../../platform/preferences';
 import { homeTabs, selectHomeTab } from '../home-tabs';
 import { dispatchCardAction, handlePhotoLabLink, openModelItem, openTabTemplate, runTabHeaderAction } from './index';
 
-const world = vi.hoisted(() => ({ comingSoon: vi.fn(), refusal: vi.fn(), content: undefined as unknown }));
+const world = vi.hoisted(() => ({
+  pick: vi.fn(),
+  comingSoon: vi.fn(),
+  refusal: vi.fn(),
+  content: undefined as unknown,
+}));
 vi.mock('../../ui/toasts', () => ({ showComingSoon: world.comingSoon, showToast: world.refusal }));
+vi.mock('../../media/picker/pick-photo', () => ({ pickPhotoWithSamples: world.pick }));
 vi.mock('../catalog', () => ({
   homeCatalog: {
     get content() {
       return world.content;
     },
-    templateById: (id: number) => [textToVideo, photo].find((template) => template.id === id),
+    templateById: (id: number) => [textToVideo, tool].find((template) => template.id === id),
   },
 }));
 
 const textToVideo = makeDrawModel({ id: 30013, type: 2 });
-const photo = makeDrawModel({ id: 12 });
+const tool = makeDrawModel({ id: 30004 });
 const tabOf = (name: string, more = {}) => homeTabModel.read({ tab_name: name, tab_id: `id-${name}`, ...more });
 const opened = vi.spyOn(window, 'open').mockReturnValue(null);
 
+beforeAll(() => preferences.load());
 beforeEach(() => {
   world.content = signal(
     loaded({ tabs: [tabOf('Trending')], aiPhotoTabs: [tabOf('Portrait set'), tabOf('Nameless', { tab_id: '' })] }),
@@ -52,7 +60,7 @@ function place(): string {
 
 test.each([
   [0, { modelId: '30013' }, '/Zarn/text2video 0'],
-  [0, { modelId: '12' }, 'coming soon'],
+  [0, { modelId: '30004' }, 'coming soon'],
   [0, { modelId: 'abc' }, '/ 0'],
   [1, { tabId: 'id-Portrait set' }, '/group Portrait set'],
   [1, {}, '/ 0'],
@@ -118,7 +126,7 @@ test('a template in the preview of its tab starts from there; only the one shown
   expect(used).not.toHaveBeenCalled();
   expect(place()).toBe('/Zarn/text2video 0');
   expect(args.get(resultSourceArg)).toBe('home');
-  openTabTemplate(photo, tabOf('Photo'), { onUse: used });
+  openTabTemplate(tool, tabOf('Photo'), { onUse: used });
   expect(used).toHaveBeenCalledOnce();
 });
 
@@ -127,3 +135,17 @@ test('what is known of a tap already stays as it is', () => {
   openModelItem(textToVideo, { group: tabOf('Video'), args });
   expect([modelIdArg, groupIdArg, entrySourceArg].map((key) => args.get<unknown>(key))).toEqual([7, 'id-Video', 3]);
 });
+
+test.each<[string, Partial<DrawModel>, unknown, string]>([
+  ['a style asks for a photo first', {}, [{ path: '/a.jpg' }], '/prepare /a.jpg'],
+  ['one of a couple asks on its page', { modelType: 2 }, undefined, '/prepare '],
+  ['without a photo nothing opens', {}, undefined, '/ '],
+  ['one that is drawn from a stored face asks for none', { modelType: 6 }, undefined, '/prepare-diylab '],
+])('%s', async (_, given, picked, expected) => {
+  world.pick.mockResolvedValue(picked);
+  openModelItem(makeDrawModel({ id: 12, ...given }));
+  await vi.waitFor(() => expect(`${appRouter.currentRouteName} ${photosOf(appRouter.top)}`).toBe(expected));
+});
+
+const photosOf = (layer = appRouter.top): string =>
+  (layer?.content.kind === 'page' && layer.content.props.extra?.photos?.join()) || '';

@@ -1,5 +1,6 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { connectivity } from '../../platform/connectivity';
+import { hostWindow } from '../../platform/window';
 import { isScrolling } from '../../ui/scrolling';
 import { useVisibility } from '../../ui/visibility';
 import type { Places } from './places';
@@ -28,7 +29,7 @@ export function usePooledPlayback(
 
   const check = useEffectEvent(() => {
     const { current: element } = view;
-    const mayPlay = isSeen.current && element && (!onlyNearTop || isNearTop(element.getBoundingClientRect()));
+    const mayPlay = isSeen.current && element && (!onlyNearTop || isNearTop(hostWindow.placeOf(element)));
     if (!mayPlay) playback.want(undefined);
     else if (!isScrolling.peek()) playback.want(source, delay);
   });

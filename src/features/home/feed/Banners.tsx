@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { acceptTap } from '../../../common/tap';
 import type { TabBannerModel } from '../../../data/home-config';
-import { dispatchCardAction } from '../../open/index';
+import { dispatchCardAction } from '../../open';
 import { CoverView } from '../../templates';
 import styles from './Banners.module.css';
 

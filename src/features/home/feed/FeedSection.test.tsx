@@ -4,10 +4,10 @@ import { makeDrawModel } from '../../../data/draw-model';
 import { homeTabModel } from '../../../data/home-config';
 import { renderPage } from '../../../ui/test-page';
 import { IndexSyncScrollEvent } from '../../home-tabs';
-import { openModelItem, runTabHeaderAction } from '../../open/index';
+import { openModelItem, runTabHeaderAction } from '../../open';
 import { FeedSection } from './FeedSection';
 
-vi.mock('../../open/index', () => ({ openModelItem: vi.fn(), runTabHeaderAction: vi.fn() }));
+vi.mock('../../open', () => ({ openModelItem: vi.fn(), runTabHeaderAction: vi.fn() }));
 
 const first = makeDrawModel({ name: 'First' });
 

@@ -11,7 +11,7 @@ import { track } from '../../../tracking/events';
 import { ArrowForwardIcon } from '../../../ui/icons';
 import { NearBox } from '../../../ui/NearBox';
 import { IndexSyncScrollEvent } from '../../home-tabs';
-import { openModelItem, runTabHeaderAction } from '../../open/index';
+import { openModelItem, runTabHeaderAction } from '../../open';
 import { featureAreaLabel, TemplateCoverCard } from '../../templates';
 import { CardRow, scrollToMiddle } from './CardRow';
 import styles from './FeedSection.module.css';

@@ -2,7 +2,7 @@ import { acceptTap } from '../../../common/tap';
 import type { HomeTabModel, TabBannerModel } from '../../../data/home-config';
 import { type L, useTexts } from '../../../l10n/texts';
 import { NearBox } from '../../../ui/NearBox';
-import { dispatchCardAction } from '../../open/index';
+import { dispatchCardAction } from '../../open';
 import { CoverView } from '../../templates';
 import { Haze } from './Haze';
 import styles from './InspirationStrip.module.css';

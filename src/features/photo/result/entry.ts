@@ -1,0 +1,72 @@
+import { computed, type ReadonlySignal, type Signal, signal } from '../../../common/signals';
+import { uniqueTime } from '../../../common/unique-time';
+import type { Path } from '../../../platform/files';
+import { type DrawnPicture, SensitiveContentException, type ShownProgress } from '../../jobs';
+import type { ResultDraw } from './draw';
+import type { PictureFile, PictureFileState } from './picture-file';
+
+/** What is to be seen of one picture. */
+export type EntryView =
+  /** It waits or is being drawn: the ring. */
+  | { kind: 'drawing' }
+  /** The drawing is done or others are there already: the stars. */
+  | { kind: 'arriving' }
+  | { kind: 'failed'; why: 'draw' | 'picture' | 'sensitive' }
+  | { kind: 'ready'; file: PictureFile; isCovered: boolean };
+
+/** One picture of one draw, from its first moment on. */
+export class ResultEntry {
+  readonly id = uniqueTime();
+  /** A new one when the picture is drawn once more after a failure. */
+  readonly draw: ReadonlySignal<ResultDraw>;
+  /** Its place among the pictures of the draw. */
+  readonly place: ReadonlySignal<number>;
+  readonly file: Signal<PictureFileState> = signal<PictureFileState>({ kind: 'none' });
+  readonly view: ReadonlySignal<EntryView>;
+  readonly isSaved: Signal<boolean> = signal(false);
+  readonly #part: Signal<{ draw: ResultDraw; place: number }>;
+
+  constructor(
+    draw: ResultDraw,
+    place: number,
+    /** For a large copy: the picture that it was made from. */
+    readonly original?: ResultEntry,
+  ) {
+    this.#part = signal({ draw, place });
+    this.draw = computed(() => this.#part.value.draw);
+    this.place = computed(() => this.#part.value.place);
+    this.view = computed(() => this.#view());
+  }
+
+  /** The picture as the backend told of it. */
+  get picture(): DrawnPicture | undefined {
+    return this.draw.value.state.value.pictures[this.place.value];
+  }
+
+  get progress(): ReadonlySignal<ShownProgress> {
+    return this.draw.value.job.progress;
+  }
+
+  /** What is seen while the user holds the picture. */
+  get before(): Path {
+    const file = this.original?.file.peek();
+    return file?.kind === 'ready' ? file.file.shown : this.draw.peek().values.photo;
+  }
+
+  moveTo(draw: ResultDraw, place: number): void {
+    this.#part.value = { draw, place };
+  }
+
+  #view(): EntryView {
+    const file = this.file.value;
+    const state = this.draw.value.state.value;
+    if (file.kind === 'ready') return { kind: 'ready', file: file.file, isCovered: this.picture?.flagV2 === 1 };
+    if (file.kind === 'failed') return { kind: 'failed', why: 'picture' };
+    if (file.kind === 'loading') return { kind: 'arriving' };
+    if (state.kind === 'failed') {
+      return { kind: 'failed', why: state.error instanceof SensitiveContentException ? 'sensitive' : 'draw' };
+    }
+    if (state.kind === 'done') return { kind: 'failed', why: 'draw' };
+    return { kind: state.pictures.length ? 'arriving' : 'drawing' };
+  }
+}

@@ -1,0 +1,192 @@
+import { appLogWarning } from '../../../common/logger';
+import { batch, computed, type ReadonlySignal, type Signal, signal } from '../../../common/signals';
+import { ModelType } from '../../../data/codes';
+import type { DrawModel } from '../../../data/draw-model';
+import type { PhotoDrawValues, ResultTaskType } from '../../../data/photo-draw';
+import type { DrawProcessResponse } from '../../../net/api/answers';
+import type { DrawInput, DrawNews, DrawServices } from '../../jobs';
+import { pollRules } from '../../jobs';
+import { type DrawFacts, ResultDraw } from './draw';
+import { ResultEntry } from './entry';
+import type { PictureFile } from './picture-file';
+
+/** What the results need from the rest of the app. */
+export interface ResultServices {
+  draws: DrawServices;
+  /** Asks for the pictures of a photo that is uploaded. */
+  request(facts: DrawFacts, photoKey: string, signal: AbortSignal): Promise<DrawProcessResponse>;
+  /** Brings a picture to the device and makes what is shown of it. */
+  fetch(url: string, template: DrawModel, signal: AbortSignal): Promise<PictureFile>;
+  /** Analytics, which hears of everything before the page does. */
+  hear(news: DrawNews, draw: ResultDraw): void;
+  /** Tells the user why a draw has failed. */
+  tellFailure(error: unknown, draw: ResultDraw): void;
+  /** More than three draws would only wait for each other. */
+  refuse(): void;
+  removeFiles(files: readonly PictureFile[]): void;
+}
+
+export interface StartOptions {
+  taskType: ResultTaskType;
+  /** The key of the photo, when it is uploaded already. */
+  photoKey?: string | undefined;
+  lastDrawId?: string | undefined;
+  /** How many pictures, where that isn't the template's own number. */
+  count?: number;
+}
+
+const mostDraws = 3;
+const singleTypes: readonly number[] = [
+  ModelType.freeCrop,
+  ModelType.couple,
+  ModelType.minime,
+  ModelType.diyLab,
+  ModelType.aiPhoto,
+];
+
+/** How many pictures one draw of the template brings. */
+const countOf = ({ modelType, generateCount }: DrawModel, taskType: ResultTaskType): number =>
+  taskType === 'moreStyle' || singleTypes.includes(modelType) ? 1 : Math.max(1, generateCount);
+
+/** All pictures that were asked for on one page, in the order in which they stand there. */
+export class PhotoResults {
+  readonly #services: ResultServices;
+  readonly #entries: Signal<readonly ResultEntry[]> = signal<readonly ResultEntry[]>([]);
+  readonly #selected: Signal<ResultEntry | undefined> = signal<ResultEntry | undefined>(undefined);
+  readonly #end = new AbortController();
+  /** No draw runs and every picture has come to its end. */
+  readonly isFinished: ReadonlySignal<boolean>;
+
+  constructor(services: ResultServices) {
+    this.#services = services;
+    this.isFinished = computed(() =>
+      this.#entries.value.every(
+        ({ draw, view }) => draw.value.isOver.value && ['ready', 'failed'].includes(view.value.kind),
+      ),
+    );
+  }
+
+  get entries(): ReadonlySignal<readonly ResultEntry[]> {
+    return this.#entries;
+  }
+
+  /** The picture in front. */
+  get selected(): ReadonlySignal<ResultEntry | undefined> {
+    return this.#selected;
+  }
+
+  /** Aborts when the page has gone. */
+  get signal(): AbortSignal {
+    return this.#end.signal;
+  }
+
+  select(entry: ResultEntry | undefined): void {
+    if (entry && this.#entries.peek().includes(entry)) this.#selected.value = entry;
+  }
+
+  /** Draws, and shows where the pictures will be. Gives false when too many draws run already. */
+  start(values: PhotoDrawValues, { taskType, photoKey, lastDrawId, count }: StartOptions): boolean {
+    if (!this.#hasRoom()) return false;
+    const number = count ?? countOf(values.template, taskType);
+    const draw = this.#draw({ values, taskType, count: number, lastDrawId }, photoKey);
+    const entries = Array.from({ length: number }, (_, place) => new ResultEntry(draw, place));
+    this.add(entries);
+    return true;
+  }
+
+  /** Puts entries after one that is there, or at the end, and shows the first of them. */
+  add(entries: readonly ResultEntry[], after?: ResultEntry): void {
+    const known = this.#entries.peek();
+    const place = after ? known.indexOf(after) + 1 : known.length;
+    batch(() => {
+      this.#entries.value = [...known.slice(0, place), ...entries, ...known.slice(place)];
+      this.select(entries[0]);
+    });
+  }
+
+  /** Takes an entry out, such as a copy that couldn't be made. */
+  remove(entry: ResultEntry): void {
+    const known = this.#entries.peek();
+    const next = known.filter((other) => other !== entry);
+    batch(() => {
+      this.#entries.value = next;
+      if (this.#selected.peek() === entry) this.select(entry.original ?? next[Math.max(0, known.indexOf(entry) - 1)]);
+    });
+  }
+
+  /** Draws again what a failed draw has left open; what it has brought stays. */
+  retry({ draw: { value: failed } }: ResultEntry): void {
+    const open = this.#entries
+      .peek()
+      .filter(({ draw, view }) => draw.peek() === failed && view.peek().kind === 'failed')
+      .filter(({ file }) => file.peek().kind === 'none');
+    if (!open.length || !this.#hasRoom()) return;
+    const { values, taskType, id } = failed;
+    const draw = this.#draw({ values, taskType, count: open.length, lastDrawId: id }, failed.state.peek().keys.photo);
+    batch(() => {
+      for (const [place, entry] of open.entries()) entry.moveTo(draw, place);
+    });
+  }
+
+  /** Fetches a picture again that hasn't arrived. */
+  reload(entry: ResultEntry): void {
+    if (entry.file.peek().kind === 'failed') void this.fetch(entry);
+  }
+
+  /** Ends all draws of the page and removes what was made for it. */
+  dispose(): void {
+    this.#end.abort();
+    const entries = this.#entries.peek();
+    for (const { draw } of entries) draw.peek().job.cancel();
+    const files = entries.map(({ file }) => file.peek());
+    this.#services.removeFiles(files.flatMap((state) => (state.kind === 'ready' ? [state.file] : [])));
+  }
+
+  /** Brings the picture that the backend has drawn for an entry. */
+  async fetch(entry: ResultEntry): Promise<void> {
+    const url = entry.picture?.url;
+    if (!url || entry.file.peek().kind === 'loading') return;
+    const { signal } = this.#end;
+    entry.file.value = { kind: 'loading' };
+    try {
+      const file = await this.#services.fetch(url, entry.draw.peek().values.template, signal);
+      if (signal.aborted) this.#services.removeFiles([file]);
+      else entry.file.value = { kind: 'ready', file };
+    } catch (error) {
+      if (signal.aborted) return;
+      appLogWarning('A picture did not arrive', error);
+      entry.file.value = { kind: 'failed', error };
+    }
+  }
+
+  #hasRoom(): boolean {
+    const running = this.#entries.peek().filter(({ draw, original }) => !original && !draw.peek().isOver.peek());
+    const hasRoom = new Set(running.map(({ draw }) => draw.peek())).size < mostDraws;
+    if (!hasRoom) this.#services.refuse();
+    return hasRoom;
+  }
+
+  #draw(facts: DrawFacts, photoKey: string | undefined): ResultDraw {
+    const photo: DrawInput = photoKey === undefined ? { path: facts.values.photo } : { key: photoKey };
+    const order = {
+      inputs: { photo },
+      request: ({ photo }: Readonly<Record<string, string>>, signal: AbortSignal) =>
+        this.#services.request(facts, photo ?? '', signal),
+      rules: pollRules.photoDraw,
+    };
+    return new ResultDraw(facts, order, this.#services.draws, (news, draw) => this.#hear(news, draw));
+  }
+
+  #hear(news: DrawNews, draw: ResultDraw): void {
+    this.#services.hear(news, draw);
+    // The draw's own state changes right after this.
+    if (news.kind === 'pictures') queueMicrotask(() => this.#fetchNew(draw));
+    if (news.kind === 'failed') this.#services.tellFailure(news.error, draw);
+  }
+
+  #fetchNew(draw: ResultDraw): void {
+    for (const entry of this.#entries.peek()) {
+      if (entry.draw.peek() === draw && entry.file.peek().kind === 'none') void this.fetch(entry);
+    }
+  }
+}
