@@ -2,13 +2,13 @@ import { appLogWarning } from '../common/logger';
 import { openAppDatabase } from '../data/app-database';
 import { clearTempWorkDirs, initAppDirectories } from '../data/directories';
 import { appPrefs } from '../data/settings';
-import { startAttribution } from '../net/attribution';
-import { ensureDeviceId } from '../net/device-id';
 import { loadAppState } from '../net/remote-config';
 import { resourcePacks } from '../net/resource-packs';
 import { keepAppOnDevice } from '../platform/offline';
 import { preferences } from '../platform/preferences';
 import { startAds } from '../services/ads';
+import { startAttribution } from '../services/attribution';
+import { ensureDeviceId } from '../services/device-id';
 import { startPushMessaging } from '../services/push';
 import { startSupportDesk } from '../services/support';
 import { startMainAnalytics, startSecondAnalytics } from '../tracking/analytics-start';
@@ -31,6 +31,7 @@ async function startTracking(): Promise<void> {
 async function startWorks(): Promise<void> {
   (await import('../features/notices')).startNotices();
   await (await import('../features/works')).startVideoWorks();
+  await (await import('../features/video')).removeLostPictures();
 }
 
 /** What has to be ready before the first page; the order matters for the serial ones. */

@@ -61,7 +61,7 @@ export async function uploadImageLogged(file: File, modelId?: number): Promise<s
     return await uploadFile(file);
   } catch (failure) {
     if (modelId !== undefined) track('draw_uploadserver_failed', { model_id: modelId });
-    appLogError(`上传图片失败::path==${file.name} ==error::${failure}`);
+    appLogError(`${file.name} was not uploaded: ${failure}`);
     throw failure;
   }
 }

@@ -1,7 +1,7 @@
-import { reportDeviceInfo } from '../net/device-report';
 import { buildSetting } from '../platform/build-settings';
 import { cloud } from '../platform/cloud';
 import { messaging } from '../platform/messaging';
+import { reportDeviceInfo } from './device-report';
 
 /** Lets push messages find this installation, also when its token changes. */
 export async function startPushMessaging(): Promise<void> {

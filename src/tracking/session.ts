@@ -47,13 +47,13 @@ export class SessionTracker {
     this.#endHeartbeat();
     this.#endHeartbeat = this.#clock.every(60_000, () => {
       this.#saveActiveTime();
-      appLog('心跳：已刷新最后活跃时间');
+      appLog('The session goes on');
     });
   }
 
   #continue(session: Session): void {
     if (this.current.value) return;
-    appLog(`冷启动时间较短，沿用旧 Session: ${session.id}`);
+    appLog(`The last session goes on: ${session.id}`);
     this.current.value = session;
   }
 
@@ -62,7 +62,7 @@ export class SessionTracker {
     void appPrefs.sessionCount.set(session.number);
     void appPrefs.sessionLastId.set(session.id);
     this.#saveActiveTime();
-    appLog(`生成新 Session [No.${session.number}]: ${session.id}`);
+    appLog(`Session ${session.number} begins: ${session.id}`);
     this.current.value = session;
   }
 

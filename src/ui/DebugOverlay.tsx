@@ -60,7 +60,7 @@ function DebugLogPanel() {
   const lines = useValue(debugConsole.lines);
   return (
     <section className={styles.panel}>
-      <h2>实时日志输出</h2>
+      <h2>Log</h2>
       <ol>
         {lines.toReversed().map(({ key, text }) => (
           <li key={key}>{text}</li>

@@ -6,7 +6,7 @@ import { hostWindow } from '../../platform/window';
 import { TabStack } from '../../ui/TabStack';
 import { showIconToast } from '../../ui/toasts';
 import { homeTabs } from '../home-tabs';
-import { WorksPage } from '../works';
+import { endDeleteMode, WorksPage } from '../works';
 import styles from './HomePage.module.css';
 import { HomeTab } from './HomeTab';
 import { TabBar } from './TabBar';
@@ -39,6 +39,7 @@ function useBackRule(): void {
   const texts = useTexts();
   const lastBack = useRef(-Infinity);
   useMayLeave(() => {
+    if (endDeleteMode()) return false;
     if (homeTabs.sideMenu.peek()) {
       homeTabs.sideMenu.value = false;
       return false;

@@ -10,7 +10,7 @@ function ReadyClip({ work }: { work: VideoTaskState }) {
   const clip = useValue(work.clip);
   return (
     <>
-      <WorkCover item={item} />
+      <WorkCover item={item} isVeiled={clip.kind !== 'ready'} />
       {clip.kind === 'ready' && <PooledVideoPreview source={clip.path} placeholder={null} />}
     </>
   );

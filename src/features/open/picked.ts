@@ -1,6 +1,5 @@
 import { EntrySource } from '../../data/codes';
 import type { DrawModel } from '../../data/draw-model';
-import { pickPhotoWithSamples } from '../../media/picker/pick-photo';
 import type { PickedPhoto } from '../../media/picker/picked-photo';
 import { entrySourceArg, listIndexArg, type PageArgs } from '../../navigation/page-args';
 import { appRouter } from '../../navigation/routes';
@@ -9,6 +8,7 @@ import { track } from '../../tracking/events';
 /** Asks for what the template needs. Nothing comes back when the user gives none, or has left the page meanwhile. */
 export async function pickFor(template: DrawModel): Promise<readonly PickedPhoto[] | undefined> {
   const page = appRouter.top;
+  const { pickPhotoWithSamples } = await import('../../media/picker/pick-photo');
   const photos = await pickPhotoWithSamples({ template });
   return photos?.length && appRouter.layers.peek().some((layer) => layer === page) ? photos : undefined;
 }

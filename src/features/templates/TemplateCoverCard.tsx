@@ -101,12 +101,12 @@ function Comparison({ before, after }: { before: string; after: Cover }) {
 
 /** Tells how the loading of the picture in it ends. */
 const FirstOffer = ({ children }: { children: ReactNode }) => (
-  <div className={styles.offer} onLoadCapture={reportPicture} onErrorCapture={() => appLog('加载失败')}>
+  <div className={styles.offer} onLoadCapture={reportPicture} onErrorCapture={() => appLog('A cover did not load')}>
     {children}
   </div>
 );
 
 function reportPicture(): void {
-  appLog('加载成功');
+  appLog('A cover has loaded');
   track('AInewuser_bottompopup_loadpic');
 }

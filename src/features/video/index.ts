@@ -2,6 +2,7 @@ import { track } from '../../tracking/events';
 import { videoWorks } from '../works';
 import { type TextToVideoInput, textToVideoOrder } from './order';
 
+export { removeLostPictures } from './lost-pictures';
 export type { TextToVideoInput } from './order';
 
 /**

@@ -5,6 +5,7 @@ import { videoWorks } from './video-works';
 
 export { VideoRenderFailedEvent, VideoRenderSucceededEvent } from './events';
 export { generateAgain } from './generate-again';
+export { endDeleteMode } from './page/delete-mode';
 export { modelIdOf } from './services';
 export type { VideoStatus, VideoTaskState } from './task';
 export { trackReview } from './track-review';

@@ -12,10 +12,14 @@ import styles from './SampleStrip.module.css';
 
 const loadSamples = once(() => fetchVideoTemplates());
 
-function useSamples(): readonly VideoTemplateItem[] {
-  const [samples, setSamples] = useState<readonly VideoTemplateItem[]>([]);
+/** Nothing while they are on their way. */
+function useSamples(): readonly VideoTemplateItem[] | undefined {
+  const [samples, setSamples] = useState<readonly VideoTemplateItem[]>();
   useEffect(() => {
-    loadSamples().then(setSamples, (error) => appLogWarning('There are no samples', error));
+    loadSamples().then(setSamples, (error) => {
+      appLogWarning('There are no samples', error);
+      setSamples([]);
+    });
   }, []);
   return samples;
 }
@@ -42,18 +46,17 @@ const skeleton = ['a', 'b', 'c', 'd', 'e'].map((key) => (
 export function SampleStrip({ onChoose }: { onChoose: (prompt: string) => void }) {
   const texts = useTexts();
   const samples = useSamples();
+  if (samples?.length === 0) return null;
   return (
     <section className={styles.samples}>
       <h2>{texts.tryPresets}</h2>
       <div className={styles.strip}>
-        {samples.length === 0
-          ? skeleton
-          : samples.map((sample) => (
-              <button key={sample.name} className={styles.card} onClick={() => onChoose(sample.prompt)}>
-                <SampleMedia {...sample} />
-                <span className={styles.name}>{sample.name}</span>
-              </button>
-            ))}
+        {samples?.map((sample) => (
+          <button key={sample.name} className={styles.card} onClick={() => onChoose(sample.prompt)}>
+            <SampleMedia {...sample} />
+            <span className={styles.name}>{sample.name}</span>
+          </button>
+        )) ?? skeleton}
       </div>
     </section>
   );

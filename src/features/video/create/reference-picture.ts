@@ -14,6 +14,7 @@ import { showLoadingDialog } from '../../../ui/dialogs';
 import { showToast } from '../../../ui/toasts';
 import { homeCatalog } from '../../catalog';
 import { videoWorks } from '../../works';
+import { referencePrefix } from '../lost-pictures';
 import { showFaceRefusal } from './FaceRefusal';
 
 /**
@@ -55,7 +56,7 @@ async function adopt(picture: ImageBitmap, facesAllowed: boolean): Promise<Path 
     // A detection that fails is no reason to refuse a picture.
     if (!facesAllowed && (await detectFacesShared(picture).catch(() => null))?.length) return 'has a face';
     track('NU_Sora2_uploadreferpic');
-    const path = `${imagesDirectory()}/t2v_splicing_${uniqueTime()}.jpg`;
+    const path = `${imagesDirectory()}/${referencePrefix}${uniqueTime()}.jpg`;
     if (!(await pictures.writeJpeg(picture, path, 90))) throw new Error('There is no place for the picture.');
     return path;
   } catch (error) {

@@ -1,4 +1,4 @@
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import { useValue } from '../../../common/signals';
 import { acceptTap } from '../../../common/tap';
 import { useTexts } from '../../../l10n/texts';
@@ -15,6 +15,7 @@ import { minutesAndSeconds } from '../times';
 import { trackReview } from '../track-review';
 import { videoWorks } from '../video-works';
 import { WorkCover } from '../WorkCover';
+import { endDeleteMode, workToDelete } from './delete-mode';
 import { useIsJustDone } from './just-done';
 import { RenderProgress } from './RenderProgress';
 import { WorkStatusLine } from './WorkStatusLine';
@@ -31,7 +32,7 @@ export function WorkTile({ work, index }: WorkTileProps) {
   const texts = useTexts();
   const item = useValue(work.item);
   const status = useValue(work.status);
-  const [isDeleting, setDeleting] = useState(false);
+  const isDeleting = useValue(workToDelete) === work.id;
   const isJustDone = useIsJustDone(status);
   const isRunning = status === 'waiting' || status === 'rendering';
   const isFinished = status === 'succeeded' && !isJustDone;
@@ -41,11 +42,11 @@ export function WorkTile({ work, index }: WorkTileProps) {
   const press = useLongPress(() => {
     if (isRunning) return;
     track('delete_project_show');
-    setDeleting(true);
+    workToDelete.value = work.id;
   });
 
   function open(): void {
-    if (isDeleting) setDeleting(false);
+    if (isDeleting) endDeleteMode();
     else if (status === 'succeeded' && acceptTap()) {
       if (!item.isRead) trackReview(item);
       if (work.clip.peek().kind === 'failed') void videoWorks.loadClip(work);
@@ -55,7 +56,7 @@ export function WorkTile({ work, index }: WorkTileProps) {
 
   async function remove(): Promise<void> {
     if (await deleteWorkWhenSure(work)) track('delete_project_success');
-    setDeleting(false);
+    endDeleteMode();
   }
 
   return (
@@ -78,7 +79,7 @@ export function WorkTile({ work, index }: WorkTileProps) {
         </button>
       )}
       {isDeleting && (
-        <div className={styles.delete} onClick={() => setDeleting(false)}>
+        <div className={styles.delete} onClick={endDeleteMode}>
           <button aria-label={texts.deleteAction} onClick={() => void remove()}>
             <img src="/assets/images/ic_project_delete.png" width={60} height={60} alt="" />
           </button>

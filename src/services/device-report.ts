@@ -1,13 +1,13 @@
 import { type Clock, systemClock } from '../common/clock';
 import { appLogWarning } from '../common/logger';
 import { appPrefs } from '../data/settings';
+import { postDeviceInfo } from '../net/api/users';
+import { currentDeviceId } from '../net/common-headers';
 import { mainAnalytics } from '../platform/analytics';
 import { attribution } from '../platform/attribution';
 import { cloud } from '../platform/cloud';
 import { device } from '../platform/device';
 import { messaging } from '../platform/messaging';
-import { postDeviceInfo } from './api/users';
-import { currentDeviceId } from './common-headers';
 
 /** Tells the backend who this installation is elsewhere. A service that fails or is slow only leaves a gap. */
 export async function reportDeviceInfo(clock: Clock = systemClock): Promise<void> {

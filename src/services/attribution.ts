@@ -1,14 +1,14 @@
 import { appLogWarning } from '../common/logger';
 import { appPrefs } from '../data/settings';
 import { appRouter } from '../navigation/routes';
+import { postAttribution } from '../net/api/users';
+import { currentDeviceId } from '../net/common-headers';
+import { applyRemoteConfig } from '../net/remote-config';
 import { mainAnalytics } from '../platform/analytics';
 import { type AttributionData, attribution } from '../platform/attribution';
 import { buildSetting } from '../platform/build-settings';
 import { present, track } from '../tracking/events';
-import { postAttribution } from './api/users';
-import { currentDeviceId } from './common-headers';
 import { reportDeviceInfo } from './device-report';
-import { applyRemoteConfig } from './remote-config';
 
 /** The backend chooses the configuration by the advertisement that led to the installation. */
 async function reportAttribution(data: AttributionData, adid: string | null): Promise<void> {
