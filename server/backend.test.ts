@@ -230,13 +230,14 @@ describe('drawings and portraits', () => {
   it('draws, enlarges and shares a picture', async () => {
     await post('/__control/speed', { factor: 10_000 });
     const key = await upload(new TextEncoder().encode('a picture'), 'photo.png');
-    const started = await read(drawProcessResponse, post('/draw', { model_id: 101, cropped_image_key: key }));
+    const order = { model_id: 101, cropped_image_key: key, ext_args: { custom_prompt: 'A sea #veil' } };
+    const started = await read(drawProcessResponse, post('/draw', order));
     const query = `draw_request_id=${started.drawRequestId}`;
     const { imageUrls = [], sensitiveFlags } = await finished('/draw/process', started.drawRequestId);
-    expect([imageUrls.length, sensitiveFlags]).toEqual([1, [0]]);
+    expect([imageUrls.length, sensitiveFlags]).toEqual([4, [0, 1, 0, 0]]);
     expect((await ask(imageUrls[0] ?? '')).status).toBe(200);
-    const large = await read(highResResponse, post(`/highres?${query}&image_index=0&highres_type=2`));
-    expect(large).toMatchObject({ status: 'SUCCEED', imageUrl: imageUrls[0] });
+    const large = () => read(highResResponse, post(`/highres?${query}&image_index=0&highres_type=2`));
+    await vi.waitFor(async () => expect(await large()).toMatchObject({ status: 'SUCCEED', imageUrl: imageUrls[0] }));
     const share = { draw_request_id: started.drawRequestId, image_index: 0 };
     expect(await read(text, post('/draw/share', share))).toBe(imageUrls[0]);
   });

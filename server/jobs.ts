@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { JobKind, JobStep, Trial } from './control.ts';
 import { ApiFailure } from './http.ts';
+import { Refusal } from './pictures/order.ts';
 
 type Ending = 'SUCCEED' | 'FAILED' | 'NSFW';
 
@@ -28,7 +29,8 @@ export function refuseWhenBusy(prompt: string): void {
 }
 
 /** The words that are meant for us, not for the picture. */
-export const withoutTrialWords = (prompt: string) => prompt.replaceAll(/\s*#(fail|unsafe|busy|expired)\b/g, '').trim();
+export const withoutTrialWords = (prompt: string) =>
+  prompt.replaceAll(/\s*#(fail|unsafe|busy|expired|veil)\b/g, '').trim();
 
 /** Where a job stands after some seconds; `rate` is how much faster than the clock they pass. */
 export function stateAfter(seconds: number, { inLine, work }: Course, rate = 1): JobState {
@@ -50,6 +52,8 @@ export class Job {
   #work: Promise<void> | undefined;
   #isWorkDone = false;
   #ending: Ending;
+  /** Why it could not be done, as far as the user's photo or words are to blame. */
+  #reason: string | undefined;
   readonly #begun = performance.now();
   readonly #steps: JobStep[] | undefined;
   #step = 0;
@@ -69,6 +73,11 @@ export class Job {
     if (!this.#steps && this.#ending === 'SUCCEED') void this.finishWork();
   }
 
+  /** A test has written how it goes. */
+  protected get isScripted(): boolean {
+    return this.#steps !== undefined;
+  }
+
   /** Waits until the result is there. */
   finishWork(): Promise<void> {
     this.#work ??= this.#doWork();
@@ -80,8 +89,9 @@ export class Job {
       await this.work(this.id);
       this.#isWorkDone = true;
     } catch (error) {
-      console.error(`The job ${this.id} has failed:`, error);
       this.#ending = 'FAILED';
+      if (error instanceof Refusal) this.#reason = error.message;
+      else console.error(`The job ${this.id} has failed:`, error);
     }
   }
 
@@ -93,9 +103,16 @@ export class Job {
     const { inLine, work } = this.course;
     // What goes wrong does so early, so that nobody waits for it.
     const length = inLine + (this.#ending === 'SUCCEED' ? work : work / 4);
-    const state = stateAfter(Math.min(seconds, length), this.course, speed);
-    if (seconds < length || (this.#ending === 'SUCCEED' && !this.#isWorkDone)) return state;
-    return { draw_status: this.#ending, progress: { process: 1, in_line: 0, time_left_in_seconds: 0 } };
+    if (seconds < length || (this.#ending === 'SUCCEED' && !this.#isWorkDone)) {
+      return this.running(Math.min(seconds, length));
+    }
+    const progress = { process: 1, in_line: 0, time_left_in_seconds: 0 };
+    return { draw_status: this.#ending, progress, ...(this.#reason && { message: this.#reason }) };
+  }
+
+  /** How far it is while it isn't done. */
+  protected running(seconds: number): JobState {
+    return stateAfter(seconds, this.course, this.trial.speed);
   }
 
   #scriptedState(steps: JobStep[]): JobState {

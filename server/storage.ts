@@ -14,6 +14,10 @@ export const incomingFolder = () => made('incoming');
 export const uploadsFolder = () => made('uploads');
 /** Finished clips by the id of their render. */
 export const clipsFolder = () => made('clips');
+/** Pictures that were drawn for the user. */
+export const picturesFolder = () => made('pictures');
+/** What was found in photos, and other things that take long to work out. */
+export const keptFolder = () => made('kept');
 /** Drawn places for clips without a picture. */
 export const scenesFolder = () => made('scenes');
 

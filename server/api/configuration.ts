@@ -2,7 +2,8 @@ import { createHash } from 'node:crypto';
 import type { Call, Endpoint } from '../call.ts';
 import { blockedWords } from '../content/blocked-words.ts';
 import { editorPacks, stickers } from '../content/editor.ts';
-import { homeIn } from '../content/home.ts';
+import { home } from '../content/home.ts';
+import { inLanguage } from '../content/language.ts';
 import { searchInfo } from '../content/search.ts';
 import { listed, templates } from '../content/templates.ts';
 import {
@@ -17,23 +18,26 @@ import {
 import { videoSamples } from '../content/video-samples.ts';
 import { keptForAnHour } from '../http.ts';
 
-/** Gives a document as it is, with the addresses of its media made whole. */
+/** Gives a document in the user's language, with the addresses of its media made whole. */
 const given =
   (document: unknown): Endpoint =>
-  ({ origin }) =>
-    withOrigin(document, origin);
+  ({ origin, query, request }) =>
+    withOrigin(inLanguage(document, query.get('language') ?? request.headers['accept-language']), origin);
 
 function withOrigin(document: unknown, origin: string): unknown {
   return JSON.parse(JSON.stringify(document).replaceAll('"/media/', `"${origin}/media/`));
 }
 
-/** Part of the templates' address: the app never asks an address twice, so a new list needs a new one. */
-const templatesVersion = createHash('sha1').update(JSON.stringify(templates)).digest('hex').slice(0, 12);
-
 function homeConfig({ origin, request }: Call) {
+  const language = request.headers['accept-language'];
+  // The app never asks an address twice, so a new list needs a new one.
+  const version = createHash('sha1')
+    .update(JSON.stringify(inLanguage(templates, language)))
+    .digest('hex')
+    .slice(0, 12);
   const document = {
-    ...homeIn(request.headers['accept-language']),
-    model_url: `${origin}/config/models/${templatesVersion}`,
+    ...inLanguage(home, language),
+    model_url: `${origin}/config/models/${version}?${new URLSearchParams({ language: language ?? '' })}`,
     sora_face_block: process.env.BLOCK_FACES === '1',
   };
   return keptForAnHour(withOrigin(document, origin));

@@ -1,37 +1,70 @@
-import { access } from 'node:fs/promises';
-import { type Infer, int, listOf, optional, record, required, text } from '../../src/common/record.ts';
+import { join } from 'node:path';
+import { int, record, required, text } from '../../src/common/record.ts';
 import { type Call, type Endpoint, handled } from '../call.ts';
+import { templates } from '../content/templates.ts';
+import { dressUpOptions, hairOptions, makeupOptions, muscleOptions } from '../content/tool-options.ts';
 import type { Trial } from '../control.ts';
 import { ApiFailure, sendFile } from '../http.ts';
-import { Job, refuseWhenBusy } from '../jobs.ts';
+import { Job, type JobState, refuseWhenBusy } from '../jobs.ts';
+import { Drawing, type DrawPlan, type StoredPicture } from '../pictures/drawing.ts';
+import type { Wishes } from '../pictures/order.ts';
+import { picturesFolder } from '../storage.ts';
+import { type DrawRequest, drawRequest, promptOf, wishesOf } from './draw-request.ts';
 import { uploadedFile } from './uploads.ts';
 
-/** What the different kinds of drawings have to do with their pictures and words. */
-const drawRequest = record({
-  key: optional('cropped_image_key', text),
-  keys: optional('cropped_image_keys', listOf(text), []),
-  photoKey: optional('image_key', text),
-  count: optional('draw_num', int, 0),
-  prompt: optional('prompt', text, ''),
-  more: optional('ext_args', record({ prompt: optional('custom_prompt', text) })),
-  profiles: optional('profile_ids', listOf(text), []),
-  templates: optional('model_ids', listOf(int), []),
-});
-
-/** So far the result of every drawing is the picture that it began with. */
+/** A job that gives pictures, each as soon as it is made. */
 class Draw extends Job {
-  readonly keys: string[];
+  /** Tests that write the steps or hurry the clock ask about the app, not about pictures: they get the photo itself. */
+  readonly #isPlayed: boolean;
+  readonly #veilsSecond: boolean;
+  /** By the place of the picture and the kind of copy. */
+  readonly largeCopies = new Map<string, Draw>();
 
-  constructor(trial: Trial, request: Infer<typeof drawRequest>, prompt: string) {
-    const face = trial.profiles.find(({ id }) => id === request.profiles[0])?.faceKey;
-    const key = request.key ?? request.keys[0] ?? request.photoKey ?? face;
-    super('draw', trial, prompt, { inLine: 0, work: 2 }, async () => access(await uploadedFile(key ?? '')));
-    this.keys = key ? Array(request.templates.length || request.count || 1).fill(key) : [];
+  constructor(
+    trial: Trial,
+    prompt: string,
+    readonly drawing: Drawing,
+  ) {
+    const isHurried = trial.speed > 1;
+    const work = () => (isHurried ? drawing.check() : drawing.run());
+    super('draw', trial, prompt, { inLine: 0, work: isHurried ? 2 : 0 }, work);
+    this.#isPlayed = isHurried || this.isScripted;
+    this.#veilsSecond = prompt.includes('#veil');
+  }
+
+  get count(): number {
+    return this.drawing.plan.wishes.length;
+  }
+
+  /** What can be shown, in its order. */
+  pictures({ draw_status } = this.state()): StoredPicture[] {
+    const { photos, wishes } = this.drawing.plan;
+    if (!this.#isPlayed) return this.drawing.finished;
+    return draw_status === 'SUCCEED' && photos[0] ? wishes.map(() => photos[0] as StoredPicture) : [];
+  }
+
+  isSensitive(place: number): boolean {
+    return this.#veilsSecond && place === 1;
+  }
+
+  protected override running(seconds: number): JobState {
+    return this.#isPlayed ? super.running(seconds) : this.drawing.state;
   }
 }
 
 /** More than any template asks for. */
 const mostPictures = 20;
+/** How many pictures come from what has no template; one where nothing is said. */
+const usualCounts: Record<string, number> = { '/image/body-contour': 4, '/image/inpaint': 4 };
+const known = [...templates, ...hairOptions, ...muscleOptions, ...dressUpOptions, ...makeupOptions];
+
+function countOf({ count, template }: DrawRequest, path: string): number {
+  if (count < 0 || count > mostPictures) throw new ApiFailure(400, `draw_num: 0 to ${mostPictures} expected`);
+  const usual = usualCounts[path] ?? known.find(({ model_id }) => model_id === template)?.generate_count;
+  return count || Number(usual ?? 1);
+}
+
+const addressOf = (origin: string, { path }: StoredPicture) => `${origin}/media/${path}`;
 
 const drawOf = (trial: Trial, id: string): Draw => {
   const job = trial.jobs.get(id);
@@ -39,15 +72,13 @@ const drawOf = (trial: Trial, id: string): Draw => {
   throw new ApiFailure(404, 'There is no such drawing.', 40006);
 };
 
-const addressOf = (origin: string, key: string) => `${origin}/media/uploads/${key}`;
-
 function answerOf(draw: Draw, origin: string) {
   const state = draw.state();
-  const addresses = state.draw_status === 'SUCCEED' ? draw.keys.map((key) => addressOf(origin, key)) : [];
-  const flags = addresses.map(() => 0);
+  const addresses = draw.pictures(state).map((picture) => addressOf(origin, picture));
+  const flags = addresses.map((_, place) => (draw.isSensitive(place) ? 1 : 0));
   return {
     draw_request_id: draw.id,
-    draw_num: draw.keys.length,
+    draw_num: draw.count,
     generated_image_address: addresses[0],
     generated_image_addresses: addresses,
     image_nsfw_flag: flags,
@@ -56,36 +87,78 @@ function answerOf(draw: Draw, origin: string) {
   };
 }
 
-function startDraw({ trial, body }: Call) {
-  const request = drawRequest.read(body);
-  if (request.count < 0 || request.count > mostPictures) {
-    throw new ApiFailure(400, `draw_num: 0 to ${mostPictures} expected`);
-  }
-  const prompt = request.more?.prompt ?? request.prompt;
-  refuseWhenBusy(prompt);
-  const draw = new Draw(trial, request, prompt);
-  const progress = { process: 0, in_line: 0, time_left_in_seconds: 2 };
-  return { draw_request_id: draw.id, draw_status: 'WAITING', draw_num: draw.keys.length, progress };
+const uploaded = (key: string): StoredPicture => ({ path: `uploads/${key}`, file: () => uploadedFile(key) });
+
+/** What is to be drawn: what the template or, where there is none, the address stands for. */
+function planOf(trial: Trial, path: string, request: DrawRequest): DrawPlan {
+  const { template, templates, keys, key, photoKey, maskKey, garmentKey, profiles } = request;
+  const face = trial.profiles.find(({ id }) => id === profiles[0])?.faceKey;
+  const single = key ?? photoKey ?? face;
+  const wishes = wishesOf(request);
+  return {
+    recipe: path === '/draw' ? String(template) : path,
+    photos: (keys.length || single === undefined ? keys : [single]).map(uploaded),
+    mask: maskKey === undefined ? undefined : uploaded(maskKey),
+    garment: garmentKey === undefined ? undefined : uploaded(garmentKey),
+    wishes: templates.length
+      ? templates.map((template) => ({ ...wishes, template }))
+      : Array.from({ length: countOf(request, path) }, () => wishes),
+  };
 }
+
+/** How many pictures were already asked for from the same photo. New ones go on from there, so that none comes twice. */
+function countEarlier(trial: Trial, { recipe, photos }: DrawPlan): number {
+  const draws = [...trial.jobs.values()].filter((job) => job instanceof Draw);
+  const alike = draws.filter(
+    ({ drawing: { plan } }) => plan.recipe === recipe && plan.photos[0]?.path === photos[0]?.path,
+  );
+  return alike.reduce((sum, { count }) => sum + count, 0);
+}
+
+const startDraw =
+  (path: string): Endpoint =>
+  ({ trial, body }) => {
+    const request = drawRequest.read(body);
+    const plan = planOf(trial, path, request);
+    const prompt = promptOf(request);
+    refuseWhenBusy(prompt);
+    const draw = new Draw(trial, prompt, new Drawing(plan, countEarlier(trial, plan)));
+    // Its state is for those who ask: the steps that a test has written begin with the first question.
+    const progress = { process: 0, in_line: 0, time_left_in_seconds: 2 };
+    return { draw_request_id: draw.id, draw_status: 'WAITING', draw_num: draw.count, progress };
+  };
 
 const tellProgress = ({ trial, query, origin }: Call) =>
   answerOf(drawOf(trial, query.get('draw_request_id') ?? ''), origin);
 
-/** The large version of a drawn picture. The same values start it and ask for it. */
+/** The large copy of a drawn picture, a draw of its own. The same values start it and ask for it. */
 function drawLarge({ trial, query, origin }: Call) {
-  const { keys, id } = drawOf(trial, query.get('draw_request_id') ?? '');
-  const key = keys[Number(query.get('image_index'))];
-  if (!key) throw new ApiFailure(404, 'There is no such picture.', 40006);
-  const progress = { process: 1, in_line: 0, time_left_in_seconds: 0 };
-  return { status: 'SUCCEED', progress, generated_image_address: addressOf(origin, key), draw_request_id: id };
+  const source = drawOf(trial, query.get('draw_request_id') ?? '');
+  const place = Number(query.get('image_index'));
+  const picture = source.pictures()[place];
+  if (!picture) throw new ApiFailure(404, 'There is no such picture.', 40006);
+  const kind = Number(query.get('highres_type'));
+  const name = `${place} ${kind}`;
+  const large = source.largeCopies.get(name) ?? new Draw(trial, '', largeCopy(source.drawing, place, picture, kind));
+  source.largeCopies.set(name, large);
+  const answer = answerOf(large, origin);
+  // Who asks again after a failure wants a new attempt.
+  if (answer.draw_status === 'FAILED') source.largeCopies.delete(name);
+  return { status: answer.draw_status, ...answer };
+}
+
+/** For now the finished picture is enlarged. The first drawing has all that it takes to draw it again in a larger size. */
+function largeCopy({ plan }: Drawing, place: number, picture: StoredPicture, highResType: number): Drawing {
+  const wishes = { ...(plan.wishes[place] as Wishes), highResType, size: undefined };
+  return new Drawing({ recipe: '/highres', photos: [picture], wishes: [wishes] });
 }
 
 const drawnPicture = record({ id: required('draw_request_id', text), index: required('image_index', int) });
 
 function share({ trial, body, origin }: Call) {
   const { id, index } = drawnPicture.read(body);
-  const key = drawOf(trial, id).keys[index];
-  return key ? addressOf(origin, key) : null;
+  const picture = drawOf(trial, id).pictures()[index];
+  return picture ? addressOf(origin, picture) : null;
 }
 
 async function sendUpload({ params: [key = ''], request, response }: Call) {
@@ -93,17 +166,21 @@ async function sendUpload({ params: [key = ''], request, response }: Call) {
   return handled;
 }
 
+async function sendPicture({ params: [name = ''], request, response }: Call) {
+  if (!/^[0-9a-f-]+\.jpg$/.test(name)) throw new ApiFailure(404, 'There is no such picture.');
+  await sendFile(request, response, join(await picturesFolder(), name));
+  return handled;
+}
+
+const starts = ['/draw', '/image/body-contour', '/image/expressions', '/image/inpaint', '/highres/photo', '/ai-photo'];
+
 export const draws: Record<string, Endpoint> = {
-  'POST /draw': startDraw,
-  'POST /image/body-contour': startDraw,
-  'POST /image/expressions': startDraw,
-  'POST /image/inpaint': startDraw,
-  'POST /highres/photo': startDraw,
-  'POST /ai-photo': startDraw,
+  ...Object.fromEntries(starts.map((path) => [`POST ${path}`, startDraw(path)])),
   'GET /draw/process': tellProgress,
   'GET /ai-photo/process': tellProgress,
   'POST /highres': drawLarge,
   'POST /draw/share': share,
   'POST /draw/save_image_report': () => null,
   'GET /media/uploads/*': sendUpload,
+  'GET /media/pictures/*': sendPicture,
 };

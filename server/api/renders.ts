@@ -2,10 +2,12 @@ import { join } from 'node:path';
 import { type Infer, optional, real, record, required, text } from '../../src/common/record.ts';
 import { type Call, type Endpoint, handled } from '../call.ts';
 import { makeClip } from '../clips/clip-maker.ts';
+import { listed } from '../content/templates.ts';
+import { promisedFilm } from '../content/video-samples.ts';
 import type { Trial } from '../control.ts';
 import { ApiFailure, sendFile } from '../http.ts';
 import { Job, refuseWhenBusy, withoutTrialWords } from '../jobs.ts';
-import { clipsFolder } from '../storage.ts';
+import { clipsFolder, mediaFolder } from '../storage.ts';
 import { uploadedFile } from './uploads.ts';
 
 const renderRequest = record({
@@ -42,20 +44,26 @@ async function clipPath(id: string): Promise<string> {
   return join(await clipsFolder(), `${id}.mp4`);
 }
 
-/** More of a prompt neither fits on the command line that makes the clip, nor can be seen. */
-const longestCaption = 10_000;
+/** More of a prompt neither fits on the command line that makes the clip, nor into its picture. */
+const longestSentence = 10_000;
+
+/** A template for photos says itself what is to happen in them. */
+const wordsOf = (id: string) => listed.find(({ template }) => String(template.model_id) === id)?.words.join(' ') ?? '';
 
 const secondsOf = ({ videoKey, duration, more }: RenderRequest): number =>
   videoKey ? duration / 1_000_000 : Math.min(more?.duration ?? duration, longestClip);
 
 async function renderClip(id: string, request: RenderRequest): Promise<void> {
-  const { pictureKey, videoKey, prompt } = request;
+  const { template, pictureKey, videoKey } = request;
+  const prompt = withoutTrialWords(request.prompt);
+  const film = pictureKey || videoKey ? undefined : promisedFilm(prompt);
   await makeClip({
     target: await clipPath(id),
     picture: pictureKey ? await uploadedFile(pictureKey) : undefined,
     video: videoKey ? await uploadedFile(videoKey) : undefined,
     seconds: secondsOf(request),
-    caption: withoutTrialWords(prompt).slice(0, longestCaption),
+    film: film && join(mediaFolder, 'films', `${film}.mp4`),
+    sentence: (prompt || wordsOf(template)).slice(0, longestSentence),
   });
 }
 

@@ -54,6 +54,20 @@ const appIcon = `<defs>${brandGradients}
   <rect width="100" height="100" fill="url(#brand)"/><rect width="100" height="100" fill="url(#light)"/>
   <g transform="translate(50 50) scale(.58) translate(-50 -49.5)">${mark('#fff', '#fff')}</g>`;
 
+const whiteLogo = `${mark('#fff', '#fff')}<g transform="translate(114 25) scale(.66)">${wordmark('#fff')}</g>`;
+
+/** Laid on finished pictures, light and dark ones. */
+const watermark = `<filter id="edge" x="-10%" y="-30%" width="120%" height="160%">
+    <feDropShadow dx="0" dy="1.5" stdDeviation="3" flood-opacity=".5"/></filter>
+  <g filter="url(#edge)" opacity=".94">${whiteLogo}</g>`;
+
+/** Says that a machine has drawn a picture. As wide as the mark on the other side, and mostly empty. */
+const machineMade = `<filter id="edge" x="-10%" y="-30%" width="120%" height="160%">
+    <feDropShadow dx="0" dy="1.5" stdDeviation="3" flood-opacity=".5"/></filter>
+  <g filter="url(#edge)" opacity=".94" fill="none" stroke="#fff" stroke-linecap="round" stroke-linejoin="round">
+    <rect x="4" y="30" width="92" height="62" rx="20" stroke-width="7"/>
+    <path d="M27 76 42 44 57 76M33 66H51M73 44V76" stroke-width="9"/></g>`;
+
 export const logoFiles: AssetFile[] = [
   picture('images/ic_flash_logo.webp', {
     body: `<defs>${brandGradients}</defs>${mark('url(#brand)', 'url(#glint)')}`,
@@ -69,6 +83,9 @@ export const logoFiles: AssetFile[] = [
     width: 355,
     height: 96,
   }),
+  picture('images/img_logo_2.png', { body: whiteLogo, viewBox: '0 0 370 100', width: 336, height: 91 }),
+  picture('images/watermark_new.png', { body: watermark, viewBox: '-8 4 386 102', width: 640, height: 169 }),
+  picture('images/watermark_ai.png', { body: machineMade, viewBox: '-8 4 386 102', width: 640, height: 169 }),
   ...[192, 512].map((side) =>
     picture(`images/app_icon_${side}.png`, { body: appIcon, viewBox: '0 0 100 100', width: side, height: side }),
   ),

@@ -1,18 +1,6 @@
-import { hand, handColours, handFolds } from '../hand.ts';
 import type { AssetFile } from '../picture.ts';
-import {
-  animation,
-  box,
-  circle,
-  fill,
-  gradient,
-  group,
-  layer,
-  type Motion,
-  type Placing,
-  path,
-  stroke,
-} from './shapes.ts';
+import { pointingHand } from './pointing-hand.ts';
+import { animation, box, circle, fill, gradient, group, layer, type Motion, stroke } from './shapes.ts';
 
 const frames = 168;
 const [switchX, switchY] = [630, 214];
@@ -20,15 +8,6 @@ const [isOff, isOn] = [
   [switchX - 28, switchY],
   [switchX + 28, switchY],
 ];
-
-function pointingHand(motion: Placing) {
-  const folds = group([...path(handFolds), stroke(handColours.folds, 4)]);
-  const skin = group([
-    ...hand.map(({ at, size, radius, turn = 0 }) => group([box(size, radius)], { at, turn })),
-    gradient([handColours.light, handColours.dark], [0, 10], [60, 190]),
-  ]);
-  return layer([group([folds, skin], { turn: -20 })], motion);
-}
 
 /** One line of the phone's list of permissions: sign, two lines of text, switch. */
 function permission(y: number, isFaint: boolean) {

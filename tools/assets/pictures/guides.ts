@@ -24,7 +24,7 @@ function verdict({ width, height }: Size, isGood: boolean): Buffer {
 }
 
 /** A phone held before the face, as in a mirror; its middle is the origin, 100 units are its width. */
-function phone(): string {
+export function phone(): string {
   const shell = shade('#5B5E6E', '#1B1C22');
   const finger = (y: number) =>
     `<rect x="34" y="${y}" width="40" height="19" rx="9.5" fill="#E8B08C" stroke="#2B1A20" stroke-width="2.5"/>`;
@@ -52,7 +52,7 @@ const two = (size: Size, x: number, y: number, head: number, otherX: number, cha
     ],
   ]);
 
-interface Example {
+export interface Example {
   draw: () => Promise<Picture>;
   isGood?: boolean;
   /** Lies over the finished photo. */
@@ -85,7 +85,7 @@ const examples: Record<string, Example> = {
   img_t2v_bad_sample: { draw: () => photoOf(lying, 'garden', [['noor', { x: 0.49, y: 0.5, head: 0.52 }]]) },
 };
 
-async function exampleFile(name: string, { draw, isGood = false, over, blur }: Example): Promise<Buffer> {
+export async function exampleFile(name: string, { draw, isGood = false, over, blur }: Example): Promise<Buffer> {
   const drawn = (await draw()).toSharp().removeAlpha();
   const { data, info } = await (blur ? drawn.blur(blur) : drawn).png().toBuffer({ resolveWithObject: true });
   const { width, height } = info;

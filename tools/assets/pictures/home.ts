@@ -78,28 +78,6 @@ const videoTile = tile(
   )}`,
 );
 
-/** Signs of the small tiles: a pale body with a darker part that says what the tool does. */
-const body = shade('#F1E8FF', '#A98CFF');
-const deep = shade('#7C4DFF', '#4A21D8');
-const toolSign = (content: string) => `<defs>${body.defs}${deep.defs}</defs>${content}`;
-
-const editSign = toolSign(`
-  <path d="M8.5 4h19A5.5 5.5 0 0 1 33 9.5v11a5.5 5.5 0 0 1-5.5 5.5H18l-6.3 5.6A1.3 1.3 0 0 1 9.5 30.6V26h-1A5.5 5.5 0 0 1 3 20.5v-11A5.5 5.5 0 0 1 8.5 4Z" fill="${body.fill}"/>
-  <path d="${spark(16.5, 15.5, 7)}" fill="${deep.fill}"/><path d="${spark(25.5, 10, 3.3)}" fill="${deep.fill}"/>`);
-
-const enhancerSign = toolSign(`
-  <rect x="3" y="5" width="30" height="26" rx="6" fill="${body.fill}"/>
-  <path d="M7 21h4v-4h4v-3h3v13H9a2 2 0 0 1-2-2Z" fill="${deep.fill}" opacity=".6"/>
-  <path d="M18 14c2.5-2.5 4.5-2.3 6.5 0l4.5 5.5V25a2 2 0 0 1-2 2h-9Z" fill="${deep.fill}"/>
-  <path d="M18 2.5v31" stroke="#fff" stroke-width="2.2" stroke-linecap="round"/><circle cx="18" cy="18" r="3.4" fill="#fff"/>`);
-
-const restorationSign = toolSign(`
-  <g transform="rotate(-6 18 18)"><path d="M10 8.5h16a4 4 0 0 1 4 4v11a4 4 0 0 1-4 4H10a4 4 0 0 1-4-4v-11a4 4 0 0 1 4-4Z" fill="${body.fill}"/>
-  <path d="M9.5 23.5l5-6a1.8 1.8 0 0 1 2.8 0l2.7 3.2 1.5-1.6a1.8 1.8 0 0 1 2.6 0l2.4 2.7v1.2a1 1 0 0 1-1 1H10a.6.6 0 0 1-.5-.5Z" fill="${deep.fill}"/>
-  <circle cx="23.5" cy="14" r="2" fill="${deep.fill}"/></g>
-  <path d="M4.5 9A16 16 0 0 1 31 8M31.5 27A16 16 0 0 1 5 28" fill="none" stroke="#fff" stroke-width="2.2" stroke-linecap="round"/>
-  <path d="M32 3v5.5h-5.5M4 33v-5.5h5.5" fill="none" stroke="#fff" stroke-width="2.2" stroke-linecap="round" stroke-linejoin="round"/>`);
-
 /** The page's head while it loads; see-through, so that a shimmer can run over it. */
 const loadingHead = `
   <linearGradient id="fade" x1="0" y1="0" x2="0" y2="1"><stop stop-color="#fff" stop-opacity=".16"/>
@@ -109,14 +87,8 @@ const loadingHead = `
     ${box(150, 280, 130, 42, 21, 'opacity=".24"')}${box(195, 341, 16, 5, 2.5, 'opacity=".3"')}
     ${box(216, 341, 6, 5, 2.5, 'opacity=".18"')}${box(227, 341, 6, 5, 2.5, 'opacity=".18"')}</g>`;
 
-const smallSign = (file: string, content: string) =>
-  picture(`images/${file}`, { body: content, viewBox: '0 0 36 36', width: 108, height: 108 });
-
 export const homeFiles: AssetFile[] = [
   picture('images/ic_main_photo.webp', { body: photoTile, viewBox: `0 0 ${width} ${height}`, width, height }),
   picture('images/ic_main_video.webp', { body: videoTile, viewBox: `0 0 ${width} ${height}`, width, height }),
-  smallSign('ic_main_edit.png', editSign),
-  smallSign('ic_main_enhancer.png', enhancerSign),
-  smallSign('ic_main_restoration.png', restorationSign),
   picture('images/preview.webp', { body: loadingHead, viewBox: '0 0 430 365', width: 860, height: 730 }),
 ];

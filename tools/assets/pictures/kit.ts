@@ -1,3 +1,4 @@
+import type { Picture } from '../../../server/art/kit/picture.ts';
 import { hand, handColours, handFolds } from '../hand.ts';
 
 /** Parts of all drawn pictures. Their light comes from the upper left. */
@@ -35,13 +36,37 @@ export function landscape(): string {
     <path d="M0 98C24 82 44 84 66 96C88 82 112 76 160 92V120H0Z" fill="${near.fill}"/>`;
 }
 
-/** A hand whose index finger touches the given place. */
-export function pointingHand(x: number, y: number, scale: number): string {
+/** A finished picture as part of a drawing. */
+export async function embedded(photo: Picture, x: number, y: number, width: number, look = ''): Promise<string> {
+  const file = await photo.toSharp().removeAlpha().png().toBuffer();
+  const height = (width * photo.height) / photo.width;
+  return `<image x="${x}" y="${y}" width="${width}" height="${height}" href="data:image/png;base64,${file.toString('base64')}" ${look}/>`;
+}
+
+interface Print {
+  x: number;
+  y: number;
+  width: number;
+  height: number;
+  turn: number;
+}
+
+/** A photo with a white edge; `drop` is its shadow. */
+export async function print(photo: Picture, { x, y, width, height, turn }: Print): Promise<string> {
+  const id = `print${x}`;
+  return `<clipPath id="${id}">${box(x, y, width, height, 22, '')}</clipPath>
+    <g transform="rotate(${turn} ${x + width / 2} ${y + height / 2})">
+      <g filter="url(#drop)">${box(x - 9, y - 9, width + 18, height + 18, 30, 'fill="#fff"')}</g>
+      ${await embedded(photo, x, y, width, `clip-path="url(#${id})"`)}</g>`;
+}
+
+/** A hand whose index finger touches the given place; it leans to the left, or by the given degrees. */
+export function pointingHand(x: number, y: number, scale: number, turn = -20): string {
   const parts = hand.map(({ at: [cx, cy], size: [width, height], radius, turn = 0 }) =>
     box(cx - width / 2, cy - height / 2, width, height, radius, `transform="rotate(${turn} ${cx} ${cy})"`),
   );
   return `<linearGradient id="skin" x1="0" y1="10" x2="60" y2="190" gradientUnits="userSpaceOnUse">
       <stop stop-color="${handColours.light}"/><stop offset="1" stop-color="${handColours.dark}"/></linearGradient>
-    <g transform="translate(${x} ${y}) rotate(-20) scale(${scale})"><g fill="url(#skin)">${parts.join('')}</g>
+    <g transform="translate(${x} ${y}) rotate(${turn}) scale(${scale})"><g fill="url(#skin)">${parts.join('')}</g>
     <path d="${handFolds}" stroke="${handColours.folds}" stroke-width="4" stroke-linecap="round"/></g>`;
 }

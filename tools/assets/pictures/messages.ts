@@ -90,8 +90,23 @@ function allowPhotos(): string {
     <g filter="url(#drop)">${pointingHand(240, 123, 0.26)}</g>`;
 }
 
+/** Lies on a white panel: a bell that rings. */
+function bell(): string {
+  const brass = shade('#B48CFF', '#4A21D8', '#7C5CF5');
+  const clapper = shade('#7C4DFF', '#3A12B0');
+  const badge = shade('#FF7A9C', '#F0285A');
+  const wave = (d: string) => `<path d="${d}" fill="none" stroke="#CFC0FF" stroke-width="6" stroke-linecap="round"/>`;
+  return `<defs>${brass.defs}${clapper.defs}${badge.defs}${shadow('drop', 5, 7, 0.22, '#2A1260')}</defs>
+    ${wave('M24 44C14 58 12 74 16 90')}${wave('M136 44C146 58 148 74 144 90')}
+    <g transform="rotate(8 80 40)"><circle cx="80" cy="122" r="15" fill="${clapper.fill}"/>
+    <path filter="url(#drop)" d="M80 22A9 9 0 0 1 89 31C108 36 118 52 118 72C118 92 124 99 131 106A8 8 0 0 1 125 120H35A8 8 0 0 1 29 106C36 99 42 92 42 72C42 52 52 36 71 31A9 9 0 0 1 80 22Z" fill="${brass.fill}"/>
+    <path d="M56 74C56 60 62 50 72 46" fill="none" stroke="#fff" stroke-opacity=".6" stroke-width="7" stroke-linecap="round"/></g>
+    <circle cx="112" cy="40" r="17" fill="${badge.fill}" stroke="#fff" stroke-width="5"/>`;
+}
+
 export const messageFiles: AssetFile[] = [
   picture('images/img_tip_save_fail.webp', { body: allowPhotos(), viewBox: '0 0 300 200', width: 900, height: 600 }),
   picture('images/img_failed.png', { body: failed(), viewBox: '0 10 250 185', width: 324, height: 240 }),
+  picture('images/ic_notification.png', { body: bell(), viewBox: '4 12 152 132', width: 345, height: 300 }),
   picture('images/ic_unsaved.png', { body: unsaved(), viewBox: '0 0 318 240', width: 596, height: 450 }),
 ];

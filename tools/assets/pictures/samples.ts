@@ -158,6 +158,14 @@ const pictures: Record<string, () => Promise<Picture>> = {
   35: () => photoOf(size(768, 1024), 'street', [['noor', half, { outfit: 'tee', colors: ['#cf8d9c'] }]]),
 };
 
+/** The people of the first wish that chat edit proposes. */
+const friends = () =>
+  photoOf(size(1024, 1024), 'room', [
+    ['leo', { x: 0.26, y: 0.34, head: 0.25 }],
+    ['noor', { x: 0.74, y: 0.37, head: 0.25 }, { mirrored: true, lean: -3 }],
+    ['ada', { x: 0.49, y: 0.52, head: 0.27 }, { lean: 2 }],
+  ]);
+
 /** Those whose tile in the photo picker is a file of its own. */
 const withTile = ['21', '23', '25', '27', '29', '31'];
 
@@ -176,7 +184,13 @@ const sampleFile = (number: string, from: string, quality: number): AssetFile =>
   return { path, make: async () => encode(path, (await draw(from)).clone(), quality) };
 };
 
-export const sampleFiles: AssetFile[] = Object.keys(pictures).flatMap((number) => [
-  sampleFile(number, number, 82),
-  ...(withTile.includes(number) ? [sampleFile(`${Number(number) + 1}`, number, 62)] : []),
-]);
+export const sampleFiles: AssetFile[] = [
+  ...Object.keys(pictures).flatMap((number) => [
+    sampleFile(number, number, 82),
+    ...(withTile.includes(number) ? [sampleFile(`${Number(number) + 1}`, number, 62)] : []),
+  ]),
+  {
+    path: 'images/img_polaroid_preset.jpg',
+    make: async () => encode('a.jpg', (await friends()).toSharp().removeAlpha(), 80),
+  },
+];

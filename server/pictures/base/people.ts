@@ -1,0 +1,141 @@
+import { clamp, smooth } from '../../art/kit/color.ts';
+import type { Face } from './faces.ts';
+import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
+import { followEdges, soften } from './planes.ts';
+import { ask, look, outputOf, type View } from './vision.ts';
+
+/** What the outline model sees as people in a view, as large as the photo; outside the view it is 0. */
+async function seen(photo: Photo, view: View): Promise<Mask> {
+  const found = outputOf(await ask('selfie', 256, look(photo, view, 256)), 256 * 256);
+  const [width, height] = [Math.round(view.width), Math.round(view.height)];
+  const large = await resizeMask(found, { width: 256, height: 256 }, width, height);
+  const out = new Float32Array(photo.width * photo.height);
+  const [left, top] = [Math.round(view.x - view.width / 2), Math.round(view.y - view.height / 2)];
+  for (let y = Math.max(0, top); y < Math.min(photo.height, top + height); y++)
+    for (let x = Math.max(0, left); x < Math.min(photo.width, left + width); x++)
+      out[y * photo.width + x] = large[(y - top) * width + x - left] as number;
+  return out;
+}
+
+/**
+ * People of a photo, hair included. Without a face the model also sees people in harbours and cups, so the answer is
+ * undefined then. Each head is looked at once more from close by: there the edge matters most.
+ */
+export async function outlinePeople(photo: Photo, faces: Face[]): Promise<Mask | undefined> {
+  const { width, height } = photo;
+  if (!faces.length) return undefined;
+  const coarse = await seen(photo, { x: width / 2, y: height / 2, width, height });
+  for (const { left, top, right, bottom } of faces.slice(0, 6)) {
+    const side = (bottom - top) * 2.9;
+    const [x, y] = [(left + right) / 2, top + (bottom - top) * 0.55];
+    if (side > Math.max(width, height) * 0.85) continue;
+    const close = await seen(photo, { x, y, width: side, height: side });
+    for (let v = Math.max(0, Math.floor(y - side / 2)); v < Math.min(height, y + side / 2); v++)
+      for (let u = Math.max(0, Math.floor(x - side / 2)); u < Math.min(width, x + side / 2); u++) {
+        const edge = Math.max(Math.abs(u - x), Math.abs(v - y)) / (side / 2);
+        const share = smooth(0.95, 0.65, edge);
+        coarse[v * width + u] =
+          (coarse[v * width + u] as number) * (1 - share) + (close[v * width + u] as number) * share;
+      }
+  }
+  const fine = followEdges(photo, coarse, Math.max(width, height) / 90);
+  return fine.map((value) => smooth(0.1, 0.9, value));
+}
+
+/**
+ * The colours that people have without the old background shining through their hair: where the outline is half
+ * clear, the background's share is taken out. Use it with the same mask when laying people on something else.
+ * @public
+ */
+export function ownColours(photo: Photo, mask: Mask): Photo {
+  const { width: w, height: h } = photo;
+  const data = photo.data.slice();
+  const rest = mask.map((value) => 1 - value);
+  for (const radius of [Math.max(w, h) / 20, Math.max(w, h) / 160]) {
+    const [inside, outside] = [soften(mask, w, h, radius), soften(rest, w, h, radius)];
+    for (let part = 0; part < 3; part++) {
+      const near = soften(
+        mask.map((value, at) => value * (data[at * 3 + part] as number)),
+        w,
+        h,
+        radius,
+      );
+      const behind = soften(
+        rest.map((value, at) => value * (photo.data[at * 3 + part] as number)),
+        w,
+        h,
+        radius,
+      );
+      for (let at = 0; at < w * h; at++) {
+        const cover = mask[at] as number;
+        if (cover > 0.995 || (inside[at] as number) < 1e-4) continue;
+        const own = (near[at] as number) / (inside[at] as number);
+        const old = (outside[at] as number) > 1e-4 ? (behind[at] as number) / (outside[at] as number) : own;
+        data[at * 3 + part] = clamp(
+          own + cover * ((photo.data[at * 3 + part] as number) - cover * own - (1 - cover) * old),
+          0,
+          255,
+        );
+      }
+    }
+  }
+  return { data, width: w, height: h };
+}
+
+/** Lays one photo over another of the same size, where the mask says so. @public */
+export function layOver(under: Photo, over: Photo, mask: Mask): Photo {
+  const data = under.data.slice();
+  for (let at = 0; at < mask.length; at++) {
+    const cover = mask[at] as number;
+    if (cover > 0)
+      for (let part = at * 3; part < at * 3 + 3; part++)
+        data[part] = (data[part] as number) * (1 - cover) + (over.data[part] as number) * cover;
+  }
+  return { ...under, data };
+}
+
+/**
+ * Tells people who touch each other apart: for each pixel the number of the face it belongs to, or -1. From each face
+ * and the chest below it, a region spreads, slowly where colours change.
+ * @public
+ */
+export async function splitPeople(photo: Photo, people: Mask, faces: Face[]): Promise<Int8Array> {
+  const scale = Math.min(1, 260 / Math.max(photo.width, photo.height));
+  const [w, h] = [Math.round(photo.width * scale), Math.round(photo.height * scale)];
+  const [{ data }, mask] = [await resize(photo, w, h), await resizeMask(people, photo, w, h)];
+  const [owner, cost] = [new Int8Array(w * h).fill(-1), new Float32Array(w * h).fill(Number.POSITIVE_INFINITY)];
+  // The largest face comes last: whoever is in front covers the others' chests.
+  for (const [index, { left, right, top, bottom }] of [...faces.entries()].reverse()) {
+    const [x0, x1, y0, y1] = [left, right, top, bottom].map((value) => value * scale) as [
+      number,
+      number,
+      number,
+      number,
+    ];
+    for (let y = Math.max(0, Math.floor(y0)); y < Math.min(h, y1 + (y1 - y0) * 1.3); y++)
+      for (let x = Math.max(0, Math.floor(x0 + (x1 - x0) * 0.2)); x < Math.min(w, x1 - (x1 - x0) * 0.2); x++)
+        [owner[y * w + x], cost[y * w + x]] = [index, 0];
+  }
+  for (let sweep = 0; sweep < 12; sweep++)
+    for (let turn = 0; turn < w * h; turn++) {
+      const at = sweep % 2 ? w * h - 1 - turn : turn;
+      if ((mask[at] as number) < 0.3) continue;
+      for (const from of [at - 1, at + 1, at - w, at + w]) {
+        if (from < 0 || from >= w * h || (owner[from] as number) < 0) continue;
+        const step =
+          0.6 +
+          Math.abs((data[at * 3] as number) - (data[from * 3] as number)) +
+          Math.abs((data[at * 3 + 1] as number) - (data[from * 3 + 1] as number)) +
+          Math.abs((data[at * 3 + 2] as number) - (data[from * 3 + 2] as number));
+        if ((cost[from] as number) + step < (cost[at] as number))
+          [cost[at], owner[at]] = [(cost[from] as number) + step, owner[from] as number];
+      }
+    }
+  return Int8Array.from(people, (value, at) => {
+    const [x, y] = [
+      Math.min(w - 1, Math.floor((at % photo.width) * scale)),
+      Math.min(h - 1, Math.floor(Math.floor(at / photo.width) * scale)),
+    ];
+    return value > 0.3 ? (owner[y * w + x] as number) : -1;
+  });
+}

@@ -1,0 +1,80 @@
+import sharp, { type Sharp } from 'sharp';
+import { linearOfByte } from '../../art/kit/color.ts';
+import { Picture, type Size } from '../../art/kit/picture.ts';
+
+/** Bytes as on the screen, three a pixel: red, green, blue. */
+export interface Photo extends Size {
+  data: Uint8ClampedArray;
+}
+/** One number from 0 to 1 for each pixel. */
+export type Mask = Float32Array;
+export interface Area extends Size {
+  left: number;
+  top: number;
+}
+
+const isBytes = (data: Uint8Array): data is Buffer => data.buffer instanceof ArrayBuffer;
+
+async function taken(image: Sharp): Promise<Photo> {
+  const whole = image.flatten({ background: '#fff' }).toColourspace('srgb').removeAlpha();
+  const { data, info } = await whole.raw().toBuffer({ resolveWithObject: true });
+  if (!isBytes(data) || info.channels !== 3) throw new Error(`Three colours expected, found ${info.channels}`);
+  return {
+    data: new Uint8ClampedArray(data.buffer, data.byteOffset, data.length),
+    width: info.width,
+    height: info.height,
+  };
+}
+
+export const toSharp = ({ data, width, height }: Photo) => sharp(data, { raw: { width, height, channels: 3 } });
+
+/** Reads a picture upright, at most `longest` pixels long; what is transparent becomes white. */
+export function readPhoto(file: string | Buffer, longest = 1024): Promise<Photo> {
+  // Phones write photos that stricter reading would refuse.
+  const image = sharp(file, { failOn: 'error' }).rotate();
+  return taken(image.resize(longest, longest, { fit: 'inside', withoutEnlargement: true }));
+}
+
+export const savePhoto = (photo: Photo, file: string) =>
+  toSharp(photo).jpeg({ quality: 92, chromaSubsampling: '4:4:4' }).toFile(file);
+
+/** With "cover" the edges are cut off where the form differs, else the photo is stretched. */
+export const resize = (photo: Photo, width: number, height: number, fit: 'fill' | 'cover' = 'fill') =>
+  taken(toSharp(photo).resize(Math.max(1, Math.round(width)), Math.max(1, Math.round(height)), { fit }));
+
+/** @public */
+export const crop = (photo: Photo, { left, top, width, height }: Area) =>
+  taken(toSharp(photo).extract({ left, top, width, height }));
+
+export async function resizeMask(mask: Mask, from: Size, width: number, height: number): Promise<Mask> {
+  const bytes = Uint8ClampedArray.from(mask, (value) => value * 255);
+  const image = sharp(bytes, { raw: { width: from.width, height: from.height, channels: 1 } });
+  const resized = image.resize(width, height, { fit: 'fill', kernel: 'cubic' }).extractChannel(0);
+  return Float32Array.from(await resized.raw().toBuffer(), (value) => value / 255);
+}
+
+/** Reads what was painted white on black. */
+export async function readMask(file: string, { width, height }: Size): Promise<Mask> {
+  const image = sharp(file).rotate().flatten({ background: '#000' }).resize(width, height, { fit: 'fill' });
+  return Float32Array.from(await image.greyscale().extractChannel(0).raw().toBuffer(), (value) => value / 255);
+}
+
+/** The inside of an SVG as a mask: what is drawn counts, whatever its colour. */
+export const drawnMask = async (svg: string, size: Size): Promise<Mask> =>
+  (await Picture.fromSvg(svg, size)).coverage();
+
+/** For the art kit: linear light, with a mask as its coverage. @public */
+export function toArt({ data, width, height }: Photo, mask?: Mask): Picture {
+  const picture = new Picture(width, height);
+  for (let at = 0; at < width * height; at++) {
+    const cover = mask ? (mask[at] as number) : 1;
+    for (let part = 0; part < 3; part++) {
+      picture.data[at * 4 + part] = (linearOfByte[data[at * 3 + part] as number] as number) * cover;
+    }
+    picture.data[at * 4 + 3] = cover;
+  }
+  return picture;
+}
+
+/** @public */
+export const fromArt = (picture: Picture): Promise<Photo> => taken(picture.toSharp());

@@ -1,0 +1,99 @@
+import { clamp, smooth } from '../../art/kit/color.ts';
+import type { Mask, Photo } from './photo.ts';
+
+export const lightness = (data: ArrayLike<number>, at: number) =>
+  (data[at] as number) * 0.299 + (data[at + 1] as number) * 0.587 + (data[at + 2] as number) * 0.114;
+
+/** Mean over a square of 2 r + 1 pixels around each pixel; its size costs nothing. */
+export function mean(plane: Float32Array, w: number, h: number, radius: number): Float32Array {
+  const r = Math.max(1, Math.round(radius));
+  const rows = new Float32Array(w * h);
+  for (let y = 0; y < h; y++) {
+    let sum = 0;
+    for (let x = -r; x < w; x++) {
+      if (x + r < w) sum += plane[y * w + x + r] as number;
+      if (x > r) sum -= plane[y * w + x - r - 1] as number;
+      if (x >= 0) rows[y * w + x] = sum / (Math.min(w - 1, x + r) - Math.max(0, x - r) + 1);
+    }
+  }
+  const out = new Float32Array(w * h);
+  const sums = new Float64Array(w);
+  for (let y = -r; y < h; y++) {
+    const n = Math.min(h - 1, y + r) - Math.max(0, y - r) + 1;
+    for (let x = 0; x < w; x++) {
+      if (y + r < h) (sums[x] as number) += rows[(y + r) * w + x] as number;
+      if (y > r) (sums[x] as number) -= rows[(y - r - 1) * w + x] as number;
+      if (y >= 0) out[y * w + x] = (sums[x] as number) / n;
+    }
+  }
+  return out;
+}
+
+/** A soft blur: three means. */
+export function soften(plane: Float32Array, w: number, h: number, radius: number): Float32Array {
+  if (radius < 1) return plane.slice();
+  const r = radius / 1.7;
+  return mean(mean(mean(plane, w, h, r), w, h, r), w, h, r);
+}
+
+/** Widens a mask by so many pixels, or narrows it when negative; the new edge is soft. */
+export function grow(mask: Mask, w: number, h: number, pixels: number): Mask {
+  if (pixels === 0) return mask.slice();
+  const near = soften(mask, w, h, Math.abs(pixels) * 1.5);
+  return near.map((value) => (pixels > 0 ? smooth(0.02, 0.2, value) : smooth(0.8, 0.98, value)));
+}
+
+/** One colour of a photo as numbers from 0 to 1. */
+export const colourPlane = ({ data, width, height }: Photo, part: number) =>
+  Float32Array.from({ length: width * height }, (_, at) => (data[at * 3 + part] as number) / 255);
+
+/**
+ * A guided filter: makes a coarse mask follow the photo's own edges, hair included.
+ * `radius`: how far the coarse edge may be off; `calm`: more keeps it from following noise.
+ */
+export function followEdges(photo: Photo, mask: Mask, radius: number, calm = 1e-5): Mask {
+  const { width: w, height: h } = photo;
+  const m = (plane: Float32Array) => mean(plane, w, h, radius);
+  const times = (a: Float32Array, b: Float32Array) => a.map((value, at) => value * (b[at] as number));
+  const [r, g, b] = [0, 1, 2].map((part) => colourPlane(photo, part)) as [Mask, Mask, Mask];
+  const [mr, mg, mb, mm] = [m(r), m(g), m(b), m(mask)];
+  const [cr, cg, cb] = [m(times(r, mask)), m(times(g, mask)), m(times(b, mask))];
+  const [rr, rg, rb, gg, gb, bb] = [
+    m(times(r, r)),
+    m(times(r, g)),
+    m(times(r, b)),
+    m(times(g, g)),
+    m(times(g, b)),
+    m(times(b, b)),
+  ];
+  const [kr, kg, kb, k1] = [0, 1, 2, 3].map(() => new Float32Array(w * h)) as [Mask, Mask, Mask, Mask];
+  for (let i = 0; i < w * h; i++) {
+    const A = (rr[i] as number) - (mr[i] as number) ** 2 + calm;
+    const B = (rg[i] as number) - (mr[i] as number) * (mg[i] as number);
+    const C = (rb[i] as number) - (mr[i] as number) * (mb[i] as number);
+    const D = (gg[i] as number) - (mg[i] as number) ** 2 + calm;
+    const E = (gb[i] as number) - (mg[i] as number) * (mb[i] as number);
+    const F = (bb[i] as number) - (mb[i] as number) ** 2 + calm;
+    const x = (cr[i] as number) - (mr[i] as number) * (mm[i] as number);
+    const y = (cg[i] as number) - (mg[i] as number) * (mm[i] as number);
+    const z = (cb[i] as number) - (mb[i] as number) * (mm[i] as number);
+    const det = A * (D * F - E * E) - B * (B * F - C * E) + C * (B * E - C * D);
+    kr[i] = ((D * F - E * E) * x + (C * E - B * F) * y + (B * E - C * D) * z) / det;
+    kg[i] = ((C * E - B * F) * x + (A * F - C * C) * y + (B * C - A * E) * z) / det;
+    kb[i] = ((B * E - C * D) * x + (B * C - A * E) * y + (A * D - B * B) * z) / det;
+    k1[i] =
+      (mm[i] as number) -
+      (kr[i] as number) * (mr[i] as number) -
+      (kg[i] as number) * (mg[i] as number) -
+      (kb[i] as number) * (mb[i] as number);
+  }
+  const [ar, ag, ab, a1] = [m(kr), m(kg), m(kb), m(k1)];
+  return a1.map((value, i) =>
+    clamp(
+      (ar[i] as number) * (r[i] as number) +
+        (ag[i] as number) * (g[i] as number) +
+        (ab[i] as number) * (b[i] as number) +
+        value,
+    ),
+  );
+}

@@ -1,0 +1,113 @@
+import { clamp } from '../../art/kit/color.ts';
+import type { Face } from './faces.ts';
+import { polygon, rings } from './mesh.ts';
+import { drawnMask, type Photo, resize, toSharp } from './photo.ts';
+import { lightness, soften } from './planes.ts';
+
+/** The lightness below which a share of the pixels lies, for each share. */
+export function levels({ data }: Photo, shares: readonly number[], part?: number): number[] {
+  const counts = new Uint32Array(256);
+  for (let at = 0; at < data.length; at += 3)
+    (counts[Math.round(part === undefined ? lightness(data, at) : (data[at + part] as number))] as number)++;
+  return shares.map((share) => {
+    let left = (share * data.length) / 3;
+    let level = 0;
+    while (level < 255 && left > (counts[level] as number)) left -= counts[level++] as number;
+    return level;
+  });
+}
+
+/** Uses the whole range from dark to light, by `strength` of the way, and makes colours a little richer. */
+export function freshen(photo: Photo, strength = 0.6, richer = 1.08): Photo {
+  const [dark, light] = levels(photo, [0.004, 0.996]) as [number, number];
+  const low = dark * strength;
+  const high = 255 - (255 - light) * strength;
+  const data = photo.data.slice();
+  for (let at = 0; at < data.length; at += 3) {
+    const grey = lightness(data, at);
+    const x = clamp((grey - low) / (high - low));
+    // A gentle S: shadows a little deeper, lights a little brighter.
+    const wanted = 255 * (x + strength * 0.12 * Math.sin((x - 0.5) * 2 * Math.PI) * x * (1 - x) * 4 * 0.5);
+    for (let part = at; part < at + 3; part++)
+      data[part] = wanted + ((data[part] as number) - grey) * richer * (grey > 8 ? Math.min(1.3, wanted / grey) : 1);
+  }
+  return { ...photo, data };
+}
+
+/** How much the pixels jump about where nothing is to be seen; 2 is clean, 8 is noisy. */
+export function noiseOf({ data, width: w, height: h }: Photo): number {
+  const steps: number[] = [];
+  for (let y = 2; y < h - 2; y += 3) {
+    for (let x = 2; x < w - 2; x += 3) {
+      const at = (dx: number, dy: number) => lightness(data, ((y + dy) * w + x + dx) * 3);
+      const middle = at(0, 0);
+      // Full black and white have no noise left.
+      if (middle < 12 || middle > 243) continue;
+      const beside = at(-1, 0) + at(1, 0) + at(0, -1) + at(0, 1);
+      const across = at(-1, -1) + at(1, 1) + at(1, -1) + at(-1, 1);
+      steps.push(Math.abs(middle * 4 - 2 * beside + across) / 6);
+    }
+  }
+  steps.sort((a, b) => a - b);
+  return (steps[Math.floor(steps.length / 2)] ?? 0) * 1.48;
+}
+
+/** How small a copy may be that still holds all that the photo shows: soft photos are larger than what is in them. */
+export async function sharpSize(photo: Photo): Promise<number> {
+  for (const scale of [0.25, 0.35, 0.5, 0.7]) {
+    const back = await resize(
+      await resize(photo, photo.width * scale, photo.height * scale),
+      photo.width,
+      photo.height,
+    );
+    const off: number[] = [];
+    for (let at = 0; at < photo.data.length; at += 21)
+      off.push(Math.abs((photo.data[at] as number) - (back.data[at] as number)));
+    off.sort((a, b) => a - b);
+    if ((off[Math.floor(off.length * 0.97)] as number) < 12) return scale;
+  }
+  return 1;
+}
+
+export const median = async (photo: Photo, size: number): Promise<Photo> => {
+  const { data } = await toSharp(photo).median(size).raw().toBuffer({ resolveWithObject: true });
+  return { ...photo, data: new Uint8ClampedArray(data) };
+};
+
+/** Part of the way from one photo to another of the same size. @public */
+export function mixPhotos(a: Photo, b: Photo, share: number | ((at: number) => number)): Photo {
+  const part = typeof share === 'number' ? () => share : share;
+  return { ...a, data: a.data.map((value, at) => value + ((b.data[at] as number) - value) * part(Math.floor(at / 3))) };
+}
+
+/**
+ * For looks with few tones: lifts dark faces a little and spreads the tones within each face. Otherwise a dark face
+ * beside a light one becomes one flat patch without eyes.
+ * @public
+ */
+export async function readableFaces(photo: Photo, faces: Face[], lift = 0.6): Promise<Photo> {
+  const { width: w, height: h } = photo;
+  const data = photo.data.slice();
+  for (const face of faces) {
+    const oval = await drawnMask(`<polygon points="${polygon(face, rings.oval)}"/>`, photo);
+    const inside = [...oval.keys()]
+      .filter((at) => (oval[at] as number) > 0.5)
+      .map((at) => lightness(photo.data, at * 3))
+      .sort((a, b) => a - b);
+    const [low, middle, high] = [0.08, 0.5, 0.92].map((share) => inside[Math.floor(inside.length * share)] ?? 128) as [
+      number,
+      number,
+      number,
+    ];
+    const spread = clamp(120 / Math.max(20, high - low), 1, 2);
+    const aim = Math.max(middle, middle + (140 - middle) * lift);
+    const soft = soften(oval, w, h, (face.right - face.left) / 14);
+    for (let at = 0; at < w * h; at++) {
+      if ((soft[at] as number) < 0.01) continue;
+      const light = lightness(photo.data, at * 3);
+      const gain = 1 + ((aim + (light - middle) * spread) / Math.max(12, light) - 1) * (soft[at] as number);
+      for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (photo.data[part] as number) * Math.max(0, gain);
+    }
+  }
+  return { ...photo, data };
+}

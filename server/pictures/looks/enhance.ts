@@ -1,0 +1,100 @@
+import { clamp } from '../../art/kit/color.ts';
+import type { Size } from '../../art/kit/picture.ts';
+import { seeded } from '../../art/kit/random.ts';
+import type { Face } from '../base/faces.ts';
+import { runNet } from '../base/nets.ts';
+import { type Photo, resize } from '../base/photo.ts';
+import { lightness, soften } from '../base/planes.ts';
+import { freshen, median, noiseOf, sharpSize } from '../base/tone.ts';
+import type { Recipe } from '../recipe.ts';
+
+/** Pixels a side of the largest picture. */
+const largest = 4000;
+/** `highres_type` as the app sends it; all else keeps a photo real. */
+const animeType = 1;
+/** What a net sees of a photo, so that its answer comes within seconds. */
+const mostSeen = 800_000;
+
+/** How large a photo is to become. */
+function aimOf({ width, height }: Photo): Size {
+  const scale = Math.min(2, largest / Math.max(width, height));
+  return { width: Math.round(width * scale), height: Math.round(height * scale) };
+}
+
+/** Fine grain, as film has it. Without it mended skin looks like wax. */
+function addGrain(photo: Photo, strength: number): void {
+  const { data, width, height } = photo;
+  const random = seeded(7);
+  const grain = soften(
+    Float32Array.from({ length: width * height }, () => random() + random() - 1),
+    width,
+    height,
+    1.8,
+  );
+  for (let at = 0; at < width * height; at++) {
+    const light = lightness(data, at * 3) / 255;
+    const by = (grain[at] as number) * strength * 9 * (0.35 + 2.6 * light * (1 - light));
+    for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (data[part] as number) + by;
+  }
+}
+
+/** Lays over a drawn photo what the real one shows beyond the copy that the net knew. What is weak is taken for noise. */
+function addDetail(drawn: Photo, photo: Photo, known: Photo, noise: number): void {
+  for (let at = 0; at < drawn.data.length; at++) {
+    const lost = (photo.data[at] as number) - (known.data[at] as number);
+    const real = Math.sign(lost) * Math.max(0, Math.abs(lost) - noise);
+    drawn.data[at] = (drawn.data[at] as number) + 0.9 * real;
+  }
+}
+
+/** Larger, without noise and with crisper detail; colours and light stay. */
+async function finer(photo: Photo): Promise<Photo> {
+  const { width, height } = aimOf(photo);
+  const noise = noiseOf(photo);
+  // Half as large, most noise is gone. A soft photo is larger than what it shows.
+  const isNoisy = noise > 3;
+  const scale = Math.min(isNoisy ? 0.5 : await sharpSize(photo), Math.sqrt(mostSeen / (photo.width * photo.height)));
+  const small = await resize(photo, photo.width * scale, photo.height * scale);
+  const drawn = await resize(await runNet('smooth-x4', small), width, height);
+  const known = await resize(small, width, height);
+  addDetail(drawn, await resize(photo, width, height), known, 4 + noise * 2);
+  return drawn;
+}
+
+async function realistic(photo: Photo): Promise<Photo> {
+  const fresh = freshen(await finer(photo), 0.4, 1.04);
+  addGrain(fresh, 1.2);
+  return fresh;
+}
+
+/** Dark lines where the light changes, as a pen would draw them: the difference of two blurs. */
+function inkLines({ data, width, height }: Photo, thick: number): Float32Array {
+  const light = Float32Array.from({ length: width * height }, (_, at) => lightness(data, at * 3) / 255);
+  // Blurs of whole pixels: below 1.8 both would be the same, and no line appears.
+  const pen = Math.max(1.8, thick);
+  const [fine, wide] = [soften(light, width, height, pen), soften(light, width, height, pen * 1.7)];
+  return fine.map((value, at) => clamp(((wide[at] as number) - value - 0.012) * 22));
+}
+
+/** Flat colours and clean lines. How wide the net sees a face decides how much it draws: about 95 pixels are best. */
+async function anime(photo: Photo, face: Face | undefined): Promise<Photo> {
+  const { width, height } = aimOf(photo);
+  const wanted = face ? 95 / (face.right - face.left) : 0.45;
+  const scale = clamp(wanted, 0.2, Math.min(1, 520 / Math.max(photo.width, photo.height)));
+  const small = freshen(await median(await resize(photo, photo.width * scale, photo.height * scale), 3), 0.7, 1.35);
+  const drawn = await runNet('cartoon-x2', small);
+  // The other net keeps lines crisp where plain enlarging would soften them.
+  const isLarge = drawn.width > width * 0.7;
+  const crisp = isLarge ? drawn : await runNet('smooth-x4', await resize(drawn, width / 4, height / 4));
+  const large = await resize(crisp, width, height);
+  const lines = inkLines(large, Math.max(width, height) / 620);
+  return { ...large, data: large.data.map((value, at) => value * (1 - 0.8 * (lines[Math.floor(at / 3)] as number))) };
+}
+
+/** A large copy of a finished picture. */
+export const enlarge: Recipe = async ({ photo }) => finer(await photo.at(largest));
+
+export const enhance: Recipe = async ({ photo, highResType }) => {
+  const whole = await photo.at(largest);
+  return highResType === animeType ? anime(whole, (await photo.faces(largest))[0]) : realistic(whole);
+};

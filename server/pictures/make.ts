@@ -1,0 +1,47 @@
+import { rename } from 'node:fs/promises';
+import { readMask, resize, savePhoto } from './base/photo.ts';
+import { type PictureOrder, Refusal } from './order.ts';
+import { findRecipe } from './recipes.ts';
+import { UserPhoto } from './user-photo.ts';
+
+/** Photos of the last orders: the next picture is often made from the same one. */
+const opened = new Map<string, Promise<UserPhoto>>();
+const mostOpen = 4;
+
+function open(file: string): Promise<UserPhoto> {
+  const photo = opened.get(file) ?? UserPhoto.open(file);
+  opened.delete(file);
+  opened.set(file, photo);
+  photo.catch(() => opened.delete(file));
+  if (opened.size > mostOpen) opened.delete(opened.keys().next().value as string);
+  return photo;
+}
+
+/** Makes the picture of an order and puts it in its place. */
+export async function make({
+  recipe,
+  target,
+  photos,
+  mask,
+  garment,
+  wishes,
+  variant,
+  seed,
+}: PictureOrder): Promise<void> {
+  const draw = await findRecipe(recipe);
+  const [photo, ...others] = await Promise.all(photos.map(open));
+  if (!photo) throw new Refusal('There is no photo to work on.');
+  const made = await draw({
+    ...wishes,
+    photo,
+    others,
+    mask: mask === undefined ? undefined : (size) => readMask(mask, size),
+    garment: garment === undefined ? undefined : await open(garment),
+    variant,
+    seed,
+  });
+  const { width, height } = wishes.size ?? made;
+  const isRight = made.width === width && made.height === height;
+  await savePhoto(isRight ? made : await resize(made, width, height, 'cover'), `${target}.new`);
+  await rename(`${target}.new`, target);
+}

@@ -1,0 +1,38 @@
+// Makes one picture after the other, as its parent process orders them.
+import process from 'node:process';
+import { takeTurnsBy } from './kept.ts';
+import { make } from './make.ts';
+import { type FromMaker, type PictureOrder, Refusal, type ToMaker } from './order.ts';
+
+/** Milliseconds without an order after which its memory is better used elsewhere. */
+const longestRest = 600_000;
+let rest = setTimeout(() => process.exit(), longestRest);
+
+const tell = (message: FromMaker) => process.send?.(message);
+
+/** What is waited for, with how to go on. */
+const turns = new Map<string, () => void>();
+takeTurnsBy(async (name) => {
+  await new Promise<void>((resolve) => {
+    turns.set(name, resolve);
+    tell({ wants: name });
+  });
+  return () => tell({ has: name });
+});
+
+async function follow(order: PictureOrder): Promise<void> {
+  clearTimeout(rest);
+  try {
+    await make(order);
+    tell({});
+  } catch (error) {
+    tell(error instanceof Refusal ? { refusal: error.message } : { fault: String((error as Error).stack ?? error) });
+  }
+  rest = setTimeout(() => process.exit(), longestRest);
+}
+
+process.on('message', (message: ToMaker) => {
+  if ('turn' in message) turns.get(message.turn)?.();
+  else void follow(message.order);
+});
+process.on('disconnect', () => process.exit());

@@ -1,0 +1,110 @@
+import { type ChildProcess, fork } from 'node:child_process';
+import { availableParallelism } from 'node:os';
+import { join } from 'node:path';
+import { Making } from './making.ts';
+import { type FromMaker, type PictureOrder, Refusal, type ToMaker } from './order.ts';
+import { Turns } from './turns.ts';
+
+/** Pictures that are made side by side; each keeps some processors busy with its nets. */
+export const places = Math.max(1, Math.min(4, Math.floor(availableParallelism() / 2)));
+/** Milliseconds after which a process counts as stuck. */
+const longest = 180_000;
+
+const makers = new Set<Maker>();
+const waiting: Making[] = [];
+const turns = new Turns<Maker>();
+
+/** A process that makes one picture after the other. It ends after a long rest, and when this one ends. */
+class Maker {
+  making: Making | undefined;
+  #watch: NodeJS.Timeout | undefined;
+  readonly #process: ChildProcess = fork(join(import.meta.dirname, 'maker.ts'), {
+    cwd: import.meta.dirname,
+    execArgv: ['--import', 'tsx'],
+    stdio: ['ignore', 'inherit', 'inherit', 'ipc'],
+  });
+
+  constructor() {
+    this.#process.on('message', (message: FromMaker) => this.#hear(message));
+    this.#process.on('error', (error) => console.error('A process of the studio:', error));
+    this.#process.on('exit', () => this.#leave());
+  }
+
+  make(making: Making): void {
+    this.making = making;
+    making.begin();
+    this.#watch = setTimeout(() => this.#process.kill('SIGKILL'), longest);
+    this.#process.ref();
+    this.#process.channel?.ref();
+    this.#tell({ order: making.order });
+  }
+
+  /** Gives back what it was at. Nobody has to wait for a process at rest. */
+  #rest(): Making | undefined {
+    const { making } = this;
+    this.making = undefined;
+    clearTimeout(this.#watch);
+    this.#process.unref();
+    this.#process.channel?.unref();
+    return making;
+  }
+
+  #tell(message: ToMaker): void {
+    // One that has just ended can't be told; its exit is heard of.
+    this.#process.send(message, () => undefined);
+  }
+
+  #hear(message: FromMaker): void {
+    if ('wants' in message) turns.take(message.wants, this, () => this.#tell({ turn: message.wants }));
+    else if ('has' in message) turns.leave(this, message.has);
+    else {
+      const { refusal, fault } = message;
+      this.#rest()?.end(refusal ? new Refusal(refusal) : fault ? new Error(fault) : undefined);
+      giveOut();
+    }
+  }
+
+  #leave(): void {
+    const making = this.#rest();
+    makers.delete(this);
+    turns.leave(this);
+    // It may have ended for reasons of its own, but hardly twice over the same picture.
+    if (making && making.attempts < 2) waiting.unshift(making);
+    else making?.end(new Error('The process that made the picture has ended.'));
+    giveOut();
+  }
+}
+
+function giveOut(): void {
+  while (waiting.length) {
+    let free = [...makers].find(({ making }) => !making);
+    if (!free && makers.size < places) {
+      free = new Maker();
+      makers.add(free);
+    }
+    if (!free) return;
+    free.make(waiting.shift() as Making);
+  }
+}
+
+/** Has pictures made, as many at a time as there are places. The first of each draw come before the others' second. */
+export function makePictures(orders: readonly PictureOrder[]): Making[] {
+  const makings = orders.map((order) => new Making(order));
+  for (const making of makings) {
+    const later = waiting.findIndex(({ order }) => order.place > making.order.place);
+    waiting.splice(later < 0 ? waiting.length : later, 0, making);
+  }
+  giveOut();
+  return makings;
+}
+
+/** Leaves out what hasn't been begun yet. */
+export function giveUp(makings: readonly Making[]): void {
+  for (const making of makings) {
+    const place = waiting.indexOf(making);
+    if (place >= 0) waiting.splice(place, 1);
+  }
+}
+
+/** How many pictures come before this one. */
+export const inLineBefore = (making: Making): number => Math.max(0, waiting.indexOf(making));

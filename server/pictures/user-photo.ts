@@ -1,0 +1,89 @@
+import { createHash } from 'node:crypto';
+import { readFile } from 'node:fs/promises';
+import { type Face, findFaces, type Point } from './base/faces.ts';
+import { outlinePeople } from './base/people.ts';
+import { type Mask, type Photo, readPhoto, resizeMask } from './base/photo.ts';
+import { findPose, type Pose } from './base/pose.ts';
+import { kept } from './kept.ts';
+import { Refusal } from './order.ts';
+
+/** The size at which a photo is looked at. */
+const viewed = 1024;
+/** Pixels a side below which there is nothing to see. */
+const smallest = 8;
+
+/**
+ * A photo as the user has sent it, with what can be seen in it. Each is found when it is first asked for, once for all
+ * pictures. Photo, faces and outlines belong to all of them: change copies only. What is found is given in the pixels of
+ * `at(longest)`.
+ */
+export class UserPhoto {
+  readonly #copies = new Map<number, Promise<Photo>>();
+
+  private constructor(
+    private readonly bytes: Buffer,
+    private readonly hash: string,
+  ) {}
+
+  static async open(file: string): Promise<UserPhoto> {
+    const bytes = await readFile(file).catch(() => {
+      throw new Refusal('The photo is missing.');
+    });
+    return new UserPhoto(bytes, createHash('sha1').update(bytes).digest('hex'));
+  }
+
+  /** Upright, at most `longest` pixels long and never larger than it is. */
+  at(longest = viewed): Promise<Photo> {
+    const copy = this.#copies.get(longest) ?? this.#read(longest);
+    this.#copies.set(longest, copy);
+    return copy;
+  }
+
+  /** The largest first. */
+  async faces(longest = viewed): Promise<Face[]> {
+    const found = await kept(`${this.hash}-faces`, async () => findFaces(await this.at()));
+    const scale = await this.#scaleTo(longest);
+    return scale === 1 ? found : found.map((face) => scaledFace(face, scale));
+  }
+
+  /** People with their hair, or nothing where no face is. */
+  async people(longest = viewed): Promise<Mask | undefined> {
+    const found = await kept(`${this.hash}-people`, async () => outlinePeople(await this.at(), await this.faces()));
+    const [small, wanted] = [await this.at(), await this.at(longest)];
+    return found && small.width !== wanted.width ? resizeMask(found, small, wanted.width, wanted.height) : found;
+  }
+
+  /** The joints of one body. */
+  async pose(longest = viewed): Promise<Pose> {
+    const found = await kept(`${this.hash}-pose`, async () => findPose(await this.at()));
+    const scale = await this.#scaleTo(longest);
+    const joints = Object.entries(found).map(([name, { x, y, score }]) => [
+      name,
+      { x: x * scale, y: y * scale, score },
+    ]);
+    return Object.fromEntries(joints);
+  }
+
+  async #read(longest: number): Promise<Photo> {
+    const photo = await readPhoto(this.bytes, longest).catch((error: Error) => {
+      throw new Refusal(`The photo can't be read: ${error.message}`);
+    });
+    if (Math.min(photo.width, photo.height) < smallest) throw new Refusal('The photo is too small.');
+    return photo;
+  }
+
+  async #scaleTo(longest: number): Promise<number> {
+    return (await this.at(longest)).width / (await this.at()).width;
+  }
+}
+
+function scaledFace(face: Face, scale: number): Face {
+  return {
+    ...face,
+    points: face.points.map(([x, y, z]): Point => [x * scale, y * scale, z * scale]),
+    left: face.left * scale,
+    top: face.top * scale,
+    right: face.right * scale,
+    bottom: face.bottom * scale,
+  };
+}
