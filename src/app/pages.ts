@@ -7,16 +7,22 @@ import {
   imageCropRoute,
   imageToVideoDoubleGuideRoute,
   imageToVideoSingleGuideRoute,
+  prepareDiyLabRoute,
+  prepareRoute,
+  resultRoute,
   routes,
   splashRoute,
   textToVideoGuideRoute,
   textToVideoRoute,
+  toolsRoute,
   videoPreviewRoute,
   videoResultRoute,
   welcomeRoute,
 } from '../navigation/routes';
 import { ComingSoonPage } from './ComingSoonPage';
 import { SplashPage } from './SplashPage';
+
+const loadResultPage = async () => (await import('../features/photo/result/ResultPage')).ResultPage;
 
 /** Which page each route opens. */
 export const pages: PageTable = new Map([
@@ -28,6 +34,18 @@ export const pages: PageTable = new Map([
   lazyPage(aiVideosRoute, async () => (await import('../features/lists/AiVideosPage')).AiVideosPage),
   lazyPage(groupRoute, async () => (await import('../features/lists/GroupPage')).GroupPage),
   lazyPage(imageCropRoute, async () => (await import('../features/creation/ImageCropPage')).ImageCropPage),
+  lazyPage(prepareRoute, async () => {
+    const { PreparePage } = await import('../features/photo/prepare/PreparePage');
+    // Its button leads there; nobody should wait for the code then.
+    loadResultPage().catch(() => undefined);
+    return PreparePage;
+  }),
+  lazyPage(resultRoute, loadResultPage),
+  lazyPage(toolsRoute, async () => (await import('../features/tools/ToolsPage')).ToolsPage),
+  lazyPage(
+    prepareDiyLabRoute,
+    async () => (await import('../features/photo/prepare/PrepareDiyLabPage')).PrepareDiyLabPage,
+  ),
   lazyPage(textToVideoRoute, async () => (await import('../features/video/create/TextToVideoPage')).TextToVideoPage),
   lazyPage(
     textToVideoGuideRoute,

@@ -44,6 +44,8 @@ export const TemplateId = {
   makeup: 30010,
   muscle: 30012,
   chatEdit: 30009,
+  /** The same for a picture that was just drawn. */
+  resultChatEdit: 60018,
   textToVideo: 30013,
   hair: 30014,
 } as const;

@@ -34,7 +34,10 @@ export const storedFacesDirectory = (): Path => within(support, '/diy_lab_faces'
 /** Pictures that are written before an upload. */
 export const uploadDirectory = (): Path => within(support, '/.upload');
 
-const workFolders = ['magic', 'eraser', 'composites_watermark', 'composites', 'cropped_image'];
+/** Within it, each page with editing tools has a folder for all its files, which goes with the page. */
+export const editorsDirectory = (): Path => within(temporary, '/editors');
+
+const workFolders = ['magic', 'eraser', 'composites_watermark', 'composites', 'cropped_image', 'editors'];
 
 /** Removes what editing tools left behind in earlier runs. Never fails. */
 export async function clearTempWorkDirs(): Promise<void> {

@@ -58,7 +58,7 @@ export const coverImageSeries = record({
   primaryColor: optional('background_color', text),
 });
 
-const templateSize = record({ width: required('width', int), height: required('height', int) });
+export const templateSizes = listOf(record({ width: required('width', int), height: required('height', int) }));
 
 const fields = record({
   id: optional('model_id', int, 0),
@@ -100,7 +100,7 @@ const fields = record({
   url: optional('url', text),
   /** Pairs of before and after; the first is the main cover. */
   coverImageSeries: optional('cover_image_series', listOf(coverImageSeries)),
-  supportSizes: optional('support_sizes', listOf(templateSize)),
+  supportSizes: optional('support_sizes', templateSizes),
   defaultSizeIndex: optional('default_size_index', int, 0),
   isFixedSize: optional('is_fixed_size', bool, false),
   generateCount: optional('generate_count', int, 1),

@@ -4,8 +4,9 @@ import { files } from '../platform/files';
 import { AiPhotoBatchRead, listAiPhotoHistory, markAiPhotoBatchRead, saveAiPhotoHistory } from './ai-photo-history';
 import { openAppDatabase } from './app-database';
 import { initAppDirectories } from './directories';
+import { makeDrawModel } from './draw-model';
 import { deleteFaceHistoryRow, demoFacePath, listFaceHistory, upsertFaceHistory } from './face-history';
-import { favoriteByModelId, favoritesByContentType, listFavorites, touchFavorite } from './favorites';
+import { listFavorites, setFavorite, touchFavorite } from './favorites';
 import { deletePhotoHistoryByAsset, insertPhotoHistoryRow, photoHistoryByAssetIds } from './photo-history';
 import { deleteUsedPhoto, listUsedPhotos, recordUsedPhoto } from './used-photos';
 
@@ -63,19 +64,27 @@ test('finds the template of saved photos', async () => {
   expect(await deletePhotoHistoryByAsset('a')).toBe(true);
 });
 
-test('a used favourite comes first; others are not touched', async () => {
-  const db = await openAppDatabase();
-  for (const id of [1, 2]) {
-    await db.insert('INSERT INTO favorite (model_id, model_name, content_type) VALUES (?, ?, ?)', [id, 'Name', id]);
-  }
+test('favourites keep what draws them; a used one comes first, others are not touched', async () => {
+  const [plain, rich] = [
+    makeDrawModel({ id: 1, name: 'Plain' }),
+    makeDrawModel({
+      id: 2,
+      name: 'Rich',
+      ratio: 0.75,
+      isLive: true,
+      isFixedSize: true,
+      supportSizes: [{ width: 3, height: 4 }],
+      generateCount: 4,
+      compositeUrl: 'https://a.b/c.jpg',
+    }),
+  ];
+  await setFavorite(rich, true, 500);
+  await setFavorite(plain, true, 700);
   await touchFavorite(2, 1000);
   await touchFavorite(3);
-  expect((await listFavorites()).map((row) => [row.model_id, row.used_at])).toEqual([
-    [2, 1000],
-    [1, 0],
-  ]);
-  expect(await favoritesByContentType(1)).toMatchObject([{ model_id: 1 }]);
-  expect(await favoriteByModelId(3)).toBeUndefined();
+  expect(await listFavorites()).toEqual([rich, plain]);
+  await setFavorite(rich, false);
+  expect(await listFavorites()).toEqual([plain]);
 });
 
 test('a portrait batch is saved once and changed afterwards', async () => {

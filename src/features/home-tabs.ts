@@ -29,6 +29,14 @@ export class IndexSyncScrollEvent extends AppEvent {
   }
 }
 
+/** The user comes back to the home page from pictures of their own. */
+export class ReturnedHomeEvent extends AppEvent {
+  /** The same template was drawn again and again, and nothing of it saved. */
+  constructor(readonly repeatedTemplate: boolean) {
+    super();
+  }
+}
+
 export function selectHomeTab(index: number, worksTab?: number): void {
   if (worksTab !== undefined) homeTabs.works.value = worksTab;
   if (worksTab === WorksTab.aiWorks) homeTabs.callsToClips.value++;

@@ -106,7 +106,7 @@ export const de: L = {
   videoCreationFailed: 'Video konnte nicht erstellt werden',
   videoIdeaHint: 'Ihre Videoidee oder Ihr Thema...',
   tryPresets: 'Vorlagen testen',
-  imaginationToVideosTitle: 'Mit <color=#FFFFFF>Sora 2</color> wird Fantasie zum Video',
+  imaginationToVideosTitle: 'Mit <color=#FFFFFF>Text zu Video</color> wird Fantasie zum Video',
   removeImage: 'Bild entfernen',
   changeImage: 'Bild ändern',
   humanFacesInputHint:
@@ -169,6 +169,7 @@ export const de: L = {
   notSatisfiedRedraw: 'Nicht zufrieden?\nNeu zeichnen!',
   queuingPosition: (position) => `Warteschlange: ${position}`,
   noRoomOnDevice: 'Auf Ihrem Gerät ist kein Platz mehr. Geben Sie Speicher frei und versuchen Sie es noch einmal.',
+  addedToQueue: 'Zur Warteschlange hinzugefügt',
   queueFull: 'Die Warteschlange ist voll',
   queueFullWait: (seconds) => `Die Warteschlange ist voll. Bitte versuchen Sie es in ${seconds} s noch einmal.`,
 

@@ -100,7 +100,7 @@ export const en = {
   videoCreationFailed: 'Video Creation Failed',
   videoIdeaHint: 'Type your video idea or topic...',
   tryPresets: 'try presets',
-  imaginationToVideosTitle: 'With <color=#FFFFFF>Sora 2</color>, turn imagination into videos',
+  imaginationToVideosTitle: 'With <color=#FFFFFF>Text to Video</color>, turn imagination into videos',
   removeImage: 'Remove Image',
   changeImage: 'Change Image',
   humanFacesInputHint:
@@ -162,6 +162,7 @@ export const en = {
   notSatisfiedRedraw: 'Not satisfied?\nRedraw it!',
   queuingPosition: (position: number) => `Queuing: ${position}`,
   noRoomOnDevice: 'There is no room on your device. Free some space and try again.',
+  addedToQueue: 'Added to the queue',
   queueFull: 'The queue is full',
   queueFullWait: (seconds: number) => `The queue is full. Please try again in ${seconds} s.`,
 

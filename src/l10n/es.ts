@@ -105,7 +105,7 @@ export const es: L = {
   videoCreationFailed: 'Error al crear el vídeo',
   videoIdeaHint: 'Escribe tu idea o tema para el vídeo...',
   tryPresets: 'probar plantillas',
-  imaginationToVideosTitle: 'Con <color=#FFFFFF>Sora 2</color>, tu imaginación se convierte en vídeo',
+  imaginationToVideosTitle: 'Con <color=#FFFFFF>Texto a vídeo</color>, tu imaginación se convierte en vídeo',
   removeImage: 'Quitar imagen',
   changeImage: 'Cambiar imagen',
   humanFacesInputHint:
@@ -168,6 +168,7 @@ export const es: L = {
   notSatisfiedRedraw: '¿No te convence?\n¡Redibújalo!',
   queuingPosition: (position) => `En cola: ${position}`,
   noRoomOnDevice: 'No queda espacio en tu dispositivo. Libera espacio e inténtalo de nuevo.',
+  addedToQueue: 'Añadido a la cola',
   queueFull: 'La cola está llena',
   queueFullWait: (seconds) => `La cola está llena. Inténtalo de nuevo en ${seconds} s.`,
 

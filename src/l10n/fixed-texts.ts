@@ -12,6 +12,16 @@ export const fixedTexts = {
   videoFailed: 'Your video failed.',
   videoFailedHint: 'The generation of your AI video is failed, you still have this chance to generate.',
   remake: 'Remake',
+  centerYourFace: 'Center your face',
+  favorite: 'Favorite',
+  sensitiveDetected: 'NSFW Content Detected',
+  sensitiveDetectedHint:
+    'It may contain sensitive content that violates our Terms of Service and Privacy Policy. Please try a different image or prompt.',
+  sensitiveResultHint: 'Image flagged as sensitive content. Please adjust your Image/prompt and try again.',
+  restrictedPhoto: 'Sensitive Content Detected',
+  restrictedPhotoHint: 'NSFW content is restricted by our policy.\nPlease select another photo.',
+  bodyContour: 'Body Contour',
+  redo: 'Redo',
 };
 
 /** What every table holds in English. */

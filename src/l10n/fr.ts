@@ -106,7 +106,7 @@ export const fr: L = {
   videoCreationFailed: 'Échec de la création de la vidéo',
   videoIdeaHint: 'Votre idée de vidéo ou votre sujet...',
   tryPresets: 'essayer un modèle',
-  imaginationToVideosTitle: 'Avec <color=#FFFFFF>Sora 2</color>, votre imagination devient vidéo',
+  imaginationToVideosTitle: 'Avec <color=#FFFFFF>Texte en vidéo</color>, votre imagination devient vidéo',
   removeImage: 'Retirer l’image',
   changeImage: 'Changer l’image',
   humanFacesInputHint:
@@ -169,6 +169,7 @@ export const fr: L = {
   notSatisfiedRedraw: 'Pas convaincu ?\nRedessinez !',
   queuingPosition: (position) => `File d’attente : ${position}`,
   noRoomOnDevice: 'Il n’y a plus de place sur votre appareil. Libérez de l’espace et réessayez.',
+  addedToQueue: 'Ajouté à la file d’attente',
   queueFull: 'La file d’attente est pleine',
   queueFullWait: (seconds) => `La file d’attente est pleine. Réessayez dans ${seconds} s.`,
 

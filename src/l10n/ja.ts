@@ -102,7 +102,7 @@ export const ja: L = {
   videoCreationFailed: '動画を作成できませんでした',
   videoIdeaHint: '動画のアイデアやテーマを入力...',
   tryPresets: 'プリセットを試す',
-  imaginationToVideosTitle: '<color=#FFFFFF>Sora 2</color>で、想像を動画に',
+  imaginationToVideosTitle: '<color=#FFFFFF>テキストから動画</color>で、想像を動画に',
   removeImage: '画像を削除',
   changeImage: '画像を変更',
   humanFacesInputHint:
@@ -165,6 +165,7 @@ export const ja: L = {
   notSatisfiedRedraw: 'イメージと違いますか？\n描き直してみましょう！',
   queuingPosition: (position) => `順番待ち：${position}`,
   noRoomOnDevice: 'デバイスの空き容量が足りません。空きを作ってからもう一度お試しください。',
+  addedToQueue: '順番待ちに追加しました',
   queueFull: '順番待ちがいっぱいです',
   queueFullWait: (seconds) => `順番待ちがいっぱいです。${seconds}秒後にもう一度お試しください。`,
 

@@ -101,7 +101,7 @@ export const ko: L = {
   videoCreationFailed: '동영상을 만들지 못했어요',
   videoIdeaHint: '동영상 아이디어나 주제를 입력하세요...',
   tryPresets: '프리셋 써보기',
-  imaginationToVideosTitle: '<color=#FFFFFF>Sora 2</color>로 상상을 동영상으로',
+  imaginationToVideosTitle: '<color=#FFFFFF>글로 만드는 동영상</color>으로 상상을 동영상으로',
   removeImage: '이미지 삭제',
   changeImage: '이미지 변경',
   humanFacesInputHint:
@@ -164,6 +164,7 @@ export const ko: L = {
   notSatisfiedRedraw: '마음에 안 드세요?\n다시 그려 보세요!',
   queuingPosition: (position) => `대기 순서: ${position}`,
   noRoomOnDevice: '기기에 남은 공간이 없어요. 공간을 확보한 뒤 다시 시도해 주세요.',
+  addedToQueue: '대기열에 추가되었습니다',
   queueFull: '대기열이 가득 찼습니다',
   queueFullWait: (seconds) => `대기열이 가득 찼습니다. ${seconds}초 후에 다시 시도해 주세요.`,
 

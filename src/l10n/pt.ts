@@ -103,7 +103,7 @@ export const pt: L = {
   videoCreationFailed: 'Falha ao criar o vídeo',
   videoIdeaHint: 'Escreva sua ideia ou tema para o vídeo...',
   tryPresets: 'testar modelos',
-  imaginationToVideosTitle: 'Com o <color=#FFFFFF>Sora 2</color>, sua imaginação vira vídeo',
+  imaginationToVideosTitle: 'Com <color=#FFFFFF>Texto para vídeo</color>, sua imaginação vira vídeo',
   removeImage: 'Remover imagem',
   changeImage: 'Trocar imagem',
   humanFacesInputHint:
@@ -166,6 +166,7 @@ export const pt: L = {
   notSatisfiedRedraw: 'Não gostou?\nRedesenhe!',
   queuingPosition: (position) => `Na fila: ${position}`,
   noRoomOnDevice: 'Não há espaço no seu aparelho. Libere espaço e tente novamente.',
+  addedToQueue: 'Adicionado à fila',
   queueFull: 'A fila está cheia',
   queueFullWait: (seconds) => `A fila está cheia. Tente novamente em ${seconds} s.`,
 

@@ -101,7 +101,7 @@ export const th: L = {
   videoCreationFailed: 'สร้างวิดีโอไม่สำเร็จ',
   videoIdeaHint: 'พิมพ์ไอเดียหรือหัวข้อวิดีโอของคุณ...',
   tryPresets: 'ลองใช้พรีเซ็ต',
-  imaginationToVideosTitle: 'เปลี่ยนจินตนาการเป็นวิดีโอด้วย <color=#FFFFFF>Sora 2</color>',
+  imaginationToVideosTitle: 'เปลี่ยนจินตนาการเป็นวิดีโอด้วย <color=#FFFFFF>ข้อความเป็นวิดีโอ</color>',
   removeImage: 'ลบรูป',
   changeImage: 'เปลี่ยนรูป',
   humanFacesInputHint: 'ใช้รูปที่มีใบหน้าคนไม่ได้ ลองใช้ตัวละครที่ไม่มีลิขสิทธิ์ สินค้า หรือวัตถุอื่นแทน',
@@ -161,6 +161,7 @@ export const th: L = {
   notSatisfiedRedraw: 'ยังไม่ถูกใจ?\nวาดใหม่เลย!',
   queuingPosition: (position) => `คิวที่: ${position}`,
   noRoomOnDevice: 'พื้นที่ในอุปกรณ์ของคุณเต็ม โปรดเพิ่มพื้นที่ว่างแล้วลองอีกครั้ง',
+  addedToQueue: 'เพิ่มลงในคิวแล้ว',
   queueFull: 'คิวเต็มแล้ว',
   queueFullWait: (seconds) => `คิวเต็มแล้ว โปรดลองอีกครั้งใน ${seconds} วินาที`,
 

@@ -92,7 +92,7 @@ export const zhHant: L = {
   videoCreationFailed: '影片建立失敗',
   videoIdeaHint: '輸入你的影片創意或主題...',
   tryPresets: '試試預設',
-  imaginationToVideosTitle: '用 <color=#FFFFFF>Sora 2</color> 把想像變成影片',
+  imaginationToVideosTitle: '用<color=#FFFFFF>文字轉影片</color>把想像變成影片',
   removeImage: '移除圖片',
   changeImage: '更換圖片',
   humanFacesInputHint: '不能使用含有人臉的圖片。試試無版權的角色、商品或其他物品吧。',
@@ -148,6 +148,7 @@ export const zhHant: L = {
   notSatisfiedRedraw: '不滿意？\n重繪一張吧！',
   queuingPosition: (position) => `排隊數：${position}`,
   noRoomOnDevice: '裝置空間不足，請釋出空間後再試。',
+  addedToQueue: '已加入排隊',
   queueFull: '排隊已滿',
   queueFullWait: (seconds) => `排隊已滿，請在 ${seconds} 秒後再試。`,
 

@@ -101,7 +101,7 @@ export const zh: L = {
   videoCreationFailed: '视频创建失败',
   videoIdeaHint: '输入你的视频创意或主题...',
   tryPresets: '试试预设',
-  imaginationToVideosTitle: '用 <color=#FFFFFF>Sora 2</color> 把想象变成视频',
+  imaginationToVideosTitle: '用<color=#FFFFFF>文字转视频</color>把想象变成视频',
   removeImage: '移除图片',
   changeImage: '更换图片',
   humanFacesInputHint: '不能使用含有人脸的图片。试试无版权的角色、商品或其他物品吧。',
@@ -161,6 +161,7 @@ export const zh: L = {
   notSatisfiedRedraw: '不满意？\n重绘一张吧！',
   queuingPosition: (position) => `排队人数: ${position}`,
   noRoomOnDevice: '设备空间不足，请释放空间后重试。',
+  addedToQueue: '已加入排队',
   queueFull: '排队已满',
   queueFullWait: (seconds) => `排队已满，请在 ${seconds} 秒后重试。`,
 

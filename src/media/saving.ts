@@ -1,4 +1,7 @@
-import { appLogError } from '../common/logger';
+import { appLogError, appLogWarning } from '../common/logger';
+import type { DrawModel } from '../data/draw-model';
+import { featureAreaOf } from '../data/feature-area';
+import { insertPhotoHistoryRow } from '../data/photo-history';
 import type { Path } from '../platform/files';
 import { photoLibrary } from '../platform/photo-library';
 
@@ -10,6 +13,20 @@ export async function saveImageToGallery(path: Path): Promise<string | undefined
     appLogError(`${path} could not be saved`, error);
     return undefined;
   }
+}
+
+const dayFormat = new Intl.DateTimeFormat('en-US', { year: 'numeric', month: 'short', day: '2-digit' });
+
+/** Puts a drawn picture into the app's album, with the template that made it. Gives false when that has failed. */
+export async function saveDrawnPicture(path: Path, template: DrawModel): Promise<boolean> {
+  const assetId = await saveImageToGallery(path);
+  if (assetId === undefined) return false;
+  const { id: modelId, name: modelName } = template;
+  const origin = { modelId, modelName, modelPosition: featureAreaOf(template), createdAt: dayFormat.format() };
+  await insertPhotoHistoryRow({ assetId, ...origin }).catch((error) =>
+    appLogWarning('Nobody will know what has made a saved picture', error),
+  );
+  return true;
 }
 
 /** Gives false when the clip could not be saved. */

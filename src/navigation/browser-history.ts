@@ -1,59 +1,82 @@
 import { effect } from '../common/signals';
 import type { Navigator } from './navigator';
 
-const position = (): number => history.state?.position ?? 0;
+/** The browser keeps 50 entries, also those of other pages. Deeper layers share the last one of ours. */
+const most = 30;
 
-/** Moves through the browser's history; gives false when there was no such entry. */
-async function travel(distance: number): Promise<boolean> {
-  const before = position();
-  const arrived = new Promise((resolve) => addEventListener('popstate', resolve, { once: true }));
-  history.go(distance);
-  await Promise.race([arrived, new Promise((resolve) => setTimeout(resolve, 500))]);
-  return position() !== before;
+/** Where the browser stands among this page's entries, and the last of them; the first has the number 0. */
+function place(): { position: number; last: number } {
+  const ours = navigation.entries().filter(({ sameDocument }) => sameDocument);
+  return { position: ours.findIndex(({ key }) => key === navigation.currentEntry?.key), last: ours.length - 1 };
 }
 
 /**
  * Lets the browser's back key and Android's back gesture close the top layer.
  *
  * The browser's history follows the stack: one entry a layer, above a floor entry (position 0).
- * Chromium's back key skips entries that a page added without the user's touch. So the first entry
- * waits for a touch, and a back that was refused travels to the old entry instead of adding one.
+ * Chromium's back key skips entries that a page has added without a touch since the last back. So new entries wait for a
+ * touch, and a back that was refused travels to the old entry instead of adding one.
  */
 export function followInBrowserHistory(navigator: Navigator): void {
-  let last = position();
-  let following = false;
-  let leaving = false;
+  // Where a browser doesn't tell its entries, back leaves the app.
+  if (!window.navigation) return;
+  let isTouched = false;
+  let isLeaving = false;
+  let isUsersStep = false;
+  let ownStep: ReturnType<typeof setTimeout> | undefined;
+  const wanted = () => Math.min(navigator.layers.peek().length, most);
 
-  async function follow(): Promise<void> {
-    if (following) return;
-    following = true;
-    for (;;) {
-      const wanted = leaving ? -1 : navigator.layers.peek().length;
-      if (position() === wanted) break;
-      if (wanted <= last) {
-        const moved = await travel(wanted - position());
-        if (wanted < 0) leaving = false;
-        else if (!moved) break;
-      } else if (window.navigator.userActivation.hasBeenActive) {
-        last = position() + 1;
-        history.pushState({ position: last }, '');
-      } else break;
+  function follow(): void {
+    if (isLeaving || ownStep !== undefined) return;
+    const { position, last } = place();
+    const next = Math.min(wanted(), last);
+    if (position !== next) {
+      // The browser drops a step in whose moment the user goes back.
+      ownStep = setTimeout(arrive, 1000);
+      history.go(next - position);
+    } else if (isTouched) {
+      for (let entry = last; entry < wanted(); entry++) history.pushState(null, '');
     }
-    following = false;
   }
 
-  addEventListener('popstate', async () => {
-    if (following) return;
-    const isBack = position() < navigator.layers.peek().length;
-    const handled = !isBack || navigator.back();
-    void follow();
+  function arrive(): void {
+    clearTimeout(ownStep);
+    ownStep = undefined;
+    follow();
+  }
+
+  async function goBack(): Promise<void> {
+    isTouched = false;
+    const handled = navigator.back();
+    // Most pages answer at once. One that asks its user goes back to its entry meanwhile.
+    await Promise.race([handled, new Promise((resolve) => setTimeout(resolve))]);
+    arrive();
     if (await handled) return;
-    leaving = true;
-    void follow();
+    isLeaving = true;
+    history.go(-1 - place().position);
+  }
+
+  navigation.addEventListener('navigate', ({ userInitiated }) => {
+    isUsersStep = userInitiated;
   });
-  addEventListener('pointerup', follow);
+  navigation.addEventListener('currententrychange', ({ navigationType }) => {
+    if (navigationType !== 'traverse') return;
+    if (isUsersStep && place().position < wanted()) void goBack();
+    else arrive();
+  });
+  // A step would end a reload that is on its way, or leave two entries with one key.
+  addEventListener('beforeunload', () => {
+    isLeaving = true;
+  });
+  for (const type of ['pointerup', 'keyup']) {
+    addEventListener(type, () => {
+      isTouched ||= window.navigator.userActivation.isActive;
+      isLeaving = false;
+      follow();
+    });
+  }
   effect(() => {
     void navigator.layers.value;
-    void follow();
+    follow();
   });
 }

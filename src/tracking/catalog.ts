@@ -15,6 +15,11 @@ interface OpenScreen extends Template {
 interface Chat {
   chat_mode: 1;
 }
+type PhotoFeature = 'restoration' | 'filter';
+type ToolFeature = 'chatedit' | 'enhancer' | 'editor';
+interface DrawFailReason {
+  drawfail_reason: string;
+}
 interface Enhancer {
   EH_type: 'Anime' | 'Realistic';
 }
@@ -117,8 +122,20 @@ export interface Events {
   NU_Sora2_save: None;
 
   // Photos and tools
-  draw_click: Template & { feature: 'chatedit' | 'enhancer' | 'editor' | 'restoration' | 'filter' };
+  draw_click: Template & { feature: PhotoFeature | ToolFeature };
   AInewuser_bottompopup_drawclick: Template;
+  AInewuser_bottompopup_startclick: Template;
+  NU_filter_startclick: None;
+  AInewuser_screen_drawclick: OpenScreen;
+  AIDAUuser_screen_drawclick: OpenScreen;
+  AInewuser_drawclick: Template;
+  AIDAUuser_drawclick: Template;
+  NU_filter_drawclick: Template;
+  draw_custom_prompt_show: Template;
+  NU_aiphoto_drawstart: None;
+  AIDAUuser_Diylab_recentphotos: None;
+  AIDAUuser_Diylab_camera: None;
+  AIDAUuser_Diylab_crop: None;
   draw_uploadserver_failed: Template;
   all_draw_success: Template & { task_type: ResultTaskType };
   AInewuser_drawsuccess: Template;
@@ -136,24 +153,157 @@ export interface Events {
   AInewuser_AllDraw_x5: None;
   AInewuser_AllDraw_x10: None;
 
+  // Drawing from photos, in the order of a draw
+  search_success_use: None;
+  personalizedpopup_click_use: None;
+  NU_preset_drawstart: Position;
+  NU_filter_drawstart: None;
+  NU_RE_drawclick: None;
+  r_draw_click: Template & { group_id?: string | undefined; group_index: 0 };
+  draw_page_process_show: Template;
+  draw_uploadserver: Template;
+  AInewuser_upload_server: Template;
+  AInewuser_guide_upload: None;
+  AIDAUuser_Diylab_uploadsuccess: None;
+  AInewuser_askdraw_success: Template;
+  draw_askdraw_success: Template;
+  AIDAUuser_Diylab_asksuccess: None;
+  NU_diylab_drawstart: None;
+  NU_RE_drawstart: None;
+  draw_page_result_show: Template;
+  draw_download_failed: { draw_download_failed_count: number };
+  draw_success: Template & { feature: PhotoFeature | ToolFeature };
+  AIDAUuser_drawsuccess: None;
+  AIDAUuser_screen_drawsuccess: OpenScreen;
+  OCRpopup_click_use: None;
+  AInewuser_guide_drawsucess: None;
+  NU_RE_drawsuccess: None;
+  NU_filter_drawsuccess: Template;
+  NU_aiphoto_drawsuccess: None;
+  NU_diylab_drawsuccess: None;
+  AIDAUuser_Diylab_drawsuccess: None;
+  AInewuser_morestyle_success: Template;
+  morestyle_success: Template;
+  NU_filter_morestyle_success: Template;
+  NU_aiphoto_morestyle_success: None;
+  AInewuser_redraw_success: Template;
+  redraw_success: Template;
+  NU_filter_redraw_success: None;
+  NU_aiphoto_redraw_success: None;
+  AInewuser_changephoto_success: None;
+  changephoto_success: Template;
+  NU_filter_changephoto_success: None;
+  NU_aiphoto_changephoto_success: None;
+  AInewuser_Variation_success: None;
+  Variation_success: Template;
+  NU_aiphoto_variation_success: None;
+  NU_filter_drawfailed: Template;
+  AInewuser_guide_drawfail: DrawFailReason;
+  AInewuser_guide_uploadfail: { uploadfail_reason: string };
+  error_upload_failed: None;
+  draw_uploadfail: { uploadfail_reason: string };
+  AIDAUuser_uploadfailed: Template & { uploadfailed_reason: string };
+  error_others: { error_msg: string; error_code: number; status_code: number };
+  error_sensitive_pic: None;
+  error_server_reject: { error_code: number };
+  network_error: { error_reason: string; error_info?: string | undefined };
+  AInewuser_morestyle_failed: DrawFailReason;
+  morestyle_failed: Template & DrawFailReason;
+  AInewuser_redraw_failed: DrawFailReason;
+  redraw_failed: Template & DrawFailReason;
+  AInewuser_changephoto_failed: DrawFailReason;
+  changephoto_failed: Template & DrawFailReason;
+  AInewuser_Variation_failed: DrawFailReason;
+  Variation_failed: Template & DrawFailReason;
+  AIDAUuser_drawfail: Template & DrawFailReason;
+  AInewuser_switchcheck: Template;
+  AInewuser_orignalPic: None;
+  AInewuser_end: { leave: 'back' };
+  AIDAUuser_end: { leave: 'back' };
+  draw_end: Template & { draw_end_leave: 'back' };
+  AInewuser_FirstBackHome: None;
+
+  // Going on from a picture
+  AInewuser_redraw_start: Template;
+  redraw_start: Template;
+  AInewuser_redraw_click: None;
+  redraw_click: Template & {
+    redraw_click_imagine: number;
+    redraw_click_size: string;
+    redraw_click_skin: number;
+    redraw_click_gender: number;
+  };
+  NU_filter_redraw_click: None;
+  AInewuser_changephoto_start: Template;
+  changephoto_start: Template;
+  AInewuser_changephoto_click: Template;
+  changephoto_click: Template;
+  NU_filter_changephoto_click: None;
+  AInewuser_morestyle_start: Template;
+  morestyle_start: Template;
+  AInewuser_morestyle_click: Template;
+  morestyle_click: Template;
+  NU_filter_morestyle_click: Template;
+  Variation_start: Template;
+  AInewuser_Variation_click: None;
+  Variation_click: Template;
+  AIDAUuser_live_start: None;
+  NU_filter_Live_click: None;
+  AInewuser_redrawTutorial: None;
+  AInewuser_HDTutorial: None;
+
   // Saving
-  draw_savesuccess: Template & { feature: 'chatedit' | 'enhancer' | 'editor' | 'restoration' | 'filter' };
+  draw_savesuccess: Template & { feature: PhotoFeature | ToolFeature };
   NU_preset_save: Position;
   AInewuser_synthesispage_save: None;
   synthesispage_save: None;
+
+  // The page with the tools
+  AInewuser_synthesispage_show: None;
+  synthesispage_show: None;
+  NU_NSFW_popup: { position: string };
 
   // One tool each
   NU_EH_start: None;
   AInewuser_EH_start: None;
   EH_start: None;
+  NU_EH_uploadpic: None;
+  AInewuser_EH_uploadpic: None;
+  EH_uploadpic: None;
+  AInewuser_EH_actionpage: None;
+  EH_actionpage: None;
+  AIDAUuser_photoenhancer_switchstyle: None;
+  NU_EH_drawclick: Enhancer;
+  AInewuser_EH_drawstart: None;
+  EH_drawstart: None;
+  AIDAUuser_photoenhancer_drawclick: { style: string };
   NU_dressup_start: None;
   AInewuser_dressup_start: None;
   dressup_start: None;
+  NU_dressup_uploadpic: None;
+  AInewuser_dressup_actionpage: None;
+  dressup_uploadpic: None;
+  dressup_actionpage: None;
+  NU_dressup_clicktemplate: None;
+  AInewuser_dressup_clicktemplate: None;
+  dressup_clicktemplate: None;
+  AInewuser_dressup_clicktemplate_x2: None;
+  dressup_clicktemplate_x2: None;
+  NU_dressup_uploadcustom: None;
+  AInewuser_dressup_uploadcustom: None;
+  dressup_uploadcustom: None;
+  dressup_drawstart: None;
+  NU_dressup_apply: None;
+  AInewuser_dressup_apply: None;
+  dressup_apply: None;
   NU_BG_start: None;
   NU_chat_start: None;
   NU_Muscle_start: None;
   NU_Makeup_start: None;
   NU_Hair_start: None;
+  NU_Hair_uploadpic: None;
+  NU_Hair_clicktemplate: None;
+  NU_Hair_apply: None;
   NU_Removal_start: None;
   NU_BG_drawstart: None;
   NU_BG_drawsuccess: None;

@@ -4,6 +4,7 @@ import { listIndexArg, type PageArgs, startToolArg } from '../navigation/page-ar
 import type { ResultToolType } from '../navigation/routes';
 import type { BareEvent } from './catalog';
 import { track } from './events';
+import { trackCount } from './milestones';
 
 const firstTasks: Record<number, BareEvent> = {
   2: 'NU_create_x_2',
@@ -18,6 +19,18 @@ export function countFinishedTask(): void {
   void appPrefs.taskCount.set(count);
   const event = firstTasks[count];
   if (event) track(event);
+}
+
+/** The first pictures of a draw have come, be it of a template or of a tool. */
+export function countDraw(modelId: number): void {
+  countFinishedTask();
+  const count = appPrefs.renderCount.get() + 1;
+  void appPrefs.renderCount.set(count);
+  trackCount('drawnPhotos', count);
+  const styles = appPrefs.usedStyles.get()?.split(',') ?? [];
+  if (styles.includes(String(modelId))) return;
+  void appPrefs.usedStyles.set([...styles, modelId].join(','));
+  trackCount('usedStyles', styles.length + 1);
 }
 
 /** A clip has come; without a template there is little to say of it. */
@@ -118,7 +131,8 @@ export function trackToolSave(job: ToolJob): void {
     track('AIDAUuser_dressup_save');
     track('dressup_save');
   }
-  track('draw_savesuccess', { model_id: modelId, feature: toolFeature(modelId) });
+  // Some tools work without a template.
+  if (modelId) track('draw_savesuccess', { model_id: modelId, feature: toolFeature(modelId) });
 }
 
 /** How events on drawing and saving name the tool that a template belongs to. */

@@ -55,6 +55,17 @@ const counts = {
       50: { always: 'draw50' },
     },
   },
+  /** Templates that have drawn something for the user. */
+  usedStyles: {
+    at: {
+      2: { always: '2wbc5j' },
+      3: { always: 'obky5m' },
+      4: { always: '1qlzcr' },
+      5: { always: 'nfvxgl' },
+      7: { always: 'mb5dm6' },
+      10: { always: 'qgnskg' },
+    },
+  },
   /** Over all starts. */
   onlineMinutes: {
     at: {

@@ -3,11 +3,18 @@ import { hostWindow } from '../platform/window';
 import styles from './AboveKeyboard.module.css';
 import { useKeyboardInset } from './keyboard';
 
+interface AboveKeyboardProps {
+  className?: string | undefined;
+  /** Lies over all else while the user writes. */
+  barrierColor?: string;
+  children: ReactNode;
+}
+
 /**
  * Keeps a part of a page in sight while the user writes in it: where the keyboard would cover it, it moves up. A tap
  * beside it ends the writing and does nothing else.
  */
-export function AboveKeyboard({ className, children }: { className?: string | undefined; children: ReactNode }) {
+export function AboveKeyboard({ className, barrierColor, children }: AboveKeyboardProps) {
   const inset = useKeyboardInset();
   const isKeyboardUp = inset > 0;
   const box = useRef<HTMLDivElement>(null);
@@ -27,7 +34,7 @@ export function AboveKeyboard({ className, children }: { className?: string | un
   };
   return (
     <div style={{ minHeight: home?.height }}>
-      {home && <div className={styles.outside} />}
+      {home && <div className={styles.outside} style={{ background: barrierColor }} />}
       <div
         ref={box}
         className={`${styles.part} ${className ?? ''}`}

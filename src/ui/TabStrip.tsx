@@ -4,6 +4,7 @@ import styles from './TabStrip.module.css';
 
 interface TabStripProps {
   tabs: readonly ReactNode[];
+  /** None is chosen when this is the place of no tab: of two strips, one may have the chosen one. */
   selected: number;
   onSelect: (index: number) => void;
   /** What shows the chosen tab: a line as wide as the tab or shorter, a ground behind it, a small dash. */
@@ -24,11 +25,11 @@ export function TabStrip({ tabs, selected, onSelect, mark, className = '' }: Tab
     const tabs = strip.current?.querySelectorAll('button') ?? [];
     const observer = new ResizeObserver(() => {
       const tab = tabs[selected];
-      if (!tab || !line.current || !strip.current) return;
-      const { offsetLeft, offsetWidth } = tab;
+      if (!line.current || !strip.current) return;
+      const { offsetLeft = 0, offsetWidth = 0 } = tab ?? {};
       line.current.style.translate = `${offsetLeft}px`;
       line.current.style.width = `${offsetWidth}px`;
-      if (inMiddle.current === selected) return;
+      if (!tab || inMiddle.current === selected) return;
       inMiddle.current = selected;
       strip.current.scrollTo({ left: offsetLeft - (strip.current.clientWidth - offsetWidth) / 2, behavior: 'smooth' });
     });
@@ -52,7 +53,7 @@ export function TabStrip({ tabs, selected, onSelect, mark, className = '' }: Tab
           key={index}
           role="tab"
           aria-selected={index === selected}
-          tabIndex={index === selected ? 0 : -1}
+          tabIndex={index === clamp(selected, 0, tabs.length - 1) ? 0 : -1}
           onClick={() => onSelect(index)}
         >
           {tab}

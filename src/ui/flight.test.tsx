@@ -1,5 +1,6 @@
 import { useRef } from 'react';
-import { expect, test } from 'vitest';
+import { expect, onTestFinished, test } from 'vitest';
+import { page as tab } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { NavigatorView } from '../navigation/NavigatorView';
 import { page } from '../navigation/page-table';
@@ -20,7 +21,12 @@ function Place({ name, side, fit }: { name: string; side: number; fit: 'contain'
   );
 }
 
-test('a picture flies to the next page and back, to where it will stand', async () => {
+test.each([
+  ['on a phone', 412],
+  ['in a wide window', 1412],
+])('%s a picture flies to the next page and back, to where it will stand', async (_, width) => {
+  await tab.viewport(width, 915);
+  onTestFinished(() => tab.viewport(412, 915));
   const pages = new Map([
     page(homeRoute, () => <Place name="small" side={80} fit="cover" />),
     page(searchRoute, () => <Place name="large" side={320} fit="contain" />),

@@ -60,6 +60,11 @@ export const ErrorIcon = icon(
 /** Corners that grow: fills the screen. */
 export const ExpandIcon = icon(<path d="M14 4h6v6M20 4l-6.5 6.5M10 20H4v-6M4 20l6.5-6.5" />, 2.4);
 
+export const HeartIcon = icon(
+  <path d="M12 20.3C5.7 15.9 3 12.7 3 9.1a4.9 4.9 0 0 1 9-2.7 4.9 4.9 0 0 1 9 2.7c0 3.6-2.7 6.8-9 11.2Z" />,
+  2,
+);
+
 export const PlayIcon = icon(
   <path
     d="M6.5 5.2v13.6a1.9 1.9 0 0 0 2.9 1.6l10.8-6.8a1.9 1.9 0 0 0 0-3.2L9.4 3.6a1.9 1.9 0 0 0-2.9 1.6Z"

@@ -3,8 +3,8 @@ import { motionTime } from './motion';
 type Axis = 'x' | 'y';
 /** What styles and scripts call the same thing along either axis. */
 const names = {
-  x: { pan: 'pan-x', overflow: 'overflowX', overscroll: 'overscrollBehaviorX' },
-  y: { pan: 'pan-y', overflow: 'overflowY', overscroll: 'overscrollBehaviorY' },
+  x: { pan: 'pan-x', back: 'pan-left', on: 'pan-right', overflow: 'overflowX', overscroll: 'overscrollBehaviorX' },
+  y: { pan: 'pan-y', back: 'pan-up', on: 'pan-down', overflow: 'overflowY', overscroll: 'overscrollBehaviorY' },
 } as const;
 
 /** So far from its first place the mouse drags, and is no tap any more. */
@@ -19,11 +19,12 @@ const endOf = (list: Element, axis: Axis): number =>
 
 /** What a finger would scroll that moves by `way`: the nearest list that can go there, or else the nearest one. */
 function listToScroll(from: Element, axis: Axis, way: number): HTMLElement | undefined {
-  const { pan, overflow, overscroll } = names[axis];
+  const { pan, back, on, overflow, overscroll } = names[axis];
+  const pannable = ['auto', 'manipulation', pan, way > 0 ? back : on];
   let nearest: HTMLElement | undefined;
   for (let element: Element | null = from; element; element = element.parentElement) {
     const style = getComputedStyle(element);
-    const isPannable = /auto|manipulation/.test(style.touchAction) || style.touchAction.includes(pan);
+    const isPannable = style.touchAction.split(' ').some((action) => pannable.includes(action));
     if (!nearest && !isPannable) return;
     const end = endOf(element, axis);
     if (end < 1 || !/auto|scroll/.test(style[overflow]) || !(element instanceof HTMLElement)) continue;
@@ -42,6 +43,9 @@ class Drag {
   /** Where the mouse was during the last moments. */
   #trail: { at: number; time: number }[] = [];
   #frame = 0;
+  /** What is left of its own way. */
+  #left = 0;
+  #pace = 1;
   isRunning = false;
 
   constructor(
@@ -61,11 +65,12 @@ class Drag {
     this.list[how]({ [this.axis === 'x' ? 'left' : 'top']: way, behavior: 'instant' });
   }
 
-  /** The mouse takes it, perhaps while it still runs. */
-  hold(): void {
+  /** The mouse stops it; tells whether it was still on the move for the eye. */
+  hold(): boolean {
     cancelAnimationFrame(this.#frame);
     this.isRunning = false;
     this.#trail = [];
+    return Math.abs(this.#left / this.#pace) > 0.1;
   }
 
   follow({ clientX, clientY, timeStamp: time }: PointerEvent): void {
@@ -99,19 +104,21 @@ class Drag {
   }
 
   release(now: number): void {
+    let shown = placeOf(this.list, this.axis);
     const speed = this.#speed(now);
     const goal = this.#goal(speed * momentum);
     this.#start = goal;
-    const way = goal - placeOf(this.list, this.axis);
-    const pace = motionTime(this.list, Math.min(momentum, Math.max(100, way / speed || 0)));
+    const way = goal - shown;
+    // To a place of rest it goes more quickly than it would run out.
+    const isFree = Math.abs(way - speed * momentum) < 1;
+    this.#pace = motionTime(this.list, isFree ? momentum : 110);
     const start = performance.now();
-    let shown = placeOf(this.list, this.axis);
     const run = () => {
-      const left = way * Math.exp((start - performance.now()) / pace);
-      const isThere = Math.abs(left) < 0.5;
+      this.#left = way * Math.exp((start - performance.now()) / this.#pace);
+      const isThere = Math.abs(this.#left) < 0.5;
       // Whoever else scrolls it meanwhile has a reason to.
       const isTaken = Math.abs(placeOf(this.list, this.axis) - shown) > 1;
-      if (!isTaken) this.#scroll('scrollTo', isThere ? goal : goal - left);
+      if (!isTaken) this.#scroll('scrollTo', isThere ? goal : goal - this.#left);
       shown = placeOf(this.list, this.axis);
       this.isRunning = !isTaken && !isThere;
       if (this.isRunning) this.#frame = requestAnimationFrame(run);
@@ -126,45 +133,50 @@ export function scrollWithMouse(): void {
   /** Held down, and not moved by much yet. */
   let press: PointerEvent | undefined;
   let drag: Drag | undefined;
-  let isDragging = false;
-
-  function take(event: PointerEvent, next: Drag): void {
-    isDragging = true;
-    drag = next;
-    drag.hold();
-    drag.list.setPointerCapture(event.pointerId);
-  }
+  let isHeld = false;
+  let isTap = true;
 
   function begin(event: PointerEvent): void {
     const { target, pointerType, button } = event;
     if (pointerType !== 'mouse' || button !== 0 || !(target instanceof Element)) return;
     if (getComputedStyle(target).userSelect !== 'none') return;
-    if (drag?.isRunning && drag.list.contains(target)) take(event, drag);
-    else press = event;
+    press = event;
+    isHeld = Boolean(drag?.isRunning && drag.list.contains(target));
+    isTap = !(isHeld && drag?.hold());
   }
 
   function follow(event: PointerEvent): void {
     if (press) leave(press, event);
-    if (isDragging) drag?.follow(event);
+    if (isHeld && !press) drag?.follow(event);
   }
 
-  function leave({ target, clientX, clientY }: PointerEvent, event: PointerEvent): void {
-    const [x, y] = [event.clientX - clientX, event.clientY - clientY];
+  /** Finds out what the mouse drags as soon as it is far enough from where it was pressed. */
+  function leave(from: PointerEvent, to: PointerEvent): void {
+    const [x, y] = [to.clientX - from.clientX, to.clientY - from.clientY];
     if (Math.hypot(x, y) < threshold) return;
     press = undefined;
     const [axis, way] = Math.abs(x) > Math.abs(y) ? (['x', x] as const) : (['y', y] as const);
-    const list = listToScroll(target as Element, axis, way);
-    if (!list) return;
-    // What waits for a long press learns that this is none, as it does from a finger that scrolls.
-    target?.dispatchEvent(new PointerEvent('pointercancel', { pointerId: event.pointerId, bubbles: true }));
-    take(event, new Drag(list, axis));
+    const list = listToScroll(from.target as Element, axis, way);
+    if (!isHeld || drag?.list !== list || drag?.axis !== axis) {
+      if (isHeld) drag?.release(to.timeStamp);
+      isHeld = false;
+      if (!list) return;
+      // What waits for a long press learns that this is none, as it does from a finger that scrolls.
+      from.target?.dispatchEvent(new PointerEvent('pointercancel', { pointerId: to.pointerId, bubbles: true }));
+      list.setPointerCapture(to.pointerId);
+      drag = new Drag(list, axis);
+    }
+    drag.follow(from);
+    isHeld = true;
+    isTap = false;
   }
 
   function end({ timeStamp }: PointerEvent): void {
     press = undefined;
-    if (!isDragging) return;
-    isDragging = false;
-    drag?.release(timeStamp);
+    if (isHeld) drag?.release(timeStamp);
+    isHeld = false;
+    if (isTap) return;
+    isTap = true;
     addEventListener('click', refuse, { capture: true, once: true });
     setTimeout(() => removeEventListener('click', refuse, true));
   }

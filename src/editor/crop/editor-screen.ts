@@ -44,6 +44,8 @@ export class EditorScreen {
     canvas: HTMLCanvasElement,
     private readonly showing: Showing,
   ) {
+    // Nothing is to be seen of them before the photo is there.
+    this.#selection.element.style.display = this.#crop.element.style.display = 'none';
     this.#lines.style.cssText = this.#above.style.cssText = 'position: absolute; inset: 0; width: 100%; height: 100%';
     const layers = [this.#ground.element, this.#lines, this.#stickers.element, this.#above];
     this.#layers = new Layers(canvas, layers, { resized: (size) => showing.resized(size), show: () => this.#show() });

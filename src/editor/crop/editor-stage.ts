@@ -89,18 +89,19 @@ export class EditorStage {
     return this.#allowed(clipped(rectToPhoto(rest, window), this.artwork.size));
   }
 
-  /** Shows everything at its place on a canvas that is new, or has changed its size. */
+  /** Shows everything at its place on a canvas that is new. On one that has changed its size, it glides there. */
   fillCanvas(size: Size, frames: Frames): void {
     const { window, area: before } = this;
     const { x, y } = this.margins(size);
+    const how = this.sight.frames === frames ? 'goTo' : 'show';
     this.sight.frames = frames;
     this.area = wholeOf(size);
     this.room = { left: x, top: y, right: this.area.right - x, bottom: this.area.bottom - y };
     if (this.mode === 'crop') {
       this.isCut = false;
-      this.sight.show({ ...this.#cropSight(window), dim: dimAtRest });
+      this.sight[how]({ ...this.#cropSight(window), dim: dimAtRest });
     } else if (before.right) {
-      this.sight.show({ view: carriedOver(this.sight.goal.view, window, before, this.area, normalLimits) });
+      this.sight[how]({ view: carriedOver(this.sight.goal.view, window, before, this.area, normalLimits) });
     } else this.sight.show({ view: fitted(window, this.area, false) });
   }
 

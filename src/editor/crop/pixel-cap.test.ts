@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { fitUnderPixelCap } from './pixel-cap';
+import { fitUnderPixelCap, sizeOfFreeCut } from './pixel-cap';
 
 test.each([
   [4000, 3000],
@@ -15,4 +15,14 @@ test.each([
 
 test('one dot stays one', () => {
   expect(fitUnderPixelCap({ width: 1, height: 1 })).toEqual({ width: 1, height: 1 });
+});
+
+test.each([
+  [2000, 1000, [1357, 678]],
+  [300, 200, [384, 256]],
+  [800, 1000, undefined],
+  [1280, 720, undefined],
+])('a free cut of %i x %i is handed on as %o', (width, height, expected) => {
+  const size = sizeOfFreeCut({ width, height });
+  expect(size && [Math.trunc(size.width), Math.trunc(size.height)]).toEqual(expected);
 });

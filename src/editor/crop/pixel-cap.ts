@@ -15,3 +15,13 @@ export function fitUnderPixelCap({ width, height }: Size): Size {
   // A picture has a pixel at least.
   return { width: Math.max(1, low), height: Math.max(1, low * ratio) };
 }
+
+/** For a drawing, the longer side of a cut has as many pixels as this. */
+const leastSide = 384;
+
+/** The size in which a cut of any shape is handed to the backend; nothing when its own will do. */
+export function sizeOfFreeCut({ width, height }: Size): Size | undefined {
+  if (width * height > mostPixels) return fitUnderPixelCap({ width, height });
+  const factor = leastSide / Math.max(width, height);
+  return factor > 1 ? { width: width * factor, height: height * factor } : undefined;
+}

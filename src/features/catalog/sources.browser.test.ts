@@ -2,8 +2,9 @@ import { expect, test } from 'vitest';
 import { showTextsIn } from '../../l10n/texts';
 import { catalogSources } from './sources';
 
-test("the home that comes with the app names its sections in the user's language", async () => {
+test("the home that comes with the app names its sections and templates in the user's language", async () => {
   await showTextsIn('zh_Hant');
-  const { config } = await catalogSources.builtIn();
+  const { config, templates } = await catalogSources.builtIn();
   expect(config.tabs.map(({ localTabName }) => localTabName)).toEqual(['最新', '影片', '正在流行']);
+  expect(templates[0]?.name).toBe('黃金時刻');
 });

@@ -30,13 +30,17 @@ async function fetchTemplates(address: string, signal: AbortSignal): Promise<Dra
   }
 }
 
-/** A file that comes with the app; its tabs have their names in all languages. */
+/** A file that comes with the app; its tabs and templates have their names in all languages. */
 async function readAsset(path: string): Promise<unknown> {
   const text = await (await readSource(path)).text();
   const language = texts.value.localeName.replace('_', '-');
-  return JSON.parse(text, (_key, value) =>
-    value?.local_tab_names ? { ...value, local_tab_name: value.local_tab_names[language] } : value,
-  );
+  return JSON.parse(text, (_key, value) => {
+    if (value?.local_tab_names) return { ...value, local_tab_name: value.local_tab_names[language] };
+    if (value?.local_model_names) {
+      return { ...value, model_name: value.local_model_names[language] ?? value.model_name };
+    }
+    return value;
+  });
 }
 
 export const catalogSources: CatalogSources = {

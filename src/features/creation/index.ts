@@ -1,1 +1,6 @@
+export { CompareButton } from './CompareButton';
+export { DrawingRing } from './DrawingRing';
 export { GenerateBar } from './GenerateBar';
+export { PictureBefore } from './PictureBefore';
+export { pictureTouches } from './picture-touches';
+export { SensitiveVeil } from './SensitiveVeil';

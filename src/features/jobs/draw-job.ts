@@ -64,14 +64,14 @@ export interface DrawServices {
   clock: Clock;
   upload(path: Path, signal: AbortSignal): Promise<string>;
   ask(id: string, signal: AbortSignal, hasFailed: boolean): Promise<DrawProcessResponse>;
-  /** Begins to fetch a picture that will be shown soon. */
-  fetchAhead(url: string, signal: AbortSignal): Promise<unknown>;
+  /** Begins to fetch a picture that will be shown soon; `place` is the one that it has among those of its draw. */
+  fetchAhead(url: string, signal: AbortSignal, place: number): Promise<unknown>;
   reconnect(signal: AbortSignal): Promise<boolean>;
 }
 
 function picturesOf(answer: DrawProcessResponse): DrawnPicture[] {
   const { imageUrl, imageUrls, sensitiveFlags, sensitiveFlagsV2 } = answer;
-  return (imageUrl ? [imageUrl] : (imageUrls ?? [])).map((url, place) => ({
+  return (imageUrls?.length ? imageUrls : imageUrl ? [imageUrl] : []).map((url, place) => ({
     place,
     url,
     flag: sensitiveFlags?.[place] ?? 0,
@@ -208,9 +208,9 @@ export class DrawJob {
     }
     if (!pictures.length) return;
     const { signal } = this.#job.end;
-    for (const { url } of pictures.slice(this.#latest.length)) {
+    for (const { url, place } of pictures.slice(this.#latest.length)) {
       this.#services
-        .fetchAhead(url, signal)
+        .fetchAhead(url, signal, place)
         .catch((error) => signal.aborted || appLogWarning('A picture was not fetched ahead', error));
     }
     this.#latest = pictures;

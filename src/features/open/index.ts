@@ -22,9 +22,13 @@ import { selectHomeTabByNumber } from '../home-tabs';
 import { facePhoto, photoStyle } from './photo';
 import type { Target } from './target';
 import { textToVideo } from './text-to-video';
+import { photoTool } from './tools';
 
 /** The first that fits opens a template. */
-const targets: readonly Target[] = [textToVideo, facePhoto, photoStyle];
+const targets: readonly Target[] = [textToVideo, photoTool, facePhoto, photoStyle];
+
+/** Whether the template makes something else of a photo, or of a face. */
+export const isPhotoStyle = (template: DrawModel): boolean => photoStyle.isFor(template) || facePhoto.isFor(template);
 
 /** Leads to the page that makes something with the template. */
 export function openCreation(template: DrawModel, args: PageArgs): void {

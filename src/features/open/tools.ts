@@ -1,19 +1,61 @@
-import { ModelType, TemplateId } from '../../data/codes';
+import { ModelType, photoContentType, TemplateId } from '../../data/codes';
 import type { DrawModel } from '../../data/draw-model';
+import { type PageArgs, startToolArg } from '../../navigation/page-args';
 import type { ResultToolType } from '../../navigation/routes';
+import type { BareEvent } from '../../tracking/catalog';
+import { track } from '../../tracking/events';
+import { openEditor } from '../tools';
+import { pickFor, trackUpload } from './picked';
+import type { Target } from './target';
+
+interface ToolEntry {
+  tool: ResultToolType;
+  /** The template that stands for the tool itself. */
+  id: number;
+  /** That of templates which stand for one of its options. */
+  modelType?: number;
+  /** Told when the user comes for it. A tool without them is still to be built. */
+  events?: readonly BareEvent[];
+}
 
 /** Which templates stand for an editing tool; the first row that fits holds. */
-const tools: readonly [tool: ResultToolType, id: number, modelType?: number][] = [
-  ['enhancer', TemplateId.enhancer],
-  ['dress-up', TemplateId.dressUp, ModelType.dressUp],
-  ['background', TemplateId.background],
-  ['chat-edit', TemplateId.chatEdit],
-  ['ai-muscle', TemplateId.muscle, ModelType.muscle],
-  ['makeup', TemplateId.makeup, ModelType.makeup],
-  ['ai-hair', TemplateId.hair, ModelType.hair],
-  ['removal', TemplateId.removal],
+const entries: readonly ToolEntry[] = [
+  { tool: 'enhancer', id: TemplateId.enhancer, events: ['NU_EH_start', 'AInewuser_EH_start', 'EH_start'] },
+  {
+    tool: 'dress-up',
+    id: TemplateId.dressUp,
+    modelType: ModelType.dressUp,
+    events: ['NU_dressup_start', 'AInewuser_dressup_start', 'dressup_start'],
+  },
+  { tool: 'background', id: TemplateId.background },
+  { tool: 'chat-edit', id: TemplateId.chatEdit },
+  { tool: 'ai-muscle', id: TemplateId.muscle, modelType: ModelType.muscle },
+  { tool: 'makeup', id: TemplateId.makeup, modelType: ModelType.makeup },
+  { tool: 'ai-hair', id: TemplateId.hair, modelType: ModelType.hair, events: ['NU_Hair_start'] },
+  { tool: 'removal', id: TemplateId.removal },
 ];
 
+const entryOf = ({ id, modelType }: DrawModel) =>
+  entries.find((entry) => id === entry.id || modelType === entry.modelType);
+
 /** The tool that a template stands for, if any. */
-export const toolOf = (template: DrawModel): ResultToolType | undefined =>
-  tools.find(([, id, modelType]) => template.id === id || template.modelType === modelType)?.[0];
+export const toolOf = (template: DrawModel): ResultToolType | undefined => entryOf(template)?.tool;
+
+/** A tool for the user's photos, or one of its options. */
+export const photoTool: Target = {
+  isFor: (template) => template.type === photoContentType && entryOf(template)?.events !== undefined,
+  open: openTool,
+};
+
+async function openTool(template: DrawModel, args: PageArgs): Promise<void> {
+  const { tool, events = [] } = entryOf(template) as ToolEntry;
+  const params = { model_id: template.id };
+  track('draw_start', params);
+  for (const event of events) track(event);
+  track('AInewuser_start', params);
+  const [photo] = (await pickFor(template)) ?? [];
+  if (!photo) return;
+  trackUpload(template, args, false);
+  args.setIfAbsent(startToolArg, tool);
+  await openEditor(tool, { template, photo, args });
+}

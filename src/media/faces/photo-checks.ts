@@ -1,6 +1,7 @@
 import { texts } from '../../l10n/texts';
 import type { ResultToolType } from '../../navigation/routes';
 import type { FaceBox } from '../../platform/detection';
+import { clipped } from '../../platform/rects';
 import type { Rect, Size } from '../../platform/window';
 import { track } from '../../tracking/events';
 import { showIconToast } from '../../ui/toasts';
@@ -27,6 +28,24 @@ async function foundBy<Found>(detection: Promise<Found | null>): Promise<Found> 
   return found;
 }
 
+/** The faces in a photo. Throws `CheckNotLoaded` when it can't tell. */
+export const facesIn = (photo: ImageBitmap): Promise<FaceBox[]> => foundBy(detectFacesShared(photo));
+
+/** The main persons in a photo. Throws `CheckNotLoaded` when it can't tell. */
+export async function personsIn(photo: ImageBitmap): Promise<Rect[]> {
+  const persons = selectMainBoxes(await foundBy(detectBodies(photo)), photo);
+  // Of drawn people often only the face is found.
+  return persons.length ? persons : selectMainBoxes((await facesIn(photo)).map(personWith(photo)), photo);
+}
+
+/** From above the hair down to the photo's lower edge, as wide as shoulders. */
+const personWith =
+  (photo: Size) =>
+  ({ left, top, right, bottom }: Rect): Rect => {
+    const [width, height] = [right - left, bottom - top];
+    return clipped({ left: left - width, top: top - height / 2, right: right + width, bottom: photo.height }, photo);
+  };
+
 /** Decides whether a picked photo will do. */
 export interface PhotoCheck<Content extends PhotoContent> {
   /**
@@ -40,7 +59,7 @@ export interface PhotoCheck<Content extends PhotoContent> {
 
 export const faceCheck: PhotoCheck<PhotoWithFaces> = {
   async examine(photo) {
-    const faces = await foundBy(detectFacesShared(photo));
+    const faces = await facesIn(photo);
     if (!faces.length) return undefined;
     if (faces.length > 1) track('NU_multi_face', { general_record: 1 });
     return { width: photo.width, height: photo.height, nsfw: false, faces };
@@ -51,7 +70,8 @@ export const faceCheck: PhotoCheck<PhotoWithFaces> = {
   },
 };
 
-const toolCodes: Record<ResultToolType, string> = {
+/** How events on refused photos name the tools. */
+export const toolCodes: Record<ResultToolType, string> = {
   workbench: 'other',
   makeup: 'FR',
   'ai-hair': 'AH',
@@ -68,7 +88,7 @@ const toolCodes: Record<ResultToolType, string> = {
 
 export const bodyCheckFor = (tool: ResultToolType): PhotoCheck<PhotoWithBodies> => ({
   async examine(photo) {
-    const bodies = selectMainBoxes(await foundBy(detectBodies(photo)), photo);
+    const bodies = await personsIn(photo);
     if (!bodies.length) return undefined;
     return { width: photo.width, height: photo.height, nsfw: false, bodies };
   },

@@ -34,13 +34,17 @@ const fitted = (fittingOf: (picture: Size) => Fitting): Preparation => ({
   },
 });
 
-async function writeFitted(image: ImageBitmap, { source, size }: NonNullable<Fitting>): Promise<PickedPhoto> {
+/** Cuts and scales a photo into a file of its own. */
+export async function writeFitted(
+  image: ImageBitmap,
+  { source, size }: NonNullable<Fitting>,
+  path = newFittedPath(),
+): Promise<PickedPhoto> {
   const { left, top, right, bottom } = source;
   const result = await pictures.draw(size, (canvas) =>
     canvas.drawImage(image, left, top, right - left, bottom - top, 0, 0, size.width, size.height),
   );
   try {
-    const path = newFittedPath();
     if (!(await pictures.writeJpeg(result, path, 95))) throw new Error('There is no place for the photo.');
     return { path, ...size };
   } finally {

@@ -1,6 +1,6 @@
 import { converted, text } from '../../common/record';
 import { packageInfo } from '../../platform/package-info';
-import { apiGet, postJsonWithRetry, type RequestOptions } from '../request';
+import { apiGet, postJsonWithRetry, type RequestOptions, unread } from '../request';
 import { drawProcessResponse, highResResponse } from './answers';
 
 const { packageName: package_name, version } = packageInfo;
@@ -153,18 +153,9 @@ export const requestHighRes = (drawRequestId: string, imageIndex: number, type: 
     signal,
   });
 
-/** Starts the large version of any photo. @public */
-export const requestHighResPhoto = (
-  imageKey: string,
-  type: HighResType,
-  { drawRequestId, signal }: { drawRequestId?: string; signal?: AbortSignal } = {},
-) =>
-  postJsonWithRetry(
-    '/highres/photo',
-    drawProcessResponse,
-    { highres_type: type, draw_request_id: drawRequestId, image_key: imageKey },
-    { signal },
-  );
+/** Starts the large version of any photo. */
+export const requestHighResPhoto = (imageKey: string, type: HighResType, signal?: AbortSignal) =>
+  postJsonWithRetry('/highres/photo', drawProcessResponse, { highres_type: type, image_key: imageKey }, { signal });
 
 const textOrNothing = converted<string | undefined>(
   (value) => (value === null ? undefined : text.read(value)),
@@ -174,6 +165,12 @@ const textOrNothing = converted<string | undefined>(
 /** The address that shows a drawn picture to others, when there is one. */
 export const fetchDrawShareLink = (drawRequestId: string, imageIndex: number) =>
   postJsonWithRetry('/draw/share', textOrNothing, { draw_request_id: drawRequestId, image_index: imageIndex });
+
+/** Tells which pictures of a draw the user has saved: one character for each, "1" for saved. */
+export const reportSavedImages = (drawRequestId: string, flags: string) =>
+  postJsonWithRetry('/draw/save_image_report', unread, undefined, {
+    query: { draw_request_id: drawRequestId, save_images_bin: flags },
+  });
 
 /** Starts a batch of portraits. @public */
 export const postAiPhoto = (modelIds: readonly number[], profileIds: readonly string[], signal?: AbortSignal) =>

@@ -23,6 +23,8 @@ export class ResultEntry {
   readonly place: ReadonlySignal<number>;
   readonly file: Signal<PictureFileState> = signal<PictureFileState>({ kind: 'none' });
   readonly view: ReadonlySignal<EntryView>;
+  /** The picture itself, once it is there and may be seen. */
+  readonly open: ReadonlySignal<PictureFile | undefined>;
   readonly isSaved: Signal<boolean> = signal(false);
   readonly #part: Signal<{ draw: ResultDraw; place: number }>;
 
@@ -36,6 +38,10 @@ export class ResultEntry {
     this.draw = computed(() => this.#part.value.draw);
     this.place = computed(() => this.#part.value.place);
     this.view = computed(() => this.#view());
+    this.open = computed(() => {
+      const view = this.view.value;
+      return view.kind === 'ready' && !view.isCovered ? view.file : undefined;
+    });
   }
 
   /** The picture as the backend told of it. */
@@ -54,15 +60,17 @@ export class ResultEntry {
   }
 
   moveTo(draw: ResultDraw, place: number): void {
+    this.file.value = { kind: 'none' };
     this.#part.value = { draw, place };
   }
 
   #view(): EntryView {
     const file = this.file.value;
     const state = this.draw.value.state.value;
-    if (file.kind === 'ready') return { kind: 'ready', file: file.file, isCovered: this.picture?.flagV2 === 1 };
-    if (file.kind === 'failed') return { kind: 'failed', why: 'picture' };
-    if (file.kind === 'loading') return { kind: 'arriving' };
+    if (this.picture) {
+      if (file.kind === 'ready') return { kind: 'ready', file: file.file, isCovered: this.picture.flagV2 === 1 };
+      return file.kind === 'failed' ? { kind: 'failed', why: 'picture' } : { kind: 'arriving' };
+    }
     if (state.kind === 'failed') {
       return { kind: 'failed', why: state.error instanceof SensitiveContentException ? 'sensitive' : 'draw' };
     }

@@ -6,6 +6,8 @@ export interface PictureFile {
   path: Path;
   /** The copy that is shown, with the app's mark. */
   shown: Path;
+  /** A small square for the strip of all pictures. */
+  tile: Path;
   size: Size;
 }
 

@@ -32,18 +32,18 @@ function openPage(script: Record<string, ['RENDERING' | 'SUCCEED' | 'FAILED', pi
       clock,
       upload: vi.fn(async () => 'key'),
       ask: async (id: string) => answerOf(id),
-      fetchAhead: async () => undefined,
       reconnect: async () => false,
     },
     request: vi.fn(async () => ({ ...answerOf(''), drawRequestId: names.shift() ?? 'none' })),
     fetch: vi.fn(async (url: string) => {
       if (url === 'lost/0') throw new HttpFailure('badResponse', 'gone');
-      return { path: url, shown: url, size: values.size };
+      return { path: url, shown: url, tile: url, size: values.size };
     }),
+    begin: vi.fn(),
     hear: vi.fn(),
     tellFailure: vi.fn(),
     refuse: vi.fn(),
-    removeFiles: vi.fn(),
+    removeFile: vi.fn(),
   } satisfies ResultServices;
   return { clock, services, results: new PhotoResults(services) };
 }
@@ -91,9 +91,9 @@ test('three draws run side by side, a fourth is refused; leaving ends them all',
   await clock.turn(10_000);
   expect([seen(results), start()]).toEqual([['drawing', 'drawing', 'ready'], true]);
   results.dispose();
-  expect(services.removeFiles).toHaveBeenCalledWith([expect.objectContaining({ path: 'c/0' })]);
   const heard = services.hear.mock.calls.length;
   await clock.turn(60_000);
+  expect(services.removeFile).toHaveBeenCalledExactlyOnceWith(expect.objectContaining({ path: 'c/0' }));
   expect(services.hear.mock.calls.length).toBe(heard);
 });
 
@@ -102,7 +102,7 @@ test('a picture that does not arrive can be fetched again', async () => {
   results.start(values, { taskType: 'moreStyle' });
   await clock.turn(10_000);
   expect(seen(results)).toEqual(['picture']);
-  services.fetch.mockResolvedValue({ path: 'x', shown: 'x', size: values.size });
+  services.fetch.mockResolvedValue({ path: 'x', shown: 'x', tile: 'x', size: values.size });
   results.reload(results.entries.peek()[0] as ResultEntry);
   await clock.turn(0);
   expect(seen(results)).toEqual(['ready']);

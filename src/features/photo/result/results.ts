@@ -12,18 +12,20 @@ import type { PictureFile } from './picture-file';
 
 /** What the results need from the rest of the app. */
 export interface ResultServices {
-  draws: DrawServices;
+  draws: Omit<DrawServices, 'fetchAhead'>;
   /** Asks for the pictures of a photo that is uploaded. */
   request(facts: DrawFacts, photoKey: string, signal: AbortSignal): Promise<DrawProcessResponse>;
   /** Brings a picture to the device and makes what is shown of it. */
   fetch(url: string, template: DrawModel, signal: AbortSignal): Promise<PictureFile>;
+  /** The user starts a draw; one that is only tried again isn't told. */
+  begin(draw: ResultDraw): void;
   /** Analytics, which hears of everything before the page does. */
   hear(news: DrawNews, draw: ResultDraw): void;
   /** Tells the user why a draw has failed. */
   tellFailure(error: unknown, draw: ResultDraw): void;
   /** More than three draws would only wait for each other. */
   refuse(): void;
-  removeFiles(files: readonly PictureFile[]): void;
+  removeFile(file: PictureFile): void;
 }
 
 export interface StartOptions {
@@ -91,6 +93,7 @@ export class PhotoResults {
     const draw = this.#draw({ values, taskType, count: number, lastDrawId }, photoKey);
     const entries = Array.from({ length: number }, (_, place) => new ResultEntry(draw, place));
     this.add(entries);
+    this.#services.begin(draw);
     return true;
   }
 
@@ -119,7 +122,7 @@ export class PhotoResults {
     const open = this.#entries
       .peek()
       .filter(({ draw, view }) => draw.peek() === failed && view.peek().kind === 'failed')
-      .filter(({ file }) => file.peek().kind === 'none');
+      .filter(({ picture }) => !picture);
     if (!open.length || !this.#hasRoom()) return;
     const { values, taskType, id } = failed;
     const draw = this.#draw({ values, taskType, count: open.length, lastDrawId: id }, failed.state.peek().keys.photo);
@@ -130,30 +133,31 @@ export class PhotoResults {
 
   /** Fetches a picture again that hasn't arrived. */
   reload(entry: ResultEntry): void {
-    if (entry.file.peek().kind === 'failed') void this.fetch(entry);
+    const url = entry.picture?.url;
+    if (url !== undefined) void this.#bring(entry, url);
   }
 
   /** Ends all draws of the page and removes what was made for it. */
   dispose(): void {
     this.#end.abort();
-    const entries = this.#entries.peek();
-    for (const { draw } of entries) draw.peek().job.cancel();
-    const files = entries.map(({ file }) => file.peek());
-    this.#services.removeFiles(files.flatMap((state) => (state.kind === 'ready' ? [state.file] : [])));
+    for (const { draw, file } of this.#entries.peek()) {
+      draw.peek().job.cancel();
+      const state = file.peek();
+      if (state.kind === 'ready') this.#services.removeFile(state.file);
+    }
   }
 
-  /** Brings the picture that the backend has drawn for an entry. */
-  async fetch(entry: ResultEntry): Promise<void> {
-    const url = entry.picture?.url;
-    if (!url || entry.file.peek().kind === 'loading') return;
-    const { signal } = this.#end;
+  /** Brings a picture to the device, as soon as it is drawn: it may have to wait until it is shown. */
+  async #bring(entry: ResultEntry, url: string): Promise<void> {
+    const { kind } = entry.file.peek();
+    if (kind === 'loading' || kind === 'ready') return;
     entry.file.value = { kind: 'loading' };
     try {
-      const file = await this.#services.fetch(url, entry.draw.peek().values.template, signal);
-      if (signal.aborted) this.#services.removeFiles([file]);
+      const file = await this.#services.fetch(url, entry.draw.peek().values.template, this.signal);
+      if (this.signal.aborted) this.#services.removeFile(file);
       else entry.file.value = { kind: 'ready', file };
     } catch (error) {
-      if (signal.aborted) return;
+      if (this.signal.aborted) return;
       appLogWarning('A picture did not arrive', error);
       entry.file.value = { kind: 'failed', error };
     }
@@ -174,19 +178,27 @@ export class PhotoResults {
         this.#services.request(facts, photo ?? '', signal),
       rules: pollRules.photoDraw,
     };
-    return new ResultDraw(facts, order, this.#services.draws, (news, draw) => this.#hear(news, draw));
+    const fetchAhead: DrawServices['fetchAhead'] = async (url, _, place) => {
+      const entry = this.#entriesOf(draw).find((each) => each.place.peek() === place);
+      if (entry) await this.#bring(entry, url);
+    };
+    const services = { ...this.#services.draws, fetchAhead };
+    const draw: ResultDraw = new ResultDraw(facts, order, services, (...args) => this.#hear(...args));
+    return draw;
+  }
+
+  #entriesOf(draw: ResultDraw): ResultEntry[] {
+    return this.#entries.peek().filter((entry) => entry.draw.peek() === draw);
   }
 
   #hear(news: DrawNews, draw: ResultDraw): void {
     this.#services.hear(news, draw);
-    // The draw's own state changes right after this.
-    if (news.kind === 'pictures') queueMicrotask(() => this.#fetchNew(draw));
     if (news.kind === 'failed') this.#services.tellFailure(news.error, draw);
-  }
-
-  #fetchNew(draw: ResultDraw): void {
-    for (const entry of this.#entries.peek()) {
-      if (entry.draw.peek() === draw && entry.file.peek().kind === 'none') void this.fetch(entry);
+    // What has failed to come ahead gets a second chance, once the draw's own state has changed.
+    if (news.kind === 'pictures') {
+      queueMicrotask(() => {
+        for (const entry of this.#entriesOf(draw)) this.reload(entry);
+      });
     }
   }
 }

@@ -1,0 +1,42 @@
+import { appLogError } from '../../common/logger';
+import type { DrawSource } from '../../data/photo-draw';
+import { fixedTexts } from '../../l10n/fixed-texts';
+import { texts } from '../../l10n/texts';
+import { pickPhotoWithSamples } from '../../media/picker/pick-photo';
+import { takePhoto } from '../../media/picker/take-photo';
+import { appRouter, imageCropRoute } from '../../navigation/routes';
+import { files, type Path } from '../../platform/files';
+import { track } from '../../tracking/events';
+import { showFaceChooseTip } from '../../ui/choices';
+import { showToast } from '../../ui/toasts';
+import type { FaceList } from './face-list';
+
+/** Lets the user take or pick a photo, cut the face out of it and keep that. */
+export async function addFace(list: FaceList, drawnFrom: DrawSource): Promise<void> {
+  const isForLab = drawnFrom === 'diylab_tab';
+  const from = await showFaceChooseTip();
+  if (!from) return;
+  if (isForLab) track(from === 'camera' ? 'AIDAUuser_Diylab_camera' : 'AIDAUuser_Diylab_recentphotos');
+  const photo = await (from === 'camera' ? takeFace() : pickFace());
+  if (!photo) return;
+  const ratio = 0.75;
+  const title = fixedTexts.centerYourFace;
+  const face = await appRouter.push(imageCropRoute, { 'image-uri': photo, source: 'face', title, ratio });
+  if (!face) return;
+  try {
+    await list.add(face);
+  } catch (error) {
+    appLogError('A face was not kept', error);
+    showToast(texts.value.saveFailed);
+    return;
+  }
+  if (isForLab) track('AIDAUuser_Diylab_crop');
+  track('NU_preset_Uploadsuccess', { position: 'AI PHOTO' });
+}
+
+async function takeFace(): Promise<Path | undefined> {
+  const photo = await takePhoto('front');
+  return photo && files.mount(photo);
+}
+
+const pickFace = async (): Promise<Path | undefined> => (await pickPhotoWithSamples())?.[0]?.path;

@@ -1,0 +1,1 @@
+export { FaceDrawPanel } from './FaceDrawPanel';

@@ -1,0 +1,48 @@
+import { reducedRatioText } from '../../../../data/draw-model';
+import type { PhotoDrawValues, ResultTaskType } from '../../../../data/photo-draw';
+import { track } from '../../../../tracking/events';
+import type { ResultPageState } from '../../result/page-state';
+
+type FollowUpType = Exclude<ResultTaskType, 'main' | 'hd'>;
+
+/** What analytics hears of the tap that starts each kind of draw. */
+const clicks: Record<FollowUpType, (values: PhotoDrawValues) => void> = {
+  redraw({ template, strength, size, skin = -1, gender = -1 }) {
+    track('AInewuser_redraw_click');
+    track('redraw_click', {
+      model_id: template.id,
+      redraw_click_imagine: strength,
+      redraw_click_size: reducedRatioText(size.width, size.height),
+      redraw_click_skin: skin,
+      redraw_click_gender: gender,
+    });
+    track('NU_filter_redraw_click');
+  },
+  changePhoto({ template }) {
+    track('AInewuser_changephoto_click', { model_id: template.id });
+    track('changephoto_click', { model_id: template.id });
+    track('NU_filter_changephoto_click');
+  },
+  moreStyle({ template }) {
+    track('AInewuser_morestyle_click', { model_id: template.id });
+    track('morestyle_click', { model_id: template.id });
+    track('NU_filter_morestyle_click', { model_id: template.id });
+  },
+  variation({ template }) {
+    track('AInewuser_Variation_click');
+    track('Variation_click', { model_id: template.id });
+  },
+};
+
+/** Draws something more from the picture in front. Its photo is uploaded once only. */
+export function followUp(
+  { results }: ResultPageState,
+  taskType: FollowUpType,
+  values: PhotoDrawValues,
+  lastDrawId?: string,
+): boolean {
+  const draw = results.selected.peek()?.draw.peek();
+  const photoKey = draw?.values.photo === values.photo ? draw.state.peek().keys.photo : undefined;
+  clicks[taskType](values);
+  return results.start(values, { taskType, photoKey, lastDrawId });
+}

@@ -1,0 +1,100 @@
+import { ModelType, photoContentType, TemplateId } from '../../../../data/codes';
+import { type DrawModel, isSameTemplate } from '../../../../data/draw-model';
+import type { HomeTabModel } from '../../../../data/home-config';
+import type { L } from '../../../../l10n/texts';
+import type { HomeContent } from '../../../catalog';
+
+/** One tab of styles to go on with. */
+export interface StyleTab {
+  kind: 'favorites' | 'recommended' | 'special' | 'usual';
+  /** The same in every language. */
+  name: string;
+  title: string;
+  models: readonly DrawModel[];
+  isWide: boolean;
+}
+
+type Content = Pick<HomeContent, 'tabs' | 'aiFilterTabs' | 'aiPhotoTabs'>;
+
+interface StyleSources {
+  content: Content;
+  recommended: readonly DrawModel[];
+  favorites: readonly DrawModel[];
+  /** The group in which the template was found. */
+  group: HomeTabModel | undefined;
+}
+
+/** `layout` of tabs that aren't shown here, and of those with wide cards. */
+const [hiddenLayout, ...wideLayouts] = [8, 6, 7];
+const tools: readonly number[] = [TemplateId.magicBrush, TemplateId.enhancer, TemplateId.removal, TemplateId.dressUp];
+const otherTypes: readonly number[] = [ModelType.diyLab, ModelType.aiPhoto, ModelType.dressUp];
+
+/** A style for photos, as opposed to tools and what is drawn from a stored face. */
+export const isUsualStyle = ({ id, modelType }: DrawModel): boolean =>
+  !tools.includes(id) && !otherTypes.includes(modelType);
+
+const holds = (template: DrawModel) => (tab: HomeTabModel) =>
+  tab.models.some((model) => isSameTemplate(model, template));
+
+/** The group with this id, wherever it is listed. */
+export const groupOf = (
+  { tabs, aiFilterTabs, aiPhotoTabs }: Content,
+  id: string | undefined,
+): HomeTabModel | undefined =>
+  [...tabs, ...aiFilterTabs, ...aiPhotoTabs].find(({ tabId }) => id !== undefined && tabId === id);
+
+/** Whether there are styles to go on with. A couple needs others for two, which only its own group has. */
+export function hasMoreStyles(
+  template: DrawModel,
+  { content, group }: Pick<StyleSources, 'content' | 'group'>,
+): boolean {
+  if (template.id === TemplateId.magicBrush || template.modelType === ModelType.diyLab) return false;
+  return template.modelType !== ModelType.couple || group !== undefined || content.tabs.some(holds(template));
+}
+
+function groupsFor(template: DrawModel, { content, group }: StyleSources): readonly HomeTabModel[] {
+  const { tabs, aiFilterTabs, aiPhotoTabs } = content;
+  if (template.modelType === ModelType.aiPhoto) return aiPhotoTabs;
+  if (template.modelType !== ModelType.couple) return aiFilterTabs.filter(({ name }) => name !== 'Featured');
+  const own = group ?? [...aiFilterTabs, ...tabs].find(holds(template));
+  return own ? [own] : [];
+}
+
+/** The tabs for a picture of a template, in their order. Favourites and special groups always stay in sight. */
+export function styleTabsFor(template: DrawModel, sources: StyleSources, texts: Pick<L, 'recommend'>): StyleTab[] {
+  const { recommended, favorites } = sources;
+  const isCouple = template.modelType === ModelType.couple;
+  const groups = groupsFor(template, sources)
+    .filter(({ layout, models }) => layout !== hiddenLayout && models.length > 0)
+    .map(
+      (tab): StyleTab => ({
+        kind: tab.isSpecialGroup ? 'special' : 'usual',
+        name: tab.name,
+        title: tab.moreStyleTitle ?? tab.localTabName ?? tab.name,
+        models: tab.models,
+        isWide: wideLayouts.includes(tab.layout),
+      }),
+    );
+  // One photo is not enough for a couple, and a clip needs more than a photo.
+  const fits = ({ type, modelType }: DrawModel) =>
+    type === photoContentType && (modelType === ModelType.couple) === isCouple;
+  const liked = isUsualStyle(template) ? favorites.filter(fits) : [];
+  const isPersonal = !isCouple && template.modelType !== ModelType.aiPhoto;
+  const own = (kind: StyleTab['kind'], title: string, models: readonly DrawModel[]): StyleTab[] =>
+    models.length ? [{ kind, name: kind, title, models, isWide: false }] : [];
+  return [
+    ...own('favorites', '', liked),
+    ...groups.filter(({ kind }) => kind === 'special'),
+    ...own('recommended', texts.recommend, isPersonal ? recommended.filter(fits) : []),
+    ...groups.filter(({ kind }) => kind === 'usual'),
+  ];
+}
+
+/** The tab that shows the template among its like, or the first. */
+export function firstTabFor(template: DrawModel, tabs: readonly StyleTab[]): number {
+  const own = tabs.findIndex(
+    ({ kind, name, models }) =>
+      kind === 'usual' && name !== 'Free' && models.some((model) => isSameTemplate(model, template)),
+  );
+  return Math.max(0, own);
+}

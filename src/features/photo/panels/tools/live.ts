@@ -1,0 +1,10 @@
+import { showComingSoon } from '../../../../ui/toasts';
+import type { ResultTool } from './tool';
+
+export const live: ResultTool = {
+  name: 'live',
+  icon: '/assets/images/ic_result_live.png',
+  label: ({ live }) => live,
+  isFor: ({ draw }) => draw.peek().values.template.isLive,
+  open: showComingSoon,
+};

@@ -1,0 +1,92 @@
+import type { CSSProperties, ReactNode } from 'react';
+import { useValue } from '../../../common/signals';
+import type { PhotoPager } from '../../../editor/viewers/photo-pager';
+import { fixedTexts } from '../../../l10n/fixed-texts';
+import { useTexts } from '../../../l10n/texts';
+import { haptics } from '../../../platform/haptics';
+import { LoadingStars } from '../../../ui/LoadingStars';
+import type { Backdrops } from './backdrops';
+import { DrawingRing } from './DrawingRing';
+import styles from './EntryCover.module.css';
+import type { EntryView, ResultEntry } from './entry';
+import type { ResultPageState } from './page-state';
+
+interface EntryCoverProps {
+  page: ResultPageState;
+  entry: ResultEntry;
+  /** Among the pages. */
+  place: number;
+  pager: PhotoPager;
+  backdrops: Backdrops;
+}
+
+/** Stands in the place of a picture that isn't there yet, or mustn't be seen, and gives way to it. */
+export function EntryCover({ page, entry, place, pager, backdrops }: EntryCoverProps) {
+  const view = useValue(entry.view);
+  const { values } = useValue(entry.draw);
+  const isOpen = useValue(entry.open) !== undefined;
+  const photo = useValue(pager.viewerOf(place).photo);
+  const isVeiled = view.kind === 'ready' && view.isCovered;
+  const { width, height } = isVeiled ? view.file.size : values.size;
+  const backdrop = useValue(backdrops.of(isVeiled ? view.file.path : values.photo, isVeiled));
+  return (
+    <div className={styles.cover} data-gone={(isOpen && photo.kind !== 'loading') || undefined}>
+      <div className={styles.frame} style={{ '--ratio': width / height } as CSSProperties}>
+        {backdrop && <img src={backdrop} alt="" />}
+      </div>
+      <div key={view.kind} className={styles.state}>
+        {contentOf(view, entry, page)}
+      </div>
+    </div>
+  );
+}
+
+function contentOf(view: EntryView, entry: ResultEntry, page: ResultPageState): ReactNode {
+  if (view.kind === 'drawing') return <DrawingRing entry={entry} />;
+  if (view.kind === 'arriving') return <LoadingStars />;
+  if (view.kind === 'failed') return <Failure why={view.why} entry={entry} page={page} />;
+  return view.isCovered && <Veil />;
+}
+
+function Failure({
+  why,
+  entry,
+  page,
+}: {
+  why: 'draw' | 'picture' | 'sensitive';
+  entry: ResultEntry;
+  page: ResultPageState;
+}) {
+  const texts = useTexts();
+  if (why === 'sensitive') {
+    return (
+      <div className={styles.failure}>
+        <img src="/assets/images/ic_failed_tips.png" alt="" />
+        <p>{texts.sensitiveContentTryAnother}</p>
+      </div>
+    );
+  }
+  const { results } = page;
+  return (
+    <button
+      className={styles.failure}
+      onClick={() => {
+        haptics.light();
+        if (why === 'draw') results.retry(entry);
+        else results.reload(entry);
+      }}
+    >
+      <img src="/assets/images/ic_redo.png" alt="" />
+      <p>{why === 'draw' ? texts.tapToRestart : texts.tapToReload}</p>
+    </button>
+  );
+}
+
+/** Lies over a picture that may be sensitive. */
+const Veil = () => (
+  <div className={styles.veil}>
+    <img src="/assets/images/ic_nsfw_close.png" alt="" />
+    <h2>{fixedTexts.sensitiveDetected}</h2>
+    <p>{fixedTexts.sensitiveDetectedHint}</p>
+  </div>
+);

@@ -1,0 +1,57 @@
+import { useEffect, useState } from 'react';
+import { computed, useValue } from '../../../common/signals';
+import { PhotoPages } from '../../../editor/viewers/PhotoPages';
+import type { PhotoPager } from '../../../editor/viewers/photo-pager';
+import { pictureTouches } from '../../creation';
+import type { Backdrops } from './backdrops';
+import { EntryCover } from './EntryCover';
+import { PictureBefore } from './PictureBefore';
+import type { ResultPageState } from './page-state';
+import styles from './ResultPages.module.css';
+import { letGo, showBefore } from './show-before';
+
+interface ResultPagesProps {
+  page: ResultPageState;
+  pager: PhotoPager;
+  backdrops: Backdrops;
+}
+
+/** All pictures of the page, side by side. */
+export function ResultPages({ page, pager, backdrops }: ResultPagesProps) {
+  const [source] = useState(() =>
+    computed(() =>
+      page.results.entries.value.map((entry, place) => ({
+        // It is made ready beneath its cover.
+        photo: entry.file.value.kind === 'ready' ? entry.file.value.file.shown : undefined,
+        isStill: !entry.open.value,
+        above: <EntryCover {...{ page, entry, place, pager, backdrops }} />,
+      })),
+    ),
+  );
+  const pages = useValue(source);
+  const [touches] = useState(() =>
+    pictureTouches({ onTap: () => tap(page), onHold: () => showBefore(page), onLetGo: () => letGo(page) }),
+  );
+  useEffect(
+    () =>
+      page.results.selected.subscribe((entry) => {
+        const place = entry ? page.results.entries.peek().indexOf(entry) : -1;
+        const way = Math.abs(place - pager.page.peek());
+        // A new page is turned to once it is there.
+        if (way > 0 && place >= 0 && place < pages.length) pager.turnTo(place, way === 1);
+      }),
+    [page, pager, pages],
+  );
+  return (
+    <div className={styles.pages} {...touches}>
+      <PhotoPages pager={pager} pages={pages} />
+      <PictureBefore page={page} pager={pager} />
+    </div>
+  );
+}
+
+/** Closes what is open; with nothing open, leaves the picture alone on the screen, or brings all else back. */
+function tap({ sheet, covered, isBare }: ResultPageState): void {
+  if (covered.peek() === 0) isBare.value = !isBare.peek();
+  sheet.value = undefined;
+}

@@ -1,0 +1,183 @@
+import { expect, test, vi } from 'vitest';
+import { TestClock } from '../../../common/test-clock';
+import { makeDrawModel } from '../../../data/draw-model';
+import { PageArgs } from '../../../navigation/page-args';
+import type { DrawProcessResponse } from '../../../net/api/answers';
+import { EditorSession, type SessionServices } from './session';
+import type { Tool, ToolChoice } from './tool';
+import type { ToolJob } from './tool-job';
+
+type Answer = ['RENDERING' | 'SUCCEED' | 'FAILED', pictures: number, flag?: 1];
+
+const photo = { path: '/photo', width: 30, height: 40 };
+const style = (id: number): ToolChoice => ({ template: makeDrawModel({ id }) });
+
+/** A page with one tool open. Each draw gets the next answer, which stays. */
+function open(answers: Answer[], more: Partial<Tool> = {}) {
+  const clock = new TestClock(0);
+  const draws: Answer[] = [];
+  const answerOf = (id: number): DrawProcessResponse => {
+    const [status, pictures, flag = 0] = draws[id] as Answer;
+    return {
+      drawRequestId: String(id),
+      status,
+      progress: { process: 0, inLine: 0, secondsLeft: 9, minSecondsLeft: -1 },
+      drawNum: 1,
+      imageUrls: Array.from({ length: pictures }, (_, place) => `${id}/${place}`),
+      sensitiveFlags: [flag],
+    } as DrawProcessResponse;
+  };
+  const tool: Tool = {
+    name: 'ai-hair',
+    photo: { prepare: async (photo) => photo, explain: vi.fn() },
+    request: vi.fn(async () => answerOf(draws.push(answers.shift() ?? ['SUCCEED', 1]) - 1)),
+    pictures: 1,
+    trackChoice: vi.fn(),
+    trackStart: vi.fn(),
+    ...more,
+  };
+  const services = {
+    draws: {
+      clock,
+      upload: vi.fn(async (path: string) => path),
+      ask: async (id: string) => answerOf(Number(id)),
+      reconnect: async () => false,
+    },
+    cut: async (path, { rect }) => `${path} from ${rect.left}`,
+    fetch: vi.fn(async (url) => ({ ...photo, path: url })),
+    begin: vi.fn(),
+    hear: vi.fn(),
+    tellFailure: vi.fn(),
+    prepare: vi.fn(async (_, photo) => photo),
+    tellBusy: vi.fn(),
+    trackReturn: vi.fn(),
+    save: vi.fn(async () => true),
+    close: vi.fn(),
+  } satisfies SessionServices;
+  const session = new EditorSession({ photo, tool, args: new PageArgs(), folder: '/editor' }, services);
+  const choose = async (id: number, time = 30_000) => {
+    session.choose(tool, style(id));
+    await clock.turn(time);
+  };
+  const seen = () => {
+    const { kind, ...view } = session.front.peek()?.view.peek() ?? { kind: 'nothing' };
+    if ('why' in view) return view.why;
+    return 'photo' in view && view.photo ? `${view.photo.path}${view.isCovered ? ' covered' : ''}` : kind;
+  };
+  return { clock, services, session, tool, choose, seen };
+}
+
+test('what was made before shows again at once; a redo makes it anew, and giving that up brings it back', async () => {
+  const { clock, session, tool, choose, seen } = open([
+    ['SUCCEED', 1],
+    ['SUCCEED', 1],
+    ['RENDERING', 0],
+  ]);
+  await choose(1);
+  await choose(2);
+  await choose(1, 0);
+  expect([seen(), vi.mocked(tool.request).mock.calls.length]).toEqual(['0/0', 2]);
+  session.redo();
+  await clock.turn(1000);
+  expect([seen(), vi.mocked(tool.request).mock.calls.length]).toEqual(['drawing', 3]);
+  session.jobs.cancel();
+  expect(seen()).toBe('0/0');
+  expect([tool.trackChoice, tool.trackStart].map((event) => vi.mocked(event as () => void).mock.calls.length)).toEqual([
+    3, 3,
+  ]);
+});
+
+test('a redo that fails leaves what was there', async () => {
+  const { clock, session, choose, seen } = open([
+    ['SUCCEED', 1],
+    ['FAILED', 0],
+    ['FAILED', 0],
+  ]);
+  await choose(1);
+  session.redo();
+  await clock.turn(30_000);
+  const failed = session.jobs.current.peek() as ToolJob;
+  session.jobs.again(failed);
+  await clock.turn(30_000);
+  expect(seen()).toBe('draw');
+  session.jobs.forget(session.jobs.current.peek() as ToolJob);
+  expect(seen()).toBe('0/0');
+});
+
+test('while a job runs nothing else begins; a second tap on its option is none', async () => {
+  const { services, session, tool, choose } = open([['RENDERING', 0]]);
+  await choose(1, 100);
+  await choose(1, 100);
+  expect(services.tellBusy).not.toHaveBeenCalled();
+  await choose(2, 100);
+  session.apply();
+  expect(services.tellBusy).toHaveBeenCalledTimes(2);
+  expect(tool.request).toHaveBeenCalledOnce();
+});
+
+test('a failed job is never shown again: the same choice takes its place', async () => {
+  const { services, session, choose, seen } = open([['FAILED', 0]]);
+  await choose(1);
+  expect([seen(), services.tellFailure.mock.calls.length]).toEqual(['draw', 1]);
+  await choose(1);
+  expect([seen(), session.jobs.alike.peek().length]).toEqual(['1/0', 1]);
+});
+
+test.each<[string, Answer, string]>([
+  ['a job that brings fewer pictures than it should', ['SUCCEED', 1], 'draw'],
+  ['a picture that may be sensitive', ['SUCCEED', 2, 1], '0/0 covered'],
+])('%s can be neither applied nor saved', async (_, answer, expected) => {
+  const { services, session, choose, seen } = open([answer], { pictures: 4 });
+  await choose(1);
+  const [job] = session.jobs.alike.peek();
+  if (expected === 'draw' && job?.pictures[1]) session.pick(job.pictures[1]);
+  expect(seen()).toBe(expected);
+  session.apply();
+  expect(await session.save()).toBe(false);
+  expect([session.steps.peek().length, services.save.mock.calls.length]).toEqual([1, 0]);
+});
+
+test('applied results are steps to go back and forth; a new one cuts off those ahead, and has to be saved', async () => {
+  const { session, tool, choose } = open([]);
+  const applied = async (id: number) => {
+    await session.openTool(tool);
+    await choose(id);
+    session.apply();
+  };
+  const paths = () => session.steps.peek().map((step) => step.photo.path);
+  await applied(1);
+  await applied(2);
+  expect([paths(), session.photo.peek().path]).toEqual([['/photo', '0/0', '1/0'], '1/0']);
+  expect([session.before.peek(), session.hasUnsaved]).toEqual(['/photo', true]);
+  await session.save();
+  expect(session.hasUnsaved).toBe(false);
+  session.go(-1);
+  session.go(-1);
+  session.go(-1);
+  expect([session.photo.peek().path, session.before.peek()]).toEqual(['/photo', undefined]);
+  session.go(1);
+  await applied(3);
+  expect([paths(), session.hasUnsaved]).toEqual([['/photo', '0/0', '2/0'], true]);
+});
+
+test('of a tool for a part only that is sent; a photo without one starts nothing', async () => {
+  const rect = { left: 5, top: 0, right: 9, bottom: 9 };
+  const part = { of: vi.fn((): typeof rect | undefined => rect), quality: 90, edge: 32 } as const;
+  const { services, tool, choose } = open([], { part });
+  await choose(1);
+  expect(tool.request).toHaveBeenCalledWith(expect.anything(), { photo: '/photo from 5' }, expect.anything());
+  part.of.mockReturnValue(undefined);
+  await choose(2);
+  expect(tool.photo.explain).toHaveBeenCalledOnce();
+  expect(services.begin).toHaveBeenCalledOnce();
+});
+
+test('after the page has gone nothing goes on and nobody hears of it', async () => {
+  const { clock, services, session, choose } = open([['RENDERING', 0]]);
+  await choose(1, 500);
+  session.dispose();
+  const heard = services.hear.mock.calls.length;
+  await clock.turn(60_000);
+  expect([services.hear.mock.calls.length, services.close.mock.calls.length]).toEqual([heard, 1]);
+  expect(services.tellFailure).not.toHaveBeenCalled();
+});

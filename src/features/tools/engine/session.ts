@@ -1,0 +1,236 @@
+import type { Disposable } from '../../../common/scope';
+import { batch, computed, type ReadonlySignal, type Signal, signal } from '../../../common/signals';
+import type { PickedPhoto } from '../../../media/picker/picked-photo';
+import type { PageArgs } from '../../../navigation/page-args';
+import type { Path } from '../../../platform/files';
+import type { Rect } from '../../../platform/window';
+import type { Tool, ToolChoice, ToolContext } from './tool';
+import { keyOf, type ToolJob, type ToolJobServices, type ToolOrder, type ToolPicture } from './tool-job';
+import { ToolJobs } from './tool-jobs';
+
+/** The photo at one moment: the first one, or an applied result. */
+export interface Step {
+  photo: PickedPhoto;
+  /** What has brought it. */
+  picture?: ToolPicture;
+}
+
+export interface SessionServices extends ToolJobServices {
+  /** Makes the photo what the tool needs, or tells the user why it won't do. */
+  prepare(tool: Tool, photo: PickedPhoto): Promise<PickedPhoto | undefined>;
+  /** Something runs that has to end first. */
+  tellBusy(): void;
+  /** The user goes back to the workbench. */
+  trackReturn(tool: Tool, isApplied: boolean): void;
+  save(photo: PickedPhoto, picture: ToolPicture): Promise<boolean>;
+  /** Nobody needs the page's files any more. */
+  close(): void;
+}
+
+interface Start {
+  photo: PickedPhoto;
+  tool: Tool | undefined;
+  args: PageArgs;
+  /** For all files that are made for the page. */
+  folder: Path;
+  /** The id of the option that the page was opened for. */
+  wanted?: number | undefined;
+}
+
+/** One photo on its way through the tools: what is open, what was made, and every step back to the beginning. */
+export class EditorSession implements Disposable {
+  readonly args: PageArgs;
+  readonly folder: Path;
+  readonly jobs: ToolJobs;
+  /** All steps that can be gone to; the first one is the photo itself. */
+  readonly steps: Signal<readonly Step[]>;
+  /** Where among them the user stands. */
+  readonly place: Signal<number> = signal(0);
+  /** None is the workbench. */
+  readonly tool: ReadonlySignal<Tool | undefined>;
+  /** What the tool works on: the step's photo, made fit for it. */
+  readonly photo: ReadonlySignal<PickedPhoto>;
+  /** The face that the user has chosen on it, for tools that work on one. */
+  readonly face: Signal<Rect | undefined> = signal<Rect | undefined>(undefined);
+  /** The picture of the tool that the user looks at; its job may still be on its way. */
+  readonly front: ReadonlySignal<ToolPicture | undefined>;
+  /** The picture in front may be applied and saved. */
+  readonly isReady: ReadonlySignal<boolean>;
+  /** The tools have made what is seen. */
+  readonly canSave: ReadonlySignal<boolean>;
+  /** What the picture that is seen was made from, if anything. */
+  readonly before: ReadonlySignal<Path | undefined>;
+  readonly isSaved: Signal<boolean> = signal(false);
+  /** The id of an option to begin with; whoever shows the options takes it away. */
+  wanted: number | undefined;
+  readonly #services: SessionServices;
+  readonly #open: Signal<{ tool: Tool | undefined; photo: PickedPhoto }>;
+  readonly #picked: Signal<ToolPicture | undefined> = signal<ToolPicture | undefined>(undefined);
+  readonly #end = new AbortController();
+
+  constructor({ photo, tool, args, folder, wanted }: Start, services: SessionServices) {
+    this.args = args;
+    this.folder = folder;
+    this.wanted = wanted;
+    this.#services = services;
+    this.jobs = new ToolJobs(services);
+    this.steps = signal<readonly Step[]>([{ photo }]);
+    this.#open = signal({ tool, photo });
+    this.tool = computed(() => this.#open.value.tool);
+    this.photo = computed(() => this.#open.value.photo);
+    this.front = computed(() => {
+      const picked = this.#picked.value;
+      const isThere = picked && this.jobs.alike.value.includes(picked.job);
+      return isThere ? picked : this.jobs.current.value?.pictures[0];
+    });
+    this.isReady = computed(() => this.front.value?.open.value !== undefined);
+    this.canSave = computed(() => (this.tool.value ? this.isReady.value : this.place.value > 0));
+    this.before = computed(() => {
+      const [first] = this.steps.value;
+      if (!this.tool.value) return this.place.value > 0 ? first?.photo.path : undefined;
+      return this.front.value?.open.value && this.front.value.job.order.photo.path;
+    });
+  }
+
+  /** Aborts when the page has gone. */
+  get signal(): AbortSignal {
+    return this.#end.signal;
+  }
+
+  get step(): Step {
+    return this.steps.value[this.place.value] as Step;
+  }
+
+  /** Applied results that would be lost. */
+  get hasUnsaved(): boolean {
+    return this.steps.peek().length > 1 && !this.isSaved.peek();
+  }
+
+  /** Opens a tool on the photo as it is now. */
+  async openTool(tool: Tool): Promise<void> {
+    const photo = await this.#services.prepare(tool, this.step.photo);
+    if (photo && !this.signal.aborted) this.#show(tool, photo);
+  }
+
+  /** Goes back to the workbench; what the tool has made is gone. */
+  closeTool(): void {
+    this.#return(false);
+  }
+
+  /** Begins anew with another photo, in the same tool. */
+  async replacePhoto(picked: PickedPhoto): Promise<void> {
+    const tool = this.tool.peek();
+    const photo = tool ? await this.#services.prepare(tool, picked) : picked;
+    if (!photo || this.signal.aborted) return;
+    batch(() => {
+      this.steps.value = [{ photo }];
+      this.place.value = 0;
+      this.#show(tool, photo);
+    });
+  }
+
+  /** False, with a word to the user, while a job runs. To be asked before anything that changes the tool. */
+  isFree(): boolean {
+    const isFree = !this.jobs.isBusy.peek();
+    if (!isFree) this.#services.tellBusy();
+    return isFree;
+  }
+
+  /** Runs the open tool with a choice, or shows what that has brought before. */
+  choose<Choice extends ToolChoice>(tool: Tool<Choice>, choice: Choice): void {
+    const current = this.jobs.current.peek();
+    const order = this.#orderOf(tool as Tool, choice);
+    if (order && current && !current.hasFailed && current.key === keyOf(order)) return;
+    if (!this.isFree()) return;
+    if (!order) {
+      tool.photo.explain();
+      return;
+    }
+    tool.trackChoice?.(choice, this.#context(current));
+    if (this.jobs.showAgain(order)) return;
+    tool.trackStart?.(choice, this.#context(current));
+    this.jobs.start(order);
+  }
+
+  /** Runs the same once more, for another result. */
+  redo(): void {
+    const current = this.jobs.current.peek();
+    if (!current || !this.isFree()) return;
+    const { tool, choice } = current.order;
+    tool.trackStart?.(choice, this.#context(current));
+    this.jobs.again(current);
+  }
+
+  /** Turns to another picture of the current choice. */
+  pick(picture: ToolPicture): void {
+    this.#picked.value = picture;
+  }
+
+  /** Makes the picture in front the photo, and goes back to the workbench. */
+  apply(): void {
+    if (!this.isFree()) return;
+    const picture = this.front.peek();
+    const photo = picture?.open.peek();
+    if (!picture || !photo) return;
+    batch(() => {
+      this.steps.value = [...this.steps.peek().slice(0, this.place.peek() + 1), { photo, picture }];
+      this.place.value++;
+      this.isSaved.value = false;
+      this.#return(true);
+    });
+  }
+
+  /** Goes one step back or forth; only the workbench does that. */
+  go(by: -1 | 1): void {
+    const place = this.place.peek() + by;
+    const step = this.steps.peek()[place];
+    if (!step || this.tool.peek()) return;
+    batch(() => {
+      this.place.value = place;
+      this.#show(undefined, step.photo);
+    });
+  }
+
+  /** Saves what the user looks at. Gives false when that has failed. */
+  async save(): Promise<boolean> {
+    const picture = this.tool.peek() ? this.front.peek() : this.step.picture;
+    const photo = picture?.open.peek();
+    if (!picture || !photo) return false;
+    const steps = this.steps.peek();
+    const isDone = await this.#services.save(photo, picture);
+    // What was applied meanwhile isn't saved.
+    if (isDone && steps === this.steps.peek()) this.isSaved.value = true;
+    return isDone;
+  }
+
+  dispose(): void {
+    this.#end.abort();
+    this.jobs.dispose();
+    this.#services.close();
+  }
+
+  #return(isApplied: boolean): void {
+    const tool = this.tool.peek();
+    if (tool) this.#services.trackReturn(tool, isApplied);
+    this.#show(undefined, this.step.photo);
+  }
+
+  #show(tool: Tool | undefined, photo: PickedPhoto): void {
+    batch(() => {
+      this.jobs.dispose();
+      this.#picked.value = this.face.value = undefined;
+      this.#open.value = { tool, photo };
+    });
+  }
+
+  #context(current: ToolJob | undefined): ToolContext {
+    return { args: this.args, isFirst: current === undefined };
+  }
+
+  #orderOf(tool: Tool, choice: ToolChoice): ToolOrder | undefined {
+    const photo = this.photo.peek();
+    const rect = tool.part?.of(photo, choice);
+    if (tool.part && !rect) return undefined;
+    return { tool, photo, choice, part: tool.part && rect && { rect, rule: tool.part } };
+  }
+}

@@ -1,0 +1,48 @@
+import { useEffect, useState } from 'react';
+import { computed, useValue } from '../../../common/signals';
+import { CanvasView } from '../../../editor/CanvasView';
+import { PhotoBox } from '../../../editor/PhotoBox';
+import { usePageState } from '../../../navigation/NavigatorView';
+import { haptics } from '../../../platform/haptics';
+import { CompareButton, PictureBefore, pictureTouches } from '../../creation';
+import type { ToolViewProps } from '../table';
+import styles from './PhotoStage.module.css';
+import { PictureCover } from './PictureCover';
+import { SeenPhotos } from './seen-photos';
+
+/** The photo as it is now. Holding it shows what it was before. */
+export function PhotoStage({ session }: ToolViewProps) {
+  const photos = usePageState(
+    () => new SeenPhotos(computed(() => (session.front.value?.open.value ?? session.photo.value).path)),
+  );
+  const viewer = useValue(photos.front);
+  const picture = useValue(session.front);
+  const before = useValue(session.before);
+  const [isHeld, setHeld] = useState(false);
+  const hold = () => {
+    if (session.before.peek() === undefined) return false;
+    haptics.light();
+    setHeld(true);
+    return true;
+  };
+  const letGo = () => setHeld(false);
+  const [touches] = useState(() => pictureTouches({ onTap: () => undefined, onHold: hold, onLetGo: letGo }));
+  // A new choice is seen as a whole.
+  useEffect(() => session.jobs.current.subscribe(() => photos.front.peek().goHome()), [session, photos]);
+  return (
+    <>
+      <div className={styles.photo} {...touches}>
+        <PhotoBox photo={viewer.photo}>
+          <CanvasView canvas={viewer} />
+        </PhotoBox>
+        {before && <PictureBefore viewer={viewer} source={before} isShown={isHeld} />}
+      </div>
+      {picture && <PictureCover key={picture.job.id} picture={picture} session={session} />}
+      {before && (
+        <div className={styles.compare}>
+          <CompareButton onHold={hold} onLetGo={letGo} />
+        </div>
+      )}
+    </>
+  );
+}

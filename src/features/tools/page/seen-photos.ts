@@ -1,0 +1,44 @@
+import type { Disposable, Off } from '../../../common/scope';
+import { effect, type ReadonlySignal, type Signal, signal } from '../../../common/signals';
+import { PhotoViewer } from '../../../editor/viewers/photo-viewer';
+import type { Path } from '../../../platform/files';
+
+/** So many photos that were seen last show again at once. */
+const mostKept = 4;
+
+/** Leads from one photo to the next: the old one stays until the new one can be seen. */
+export class SeenPhotos implements Disposable {
+  /** Shows the photo. */
+  readonly front: ReadonlySignal<PhotoViewer>;
+  /** Those seen last come last. */
+  readonly #viewers = new Map<Path, PhotoViewer>();
+  readonly #stop: Off;
+
+  constructor(path: ReadonlySignal<Path>) {
+    const front: Signal<PhotoViewer> = signal(this.#open(path.peek()));
+    this.front = front;
+    this.#stop = effect(() => {
+      const viewer = this.#open(path.value);
+      if (viewer.photo.value.kind !== 'loading') front.value = viewer;
+    });
+  }
+
+  dispose(): void {
+    this.#stop();
+    for (const viewer of this.#viewers.values()) viewer.dispose();
+    this.#viewers.clear();
+  }
+
+  #open(path: Path): PhotoViewer {
+    const viewer = this.#viewers.get(path) ?? new PhotoViewer();
+    this.#viewers.delete(path);
+    this.#viewers.set(path, viewer);
+    void viewer.show(path);
+    const [oldest] = this.#viewers.keys();
+    if (this.#viewers.size > mostKept && oldest !== undefined) {
+      this.#viewers.get(oldest)?.dispose();
+      this.#viewers.delete(oldest);
+    }
+    return viewer;
+  }
+}

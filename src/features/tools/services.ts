@@ -1,0 +1,119 @@
+import { appLogWarning } from '../../common/logger';
+import { uniqueTime } from '../../common/unique-time';
+import { TemplateId } from '../../data/codes';
+import { texts } from '../../l10n/texts';
+import { downloadManager } from '../../media/downloads/download-manager';
+import type { PickedPhoto } from '../../media/picker/picked-photo';
+import { saveDrawnPicture } from '../../media/saving';
+import type { ToolsExtra } from '../../navigation/routes';
+import { reportSavedImages } from '../../net/api/drawing';
+import { AppException } from '../../net/errors';
+import { files, type Path } from '../../platform/files';
+import { pictures } from '../../platform/pictures';
+import { trackToolSave } from '../../tracking/job-events';
+import { showIconToast, showToast } from '../../ui/toasts';
+import { homeCatalog } from '../catalog';
+import { drawFailureNotice, drawServices, showDrawFailure } from '../jobs';
+import { folderOf } from './editor-files';
+import { cutPart, layPart } from './engine/photo-part';
+import { EditorSession, type SessionServices } from './engine/session';
+import type { Tool } from './engine/tool';
+import type { ToolJob, ToolPicture } from './engine/tool-job';
+import { pickAnotherPhoto } from './pick-photo';
+import { prepareFor } from './prepare-for';
+import { aboutJob, trackFirstSuccess, trackJob, trackJobBegin, trackOpening, trackReturn } from './track';
+
+/** A photo that can't be read any more; its message says so to the user. */
+class PhotoLost extends AppException {
+  override readonly name = 'PhotoLost';
+}
+
+/** Opens a photo with a tool, or on the workbench. */
+export function openSession(tool: Tool | undefined, { photo, template, args }: ToolsExtra): EditorSession {
+  const folder = folderOf(photo.path);
+  const newPath = (name: string): Path => `${folder}/${name}_${uniqueTime()}.jpg`;
+  /** What still writes into the folder. */
+  const writing = new Set<Promise<unknown>>();
+  let hasSucceeded = false;
+
+  function written<T>(work: Promise<T>): Promise<T> {
+    writing.add(work);
+    void work.catch(() => undefined).then(() => writing.delete(work));
+    return work;
+  }
+
+  /** Runs with the file of a photo, which may have gone. */
+  async function reading<T>(photo: Path, use: () => Promise<T>): Promise<T> {
+    try {
+      return await use();
+    } catch (failure) {
+      throw (await files.exists(photo)) ? failure : new PhotoLost(texts.value.imageNotFound, failure);
+    }
+  }
+
+  async function removeFolder(): Promise<void> {
+    await Promise.allSettled(writing);
+    await files
+      .remove(folder, { recursive: true })
+      .catch((error) => appLogWarning('The files of an editor stay until the next start', error));
+  }
+
+  const services: SessionServices = {
+    draws: {
+      ...drawServices,
+      upload: (path, signal) => reading(path, () => drawServices.upload(path, signal)),
+    },
+    cut: (photo, part) => written(reading(photo, () => cutPart(photo, part, newPath('part')))),
+
+    async fetch(url, photo, part, signal) {
+      const picture = await downloadManager.download(url, 'image', folder, { signal });
+      if (!part) return { path: picture, ...(await pictures.size(picture)) };
+      signal.throwIfAborted();
+      const path = newPath('comp');
+      return { path, ...(await written(layPart(picture, photo.path, part, path))) };
+    },
+
+    begin: (job) => trackJobBegin(job, args),
+    hear(news, job) {
+      trackJob(news, job, args);
+      if (news.kind !== 'done' || hasSucceeded) return;
+      hasSucceeded = true;
+      trackFirstSuccess(args);
+    },
+    tellFailure: (error, job) => void tellFailure(error, job, session),
+    tellBusy: () => showIconToast(texts.value.appGenerating),
+    trackReturn: (tool, isApplied) => trackReturn(tool, isApplied, args),
+    prepare: (tool, photo) => prepareFor(tool, photo, session, written),
+    save: (photo, picture) => save(photo, picture, session),
+    close: () => void removeFolder(),
+  };
+  const isToolItself = Object.values<number>(TemplateId).includes(template.id);
+  const wanted = isToolItself ? undefined : template.id;
+  const session = new EditorSession({ photo, tool, args, folder, wanted }, services);
+  trackOpening(tool, args);
+  return session;
+}
+
+async function tellFailure(error: unknown, job: ToolJob, session: EditorSession): Promise<void> {
+  const { jobs, signal } = session;
+  const notice = drawFailureNotice(error);
+  if (error instanceof PhotoLost) showToast(error.message);
+  const goesOn = !(error instanceof PhotoLost) && (await showDrawFailure(notice));
+  if (signal.aborted || jobs.current.peek() !== job) return;
+  if (!goesOn) jobs.forget(job);
+  else if (notice.kind === 'sheet' && notice.sheet === 'image_error') await pickAnotherPhoto(session);
+  else jobs.again(job);
+}
+
+async function save(photo: PickedPhoto, picture: ToolPicture, { tool, args }: EditorSession): Promise<boolean> {
+  const { job, place } = picture;
+  const { template } = job.order.choice;
+  trackToolSave({ ...aboutJob(job, args), tool: tool.peek()?.name ?? 'workbench' });
+  const isDone = await saveDrawnPicture(photo.path, homeCatalog.templateById(template.id) ?? template);
+  const { id } = job.draw.state.peek();
+  if (isDone && id) {
+    job.savedFlags = job.savedFlags.replace(/./g, (flag, index) => (index === place ? '1' : flag));
+    reportSavedImages(id, job.savedFlags).catch((error) => appLogWarning('A saved picture was not reported', error));
+  }
+  return isDone;
+}

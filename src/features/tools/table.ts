@@ -1,0 +1,63 @@
+import type { ComponentType } from 'react';
+import { fixedTexts } from '../../l10n/fixed-texts';
+import type { L } from '../../l10n/texts';
+import type { ResultToolType } from '../../navigation/routes';
+import { DressUpPanel } from './dress-up/DressUpPanel';
+import { dressUp } from './dress-up/dress-up';
+import type { EditorSession } from './engine/session';
+import type { Tool } from './engine/tool';
+import { EnhancerPanel } from './enhancer/EnhancerPanel';
+import { enhancer } from './enhancer/enhancer';
+import { HairPanel } from './hair/HairPanel';
+import { hair } from './hair/hair';
+
+export interface ToolViewProps {
+  session: EditorSession;
+}
+
+interface ToolRow {
+  name: ResultToolType;
+  /** Among `assets/images`. */
+  icon: string;
+  label(texts: L): string;
+  /** What it does, and what the user does it with. One that has neither is still to come. */
+  open?: {
+    tool: Tool;
+    Panel: ComponentType<ToolViewProps>;
+    /** What stands above the panel, where that isn't the photo and later the picture made of it. */
+    Stage?: ComponentType<ToolViewProps>;
+  };
+}
+
+/** All tools, in the order in which the workbench offers them. */
+export const toolTable: readonly ToolRow[] = [
+  {
+    name: 'dress-up',
+    icon: 'ic_dress_up.png',
+    label: (texts) => texts.dressUp,
+    open: { tool: dressUp as Tool, Panel: DressUpPanel },
+  },
+  {
+    name: 'enhancer',
+    icon: 'ic_enhancer.png',
+    label: (texts) => texts.enhancer,
+    open: { tool: enhancer as Tool, Panel: EnhancerPanel },
+  },
+  { name: 'removal', icon: 'ic_removal.png', label: (texts) => texts.removeObjectsTool },
+  { name: 'chat-edit', icon: 'ic_chat_edit.png', label: (texts) => texts.chatEdit },
+  { name: 'background', icon: 'ic_background.png', label: (texts) => texts.background },
+  { name: 'makeup', icon: 'ic_makeup.png', label: (texts) => texts.makeup },
+  {
+    name: 'ai-hair',
+    icon: 'ic_ai_hair.png',
+    label: (texts) => texts.aiHair,
+    open: { tool: hair, Panel: HairPanel },
+  },
+  { name: 'ai-muscle', icon: 'ic_ai_muscle.png', label: (texts) => texts.aiMuscle },
+  { name: 'expression', icon: 'ic_expression.png', label: (texts) => texts.expression },
+  { name: 'body-contour', icon: 'ic_body_contour.png', label: () => fixedTexts.bodyContour },
+  { name: 'inpaint', icon: 'ic_inpaint.png', label: (texts) => texts.inpaint },
+];
+
+export const toolRowOf = (name: ResultToolType | undefined): ToolRow | undefined =>
+  toolTable.find((row) => row.name === name);

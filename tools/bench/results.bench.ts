@@ -1,0 +1,142 @@
+import type { BrowserContext, CDPSession, Page } from '@playwright/test';
+import { browserMemory, noteFrames } from './measures.ts';
+import type { Bench } from './run.ts';
+
+const covers = ['northern-lights', 'woodblock', 'old-master', 'golden-hour'];
+
+/** The page with the pictures of a template. */
+export default async function measure(bench: Bench): Promise<void> {
+  await measureArrival(bench);
+  await measureSwiping(bench);
+  await measureWaiting(bench);
+}
+
+/** Lets the next draws go like this; each picture has an address, and so a file, of its own. */
+async function script({ request }: BrowserContext, address: string, count: number, steps: object[]): Promise<void> {
+  const jobs = Array.from({ length: count }, (_, draw) => ({
+    kind: 'draw',
+    steps: steps.map((step) => ({
+      ...step,
+      ...('process' in step || {
+        generated_image_addresses: covers.map((name) => `${address}/media/covers/${name}.webp?${draw}`),
+      }),
+    })),
+  }));
+  await request.post(`${address}/__control/jobs`, { data: jobs });
+}
+
+/** Goes the user's way from a style on the home page to its first draw. */
+async function openResults(page: Page, address: string): Promise<void> {
+  const config = await (await page.request.get(`${address}/config/v4`)).json();
+  // No template asks anything before it is drawn once more.
+  const answer = { path: '/config/v4', times: 9, status: 200, body: { ...config, imagination_models: [] } };
+  await page.request.post(`${address}/__control/answers`, { data: answer });
+  await page.goto(address);
+  await page.getByRole('button', { name: 'Continue' }).tap({ timeout: 60_000 });
+  await page.getByRole('button', { name: 'Northern Lights' }).first().tap();
+  await chooseDemo(page);
+  await page.getByRole('button', { name: 'Generate' }).tap();
+  await page.getByRole('button', { name: 'Got it' }).tap();
+  await page.getByRole('progressbar').first().waitFor();
+}
+
+async function chooseDemo(page: Page): Promise<void> {
+  await page.getByRole('button', { name: 'Demo' }).first().waitFor();
+  // The sheet is still sliding in.
+  await page.waitForTimeout(1000);
+  await page.getByRole('button', { name: 'Demo' }).first().tap();
+}
+
+async function measureArrival({ openPage, address, print }: Bench): Promise<void> {
+  const { page, context } = await openPage();
+  await script(context, address, 1, [{ status: 'SUCCEED' }]);
+  await openResults(page, address);
+  const time = await page.evaluate(async () => {
+    const ring = () => document.querySelector('[role="progressbar"]');
+    while (Number(ring()?.getAttribute('aria-valuenow') ?? 100) < 100) await new Promise(requestAnimationFrame);
+    const full = performance.now();
+    const isSharp = () => {
+      const cover = document
+        .querySelector('[data-scrolls] canvas')
+        ?.closest('[data-scrolls] > div > div')?.lastElementChild;
+      return cover && getComputedStyle(cover).visibility === 'hidden';
+    };
+    while (!isSharp()) await new Promise(requestAnimationFrame);
+    return performance.now() - full;
+  });
+  print('from the full ring to the first sharp picture (300 ms)', `${time.toFixed(0)} ms`);
+  await context.close();
+}
+
+async function measureSwiping({ browser, openPage, address, print }: Bench): Promise<void> {
+  const { page, context } = await openPage(4);
+  await script(context, address, 6, [{ status: 'SUCCEED' }]);
+  await openResults(page, address);
+  const pictures = page.locator('nav button');
+  for (let draws = 1; draws < 6; draws++) {
+    await page.getByRole('button', { name: 'Redraw' }).tap();
+    await pictures.nth(4 * draws).waitFor();
+  }
+  await page.getByRole('button', { name: 'Redraw' }).waitFor();
+  await page.waitForTimeout(5000);
+  const session = await context.newCDPSession(page);
+  const framesSince = await noteFrames(page);
+  const memory: number[] = [];
+  for (let round = 1; round <= 20; round++) {
+    for (let turn = 1; turn < 24; turn++) await swipe(session, round % 2 ? 'right' : 'left');
+    if (round === 3 || round === 20) memory.push(await browserMemory(browser, session));
+    if (round !== 3) continue;
+    const frames = await framesSince();
+    const share = (100 * frames.filter((time) => time <= 25).length) / frames.length;
+    print('24 pictures, processor slowed 4 times: frames within 25 ms while swiping (95 %)', `${share.toFixed(1)} %`);
+  }
+  print('… memory after the third and the 20th time through all of them (the same)', `${memory.join(', ')} MB`);
+  await context.close();
+}
+
+/** A thumb that turns one page. */
+async function swipe(session: CDPSession, to: 'left' | 'right'): Promise<void> {
+  const way = to === 'left' ? -200 : 200;
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 300 }] });
+  await touch('touchStart', 170 - way / 2);
+  const begin = performance.now();
+  const moves: Promise<unknown>[] = [];
+  for (let step = 1; step <= 10; step++) {
+    await new Promise((resolve) => setTimeout(resolve, begin + step * 11 - performance.now()));
+    moves.push(touch('touchMove', 170 - way / 2 + (way * step) / 10));
+  }
+  await Promise.all([...moves, touch('touchEnd')]);
+  await new Promise((resolve) => setTimeout(resolve, 350));
+}
+
+async function measureWaiting({ openPage, address, print }: Bench): Promise<void> {
+  const { page, context } = await openPage();
+  const steps = [{ status: 'SUCCEED' }];
+  await script(context, address, 1, steps);
+  await script(context, address, 3, [{ status: 'RENDERING', process: 0.2 }]);
+  await openResults(page, address);
+  for (let draws = 1; draws <= 3; draws++) {
+    await page.locator('nav button').first().tap();
+    await page.getByRole('button', { name: 'Redraw' }).tap();
+  }
+  const session = await context.newCDPSession(page);
+  print('three draws run: script (5 % of a core)', await shareOfScript(session));
+  await page.getByRole('button', { name: 'Change Photo' }).tap();
+  await chooseDemo(page);
+  await page.getByRole('button', { name: 'Generate' }).waitFor();
+  await page.waitForTimeout(3000);
+  print('… while another page covers them (1 %)', await shareOfScript(session));
+  await context.close();
+}
+
+async function shareOfScript(session: CDPSession): Promise<string> {
+  await session.send('Performance.enable');
+  const spent = async () => {
+    const { metrics } = await session.send('Performance.getMetrics');
+    return metrics.find(({ name }) => name === 'ScriptDuration')?.value ?? 0;
+  };
+  const before = await spent();
+  await new Promise((resolve) => setTimeout(resolve, 10_000));
+  return `${(10 * ((await spent()) - before)).toFixed(1)} %`;
+}
