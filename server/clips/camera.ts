@@ -1,44 +1,28 @@
 import sharp from 'sharp';
-import { frame } from './frame.ts';
+import { frame, type Size } from './frame.ts';
+import { mixed } from './pixels.ts';
 
-/** A picture that the camera moves into as if it had depth. */
-export interface Still {
-  /** RGBA, opaque. */
+/** A picture that the camera moves into as if it had depth; RGBA, opaque. */
+export interface Still extends Size {
   pixels: Int32Array;
-  width: number;
-  height: number;
-  /** The height that the camera heads for, from 0 at the top to 1. */
-  horizon: number;
-  /**
-   * From 0 for what is far away to 1 for what is right before the camera, at a place seen from the point that the camera
-   * heads for, in heights of the picture.
-   */
-  nearness(across: number, down: number): number;
 }
 
 /** Stills are a little larger than the frame, so that they stay sharp when the camera comes closer. */
-export const stillSize = { width: Math.round(frame.width * 1.12), height: Math.round(frame.height * 1.12) };
+const stillSize: Size = { width: Math.round(frame.width * 1.12), height: Math.round(frame.height * 1.12) };
 
-export async function readStill(
-  input: string | Buffer,
-  view: Pick<Still, 'horizon' | 'nearness'>,
-  flip = false,
-): Promise<Still> {
-  const picture = sharp(input)
+export async function readStill(file: string): Promise<Still> {
+  const picture = sharp(file)
     .rotate()
     .resize({ ...stillSize, fit: 'cover', position: 'attention' })
-    .flatten({ background: '#000' })
-    .flop(flip);
+    .flatten({ background: '#000' });
   const bytes = await picture.toColorspace('srgb').ensureAlpha().raw().toBuffer();
-  return { ...stillSize, ...view, pixels: new Int32Array(Uint8Array.from(bytes).buffer) };
+  return { ...stillSize, pixels: new Int32Array(Uint8Array.from(bytes).buffer) };
 }
 
-/** All four bytes of a pixel between `a`, where the share is 0, and `b`, where it is 256. */
-const mix = (a: number, b: number, share: number): number => {
-  const even = (Math.imul(a & 0xff00ff, 256 - share) + Math.imul(b & 0xff00ff, share)) | 0;
-  const odd = (Math.imul((a >>> 8) & 0xff00ff, 256 - share) + Math.imul((b >>> 8) & 0xff00ff, share)) | 0;
-  return ((even >>> 8) & 0xff00ff) | (odd & 0xff00ff00);
-};
+/** The height that the camera heads for. */
+const horizon = 0.42;
+/** From 0 for what is far away to 1 for what is right before the camera: the lower part is taken to be nearer. */
+const nearness = (down: number) => 0.25 + 0.8 * Math.max(0, down);
 
 /** Where the depth is worked out; in between it is drawn straight. */
 const step = 16;
@@ -46,12 +30,12 @@ const columns = frame.width / step + 1;
 
 /** Fills the frame with what the camera sees at a time between 0 and 1: it goes forward and a little to the side. */
 export function takeFrame(still: Still, time: number, into: Int32Array): void {
-  const { width, height, horizon, nearness } = still;
+  const { width, height } = still;
   const corners = (y: number) => {
     const down = y / frame.height - horizon;
     return Array.from({ length: columns }, (_, column) => {
       const across = (column * step - frame.width / 2) / frame.height;
-      const near = nearness(across, down);
+      const near = nearness(down);
       const closer = (0.98 - 0.06 * time) * (1 - 0.28 * near * time);
       const aside = 0.02 * (time - 0.5) * (0.3 + near);
       return [width / 2 + (across * closer + aside) * height, (horizon + down * closer) * height] as const;
@@ -95,8 +79,8 @@ function drawRun(
     const row = y < 0 ? 0 : Math.min(y >> 16, height - 2);
     const from = row * width + column;
     const across = (x >> 8) & 255;
-    const above = mix(pixels[from] as number, pixels[from + 1] as number, across);
-    const below = mix(pixels[from + width] as number, pixels[from + width + 1] as number, across);
-    into[to] = mix(above, below, (y >> 8) & 255);
+    const above = mixed(pixels[from] as number, pixels[from + 1] as number, across);
+    const below = mixed(pixels[from + width] as number, pixels[from + width + 1] as number, across);
+    into[to] = mixed(above, below, (y >> 8) & 255);
   }
 }

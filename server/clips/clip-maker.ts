@@ -6,11 +6,14 @@ import { promisify } from 'node:util';
 export interface ClipOrder {
   /** Where the clip goes. */
   target: string;
-  /** A picture or a video to start from; without one a scene is drawn. */
+  /** What it is made from; without any, a scene is drawn. */
   picture?: string | undefined;
   video?: string | undefined;
+  /** A film of ours that only has to be given its length and sound. */
+  film?: string | undefined;
   seconds: number;
-  caption: string;
+  /** What it is to show, or what is to happen in the picture. */
+  sentence: string;
 }
 
 const run = promisify(execFile);

@@ -12,6 +12,9 @@ export interface Frames {
 }
 export const framesInput = 'pipe:0';
 
+/** A user's file as an input. FFmpeg would also open playlists, which name other files of this machine. */
+export const uploaded = (name: string) => ['-format_whitelist', 'mov,matroska,avi,mpegts', '-i', name];
+
 /** Runs FFmpeg in a folder: the system's, or else the one that comes as a package. The last argument is the result's name. */
 export async function runFfmpeg(folder: string, args: string[], frames: Frames = { count: 0, draw: () => none }) {
   const all = ['-v', 'error', '-y', ...args];

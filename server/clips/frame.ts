@@ -5,4 +5,7 @@ export interface Size {
 
 /** The size of every clip. */
 export const frame: Size = { width: 720, height: 1280 };
-export const frameRate = 30;
+export const frameRate = 24;
+
+/** Fills the pixels of a frame with what is seen at a second. */
+export type Draw = (second: number, into: Int32Array) => void;

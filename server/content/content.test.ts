@@ -5,12 +5,12 @@ import { drawModel } from '../../src/data/draw-model.ts';
 import { homeConfig } from '../../src/data/home-config.ts';
 import hashes from './blur-hashes.json' with { type: 'json' };
 import { editorPacks, stickers } from './editor.ts';
-import { home, homeIn } from './home.ts';
-import homeTexts from './home-texts.json' with { type: 'json' };
+import { home } from './home.ts';
+import { inLanguage, translations } from './language.ts';
 import { searchInfo } from './search.ts';
 import { templates } from './templates.ts';
 import * as toolOptions from './tool-options.ts';
-import { videoSamples } from './video-samples.ts';
+import { promisedFilm, videoSamples } from './video-samples.ts';
 
 const { hairOptions, muscleOptions, dressUpOptions, makeupOptions } = toolOptions;
 
@@ -38,13 +38,27 @@ describe('what the backend serves', () => {
     expect(searchInfo.search_info.map(({ model_id }) => model_id)).toEqual([...known]);
   });
 
-  it.each(Object.entries(homeTexts))('shows home in the language "%s"', (language, texts) => {
-    const english = JSON.stringify(home);
-    expect(Object.keys(texts).filter((text) => !english.includes(JSON.stringify(text)))).toEqual([]);
-    const { tabs } = homeConfig.read({ ...homeIn(language), model_url: '/' });
-    expect(tabs[1]).toMatchObject({ name: 'New', localTabName: texts.New });
-    expect(tabs[0]?.banners?.[0]?.title).toBe(texts['A film from one line']);
+  it('shows no template twice on the first screens of home', () => {
+    const first = home.tabs.slice(0, 6).flatMap((tab) => tab.model_id_list);
+    expect(first).toEqual([...new Set(first)]);
   });
+
+  it.each(Object.entries(translations))(
+    'has all that it shows in the language "%s", and no more',
+    (language, texts) => {
+      const names = [
+        ...home.tabs.map((tab) => tab.tab_name).filter((name) => !['In Preparation', 'Tools'].includes(name)),
+        ...templates.map((template) => template.model_name),
+        ...videoSamples.flatMap(({ name, prompt }) => [name, prompt]),
+      ];
+      expect(names.filter((text) => !texts[text])).toEqual([]);
+      const english = JSON.stringify([home, templates, videoSamples]);
+      expect(Object.keys(texts).filter((text) => !english.includes(JSON.stringify(text)))).toEqual([]);
+      expect(inLanguage(home, language).tabs[1]).toMatchObject({ tab_name: 'New', local_tab_name: texts.New });
+      expect(inLanguage(templates, language)[0]?.model_name).toBe(texts['Golden Hour']);
+      expect(inLanguage(videoSamples, language).map(({ prompt }) => promisedFilm(prompt))).toContain('lighthouse');
+    },
+  );
 
   it('has every picture and clip that it names, and a placeholder for every picture', () => {
     const served = addresses([home, templates, videoSamples, toolOptions, editorPacks, stickers], '/media');

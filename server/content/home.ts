@@ -1,5 +1,4 @@
 import { CardAction, TabType, TemplateId } from '../../src/data/codes.ts';
-import homeTexts from './home-texts.json' with { type: 'json' };
 import { blurHash, mediaPath } from './media.ts';
 
 /** The features that a section's templates can belong to. */
@@ -23,7 +22,7 @@ const Layout = {
 const unknownAction = 5;
 
 const textToVideo = String(TemplateId.textToVideo);
-const clips = ['40000', '201', '202', '203', '204', '205', '206'];
+const clips = ['40000', '301', '302', '303', '304', '305', '306'];
 
 const picture = (file: string) => ({ cover_image_url: mediaPath(file), cover_image_blur_hash: blurHash(file) });
 
@@ -68,7 +67,7 @@ export const home = {
         banner('one-line-film', 'A film from one line', 'Write it, watch it', 'Try it', CardAction.template, {
           model_id: textToVideo,
         }),
-        banner('trending-now', 'Trending now', 'Eleven looks that everybody tries', 'See all', CardAction.group, {
+        banner('trending-now', 'Trending now', 'Looks that everybody tries', 'See all', CardAction.group, {
           tab_id: 'trending',
         }),
         banner('your-works', 'All that you made', 'Your pictures and clips in one place', 'Open', CardAction.appTab, {
@@ -77,7 +76,8 @@ export const home = {
         banner('from-the-future', 'From the future', 'For a later version', 'Open', unknownAction, {}),
       ],
     }),
-    tab('New', ['101', '102', '103', '104', '105', '106', '107', '108']),
+    // Down to the portraits no template stands in two sections.
+    tab('New', ['101', '102', '104', '107', '108']),
     tab('Video', [textToVideo, ...clips], { layout: Layout.dense, content_attr: Area.video }),
     tab('Inspiration', [], {
       tab_type: TabType.inspiration,
@@ -98,31 +98,34 @@ export const home = {
         inspiration('street', 'Your street after midnight', 0, CardAction.template, { model_id: '102' }),
       ],
     }),
-    tab('Trending', ['109', '110', '115', '112', '113', '123', '114', '117', '118', '119', '116'], {
+    tab('Trending', ['109', '110', '115', '112', '123', '114', '117', '116', '124', '106'], {
       layout: Layout.groupsOfFive,
     }),
-    tab('Portraits', ['120', '125', '121', '126', '122', '124', '113'], {
+    tab('Portraits', ['120', '125', '121', '126', '105', '113'], {
       layout: Layout.sixCards,
       content_attr: Area.photo,
     }),
-    tab('On Paper', ['111', '119', '122', '118', '103', '124', '106'], { layout: Layout.small }),
+    tab('On Paper', ['111', '119', '122', '118', '103'], { layout: Layout.small }),
     // One template of this list doesn't exist.
-    tab('Squares', ['755', '30006', '999999', '30003', '30004', '30014'], { layout: Layout.squares }),
-    tab('Wide', ['128', '101', '109', '116'], { layout: Layout.wide, select_cover_image_indexes: [0, 1, 1, 1] }),
-    tab('Gallery', ['111', '108', '101', '119', '109', '106', '116', '103', '104', '105', '107', '124'], {
-      layout: Layout.twoRows,
-      select_cover_image_indexes: [0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0],
+    tab('Quick Fixes', ['755', '30006', '999999', '30003', '30004', '30014'], { layout: Layout.squares }),
+    tab('Great Outdoors', ['128', '101', '109', '116'], {
+      layout: Layout.wide,
+      select_cover_image_indexes: [0, 1, 1, 1],
     }),
-    tab('Close Up', ['126', '123', '107', '117', '125', '104'], { layout: Layout.wideRow }),
-    tab('Spotlight', ['109'], { layout: Layout.spotlight, select_cover_image_indexes: [1] }),
+    tab('Museum Pieces', ['111', '113', '106', '119', '105', '122', '110', '118', '103', '124'], {
+      layout: Layout.twoRows,
+      select_cover_image_indexes: [0, 0, 0, 0, 0, 0, 0, 0, 0, 0],
+    }),
+    tab('Quiet Moments', ['126', '107', '125', '117', '104', '108'], { layout: Layout.wideRow }),
+    tab('Look of the Week', ['109'], { layout: Layout.spotlight, select_cover_image_indexes: [1] }),
     tab('In Preparation', ['105', '122'], { is_hidden: true }),
     tab('Tools', ['30003', '30004']),
   ],
   ai_photo_tabs: [tab('Portrait Pack', ['120', '125', '121', '126'], { content_attr: Area.photo })],
   ai_video_tabs: [
-    tab('Trend', ['202', textToVideo, '40000', '206'], { content_attr: Area.video }),
-    tab('Seasons', ['203', '204'], { content_attr: Area.video }),
-    tab('Dreams', ['201', '205', '206'], { content_attr: Area.video }),
+    tab('Trend', ['302', textToVideo, '40000', '306'], { content_attr: Area.video }),
+    tab('Seasons', ['303', '304'], { content_attr: Area.video }),
+    tab('Dreams', ['301', '305', '306'], { content_attr: Area.video }),
   ],
   ai_filter_tabs: [
     tab('Light', ['101', '107', '109', '104', '126', '105', '117', '128']),
@@ -132,15 +135,3 @@ export const home = {
     tab('Featured', ['101', '102']),
   ],
 };
-
-const shownTexts = ['title', 'sub_title', 'btn_text'];
-
-/** Home with its texts in another language, as far as they are known. Names of tabs stay and get a local one beside them. */
-export function homeIn(language = ''): typeof home {
-  const texts = (homeTexts as Record<string, Record<string, string>>)[language];
-  if (!texts) return home;
-  return JSON.parse(JSON.stringify(home), (key, value) => {
-    if (shownTexts.includes(key)) return texts[value] ?? value;
-    return value?.tab_name ? { ...value, local_tab_name: texts[value.tab_name] } : value;
-  });
-}

@@ -10,6 +10,7 @@ function looks(firstId: number, folder: string, modelType: number, names: string
       model_name: name,
       model_type: modelType,
       gen_image_url: mediaPath(file),
+      more_style_image: mediaPath(file),
       gen_image_blur_hash: blurHash(file),
       cover_width_height_ratio: '1:1',
       generate_count: 1,

@@ -1,3 +1,4 @@
+import { translations } from './language.ts';
 import { mediaPath } from './media.ts';
 
 /** `video_url` holds the clip or, for a sample that doesn't move, its picture. */
@@ -53,3 +54,12 @@ export const videoSamples = [
     false,
   ),
 ];
+
+/** The name of the film that one of these sentences promises, in whatever language it was sent. */
+export function promisedFilm(prompt: string): string | undefined {
+  const said = prompt.trim();
+  const sample = videoSamples.find(
+    (one) => one.prompt === said || Object.values(translations).some((texts) => texts[one.prompt] === said),
+  );
+  return sample?.image_url.match(/([^/]+)\.webp$/)?.[1];
+}

@@ -29,10 +29,10 @@ function clip(id: number, name: string, words: string[], heat: number, input: nu
 export const videoStyles: Listed[] = [
   clip(TemplateId.textToVideo, 'Text to Video', ['text', 'prompt', 'story', 'movie'], 990, Input.video),
   clip(40000, 'Living Photo', ['live', 'animate', 'photo', 'move'], 950, Input.photo),
-  clip(201, 'Cloud Flight', ['clouds', 'fly', 'sky'], 820, Input.photo),
-  clip(202, 'Night Drive', ['car', 'city', 'neon', 'night'], 840, Input.photo),
-  clip(203, 'First Snow', ['snow', 'winter', 'christmas'], 760, Input.photo),
-  clip(204, 'Petal Storm', ['flowers', 'spring', 'pink'], 730, Input.photo),
-  clip(205, 'Tidal Light', ['ocean', 'underwater', 'sea'], 710, Input.photo),
-  clip(206, 'Starfall', ['stars', 'night', 'sky'], 800, Input.photo),
+  clip(301, 'Cloud Flight', ['clouds', 'fly', 'sky'], 820, Input.photo),
+  clip(302, 'Night Drive', ['car', 'city', 'neon', 'night'], 840, Input.photo),
+  clip(303, 'First Snow', ['snow', 'winter', 'christmas'], 760, Input.photo),
+  clip(304, 'Petal Storm', ['flowers', 'spring', 'pink'], 730, Input.photo),
+  clip(305, 'Tidal Light', ['ocean', 'underwater', 'sea'], 710, Input.photo),
+  clip(306, 'Starfall', ['stars', 'night', 'sky'], 800, Input.photo),
 ];

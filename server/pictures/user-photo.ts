@@ -48,7 +48,7 @@ export class UserPhoto {
 
   /** People with their hair, or nothing where no face is. */
   async people(longest = viewed): Promise<Mask | undefined> {
-    const found = await kept(`${this.hash}-people`, async () => outlinePeople(await this.at(), await this.faces()));
+    const found = await kept(`${this.hash}-outline`, async () => outlinePeople(await this.at(), await this.faces()));
     const [small, wanted] = [await this.at(), await this.at(longest)];
     return found && small.width !== wanted.width ? resizeMask(found, small, wanted.width, wanted.height) : found;
   }

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import sharp from 'sharp';
 import { blockedWords } from '../../server/content/blocked-words.ts';
 import { home } from '../../server/content/home.ts';
-import homeTexts from '../../server/content/home-texts.json' with { type: 'json' };
+import { translations } from '../../server/content/language.ts';
 import { photoStyles } from '../../server/content/photo-styles.ts';
 import { tools } from '../../server/content/tools.ts';
 import { videoStyles } from '../../server/content/video-styles.ts';
@@ -16,7 +16,7 @@ const root = new URL('../../', import.meta.url).pathname;
 const pictures = 'assets/images/builtin';
 
 const shownTabs = ['New', 'Video', 'Trending'];
-const shownStyles = [101, 102, 103, 104, 105, 106, 107, 108, 109, 110, 112, 113, 115];
+const shownStyles = [101, 102, 103, 104, 105, 107, 108, 109, 110, 112, 113, 115, 123];
 const textToVideo = 30013;
 
 /** A smaller copy of a served picture; gives its address in the app. */
@@ -38,6 +38,10 @@ await mkdir(join(root, pictures), { recursive: true });
 await mkdir(join(root, 'assets/config'), { recursive: true });
 await mkdir(join(root, 'assets/raw'), { recursive: true });
 await mkdir(join(root, 'assets/template'), { recursive: true });
+
+/** Nobody translates these files on the way to the user, so each tab and template has its name in every language. */
+const inAllLanguages = (text: string) =>
+  Object.fromEntries(Object.entries(translations).map(([code, texts]) => [code, texts[text]]));
 
 const models: Record<string, unknown>[] = [];
 for (const { template } of photoStyles) {
@@ -63,19 +67,11 @@ for (const { template } of tools) {
 
 const ids = new Set([...shownStyles, textToVideo].map(String));
 type Tab = (typeof home.tabs)[number];
-/** Nobody translates this home on the way to the user, so each tab has its name in every language. */
-const namesOf = (tab: Tab) =>
-  Object.fromEntries(
-    Object.entries(homeTexts as Record<string, Record<string, string>>).map(([code, texts]) => [
-      code,
-      texts[tab.tab_name],
-    ]),
-  );
 const reduced = (tabs: readonly Tab[]) =>
   tabs
     .map((tab) => ({
       ...tab,
-      local_tab_names: namesOf(tab),
+      local_tab_names: inAllLanguages(tab.tab_name),
       model_id_list: tab.model_id_list.filter((id) => ids.has(id)),
     }))
     .filter((tab) => tab.model_id_list.length > 0);
@@ -90,7 +86,8 @@ const config = {
 };
 
 const json = (value: unknown) => `${JSON.stringify(value, null, 1)}\n`;
-await writeFile(join(root, 'assets/config/models.json'), json(models));
+const named = models.map((model) => ({ ...model, local_model_names: inAllLanguages(model.model_name as string) }));
+await writeFile(join(root, 'assets/config/models.json'), json(named));
 await writeFile(join(root, 'assets/config/home.json'), json(config));
 await writeFile(join(root, 'assets/raw/black.word'), `${blockedWords.join('\n')}\n`);
 for (const code of ['10000', '10001']) {

@@ -4,9 +4,10 @@ import { dirname, join } from 'node:path';
 import { encode } from 'blurhash';
 import sharp from 'sharp';
 import type { Size } from '../../server/art/kit/picture.ts';
-import { type Film, shoot } from './clips/film.ts';
+import { frame } from '../../server/clips/frame.ts';
+import { type Film, shoot, shootSilent } from './clips/film.ts';
 import { paperWhale } from './clips/rooftops.ts';
-import { sampleFilms } from './clips/samples.ts';
+import { promisedFilms, sampleFilms } from './clips/samples.ts';
 import { templateFilms } from './clips/templates.ts';
 import { collages, diyStyles } from './covers/collage.ts';
 import type { Draw } from './covers/compose.ts';
@@ -123,6 +124,10 @@ for (const { file, size, draw } of pictures) {
 }
 for (const [name, film] of Object.entries(films)) {
   await make(`${name}.mp4`, (target) => shoot(film, clipSize, target, join(media, `${name}.webp`)));
+}
+for (const [name, film] of Object.entries(promisedFilms)) {
+  // An ordered clip lasts one or two rounds of it.
+  await make(`films/${name}.mp4`, (target) => shootSilent({ ...film, seconds: 4 }, frame, target));
 }
 for (const [code, pack] of Object.entries(packs)) {
   await make(`packs/${code}.zip`, async (target) => writeFile(target, await packZip(code, pack)));

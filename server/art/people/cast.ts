@@ -11,4 +11,17 @@ export const cast = {
   sam: { hair: 39, hairColor: '#241a1a', skin: '#8c573a', eyes: 4, mouth: 'happy05', brows: 10, head: 3 },
   kai: { hair: 4, hairColor: '#2b2222', skin: '#e2a77c', eyes: 20, mouth: 'happy01', brows: 3, head: 3 },
   tom: { hair: 7, hairColor: '#5b3a26', skin: '#eab08a', eyes: 4, mouth: 'happy02', brows: 10, head: 3, glasses: 4 },
+  olga: { hair: 38, hairColor: '#cfccd0', skin: '#eeb995', eyes: 4, mouth: 'happy01', brows: 5, glasses: 1 },
+  otto: {
+    hair: 28,
+    hairColor: '#d9d6d2',
+    skin: '#e6ab84',
+    eyes: 4,
+    mouth: 'happy01',
+    brows: 10,
+    head: 3,
+    beard: 1,
+    lips: '#a8705e',
+  },
+  nia: { hair: 26, hairColor: '#241a1c', skin: '#a86c48', eyes: 21, mouth: 'happy01', brows: 8, blush: 0.7 },
 } satisfies Record<string, Look>;

@@ -25,6 +25,7 @@ export async function outlinePeople(photo: Photo, faces: Face[]): Promise<Mask |
   const { width, height } = photo;
   if (!faces.length) return undefined;
   const coarse = await seen(photo, { x: width / 2, y: height / 2, width, height });
+  const deep = wellInside(coarse, photo);
   for (const { left, top, right, bottom } of faces.slice(0, 6)) {
     const side = (bottom - top) * 2.9;
     const [x, y] = [(left + right) / 2, top + (bottom - top) * 0.55];
@@ -39,7 +40,48 @@ export async function outlinePeople(photo: Photo, faces: Face[]): Promise<Mask |
       }
   }
   const fine = followEdges(photo, coarse, Math.max(width, height) / 90);
-  return fine.map((value) => smooth(0.1, 0.9, value));
+  const outline = fine.map((value, at) => {
+    const [x, y] = [at % width, Math.floor(at / width)];
+    const near = faces.some(({ left, right, top, bottom }) => {
+      const r = (bottom - top) * 1.5;
+      return Math.hypot(x - (left + right) / 2, y - (top + bottom) / 2) < r;
+    });
+    // Only hair lets something through.
+    const seen = near ? smooth(0.1, 0.9, value) : smooth(0.35, 0.65, value);
+    return Math.max(seen, deep[at] as number);
+  });
+  return withoutSpecks(outline, photo);
+}
+
+/** Where no edge is near: a bright badge or another's sleeve there is no hole, whatever a closer look says. */
+const wellInside = (mask: Mask, { width, height }: Photo) =>
+  soften(mask, width, height, Math.max(width, height) / 60).map((value) => smooth(0.9, 0.98, value));
+
+/** Fills small holes, such as reflections, and takes away what hangs together with nobody. */
+function withoutSpecks(mask: Mask, { width, height }: Photo): Mask {
+  const out = mask.slice();
+  const done = new Uint8Array(mask.length);
+  const isIn = (at: number) => (mask[at] as number) > 0.5;
+  for (let start = 0; start < mask.length; start++) {
+    if (done[start]) continue;
+    const inside = isIn(start);
+    const area = [start];
+    let touchesEdge = false;
+    done[start] = 1;
+    for (let next = 0; next < area.length; next++) {
+      const at = area[next] as number;
+      const x = at % width;
+      if (x === 0 || x === width - 1 || at < width || at >= mask.length - width) touchesEdge = true;
+      for (const beside of [x > 0 ? at - 1 : at, x < width - 1 ? at + 1 : at, at - width, at + width]) {
+        if (beside < 0 || beside >= mask.length || done[beside] || isIn(beside) !== inside) continue;
+        done[beside] = 1;
+        area.push(beside);
+      }
+    }
+    const isSpeck = area.length < mask.length * (inside ? 0.01 : 0.004) && (inside || !touchesEdge);
+    if (isSpeck) for (const at of area) out[at] = inside ? 0 : 1;
+  }
+  return out;
 }
 
 /**

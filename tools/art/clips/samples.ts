@@ -11,6 +11,8 @@ import { aurora, makeSky, type Sky } from '../../../server/art/scenes/sky.ts';
 import { drifting, forest } from '../../../server/art/scenes/things.ts';
 import { whale } from '../../../server/art/scenes/whale.ts';
 import type { Film } from './film.ts';
+import { moonHarbor } from './moon-harbor.ts';
+import { teaGarden } from './tea-garden.ts';
 
 const quiet = { grain: 0.007 };
 
@@ -240,10 +242,28 @@ const desertTrain: Film = {
 
 const signs = ['#ff3d9a', '#3de0ff', '#ffb03d', '#8a5bff'];
 
+/** A car seen from behind, its lights mirrored on the wet street; 1 is right before the viewer. */
+function taxi(across: number, near: number): string {
+  const [x, y, size] = [320 + across * near * 640, 499 + near * 400, near * 2];
+  const lamp = (side: number) =>
+    `<g fill="#ff3a2c"><rect x="${side * 52 - 15}" y="-64" width="30" height="13" rx="6"/><ellipse cx="${side * 52}" cy="70" rx="12" ry="90" opacity=".28"/></g>`;
+  return `<g transform="translate(${x} ${y}) scale(${size})"><path d="M-84 0V-58C-80 -78 -66 -82 -58 -84L-42 -124C-38 -132 38 -132 42 -124L58 -84C66 -82 80 -78 84 -58V0Z" fill="#141a30"/><path d="M-40 -118H40L52 -86H-52Z" fill="#37528c"/>${lamp(-1)}${lamp(1)}</g>`;
+}
+
+function rain(second: number): string {
+  const random = seeded(12);
+  return Array.from({ length: 150 }, () => {
+    const near = random() ** 2;
+    const [x, y] = [random() * 700 - 30, ((random() + second * (0.9 + near)) % 1) * 1100 - 100];
+    const long = 26 + near * 70;
+    return `<path d="M${x} ${y}l${-long * 0.05} ${long}" stroke="#cfe4ff" stroke-width="${0.8 + near * 1.6}" opacity="${0.42 - near * 0.2}"/>`;
+  }).join('');
+}
+
 const glassCity: Film = {
   seconds: 3.5,
   mood: { chord: [82.4, 123.5, 164.8, 246.9], air: 0.16 },
-  scene: async (size) => (second) => {
+  scene: async (size) => async (second) => {
     const picture = paintCity(size, {
       seed: 9,
       signs,
@@ -255,6 +275,8 @@ const glassCity: Film = {
       walked: 0.4 + second * 0.55,
       time: second,
     });
+    const cars = taxi(0.34, 0.17 - second * 0.012) + taxi(-0.2, 0.62 / (1.1 + second * 0.55));
+    picture.over(await Picture.fromSvg(cars + rain(second), size, '0 0 640 960'));
     return finish(picture, { bloom: 0.6, ...quiet });
   },
 };
@@ -367,4 +389,11 @@ export const sampleFilms: Record<string, Film> = {
   'glass-city': glassCity,
   'cloud-whale': cloudWhale,
   'winter-cabin': winterCabin,
+};
+
+/** All that the app's own sentences promise, for the clips that users order with them. */
+export const promisedFilms: Record<string, Film> = {
+  ...sampleFilms,
+  'tea-garden': teaGarden,
+  'moon-harbor': moonHarbor,
 };

@@ -6,15 +6,15 @@ import { Picture } from '../../../server/art/kit/picture.ts';
 import { clouds, seeded } from '../../../server/art/kit/random.ts';
 import { cast } from '../../../server/art/people/cast.ts';
 import type { Lighting, Person } from '../../../server/art/people/person.ts';
+import { blossoms } from '../../../server/art/scenes/air.ts';
 import { paintCity } from '../../../server/art/scenes/city.ts';
 import { cloudBank } from '../../../server/art/scenes/cumulus.ts';
+import { caustic, water } from '../../../server/art/scenes/deep.ts';
 import { mirrored } from '../../../server/art/scenes/land.ts';
 import { cloudSea, meadow } from '../../../server/art/scenes/places.ts';
 import { makeSky } from '../../../server/art/scenes/sky.ts';
 import { drifting, forest } from '../../../server/art/scenes/things.ts';
 import { placeIn } from '../covers/compose.ts';
-import { blossoms } from '../covers/light.ts';
-import { caustic, water } from '../covers/worlds.ts';
 import { actor, blinks } from './actor.ts';
 import type { Film } from './film.ts';
 import { textToVideo } from './rooftops.ts';
@@ -238,16 +238,16 @@ const firstSnow: Film = {
     const stage = defocus(back, width * 0.012);
     const play = actor(
       {
-        look: { ...cast.rosa, hair: 30, freckles: true, mouth: 'happy05', eyes: 4 },
+        look: { ...cast.nia, mouth: 'happy05' },
         outfit: 'sweater',
         colors: ['#b83a34'],
         hat: 'beanie',
         hatColors: ['#f0e6d8', '#d8c8b4'],
         lean: -6,
-        build: 0.86,
+        build: 0.7,
       },
       size,
-      placeIn(size, { x: 0.47, y: 0.47, head: 0.38 }),
+      placeIn(size, { x: 0.42, y: 0.6, head: 0.3 }),
       {
         key: { color: [0.82, 0.84, 0.95], from: [-0.4, -0.75, 0.5] },
         sky: [0.42, 0.48, 0.62],
@@ -260,7 +260,7 @@ const firstSnow: Film = {
       embed(picture, await play({ sway: 2 * wave(second, 4), isBlinking: blinks(second, 1.2, 3.1) }), 0.35);
       const breath = (second % 2) / 2;
       picture.map((at, x, y) => {
-        const [u, v] = [x / width - 0.66 - 0.2 * breath, y / height - 0.57 + 0.05 * breath];
+        const [u, v] = [x / width - 0.58 - 0.2 * breath, y / height - 0.69 + 0.05 * breath];
         const puff =
           Math.exp(-((u / (0.05 + 0.16 * breath)) ** 2 + (v / (0.02 + 0.06 * breath)) ** 2)) *
           Math.sin(Math.PI * breath);
@@ -289,8 +289,8 @@ const petalStorm: Film = {
     const stage = defocus(await blossoms(size), size.width * 0.01);
     const play = actor(
       {
-        look: { ...cast.noor, hair: 35, hairColor: '#3a2026', eyes: 4, mouth: 'happy01' },
-        outfit: 'dress',
+        look: cast.olga,
+        outfit: 'shirt',
         colors: ['#e2587e'],
         lean: 4,
         build: 0.86,

@@ -24,6 +24,8 @@ export const placeIn = ({ width, height }: Size, { x = 0.48, y = 0.4, head = 0.3
 export interface Portrait {
   person: Person;
   pose?: Pose;
+  /** Those who stand behind. */
+  others?: readonly { person: Person; pose: Pose }[];
   light: Lighting;
   /** How far the background is out of focus, in shares of the width. */
   soft?: number;
@@ -46,11 +48,13 @@ function besideFace(picture: Picture, { x, y, head }: Place): Picture {
   return picture.mask(open);
 }
 
-/** A person before a scene, in one light. */
+/** One or more people before a scene, in one light. */
 export async function portrait(size: Size, background: Picture, options: Portrait): Promise<Picture> {
-  const { person, pose, light, soft = 0.006, wrap, front } = options;
-  const behind = defocus(background, soft * size.width);
-  const picture = embed(behind, await paintPerson(person, size, placeIn(size, pose), light), wrap);
+  const { person, pose = {}, others = [], light, soft = 0.006, wrap, front } = options;
+  let picture = defocus(background, soft * size.width);
+  for (const one of [...others, { person, pose }]) {
+    picture = embed(picture, await paintPerson(one.person, size, placeIn(size, one.pose), light), wrap);
+  }
   if (front) {
     const layer = await front(size);
     picture.over(options.isFaceClear ? besideFace(layer, placeIn(size, pose)) : layer);

@@ -322,17 +322,17 @@ const palette = [
   '#f2a65a',
 ];
 
-/** A portrait as an old game would show it. */
+/** A hero as an old game would show one. */
 async function pixelQuest(size: Size): Promise<Picture> {
   const small = { width: 128, height: 192 };
   const detailed = { width: 384, height: 576 };
   const picture = meadow(detailed, { horizon: 0.6, sun: { across: 0.2, up: 0.24, size: 0.07 } });
-  const place = placeIn(detailed, { x: 0.48, y: 0.5, head: 0.36 });
+  const place = placeIn(detailed, { x: 0.5, y: 0.36, head: 0.2 });
   picture.over(
     await paintPerson(
       {
         look: { ...cast.leo, hair: 20, hairColor: '#d98a2f', mouth: 'happy05' },
-        outfit: 'hero',
+        outfit: 'standing',
         colors: ['#3b5dc9', '#b13e53', '#ffcd75'],
         lean: -3,
         line: '#1a1c2c',

@@ -1,9 +1,9 @@
 import { color } from '../../../server/art/kit/color.ts';
-import { defocus, lights } from '../../../server/art/kit/effects.ts';
-import { Picture, type Size } from '../../../server/art/kit/picture.ts';
-import { seeded } from '../../../server/art/kit/random.ts';
+import { defocus } from '../../../server/art/kit/effects.ts';
+import { Picture } from '../../../server/art/kit/picture.ts';
 import { cast } from '../../../server/art/people/cast.ts';
 import type { Lighting, Person } from '../../../server/art/people/person.ts';
+import { blossoms, grass, rain } from '../../../server/art/scenes/air.ts';
 import { paintCity } from '../../../server/art/scenes/city.ts';
 import { arctic, cloudSea, desert, lake, meadow, moon } from '../../../server/art/scenes/places.ts';
 import { drifting } from '../../../server/art/scenes/things.ts';
@@ -16,23 +16,11 @@ const evening: Lighting = {
   rim: { color: [3.4, 1.9, 0.85], from: [0.85, -0.5, 0], width: 13 },
 };
 
-/** Grass against the light, between the viewer and the person. */
-export async function grass(size: Size, seed: number, tall: number, sway = 0): Promise<Picture> {
-  const random = seeded(seed);
-  let blades = '';
-  for (let blade = 0; blade < 170; blade++) {
-    const x = random() * 700 - 30;
-    const top = 960 - tall * 960 * (0.35 + 0.65 * random());
-    const lean = (random() - 0.4) * 90 + sway * 14 * Math.sin(x / 90 + sway * 4);
-    const tint = ['#f2b552', '#c98a2e', '#7c5a1e', '#ffd88a', '#5a431c'][Math.floor(random() * 5)];
-    blades += `<path d="M${x} 980Q${x} ${(960 + top) / 2} ${x + lean} ${top}" stroke="${tint}" stroke-width="${1.5 + random() * 4}" fill="none" stroke-linecap="round"/>`;
-    if (random() > 0.72) blades += `<ellipse cx="${x + lean}" cy="${top}" rx="4" ry="13" fill="#ffdf9c"/>`;
-  }
-  return Picture.fromSvg(blades, size, '0 0 640 960');
-}
-
 const rosa: Person = { look: cast.rosa, outfit: 'dress', colors: ['#f4e3c8', '#f4e3c8'], lean: 4, build: 0.86 };
 const rosaPose: Pose = { x: 0.45, y: 0.46, head: 0.4 };
+
+const otto: Person = { look: cast.otto, outfit: 'sweater', colors: ['#4f6474'], lean: -4, mirrored: true };
+const ottoPose: Pose = { x: 0.56, y: 0.57, head: 0.29 };
 
 const neon: Lighting = {
   key: { color: [0.85, 0.24, 0.5], from: [-0.85, -0.15, 0.35] },
@@ -49,17 +37,6 @@ const yuki: Person = {
   build: 0.88,
 };
 const yukiPose: Pose = { x: 0.49, y: 0.46, head: 0.41 };
-
-async function rain(size: Size, seed: number, shift = 0): Promise<Picture> {
-  const random = seeded(seed);
-  let drops = '';
-  for (let drop = 0; drop < 260; drop++) {
-    const near = random();
-    const [x, y] = [random() * 700 - 20, ((random() * 1100 + shift * (900 + 700 * near)) % 1100) - 70];
-    drops += `<path d="M${x} ${y}l${-4 - 6 * near} ${26 + 46 * near}" stroke="#cfe4ff" stroke-opacity="${0.1 + 0.3 * near}" stroke-width="${0.7 + 1.6 * near}" stroke-linecap="round"/>`;
-  }
-  return Picture.fromSvg(drops, size, '0 0 640 960');
-}
 
 const leo: Person = {
   look: cast.leo,
@@ -84,6 +61,15 @@ const sand: Lighting = {
   rim: { color: [2.6, 1.7, 0.95], from: [-0.85, -0.5, 0], width: 11 },
 };
 
+const father: Person = {
+  look: cast.sam,
+  outfit: 'kimono',
+  colors: ['#f0e2c8', '#b5482e', '#7a2f22'],
+  lean: 3,
+  mirrored: true,
+};
+const daughter: Person = { look: cast.nia, outfit: 'kimono', colors: ['#d9772f', '#f0e2c8', '#7a2f22'], build: 0.7 };
+
 /** Glass of a helmet: a soft shine and a reflected sun, drawn over the face. */
 function helmet(): string {
   return `<defs><radialGradient id="g" cx=".5" cy=".5" r=".5"><stop offset=".72" stop-color="#bfe0ff" stop-opacity="0"/><stop offset=".93" stop-color="#bfe0ff" stop-opacity=".22"/><stop offset="1" stop-color="#eaf6ff" stop-opacity=".75"/></radialGradient>
@@ -91,20 +77,6 @@ function helmet(): string {
     <ellipse cx="480" cy="470" rx="415" ry="425" fill="url(#g)"/>
     <path d="M150 430C160 250 270 130 420 100C300 190 230 300 215 450C205 520 150 520 150 430Z" fill="url(#s)"/>
     <path d="M770 640C740 720 690 780 620 815C700 740 735 690 750 630Z" fill="#bfe0ff" fill-opacity=".5"/>`;
-}
-
-/** Cherry blossom, the sky behind it out of focus. */
-export async function blossoms(size: Size): Promise<Picture> {
-  const sky = Picture.paint(size, (_x, y) => {
-    const share = y / size.height;
-    return [0.95 - 0.25 * share, 0.66 - 0.2 * share, 0.72 - 0.12 * share];
-  });
-  sky.add(
-    lights(size, 6, 120, [color('#ff9cc0', 0.8), color('#ffd9e6', 0.9), color('#e86a9a', 0.7)], 0.09, [0, 0.75]),
-    0.6,
-  );
-  sky.over(await Picture.fromSvg(branches(), size, '0 0 640 960'));
-  return sky;
 }
 
 export const lightCovers: Record<string, Draw> = {
@@ -153,8 +125,8 @@ export const lightCovers: Record<string, Draw> = {
 
   'above-the-clouds': (size) =>
     portrait(size, cloudSea(size, { sun: { across: 0.2, up: 0.2 }, horizon: 0.62 }), {
-      person: { look: cast.kai, outfit: 'hoodie', colors: ['#e8b23a', '#c98f22', '#f4efe6'], lean: 3 },
-      pose: { x: 0.43, y: 0.5, head: 0.36 },
+      person: { ...otto, outfit: 'coat', colors: ['#d9a02e', '#4f6474'] },
+      pose: ottoPose,
       light: {
         key: { color: [0.9, 0.6, 0.52], from: [0.7, -0.35, 0.5] },
         sky: [0.46, 0.42, 0.6],
@@ -164,25 +136,24 @@ export const lightCovers: Record<string, Draw> = {
       wrap: 0.55,
       finish: { bloom: 0.5 },
     }),
-  'above-the-clouds-before': (size) =>
-    snapshot(
-      size,
-      { look: cast.kai, outfit: 'tee', colors: ['#4f6474'], lean: 3 },
-      { x: 0.43, y: 0.5, head: 0.36 },
-      'room',
-    ),
+  'above-the-clouds-before': (size) => snapshot(size, otto, ottoPose, 'room'),
 
   'moonlit-lake': (size) =>
-    portrait(size, lake(size, { sun: { across: 0.17, up: 0.36 }, horizon: 0.6 }), {
-      person: { look: cast.noor, outfit: 'dress', colors: ['#b9c6ea'], lean: -4, build: 0.86 },
-      pose: { x: 0.44, y: 0.52, head: 0.37 },
+    portrait(size, lake(size, { sun: { across: 0.05, up: 0.42 }, horizon: 0.56 }), {
+      person: { look: cast.noor, outfit: 'dress', colors: ['#b9c6ea'], lean: 8, build: 0.8 },
+      pose: { x: 0.34, y: 0.62, head: 0.27 },
+      others: [
+        {
+          person: { look: cast.sam, outfit: 'shirt', colors: ['#dfe5f4'], lean: -6, mirrored: true },
+          pose: { x: 0.66, y: 0.56, head: 0.28 },
+        },
+      ],
       light: {
-        key: { color: [0.46, 0.58, 0.85], from: [0.6, -0.6, 0.5] },
+        key: { color: [0.5, 0.6, 0.85], from: [0.3, -0.7, 0.6] },
         sky: [0.22, 0.28, 0.46],
         ground: [0.1, 0.14, 0.28],
-        rim: { color: [1.5, 1.9, 2.8], from: [0.7, -0.7, 0], width: 10 },
+        rim: { color: [1.5, 1.9, 2.8], from: [0.1, -0.95, 0], width: 10 },
       },
-      isFaceClear: true,
       front: (s) => drifting(s, { seed: 4, count: 26, colors: ['#ffe9a8', '#fff4cf'], size: 0.012, shape: 'spark' }),
       finish: { bloom: 0.6, exposure: 1.15 },
     }),
@@ -228,16 +199,18 @@ export const lightCovers: Record<string, Draw> = {
 
   'dune-sea': (size) =>
     portrait(size, desert(size, { horizon: 0.5 }), {
-      person: { look: cast.sam, outfit: 'kimono', colors: ['#f0e2c8', '#b5482e', '#7a2f22'], lean: -3, mirrored: true },
-      pose: { x: 0.54, y: 0.5, head: 0.36 },
+      person: daughter,
+      pose: { x: 0.32, y: 0.69, head: 0.26 },
+      others: [{ person: father, pose: { x: 0.66, y: 0.52, head: 0.29 } }],
       light: sand,
       wrap: 0.5,
       finish: { bloom: 0.4 },
     }),
   'dune-sea-wide': (size) =>
     portrait(size, desert(size, { horizon: 0.5, seed: 3, sun: { across: -0.4, up: 0.24 } }), {
-      person: { look: cast.sam, outfit: 'kimono', colors: ['#f0e2c8', '#b5482e', '#7a2f22'], lean: -3, mirrored: true },
-      pose: { x: 0.66, y: 0.5, head: 0.38 },
+      person: daughter,
+      pose: { x: 0.5, y: 0.69, head: 0.3 },
+      others: [{ person: father, pose: { x: 0.7, y: 0.5, head: 0.35 } }],
       light: sand,
       wrap: 0.5,
       finish: { bloom: 0.4 },
@@ -246,13 +219,13 @@ export const lightCovers: Record<string, Draw> = {
   'petal-season': async (size) =>
     portrait(size, await blossoms(size), {
       person: {
-        look: { ...cast.mia, hair: 26, hairColor: '#2b1c22', eyes: 19 },
+        look: cast.nia,
         outfit: 'kimono',
         colors: ['#f3d6de', '#c9406e', '#7d2a52'],
-        lean: 5,
-        build: 0.86,
+        lean: -10,
+        build: 0.7,
       },
-      pose: { x: 0.46, y: 0.5, head: 0.4 },
+      pose: { x: 0.4, y: 0.64, head: 0.3 },
       soft: 0.012,
       light: {
         key: { color: [1, 0.84, 0.8], from: [-0.5, -0.65, 0.55] },
@@ -266,30 +239,3 @@ export const lightCovers: Record<string, Draw> = {
       finish: { bloom: 0.4 },
     }),
 };
-
-/** Blossoming twigs that reach in from the upper corners. */
-function branches(): string {
-  const random = seeded(31);
-  let out = '';
-  const twig = (x: number, y: number, angle: number, length: number, width: number): void => {
-    const [toX, toY] = [x + Math.cos(angle) * length, y + Math.sin(angle) * length];
-    out += `<path d="M${x} ${y}L${toX} ${toY}" stroke="#5a3038" stroke-width="${width}" stroke-linecap="round"/>`;
-    const flowers = width < 6 ? 7 : 2;
-    for (let flower = 0; flower < flowers; flower++) {
-      const [fx, fy] = [toX + (random() - 0.5) * 80, toY + (random() - 0.5) * 70];
-      const r = 9 + random() * 13;
-      const tint = ['#ffc4d6', '#ffe1ea', '#ff9fbf'][Math.floor(random() * 3)];
-      for (let leaf = 0; leaf < 5; leaf++) {
-        const turn = (leaf / 5) * 2 * Math.PI + random();
-        out += `<circle cx="${fx + Math.cos(turn) * r * 0.8}" cy="${fy + Math.sin(turn) * r * 0.8}" r="${r * 0.72}" fill="${tint}"/>`;
-      }
-      out += `<circle cx="${fx}" cy="${fy}" r="${r * 0.35}" fill="#d8436e"/>`;
-    }
-    if (width < 3) return;
-    twig(toX, toY, angle - 0.2 - random() * 0.5, length * 0.8, width * 0.66);
-    twig(toX, toY, angle + 0.15 + random() * 0.5, length * 0.76, width * 0.6);
-  };
-  twig(-20, 60, 0.25, 120, 16);
-  twig(660, 20, 2.6, 110, 14);
-  return out;
-}

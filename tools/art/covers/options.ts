@@ -6,11 +6,11 @@ import { cast } from '../../../server/art/people/cast.ts';
 import type { Look } from '../../../server/art/people/head.ts';
 import type { Lighting, Person } from '../../../server/art/people/person.ts';
 import { paintCity } from '../../../server/art/scenes/city.ts';
+import { water } from '../../../server/art/scenes/deep.ts';
 import { arctic, desert, moon } from '../../../server/art/scenes/places.ts';
 import { forest } from '../../../server/art/scenes/things.ts';
 import { type Draw, type Pose, portrait } from './compose.ts';
 import { wall } from './tools.ts';
-import { water } from './worlds.ts';
 
 const light: Lighting = {
   key: { color: [0.95, 0.88, 0.8], from: [-0.5, -0.55, 0.65] },

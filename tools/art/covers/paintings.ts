@@ -9,7 +9,7 @@ import { drawFigure, type Person } from '../../../server/art/people/figure.ts';
 import { type Lighting, lightFigure, paintPerson } from '../../../server/art/people/person.ts';
 import { type Draw, placeIn, snapshot } from './compose.ts';
 
-const tomPose = { x: 0.48, y: 0.45, head: 0.36 };
+const ottoPose = { x: 0.48, y: 0.45, head: 0.36 };
 
 /** Warm light from one side, the rest in brown shadow, as in a museum. */
 async function oldMaster(size: Size): Promise<Picture> {
@@ -20,14 +20,14 @@ async function oldMaster(size: Size): Promise<Picture> {
     return scale(mix(color('#2a1a10'), color('#7a5a30'), cloud * 0.7), 0.25 + 1.0 * spot);
   });
   const person: Person = {
-    look: { ...cast.tom, glasses: 0, hair: 18, mouth: 'happy03' },
-    outfit: 'ruff',
-    colors: ['#3d1a1c', '#f4eee0'],
+    look: cast.otto,
+    outfit: 'coat',
+    colors: ['#4a2420', '#e9dcc0'],
     lean: -3,
     line: '#22120c',
   };
   picture.over(
-    await paintPerson(person, size, placeIn(size, tomPose), {
+    await paintPerson(person, size, placeIn(size, ottoPose), {
       key: { color: [1.55, 1.2, 0.76], from: [-0.82, -0.42, 0.42] },
       sky: [0.16, 0.11, 0.07],
       ground: [0.12, 0.07, 0.04],
@@ -230,11 +230,12 @@ async function popDots(size: Size): Promise<Picture> {
 async function comicHero(size: Size): Promise<Picture> {
   const { width, height } = size;
   const person: Person = {
-    look: { ...cast.sam, mouth: 'happy05', brows: 3 },
+    look: { ...cast.nia, mouth: 'happy05' },
     outfit: 'hero',
     colors: ['#1f4fd0', '#d8202f', '#ffd23a'],
     lean: -5,
-    build: 1.06,
+    mirrored: true,
+    build: 0.78,
     line: '#0c0a18',
   };
   const figure = await drawFigure(person, size, placeIn(size, { x: 0.47, y: 0.44, head: 0.33 }));
@@ -274,12 +275,7 @@ async function comicHero(size: Size): Promise<Picture> {
 export const paintedCovers: Record<string, Draw> = {
   'old-master': oldMaster,
   'old-master-before': (size) =>
-    snapshot(
-      size,
-      { look: { ...cast.tom, glasses: 0, hair: 18, mouth: 'happy03' }, outfit: 'shirt', colors: ['#7f97a8'], lean: -3 },
-      tomPose,
-      'room',
-    ),
+    snapshot(size, { look: cast.otto, outfit: 'shirt', colors: ['#7f97a8'], lean: -3 }, ottoPose, 'room'),
   watercolor,
   charcoal,
   'pop-dots': popDots,

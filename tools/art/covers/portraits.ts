@@ -48,10 +48,22 @@ async function summer77(size: Size): Promise<Picture> {
       colors: ['#e9a13b'],
       hat: 'band',
       hatColors: ['#c9482f'],
-      lean: 5,
-      build: 0.88,
+      lean: 7,
+      build: 0.84,
     },
-    pose: { x: 0.44, y: 0.49, head: 0.4 },
+    pose: { x: 0.34, y: 0.57, head: 0.3 },
+    others: [
+      {
+        person: {
+          look: { ...cast.kai, glasses: 2, mouth: 'happy05' },
+          outfit: 'shirt',
+          colors: ['#3f98a4'],
+          lean: -5,
+          mirrored: true,
+        },
+        pose: { x: 0.68, y: 0.5, head: 0.31 },
+      },
+    ],
     soft: 0.007,
     light: {
       key: { color: [1.15, 0.95, 0.7], from: [-0.5, -0.6, 0.6] },
@@ -163,10 +175,10 @@ async function candlelight(size: Size): Promise<Picture> {
   );
   return portrait(size, dark, {
     person: {
-      look: { ...cast.noor, hair: 15, hairColor: '#2a1a16', mouth: 'happy01', earrings: 3 },
+      look: { ...cast.olga, eyes: 19, earrings: 3 },
       outfit: 'sweater',
       colors: ['#7a2a2c'],
-      lean: -5,
+      lean: 6,
       build: 0.88,
     },
     pose: { x: 0.49, y: 0.42, head: 0.4 },

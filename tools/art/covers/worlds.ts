@@ -1,12 +1,14 @@
-import { type Color, clamp, color, gradient, mix, plus, scale, smooth } from '../../../server/art/kit/color.ts';
+import { type Color, clamp, color, mix, plus, scale, smooth } from '../../../server/art/kit/color.ts';
 import { lightness } from '../../../server/art/kit/effects.ts';
 import { finish } from '../../../server/art/kit/finish.ts';
 import { Picture, type Size } from '../../../server/art/kit/picture.ts';
-import { clouds, noise, seeded } from '../../../server/art/kit/random.ts';
+import { clouds, seeded } from '../../../server/art/kit/random.ts';
 import { cast } from '../../../server/art/people/cast.ts';
 import { drawFigure, type Person } from '../../../server/art/people/figure.ts';
 import { type Lighting, lightFigure, paintPerson } from '../../../server/art/people/person.ts';
-import { forest } from '../../../server/art/scenes/things.ts';
+import { caustic, water } from '../../../server/art/scenes/deep.ts';
+import { gridSunset } from '../../../server/art/scenes/retro.ts';
+import { mistyWoods } from '../../../server/art/scenes/woods.ts';
 import { type Draw, placeIn, portrait, snapshot } from './compose.ts';
 
 /** Light through a blind, smoke, and a hat. */
@@ -68,7 +70,7 @@ async function filmNoir(size: Size): Promise<Picture> {
 async function doubleExposure(size: Size): Promise<Picture> {
   const { width, height } = size;
   const person: Person = {
-    look: { ...cast.ada, hair: 19, mouth: 'happy03', eyes: 19 },
+    look: { ...cast.ada, isProfile: true },
     outfit: 'sweater',
     colors: ['#7d8b8e'],
     lean: -4,
@@ -81,19 +83,7 @@ async function doubleExposure(size: Size): Promise<Picture> {
     sky: [0.36, 0.4, 0.42],
     ground: [0.16, 0.2, 0.2],
   });
-  const misty = [
-    forest(size, { seed: 2, foot: 0.38, tall: 0.24, count: 26, color: '#9dbab8' }),
-    forest(size, { seed: 3, foot: 0.5, tall: 0.3, count: 20, color: '#6b9494' }),
-    forest(size, { seed: 4, foot: 0.66, tall: 0.38, count: 15, color: '#3a666a' }),
-    forest(size, { seed: 5, foot: 0.88, tall: 0.46, count: 10, color: '#143a42' }),
-  ];
-  const woods = Picture.paint(size, (x, y) =>
-    mix(color('#f4c9a4'), color('#c8dcd8'), smooth(0.12, 0.5, y / height + 0.1 * clouds(x / 200, y / 90, 2, 3))),
-  );
-  for (const layer of misty) {
-    woods.over(await Picture.fromSvg(layer, size));
-    woods.map((at, x, y) => mix(at, color('#dbe6e0'), 0.26 * smooth(0.35, 0.75, clouds(x / 240, y / 70, 6, 4))));
-  }
+  const woods = await mistyWoods(size);
   const birds = Array.from({ length: 9 }, (_, k) => {
     const [x, y, s] = [400 + ((k * 73) % 190), 90 + ((k * 47) % 170), 7 + (k % 4) * 4];
     return `<path d="M${x - s * 2} ${y - s * 0.5}Q${x - s} ${y - s * 1.3} ${x} ${y}Q${x + s} ${y - s * 1.4} ${x + s * 2} ${y - s * 0.7}" stroke="#20383c" stroke-width="${s / 4}" fill="none" stroke-linecap="round"/>`;
@@ -129,58 +119,8 @@ const neonLight: Lighting = {
   rim: { color: [3, 0.9, 2.4], from: [-0.2, -0.95, 0], width: 10 },
 };
 
-/** A striped sun over a grid that runs to the horizon. */
 async function retroWave(size: Size): Promise<Picture> {
-  const { width, height } = size;
-  const horizon = 0.64;
-  const picture = Picture.paint(size, (x, y) => {
-    const [u, v] = [x / width - 0.5, y / height];
-    if (v > horizon) {
-      const depth = 1 / (v - horizon + 0.012);
-      const line = (value: number, wide: number) => smooth(wide, 0, Math.abs(value - Math.round(value)));
-      const grid = Math.max(line(u * depth * 0.55, 0.006 * depth ** 0.75), line(depth * 0.34, 0.0045 * depth ** 1.15));
-      return plus(
-        mix(color('#2a0a4a'), color('#0c0420'), (v - horizon) * 3),
-        scale(color('#ff3dd0'), grid * 2.2 * smooth(70, 8, depth)),
-      );
-    }
-    let found = gradient(
-      [
-        [0, color('#0d0630')],
-        [0.35, color('#3a0f6a')],
-        [0.55, color('#b02a8a')],
-        [0.64, color('#ff7a6a')],
-      ],
-      v,
-    );
-    const [sx, sy] = [u * width, (v - 0.4) * height];
-    const far = Math.hypot(sx, sy) / (width * 0.4);
-    const band = (v - 0.36) / 0.27;
-    const gap = band > 0 && (band * 7) % 1 < 0.12 + 0.42 * band;
-    if (far < 1 && !gap)
-      found = scale(
-        gradient(
-          [
-            [0.14, color('#fff07a')],
-            [0.42, color('#ff9a3d')],
-            [0.62, color('#ff2f8a')],
-          ],
-          v,
-        ),
-        1.35 * smooth(1, 0.985, far) + 0.2,
-      );
-    else found = plus(found, scale(color('#ff5aa0'), 0.4 * Math.exp(-Math.max(0, far - 1) * 5)));
-    const ridge = horizon - 0.1 * clouds(u * 9 + 4, 1, 3, 4) * smooth(0.12, 0.5, Math.abs(u)) * 1.7;
-    if (v > ridge)
-      found = mix(
-        color('#1a0838'),
-        color('#4a1a8a'),
-        smooth(0, 0.012, 0.012 - (v - ridge)) + 0.3 * ((v - ridge) / 0.1),
-      );
-    const star = noise(Math.floor(x / 3), Math.floor(y / 3), 9);
-    return star > 0.994 && v < 0.4 ? plus(found, [0.8, 0.8, 1]) : found;
-  });
-  return portrait(size, picture, {
+  return portrait(size, gridSunset(size), {
     person: {
       look: { ...cast.kai, hair: 8, glasses: 2, hairColor: '#2a1a3a', mouth: 'happy02' },
       outfit: 'suit',
@@ -233,32 +173,6 @@ async function deepBlue(size: Size): Promise<Picture> {
   return finish(picture, { bloom: 0.5, exposure: 1.15, saturation: 1.1 });
 }
 
-/** The net of light that waves throw on what is under water. */
-export function caustic(x: number, y: number, time = 0): number {
-  const [u, v] = [x / 46 + 1.5 * noise(x / 70 + time, y / 70, 3), y / 46 + 1.5 * noise(x / 70, y / 70 + time, 4)];
-  return smooth(0.1, 0, Math.abs(noise(u, v, 5) - 0.5)) * 0.8;
-}
-
-/** The color of the sea at a place, in shares of the picture, with shafts of light. */
-export function water(u: number, v: number, time = 0, aspect = 1.5): Color {
-  const base = gradient(
-    [
-      [0, color('#5fe0e0', 0.95)],
-      [0.22, color('#1f9cc0', 0.8)],
-      [0.6, color('#0b4a8a', 0.6)],
-      [1, color('#05183e', 0.6)],
-    ],
-    v,
-  );
-  const turn = Math.atan2(u - 0.62, (v + 0.35) * aspect);
-  const shaft = noise(turn * 15 + time * 0.5, time * 0.4, 2) * noise(turn * 34 - time * 0.35, 1 + time * 0.3, 3);
-  const surface = smooth(0.12, 0, v) * smooth(0.4, 0.7, clouds(u * 8, v * 40 + time, 4 + time * 0.5, 4));
-  return plus(
-    plus(base, scale(color('#9ff5f0'), 1.5 * shaft * smooth(0.95, 0, v) ** 1.4)),
-    scale([0.8, 1, 1], surface * 0.8),
-  );
-}
-
 export const worldCovers: Record<string, Draw> = {
   'film-noir': filmNoir,
   'double-exposure': doubleExposure,
@@ -266,7 +180,7 @@ export const worldCovers: Record<string, Draw> = {
     snapshot(
       size,
       {
-        look: { ...cast.ada, hair: 19, mouth: 'happy03', eyes: 4 },
+        look: { ...cast.ada, isProfile: true },
         outfit: 'sweater',
         colors: ['#b59a7c'],
         lean: -4,

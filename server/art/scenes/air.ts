@@ -1,0 +1,72 @@
+import { color } from '../kit/color.ts';
+import { lights } from '../kit/effects.ts';
+import { Picture, type Size } from '../kit/picture.ts';
+import { seeded } from '../kit/random.ts';
+
+/** Grass against the light, between the viewer and the person. */
+export async function grass(size: Size, seed: number, tall: number, sway = 0): Promise<Picture> {
+  const random = seeded(seed);
+  let blades = '';
+  for (let blade = 0; blade < 170; blade++) {
+    const x = random() * 700 - 30;
+    const top = 960 - tall * 960 * (0.35 + 0.65 * random());
+    const lean = (random() - 0.4) * 90 + sway * 14 * Math.sin(x / 90 + sway * 4);
+    const tint = ['#f2b552', '#c98a2e', '#7c5a1e', '#ffd88a', '#5a431c'][Math.floor(random() * 5)];
+    blades += `<path d="M${x} 980Q${x} ${(960 + top) / 2} ${x + lean} ${top}" stroke="${tint}" stroke-width="${1.5 + random() * 4}" fill="none" stroke-linecap="round"/>`;
+    if (random() > 0.72) blades += `<ellipse cx="${x + lean}" cy="${top}" rx="4" ry="13" fill="#ffdf9c"/>`;
+  }
+  return Picture.fromSvg(blades, size, '0 0 640 960');
+}
+
+/** Rain before the lens. */
+export async function rain(size: Size, seed: number, shift = 0): Promise<Picture> {
+  const random = seeded(seed);
+  let drops = '';
+  for (let drop = 0; drop < 260; drop++) {
+    const near = random();
+    const [x, y] = [random() * 700 - 20, ((random() * 1100 + shift * (900 + 700 * near)) % 1100) - 70];
+    drops += `<path d="M${x} ${y}l${-4 - 6 * near} ${26 + 46 * near}" stroke="#cfe4ff" stroke-opacity="${0.1 + 0.3 * near}" stroke-width="${0.7 + 1.6 * near}" stroke-linecap="round"/>`;
+  }
+  return Picture.fromSvg(drops, size, '0 0 640 960');
+}
+
+/** Blossoming twigs that reach in from the upper corners. */
+function branches(): string {
+  const random = seeded(31);
+  let out = '';
+  const twig = (x: number, y: number, angle: number, length: number, width: number): void => {
+    const [toX, toY] = [x + Math.cos(angle) * length, y + Math.sin(angle) * length];
+    out += `<path d="M${x} ${y}L${toX} ${toY}" stroke="#5a3038" stroke-width="${width}" stroke-linecap="round"/>`;
+    const flowers = width < 6 ? 7 : 2;
+    for (let flower = 0; flower < flowers; flower++) {
+      const [fx, fy] = [toX + (random() - 0.5) * 80, toY + (random() - 0.5) * 70];
+      const r = 9 + random() * 13;
+      const tint = ['#ffc4d6', '#ffe1ea', '#ff9fbf'][Math.floor(random() * 3)];
+      for (let leaf = 0; leaf < 5; leaf++) {
+        const turn = (leaf / 5) * 2 * Math.PI + random();
+        out += `<circle cx="${fx + Math.cos(turn) * r * 0.8}" cy="${fy + Math.sin(turn) * r * 0.8}" r="${r * 0.72}" fill="${tint}"/>`;
+      }
+      out += `<circle cx="${fx}" cy="${fy}" r="${r * 0.35}" fill="#d8436e"/>`;
+    }
+    if (width < 3) return;
+    twig(toX, toY, angle - 0.2 - random() * 0.5, length * 0.8, width * 0.66);
+    twig(toX, toY, angle + 0.15 + random() * 0.5, length * 0.76, width * 0.6);
+  };
+  twig(-20, 60, 0.25, 120, 16);
+  twig(660, 20, 2.6, 110, 14);
+  return out;
+}
+
+/** Cherry blossom, the sky behind it out of focus. */
+export async function blossoms(size: Size): Promise<Picture> {
+  const sky = Picture.paint(size, (_x, y) => {
+    const share = y / size.height;
+    return [0.95 - 0.25 * share, 0.66 - 0.2 * share, 0.72 - 0.12 * share];
+  });
+  sky.add(
+    lights(size, 6, 120, [color('#ff9cc0', 0.8), color('#ffd9e6', 0.9), color('#e86a9a', 0.7)], 0.09, [0, 0.75]),
+    0.6,
+  );
+  sky.over(await Picture.fromSvg(branches(), size, '0 0 640 960'));
+  return sky;
+}

@@ -1,0 +1,33 @@
+import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import sharp from 'sharp';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { promisedFilm, videoSamples } from '../content/video-samples.ts';
+import { mediaFolder } from '../storage.ts';
+import { makeClip } from './clip-maker.ts';
+import { runFfmpeg } from './ffmpeg.ts';
+
+let folder: string;
+beforeAll(() => {
+  folder = mkdtempSync(join(tmpdir(), 'clip-'));
+  process.env.BACKEND_DATA = folder;
+});
+afterAll(() => rmSync(folder, { recursive: true }));
+
+it('draws a clip with sound whose first picture shows the subject', { timeout: 60_000 }, async () => {
+  await makeClip({ target: join(folder, 'clip.mp4'), seconds: 0.5, sentence: 'A red balloon over the sea' });
+  await runFfmpeg(folder, ['-i', 'clip.mp4', '-frames:v', '1', 'first.png']);
+  await runFfmpeg(folder, ['-i', 'clip.mp4', '-ac', '1', '-ar', '1000', '-f', 's16le', 'sound.raw']);
+  const { data, info } = await sharp(join(folder, 'first.png')).raw().toBuffer({ resolveWithObject: true });
+  expect(info).toMatchObject({ width: 720, height: 1280, channels: 3 });
+  let reds = 0;
+  for (let at = 0; at < data.length; at += 3)
+    if ((data[at] as number) > 1.6 * Math.max(data[at + 1] as number, data[at + 2] as number)) reds++;
+  expect(reds / (720 * 1280)).toBeGreaterThan(0.03);
+  expect(readFileSync(join(folder, 'sound.raw')).some((byte) => byte > 0)).toBe(true);
+});
+
+it.each(videoSamples)('has the film that "$name" promises', ({ prompt }) => {
+  expect(existsSync(join(mediaFolder, 'films', `${promisedFilm(prompt)}.mp4`))).toBe(true);
+});

@@ -1,0 +1,240 @@
+import { frame } from '../frame.ts';
+import { group, oval } from '../things/svg.ts';
+import type { Act, Thing } from '../things/thing.ts';
+import type { Role } from './casting.ts';
+import { drawLit, joined, type Sprite } from './clay.ts';
+import type { Mood, Place } from './setting.ts';
+import { type Layer, nearAt, type Spot } from './stage.ts';
+
+/** Drawings of one round of a movement. */
+const phases = 14;
+const secondsOfRound: Partial<Record<Act, number>> = {
+  run: 0.56,
+  ride: 0.56,
+  walk: 1,
+  fly: 0.8,
+  dance: 1,
+  sleep: 4,
+  swim: 1.4,
+  jump: 0.9,
+  drive: 0.9,
+};
+
+/** Room around someone for what they hold, such as an umbrella or a fishing rod. */
+const margin = { side: 240, top: 330 };
+
+/** What someone holds, drawn around the place where the hand takes it. */
+function drawHeld({ thing, held }: Role, pose: Parameters<Thing['draw']>[0]): string | undefined {
+  if (!held) return undefined;
+  const { box, tall, grip = [box[0] / 2, box[1]] } = held.thing;
+  const size = (tall * thing.box[1]) / thing.tall / box[1];
+  const inner = held.thing.draw({ ...pose, tint: held.tint });
+  return group(`scale(${size}) translate(${-grip[0]} ${-grip[1]})`, inner);
+}
+
+async function drawMoves(role: Role, { light, season }: Mood, size: number): Promise<Sprite> {
+  const { thing, does, tint, held, isTurned } = role;
+  const holds = held !== undefined || does === 'fish';
+  const { side, top } = holds ? margin : { side: 0, top: 0 };
+  const [wide, tall] = thing.box;
+  const box = [wide + 2 * side, tall + top] as const;
+  const pixels = ((thing.tall * box[1]) / tall) * size * frame.height;
+  const drawn = Array.from({ length: thing.isStill ? 1 : phases }, (_, at) => {
+    const pose = { beat: at / phases, does, tint, light, season };
+    const inner = thing.draw({ ...pose, held: drawHeld(role, pose) });
+    const turned = isTurned ? group(`matrix(-1 0 0 1 ${wide} 0)`, inner) : inner;
+    return drawLit(holds ? group(`translate(${side} ${top})`, turned) : turned, box, pixels, light);
+  });
+  return joined(await Promise.all(drawn));
+}
+
+const wideOf = ({ box: [across, up], tall, wide }: Thing) => wide ?? (tall * across) / up;
+const isAloft = ({ thing, does }: Role) => thing.lives === 'air' || thing.lives === 'sky' || does === 'fly';
+/** These share the ground before the camera; all others have places of their own. */
+const isBeside = (one: Role, index: number) =>
+  !one.rides && !isAloft(one) && (index === 0 || !one.thing.stands || one.thing.stands === 'held');
+const travels = (hero: Role) =>
+  ['run', 'walk', 'drive', 'ride'].includes(hero.does) || (isAloft(hero) && hero.does === 'fly' && !hero.thing.rises);
+
+/** Where something stands: `lift` above the ground, `sunk` by a share of its height into the water. */
+interface Seat {
+  across: number;
+  down: number;
+  lift: number;
+  sunk: number;
+  order?: number;
+}
+
+/** Who sits on something reaches higher. */
+const heightOf = (role: Role, index: number, cast: readonly Role[]) =>
+  role.rides
+    ? role.thing.tall * (1 - hipOf(role)) + backOf(cast[0]?.thing)
+    : isBeside(role, index)
+      ? role.thing.tall
+      : 0;
+const backOf = (thing?: Thing) => (thing ? thing.tall * (thing.saddle ?? 0.5) : 0);
+
+/** Gives everybody a place and a way to move. `speed` is how fast the camera goes along. */
+export async function act(
+  cast: readonly Role[],
+  place: Place,
+  mood: Mood,
+): Promise<{ layers: Layer[]; speed: number }> {
+  const [hero] = cast;
+  if (!hero) return { layers: [], speed: 0 };
+  const goes = travels(hero) && place.is === undefined;
+  const speed = goes ? (hero.does === 'walk' ? 0.22 : 0.5) : 0;
+  const row = cast.filter(isBeside).flatMap((one) => Array.from({ length: one.count }, () => one.thing));
+  // Many stand closer together.
+  const space = row.length > 2 ? 0.68 : 0.86;
+  const total = row.reduce((sum, thing) => sum + wideOf(thing), 0) * space;
+  const size = Math.min(
+    row.length > 1 ? 1.05 : 1.4,
+    0.52 / total,
+    0.58 / Math.max(0.1, ...cast.map((role, index) => heightOf(role, index, cast))),
+  );
+  const tallest = Math.max(0, ...row.map(({ tall }) => tall * size));
+  const shadow = await drawLit(oval(100, 20, 88, 11, '#0a0c1888'), [200, 40], 50, mood.light, 4);
+  const layers: Layer[] = [];
+  let [used, seats] = [0, 0];
+  let mount: { at: Layer['at']; near: number; role: Role; size: number } | undefined;
+  for (const [index, role] of cast.entries()) {
+    const { thing } = role;
+    const shares = isBeside(role, index);
+    const most = index === 0 ? Math.min(1.5, 0.42 / wideOf(thing), 0.45 / thing.tall) : 1;
+    const grown = shares || role.rides ? size : role.count > 1 ? 0.85 : most;
+    const sprite = await drawMoves(role, mood, grown);
+    if (role.rides && mount) {
+      layers.push(onto(mount, sprite, role, grown));
+      continue;
+    }
+    for (let twin = 0; twin < (thing.deck ? archesOfBridge : role.count); twin++) {
+      const seat = shares
+        ? onGround(role, place, cast)
+        : isAloft(role)
+          ? inAir(role, index, twin, tallest, place)
+          : apart(role, index, twin, place);
+      if (shares) {
+        const wide = wideOf(thing) * space;
+        seat.across = (used + wide / 2 - total / 2) * size;
+        seat.down += (seats++ % 2) * (row.length > 2 ? 0.05 : 0.02);
+        used += wide;
+      }
+      const near = nearAt(seat.down) + (thing.stands === 'under' ? -0.004 : isAloft(role) ? 0.03 : 0);
+      const at = move(seat, role, twin, goes && (index === 0 || shares) ? speed * near : 0);
+      mount ??= { at, near, role, size: grown };
+      if (seat.lift === 0 && place.is !== 'water' && thing.lives !== 'sky')
+        layers.push({
+          sprite: shadow,
+          near: near - 0.001,
+          order: seat.order,
+          at: (second) => ({
+            across: at(second).across,
+            down: seat.down + 0.012,
+            size: (wideOf(thing) * grown * frame.height * 0.9) / 250,
+          }),
+        });
+      layers.push({ sprite, near, order: seat.order, at });
+    }
+  }
+  return { layers, speed };
+}
+
+/** A bridge goes on for as long as the camera does. */
+const archesOfBridge = 11;
+
+/** How far someone's seat is above their feet, as a share of their height. */
+const hipOf = ({ does }: Role) => (does === 'ride' ? 0.31 : 0.23);
+
+function onto(
+  mount: { at: Layer['at']; near: number; role: Role; size: number },
+  sprite: Sprite,
+  role: Role,
+  size: number,
+): Layer {
+  const back = backOf(mount.role.thing) * mount.size;
+  const up = back - role.thing.tall * hipOf(role) * size;
+  return {
+    sprite,
+    near: mount.near + 0.0005,
+    at: (second) => {
+      const spot = mount.at(second);
+      const bob = mount.role.does === 'run' ? 0.008 * Math.abs(Math.sin((spot.round ?? 0) * 2 * Math.PI)) : 0;
+      return { ...spot, across: spot.across - 0.01, down: spot.down - up - bob };
+    },
+  };
+}
+
+function onGround({ thing, does }: Role, place: Place, cast: readonly Role[]): Seat {
+  const seat: Seat = { across: 0, down: place.stand, lift: 0, sunk: 0 };
+  if (place.is === 'weightless') return { ...seat, lift: 0.1 };
+  if (place.is === 'water')
+    return { ...seat, sunk: thing.lives === 'deep' || does === 'swim' ? 0.34 : thing.lives === 'water' ? 0.05 : 0 };
+  if (thing.lives === 'deep') return { ...seat, lift: 0.2 };
+  if (place.table && thing.tall < 0.36) return { ...seat, down: place.table, order: 1 };
+  if (thing.stands === 'behind') return { ...seat, down: thing.tall > 0.5 ? 0.1 : place.stand - 0.06 };
+  const bridge = cast.find((other) => other.thing.deck && other.thing !== thing)?.thing;
+  if (bridge) return { ...seat, lift: bridge.tall * (bridge.deck ?? 0) };
+  // Who plays stands behind the instrument.
+  if (thing.tall < 0.4 && cast.some((other) => other.thing.stands === 'before' && other.thing !== thing))
+    seat.lift = 0.13;
+  return seat;
+}
+
+function inAir({ thing, count }: Role, index: number, twin: number, tallest: number, place: Place): Seat {
+  if (thing.lives === 'sky') return { across: 0, down: -0.08, lift: 0, sunk: 0, order: 0.24 };
+  const highest = place.horizon + place.stand - thing.tall - 0.05;
+  const lift = Math.min(highest, Math.max(0.2, tallest - 0.04)) + (twin % 2) * 0.09;
+  const shift = index ? 0.07 : tallest ? -0.05 : 0;
+  return { across: (twin - (count - 1) / 2) * 0.17 + shift, down: place.stand, lift, sunk: 0 };
+}
+
+function apart({ thing, count }: Role, index: number, twin: number, place: Place): Seat {
+  const side = (index % 2 ? -1 : 1) * (1 - 2 * (twin % 2));
+  const seat: Seat = { across: 0, down: place.stand, lift: 0, sunk: 0 };
+  if (thing.deck) return { ...seat, across: (twin - 2) * wideOf(thing) * 0.99, down: seat.down - 0.001 };
+  if (thing.stands === 'behind') {
+    const away = count > 1 || index > 1 ? 0.16 + 0.1 * Math.floor(twin / 2) : 0.07;
+    return { ...seat, across: side * away, down: place.is === 'water' ? 0.13 : 0.09 + 0.015 * twin };
+  }
+  if (thing.stands === 'before') return { ...seat, down: seat.down + 0.035 };
+  if (thing.stands === 'under') return { ...seat, down: seat.down + 0.018 };
+  return place.table
+    ? { ...seat, across: 0.1 * index, down: place.table, order: 1 }
+    : { ...seat, across: 0.14, down: seat.down + 0.04 };
+}
+
+/** Out of the water, and back into it. */
+function leap(across: number, down: number, twin: number): (second: number) => Spot {
+  return (second) => {
+    const share = (second / 2.4 + 0.3 + twin * 0.4) % 1;
+    const up = Math.sin(share * Math.PI);
+    const turn = (share - 0.5) * 1.5;
+    return { across: across + (share - 0.5) * 0.2, down, round: second / 1.4, turn, sunk: 1.15 - 1.75 * up };
+  };
+}
+
+function move(
+  { across, down, lift, sunk }: Seat,
+  { does, thing }: Role,
+  twin: number,
+  speed: number,
+): (second: number) => Spot {
+  const length = secondsOfRound[does] ?? 2;
+  const floats =
+    thing.stands !== 'behind' &&
+    (lift > 0.09 || ['deep', 'water'].includes(thing.lives) || does === 'surf' || thing.stands === 'under');
+  if (does === 'jump' && sunk > 0.1) return leap(across, down, twin);
+  const leans = does === 'surf' || (thing.lives === 'water' && !thing.stands);
+  return (second) => {
+    const round = second / length + twin * 0.37;
+    const swing = Math.sin(round * Math.PI * 2);
+    const hop = does === 'jump' ? 0.05 * Math.abs(swing) : does === 'dance' ? 0.016 * Math.abs(swing) : 0;
+    const sways = floats ? 0.01 * Math.sin(second * 1.7 + twin) : 0;
+    const rise = thing.rises ? (second - 1.5) * (does === 'fly' ? 0.06 : 0.02) : 0;
+    // It gets a little ahead of the camera, but never out of sight.
+    const ahead = speed || does === 'swim' ? 0.05 * Math.tanh((second - 2) / 2) : 0;
+    const turn = does === 'dance' ? 0.07 * swing : leans ? 0.035 * Math.sin(second * 1.5) : 0;
+    return { across: across + speed * second + ahead, down: down - lift - hop - rise + sways, round, turn, sunk };
+  };
+}

@@ -1,0 +1,84 @@
+import { colorOf } from '../../words/colors.ts';
+import type { Reading } from '../../words/read.ts';
+import type { Action, Place, ThingName } from '../../words/table.ts';
+import { extras } from '../things/extras.ts';
+import { steeds } from '../things/steeds.ts';
+import type { Act, Thing } from '../things/thing.ts';
+import { things } from '../things/things.ts';
+
+/** One role: which thing, what it does, and how many of it. */
+export interface Role {
+  thing: Thing;
+  does: Act;
+  count: number;
+  tint?: string | undefined;
+  /** What it has in its hand. */
+  held?: Role | undefined;
+  /** Sits on the first of the cast. */
+  rides?: boolean;
+  /** Looks to the left. */
+  isTurned?: boolean;
+}
+
+/** What stands in a place anyway. */
+const furniture: Partial<Record<ThingName, readonly Place[]>> = {
+  flower: ['field', 'garden'],
+  tree: ['forest', 'jungle', 'garden'],
+  palm: ['jungle'],
+  house: ['village'],
+};
+
+const mostRoles = 4;
+
+/** Gives the things of a sentence their roles: the living come first. */
+export function castOf({ things: said, places, action }: Reading): Role[] {
+  // Who flies a kite stays on the ground.
+  const flown = action === 'fly' && said.some(({ name }) => things[name]?.does === 'fly' && !things[name].isAlive);
+  const known = said.flatMap(({ name, count, color }) => {
+    const thing = things[name];
+    if (!thing) return [];
+    const tint = thing.isItsColor ? undefined : color && colorOf[color];
+    return [{ name, thing, count, tint, does: doing(thing, flown ? undefined : action) }];
+  });
+  const others = (name: ThingName) => known.filter((one) => one.name !== name && one.thing.isAlive);
+  const isNeeded = (name: ThingName) => {
+    // Who dances need not be a dancer, and who reads has a book in hand.
+    if (name === 'dancer' || (name === 'book' && action === 'read')) return others(name).length === 0;
+    if (name === 'candle' && known.some((one) => one.name === 'cake')) return false;
+    return !furniture[name]?.some((place) => places.includes(place)) || known.length === 1;
+  };
+  const isAlive = ({ thing }: Role) => Number(Boolean(thing.isAlive));
+  const order = known.filter(({ name }) => isNeeded(name)).sort((a, b) => isAlive(b) - isAlive(a));
+  return together(order.slice(0, mostRoles), action);
+}
+
+/** What isn't alive moves as it always does. */
+function doing(thing: Thing, action: Action | undefined): Act {
+  const own = thing.does ?? 'stand';
+  return action === undefined || action === 'drive' || !(thing.isAlive || own === 'stand') ? own : action;
+}
+
+const seated: readonly (Action | undefined)[] = ['ride', 'drive', 'sit'];
+const extra = (thing: Thing): Role => ({ thing, count: 1, does: thing.does ?? 'stand' });
+
+/** Puts people onto horses and things into hands, and couples face to face. */
+function together(cast: Role[], action: Action | undefined): Role[] {
+  const rider = cast.find(({ thing }) => thing.isPerson);
+  const named = cast.find(({ thing }) => thing.saddle);
+  // Who rides, rides a horse.
+  const mount = named ?? (action === 'ride' ? extra(steeds.horse) : undefined);
+  if (rider && mount?.count === 1 && (seated.includes(action) || mount.thing.does === 'drive')) {
+    const { isAlive, does = isAlive ? 'run' : 'stand' } = mount.thing;
+    const sits: Role = { ...rider, count: 1, does: does === 'stand' ? 'sit' : 'ride', rides: true };
+    return [{ ...mount, does }, sits, ...cast.filter((one) => one !== mount && one !== rider)];
+  }
+  const [hero, ...rest] = cast;
+  if (!hero) return [];
+  const held = hero.thing.isPerson ? rest.find(({ thing }) => thing.stands === 'held') : undefined;
+  const others = rest.filter((one) => one !== held);
+  const [partner] = others;
+  if (partner?.thing.isPerson && hero.count === 1) partner.isTurned = action === 'hug' || action === 'dance';
+  const isLoud = action === 'sing' || (action === 'play' && cast.some(({ thing }) => thing.isLoud));
+  const more = [...(isLoud ? [extras.notes] : []), ...(action === 'surf' ? [extras.surfboard, extras.breaker] : [])];
+  return [{ ...hero, held }, ...others, ...more.map(extra)];
+}

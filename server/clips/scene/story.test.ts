@@ -1,0 +1,29 @@
+import { expect, it } from 'vitest';
+import { things } from '../things/things.ts';
+import { tell } from './story.ts';
+
+const nameOf = (thing: unknown) => Object.entries(things).find(([, one]) => one === thing)?.[0];
+
+/** Place, hour and weather, then who does what. */
+function told(sentence: string): string {
+  const { place, hour, weather, cast } = tell(sentence);
+  const roles = cast.map(({ thing, count, does, held }) =>
+    [count > 1 && count, nameOf(thing), does, held && `with ${nameOf(held.thing)}`].filter(Boolean).join(' '),
+  );
+  return [place, hour, weather, ...roles].join(', ');
+}
+
+it.each([
+  ['A red fox runs through a snowy forest at night', 'forest, night, snow, fox run'],
+  ['A fox', 'forest, day, clear, fox stand'],
+  ['A lighthouse above a boat', 'sea, night, clear, lighthouse play, boat stand'],
+  ['A dog by the lake', 'lakeside, day, clear, dog stand'],
+  ['A dog swims in the lake', 'lake, day, clear, dog swim'],
+  ['A whale flies over the city', 'city, day, clear, whale fly'],
+  ['A boat in the mountains', 'lake, day, clear, boat stand'],
+  ['Ein Ritter reitet auf einem Pferd', 'meadow, day, clear, horse run, knight ride'],
+  ['A girl with an umbrella in the rain', 'meadow, day, rain, girl stand with umbrella'],
+  ['A flower in a garden with a cat', 'garden, day, clear, cat stand'],
+  ['The quiet of old paper', 'meadow, dusk, clear'],
+  ['', 'meadow, dusk, clear'],
+])('stages "%s"', (sentence, expected) => expect(told(sentence)).toBe(expected));

@@ -1,0 +1,60 @@
+import { read } from '../../words/read.ts';
+import type { Action, Hour, Place, Season, Weather } from '../../words/table.ts';
+import type { Thing } from '../things/thing.ts';
+import { weatherOf } from './air.ts';
+import { castOf, type Role } from './casting.ts';
+import type { SetName } from './places/places.ts';
+
+/** All that a clip shows. */
+export interface Script {
+  cast: Role[];
+  place: SetName;
+  hour: Hour;
+  season: Season;
+  weather: Weather;
+  hasAurora: boolean;
+}
+
+/** Makes a scene of what a sentence speaks of. What isn't known gets a gentle place. */
+export function tell(sentence: string): Script {
+  const reading = read(sentence);
+  const { places, hour, season = 'summer', action, things } = reading;
+  const cast = castOf(reading);
+  const named = cast.map(({ thing }) => thing);
+  const place = placeFor(places, named, action);
+  const weather = place === 'arctic' ? (reading.weather ?? 'snow') : weatherOf(reading);
+  const hasAurora = things.some(({ name }) => name === 'aurora');
+  const ownHour = hasAurora ? 'night' : named.map((thing) => thing.hour).find((one) => one !== undefined);
+  const light = hour ?? ownHour ?? hourFor(place, season, weather, cast.length > 0);
+  return { cast, place, hour: light, season, weather, hasAurora };
+}
+
+function hourFor(place: SetName, season: Season, weather: Weather, hasHero: boolean): Hour {
+  if (!hasHero || place === 'clouds' || weather === 'storm') return 'dusk';
+  return season === 'winter' ? 'dawn' : 'day';
+}
+
+/** These suit anything, so other places come first. */
+const mild: readonly Place[] = ['meadow', 'garden', 'room', 'clouds'];
+const floating: readonly Place[] = ['sea', 'lake', 'river', 'underwater', 'clouds', 'space', 'moon', 'arctic'];
+/** Who doesn't swim stays on the shore. */
+const shores: Partial<Record<Place, SetName>> = { sea: 'beach', lake: 'lakeside', river: 'riverside' };
+
+function placeFor(said: readonly Place[], cast: readonly Thing[], action: Action | undefined): SetName {
+  const [hero] = cast;
+  if (!hero) return said[0] ?? 'meadow';
+  if (action === 'surf') return 'sea';
+  const own = cast.map((thing) => thing.place ?? 'meadow');
+  const usual = own.find((name) => !mild.includes(name)) ?? own[0] ?? 'meadow';
+  const swims = hero.lives === 'deep' || hero.lives === 'water' || action === 'swim';
+  if (!swims) {
+    const place = said[0] ?? usual;
+    return hero.lives === 'air' ? place : (shores[place] ?? place);
+  }
+  const wet = said.find((name) => floating.includes(name));
+  if (wet) return wet;
+  // A boat between mountains lies on a lake; a whale may fly through a town.
+  if (said[0] === 'mountains' || said[0] === 'forest') return 'lake';
+  if (hero.lives === 'deep') return said[0] === 'beach' ? 'sea' : (said[0] ?? usual);
+  return floating.includes(usual) ? usual : 'sea';
+}

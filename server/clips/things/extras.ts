@@ -1,0 +1,67 @@
+import { dot, full, group, line, shape, soft, thin, wave } from './svg.ts';
+import type { Thing } from './thing.ts';
+
+const spray = [
+  [470, 44, 34],
+  [530, 48, 40],
+  [590, 66, 38],
+  [646, 96, 40],
+  [694, 140, 38],
+  [724, 190, 36],
+  [736, 240, 28],
+  [410, 42, 26],
+] as const;
+
+/** Things that no sentence names, but that belong to what someone does. */
+export const extras = {
+  surfboard: {
+    lives: 'land',
+    isStill: true,
+    stands: 'under',
+    box: [520, 80],
+    tall: 0.07,
+    draw: () =>
+      soft(
+        shape('M10 44C120 10 400 10 512 36C400 76 120 76 10 44Z', '#ffd25a') +
+          shape('M30 44C140 34 400 32 500 38C400 50 140 54 30 44Z', '#f2603e'),
+      ),
+  },
+  breaker: {
+    lives: 'land',
+    isStill: true,
+    stands: 'behind',
+    box: [900, 460],
+    tall: 0.4,
+    draw: ({ light }) => {
+      const [deep, pale] = light.isDark ? ['#24508a', '#5a8ac0'] : ['#1f8fb8', '#7ad8e4'];
+      const streaks = [0, 1, 2, 3, 4].map((at) =>
+        line(
+          `M${60 + at * 50} ${440 - at * 4}C${130 + at * 50} ${250 - at * 8} ${260 + at * 36} ${120 + at * 10} ${440 + at * 24} ${96 + at * 16}`,
+          pale,
+          9,
+        ),
+      );
+      const crest =
+        'M0 460C60 200 240 30 470 40C640 50 740 150 730 250C700 180 620 150 560 190C480 250 560 400 900 460Z';
+      return (
+        full(shape(crest, deep)) + streaks.join('') + soft(spray.map(([x, y, r]) => dot(x, y, r, '#f6fcff')).join(''))
+      );
+    },
+  },
+  notes: {
+    lives: 'air',
+    box: [300, 300],
+    tall: 0.2,
+    does: 'play',
+    draw: ({ beat }) =>
+      [0, 0.33, 0.66]
+        .map((late, at) => {
+          const age = (beat + late) % 1;
+          const note = thin(
+            line('M12 0V-52L40 -60V-8', '#ffd25a', 7) + dot(3, 2, 12, '#ffd25a') + dot(31, -6, 12, '#ffd25a'),
+          );
+          return `<g opacity="${Math.min(1, 4 * age * (1 - age))}">${group(`translate(${70 + at * 70 + 16 * wave(age)} ${250 - age * 210}) scale(1.1)`, note)}</g>`;
+        })
+        .join(''),
+  },
+} satisfies Record<string, Thing>;

@@ -1,0 +1,57 @@
+import type { Action, Hour, Place, Season } from '../../words/table.ts';
+import type { Light } from '../scene/light.ts';
+
+/** What something does in a picture. */
+export type Act = Action | 'stand';
+
+/** How a thing is to be drawn: what the sentence says of it, and the moment. */
+export interface Pose {
+  /** Runs from 0 to 1 in one round of its movement. */
+  beat: number;
+  /** Its main color, when the sentence names one. */
+  tint?: string | undefined;
+  does: Act;
+  /** What someone has in the hand, drawn around the point where it is held. */
+  held?: string | undefined;
+  light: Light;
+  season: Season;
+}
+
+/** One thing that a clip can show. */
+export interface Thing {
+  /** Width and height of its drawing; it stands on the lower edge. */
+  box: readonly [number, number];
+  /** Its height in heights of the frame. */
+  tall: number;
+  /** The width that it takes among others, where its drawing is much wider: in heights of the frame. */
+  wide?: number;
+  /** Where it belongs by itself. */
+  lives: 'land' | 'air' | 'water' | 'deep' | 'sky';
+  /** The place it is shown in when the sentence names none. */
+  place?: Place;
+  /** The hour that shows it best. */
+  hour?: Hour;
+  /** Goes up rather than along. */
+  rises?: boolean;
+  /** Gives music when someone plays it. */
+  isLoud?: boolean;
+  /** Stands still: one drawing is enough. */
+  isStill?: boolean;
+  /** People and animals come first in a scene. */
+  isAlive?: boolean;
+  /** Can hold something, and sit on something. */
+  isPerson?: boolean;
+  /** Keeps its own color, whatever the sentence says: a red fox is as red as foxes are. */
+  isItsColor?: boolean;
+  /** Where it is when it isn't the hero: far behind, right before it, under its feet, on the table, or in its hand. */
+  stands?: 'behind' | 'before' | 'under' | 'table' | 'held';
+  /** Where a hand takes it. */
+  grip?: readonly [number, number];
+  /** How high someone sits on it, as a share of its height. */
+  saddle?: number;
+  /** How high others go over it, as a share of its height. */
+  deck?: number;
+  /** Moves by itself when the sentence doesn't say what it does. */
+  does?: Act;
+  draw(pose: Pose): string;
+}

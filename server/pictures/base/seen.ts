@@ -1,0 +1,66 @@
+import { linearOfByte, toScreen } from '../../art/kit/color.ts';
+
+/** Colours as the eye tells them apart (OKLab): light from 0 to 1, green to red, blue to yellow. */
+export type Seen = [light: number, red: number, yellow: number];
+
+export function seen(data: ArrayLike<number>, at: number): Seen {
+  const linear = (part: number) => linearOfByte[Math.round(data[at + part] as number)] as number;
+  const [r, g, b] = [linear(0), linear(1), linear(2)];
+  const l = Math.cbrt(0.4122214708 * r + 0.5363325363 * g + 0.0514459929 * b);
+  const m = Math.cbrt(0.2119034982 * r + 0.6806995451 * g + 0.1073969566 * b);
+  const s = Math.cbrt(0.0883024619 * r + 0.2817188376 * g + 0.6299787005 * b);
+  return [
+    0.2104542553 * l + 0.793617785 * m - 0.0040720468 * s,
+    1.9779984951 * l - 2.428592205 * m + 0.4505937099 * s,
+    0.0259040371 * l + 0.7827717662 * m - 0.808675766 * s,
+  ];
+}
+
+const byte = (value: number) => 255 * toScreen(Math.min(1, Math.max(0, value)));
+
+export function shown([light, red, yellow]: Seen): [number, number, number] {
+  const l = (light + 0.3963377774 * red + 0.2158037573 * yellow) ** 3;
+  const m = (light - 0.1055613458 * red - 0.0638541728 * yellow) ** 3;
+  const s = (light - 0.0894841775 * red - 1.291485548 * yellow) ** 3;
+  return [
+    byte(4.0767416621 * l - 3.3077115913 * m + 0.2309699292 * s),
+    byte(-1.2684380046 * l + 2.6097574011 * m - 0.3413193965 * s),
+    byte(-0.0041960863 * l - 0.7034186147 * m + 1.707614701 * s),
+  ];
+}
+
+/** How different two colours look; light counts less, since shadows change it. */
+export const apart = (a: Seen, b: Seen, light = 0.75) =>
+  Math.hypot((a[0] - b[0]) * light, (a[1] - b[1]) * 2.2, (a[2] - b[2]) * 2.2);
+
+/** The few colours that stand for many. */
+export function typical(colours: readonly Seen[], count: number): Seen[] {
+  const some = colours.filter((_, at) => at % Math.ceil(colours.length / 1500) === 0).sort((a, b) => a[0] - b[0]);
+  let middles = Array.from(
+    { length: Math.min(count, some.length) },
+    (_, at) => some[Math.floor(((at + 0.5) / count) * some.length)] as Seen,
+  );
+  for (let round = 0; round < 8; round++) {
+    const sums = middles.map((): [number, number, number, number] => [0, 0, 0, 0]);
+    for (const colour of some) {
+      const sum = sums[nearest(colour, middles)] as [number, number, number, number];
+      for (let part = 0; part < 3; part++) sum[part] = (sum[part] as number) + (colour[part] as number);
+      sum[3]++;
+    }
+    middles = middles.map((middle, at) => {
+      const [l, a, b, n] = sums[at] as [number, number, number, number];
+      return n ? [l / n, a / n, b / n] : middle;
+    });
+  }
+  return middles;
+}
+
+/** The place of the colour that is most alike. */
+export function nearest(colour: Seen, among: readonly Seen[]): number {
+  let [best, found] = [Number.POSITIVE_INFINITY, 0];
+  for (const [at, other] of among.entries()) {
+    const off = apart(colour, other);
+    if (off < best) [best, found] = [off, at];
+  }
+  return found;
+}

@@ -1,0 +1,220 @@
+import { type Color, clamp, color, mix, plus, scale, smooth } from '../../art/kit/color.ts';
+import { lightness } from '../../art/kit/effects.ts';
+import { type Finish, finish } from '../../art/kit/finish.ts';
+import { Picture } from '../../art/kit/picture.ts';
+import { clouds, noise } from '../../art/kit/random.ts';
+import { cloudSea, lake } from '../../art/scenes/places.ts';
+import { mistyWoods } from '../../art/scenes/woods.ts';
+import { fromArt, type Photo, toArt } from '../base/photo.ts';
+import { soften } from '../base/planes.ts';
+import { type Backdrop, backdrop } from '../places/backdrop.ts';
+import type { People } from '../places/frame.ts';
+import { staged } from '../places/in-place.ts';
+import { type Light, relit } from '../places/light.ts';
+import { openPlace } from '../places/said.ts';
+import { setBefore } from '../places/set-before.ts';
+
+/** How much of a street lamp's light falls through a window, at a place in shares of the picture. */
+type Window = (u: number, v: number) => number;
+const blind =
+  (slant: number, count: number): Window =>
+  (u, v) => {
+    const along = (v + u * slant) * count;
+    return smooth(0.34, 0.52, Math.abs(along - Math.floor(along) - 0.5) * 2);
+  };
+const panes: Window = (u, v) => {
+  const bar = (value: number) => smooth(0.035, 0.06, Math.abs(value - Math.round(value)));
+  return bar((u + v * 0.12) * 3.1) * bar((v - u * 0.16) * 3.4) * smooth(0.98, 0.7, v);
+};
+const windows = [blind(0.24, 15), panes, blind(-0.3, 10), blind(0.06, 21)];
+
+const lamp: Light = { key: [1.5, 1.5, 1.5], from: [-0.85, -0.25, 0.42], around: [0.2, 0.2, 0.2], rim: [1.1, 1.1, 1.1] };
+const noirFilm: Finish = {
+  bloom: 0.5,
+  exposure: 1.3,
+  contrast: 1.12,
+  saturation: 0,
+  grain: 0.045,
+  vignette: 0.5,
+  lights: [1, 0.985, 0.95],
+};
+
+/** What smoke there is in the room, where the light falls on it. */
+const smoke = (picture: Picture, shine: Window, round: number) =>
+  picture.map((at, x, y) => {
+    const [u, v] = [x / picture.width, y / picture.height];
+    const haze = 0.08 * smooth(0.45, 0.8, clouds(u * 5 + round, v * 4.5, 9, 5)) * (0.3 + shine(u, v));
+    const grey = lightness(at) + haze;
+    return [grey, grey, grey];
+  });
+
+/** Light through a blind, smoke, and no colour. */
+export const filmNoir = staged({
+  async people(people, { turn, round }) {
+    const { width, height } = people.photo;
+    const shine = windows[turn] as Window;
+    const wall = Picture.paint(people.photo, (x, y) => {
+      const dust = clouds((x / width) * 3.8, (y / height) * 8, 3 + round, 5);
+      const lit = 0.035 + 0.6 * shine(x / width, y / height) * (0.6 + 0.4 * dust) + 0.05 * dust;
+      return [lit, lit, lit];
+    });
+    const figure = relit(people, lamp);
+    // Nearer to the lamp than the wall, so the stripes lie elsewhere. Eyes have to be seen.
+    figure.map((at, x, y) => scale(at, 0.36 + 0.8 * shine(x / width + 0.07, y / height + 0.06)));
+    return fromArt(finish(smoke(wall.over(figure), shine, round), noirFilm));
+  },
+  async whole(photo, { turn, round }) {
+    const shine = windows[turn] as Window;
+    const picture = toArt(photo).map((at, x, y) => scale(at, 0.3 + 0.85 * shine(x / photo.width, y / photo.height)));
+    return fromArt(finish(smoke(picture, shine, round), noirFilm));
+  },
+});
+
+/** What else is on the film. */
+const exposures: Backdrop[] = [
+  { name: 'woods', paint: mistyWoods, soft: 0 },
+  { name: 'film-lake', paint: (size) => lake(size, { horizon: 0.6 }).map((at) => scale(at, 2.4)), soft: 0 },
+  { name: 'film-clouds', paint: (size) => cloudSea(size, { horizon: 0.5 }), soft: 0 },
+  { ...openPlace({ place: 'sea', hour: 'dusk' }), soft: 0 },
+];
+const papers: [string, string][] = [
+  ['#f3ede2', '#dfe3de'],
+  ['#e6ebf0', '#cfd9e2'],
+  ['#f7e9e0', '#ecd8d2'],
+  ['#f5ecd8', '#ecdcc0'],
+];
+const paleFilm: Finish = {
+  bloom: 0.15,
+  exposure: 1.4,
+  vignette: 0.12,
+  saturation: 1.1,
+  shadows: color('#0c2430', 0.6),
+};
+
+/** A face and a landscape on one piece of film. */
+export const doubleExposure = staged({
+  async people(people, { turn }) {
+    const { photo, mask, faces } = people;
+    const { width, height } = photo;
+    const second = await backdrop(exposures[turn] as Backdrop, photo);
+    const [high, low] = (papers[turn] as [string, string]).map((hex) => color(hex)) as [Color, Color];
+    const lit = relit(people, { key: [1.2, 1.2, 1.2], from: [-0.6, -0.4, 0.6], around: [0.36, 0.4, 0.42] });
+    const clear = nearFaces(people);
+    const foot = Math.max(...faces.map(({ bottom }) => bottom)) / height;
+    return fromArt(
+      finish(
+        Picture.paint(photo, (x, y) => {
+          const at = y * width + x;
+          const paper = mix(high, low, y / height);
+          const cover = mask[at] as number;
+          if (cover < 0.01) return paper;
+          const own = [0, 1, 2].map((part) => (lit.data[at * 4 + part] as number) / cover) as unknown as Color;
+          const other = [0, 1, 2].map((part) => second.data[at * 4 + part] as number) as unknown as Color;
+          const tone = lightness(own);
+          // The dark parts of the first picture leave room for the second.
+          const filled = mix(scale(other, 0.25 + 1.1 * clamp(tone * 1.6)), other, smooth(0.3, 0, tone) * 0.55);
+          const shown = mix(filled, mix(scale(own, 1.1), filled, 0.22), clear[at] as number);
+          const dissolve = smooth(
+            1.02,
+            Math.max(0.7, foot),
+            y / height + 0.08 * clouds((x / width) * 10, (y / height) * 15, 4, 3),
+          );
+          return mix(paper, shown, cover * dissolve);
+        }),
+        paleFilm,
+      ),
+    );
+  },
+  async whole(photo, { turn }) {
+    const second = await backdrop(exposures[turn] as Backdrop, photo);
+    const picture = toArt(photo).map((at, x, y) => {
+      const from = (y * photo.width + x) * 4;
+      const other = [0, 1, 2].map((part) => second.data[from + part] as number) as unknown as Color;
+      const tone = lightness(at);
+      return mix(scale(other, 0.3 + 1.5 * tone), at, 0.3 + 0.3 * smooth(0.05, 0.5, tone));
+    });
+    return fromArt(finish(picture, paleFilm));
+  },
+});
+
+/** 1 on faces, falling off around them. */
+function nearFaces({ photo: { width, height }, faces }: People): Float32Array {
+  const near = new Float32Array(width * height);
+  for (const { left, right, top, bottom } of faces) {
+    const [cx, cy, r] = [(left + right) / 2, (top + bottom) / 2, (bottom - top) / 2];
+    for (let y = Math.max(0, Math.floor(cy - r * 1.5)); y < Math.min(height, cy + r * 1.5); y++)
+      for (let x = Math.max(0, Math.floor(cx - r * 1.5)); x < Math.min(width, cx + r * 1.5); x++)
+        near[y * width + x] = Math.max(
+          near[y * width + x] as number,
+          smooth(1.3, 0.5, Math.hypot((x - cx) * 1.15, y - cy) / r),
+        );
+  }
+  return soften(near, width, height, width / 100);
+}
+
+const fadedFilm: Finish = {
+  bloom: 0.3,
+  saturation: 0.8,
+  contrast: 0.88,
+  exposure: 1.1,
+  shadows: color('#4a2a2a', 0.9),
+  lights: [1, 0.94, 0.78],
+  grain: 0.045,
+  vignette: 0.2,
+};
+const leaks: [Color, Color][] = [
+  [
+    [0.95, 0.3, 0.07],
+    [0.9, 0.55, 0.1],
+  ],
+  [
+    [0.9, 0.5, 0.12],
+    [0.8, 0.2, 0.2],
+  ],
+  [
+    [0.85, 0.22, 0.24],
+    [0.95, 0.45, 0.1],
+  ],
+  [
+    [0.95, 0.62, 0.2],
+    [0.5, 0.2, 0.5],
+  ],
+];
+
+/** A print that lay in a drawer: light has come into the camera, colours have faded, there is a white border. */
+async function asPrint(photo: Photo, turn: number, round: number): Promise<Photo> {
+  const { width, height } = photo;
+  const [left, right] = leaks[turn] as [Color, Color];
+  const picture = finish(toArt(photo), fadedFilm);
+  const shift = round * 7 + turn * 3;
+  picture.map((at, x, y) => {
+    const [u, v] = [x / width, y / height];
+    const near = smooth(0.34, -0.02, u - 0.14 * clouds(v * 5 + shift, 2, 3, 3));
+    const far = smooth(0.16, 0, 1 - u + 0.1 * noise(v * 7 + shift, 5));
+    return plus(plus(at, scale(left, near * 0.42)), scale(right, far * 0.34));
+  });
+  const border = Math.min(width, height) * 0.042;
+  // An instant print has room to write below the picture.
+  const below = turn % 2 ? border * 3.4 : border;
+  return fromArt(
+    picture.map((at, x, y) => {
+      const inside = Math.min(x, width - x, y, height - y - (below - border));
+      const paper = 0.95 + 0.05 * noise(x / 3, y / 3, 2);
+      return mix([0.8 * paper, 0.76 * paper, 0.66 * paper], at, smooth(border - 1, border + 1, inside));
+    }),
+  );
+}
+
+const noon: Light = {
+  key: [1.15, 0.98, 0.76],
+  from: [-0.5, -0.6, 0.6],
+  around: [0.44, 0.43, 0.44],
+  rim: [1.4, 1.1, 0.7],
+};
+export const summerOf77 = staged({
+  async people(people, { turn, round }) {
+    const place = openPlace({ place: turn % 2 ? 'sea' : 'beach', hour: turn > 1 ? 'dusk' : 'day' });
+    return asPrint(await setBefore(people, { ...place, light: noon }), turn, round);
+  },
+  whole: (photo, { turn, round }) => asPrint(photo, turn, round),
+});

@@ -1,0 +1,64 @@
+import { ownColours } from '../base/people.ts';
+import { type Photo, resize } from '../base/photo.ts';
+import { freshen, mixPhotos } from '../base/tone.ts';
+import type { Recipe } from '../recipe.ts';
+import type { UserPhoto } from '../user-photo.ts';
+import { type Framing, framed, type People } from './frame.ts';
+import { type Scene, setBefore, takeTo } from './set-before.ts';
+
+/** People cut out of a photo, or nothing where no face is. */
+export async function cutOut(photo: UserPhoto): Promise<People | undefined> {
+  const [whole, mask, faces] = [await photo.at(), await photo.people(), await photo.faces()];
+  return mask && { photo: ownColours(freshen(whole, 0.4, 1), mask), mask, faces };
+}
+
+/** Pictures of one photo are taken from different spots. */
+const framings: Framing[] = [{ zoom: 1 }, { zoom: 0.86, aside: 0.07 }, { zoom: 1.12 }, { zoom: 0.93, aside: -0.07 }];
+
+/** What differs from picture to picture: its place in the row of four, and how often that came before. */
+export interface Turn {
+  turn: number;
+  round: number;
+}
+
+/** Who is smaller than this share of a photo's height belongs to the landscape. */
+const smallestFace = 0.055;
+
+/** The change begins with the light; from here on the place comes too, and from there on it's complete. */
+const [placeBegins, placeIsThere] = [0.2, 0.4];
+
+/** How a look treats people that are cut out, and photos where nobody can be. */
+interface Ways {
+  people: (people: People, turn: Turn) => Promise<Photo>;
+  whole: (photo: Photo, turn: Turn) => Promise<Photo>;
+}
+
+/** A look with a row of four pictures that differ. */
+export const staged =
+  ({ people: stage, whole: treat }: Ways): Recipe =>
+  async ({ photo, size, variant, strength }) => {
+    const turn = { turn: variant % framings.length, round: Math.floor(variant / framings.length) };
+    const whole = await photo.at();
+    const { width, height } = size ?? whole;
+    const people = await cutOut(photo);
+    const [first] = people?.faces ?? [];
+    const isClose = first && first.bottom - first.top > whole.height * smallestFace;
+    const framing = framings[turn.turn] as Framing;
+    const away =
+      people && isClose && strength > placeBegins
+        ? await stage(await framed(people, { width, height }, framing), turn)
+        : undefined;
+    if (away && strength >= placeIsThere) return away;
+    const own = await resize(whole, width, height, 'cover');
+    const here = mixPhotos(own, await treat(own, turn), Math.min(1, isClose ? strength / placeBegins : strength * 2));
+    return away ? mixPhotos(here, away, (strength - placeBegins) / (placeIsThere - placeBegins)) : here;
+  };
+
+/** A look that sets people before one of its four places. */
+export function awayTo(scenes: ((round: number) => Scene)[]): Recipe {
+  const sceneOf = ({ turn, round }: Turn) => (scenes[turn] as (round: number) => Scene)(round);
+  return staged({
+    people: (people, turn) => setBefore(people, sceneOf(turn)),
+    whole: (photo, turn) => takeTo(photo, sceneOf(turn)),
+  });
+}

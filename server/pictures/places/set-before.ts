@@ -1,0 +1,107 @@
+import { blur } from '../../art/kit/blur.ts';
+import { clamp, smooth } from '../../art/kit/color.ts';
+import { embed } from '../../art/kit/effects.ts';
+import { type Finish, finish } from '../../art/kit/finish.ts';
+import type { Picture, Size } from '../../art/kit/picture.ts';
+import { fromArt, type Photo } from '../base/photo.ts';
+import { lightness } from '../base/planes.ts';
+import { type Backdrop, backdrop } from './backdrop.ts';
+import type { People } from './frame.ts';
+import { type Light, relit, tinted } from './light.ts';
+import { skyOf } from './sky.ts';
+
+/** Something in the air or near the lens. */
+export interface Layer {
+  draw: (size: Size, people?: People) => Promise<Picture>;
+  /** Shines, and so adds to what is behind it. */
+  isLight?: boolean;
+  /** May cover faces. */
+  isEverywhere?: boolean;
+}
+
+export interface Scene extends Backdrop {
+  light: Light;
+  /** Between the place and the people, and before them. */
+  behind?: Layer[];
+  front?: Layer[];
+  /** How much of the place's light runs around their edges. */
+  wrap?: number;
+  finish?: Finish;
+}
+
+/** From which side faces are lit in the photo: -1 is the left, 1 the right. Another light would look wrong on them. */
+function litSide({ photo, faces }: People): number {
+  let [sum, all] = [0, 0];
+  for (const { left, right, top, bottom } of faces) {
+    const [middle, half] = [(left + right) / 2, (right - left) * 0.36];
+    for (
+      let y = Math.max(0, Math.floor(top * 0.8 + bottom * 0.2));
+      y < Math.min(photo.height, top * 0.2 + bottom * 0.8);
+      y += 2
+    ) {
+      for (let x = Math.max(0, Math.floor(middle - half)); x < Math.min(photo.width, middle + half); x += 2) {
+        const light = lightness(photo.data, (y * photo.width + x) * 3);
+        sum += light * Math.sign(x - middle);
+        all += light;
+      }
+    }
+  }
+  return all ? clamp((sum / all) * 8, -1, 1) : 0;
+}
+
+/** Whether the place looks better the other way round: its light then comes from the side where faces are lit, or free. */
+function isBetterMirrored(people: People, { light }: Scene): boolean {
+  const { faces, photo } = people;
+  const [sun] = light.from;
+  if (sun === 0) return false;
+  const middle = faces.reduce((sum, { left, right }) => sum + left + right, 0) / 2 / faces.length / photo.width;
+  return sun * (litSide(people) - 2 * (middle - 0.5)) < 0;
+}
+
+function besideFaces(picture: Picture, { faces }: People): Picture {
+  const { width, height } = picture;
+  const open = new Float32Array(width * height).fill(1);
+  for (const { left, right, top, bottom } of faces) {
+    const [cx, cy, r] = [(left + right) / 2, (top + bottom) / 2, (bottom - top) * 0.62];
+    for (let y = Math.max(0, Math.floor(cy - r * 1.5)); y < Math.min(height, cy + r * 1.5); y++)
+      for (let x = Math.max(0, Math.floor(cx - r * 1.5)); x < Math.min(width, cx + r * 1.5); x++)
+        open[y * width + x] = Math.min(
+          open[y * width + x] as number,
+          smooth(0.95, 1.35, Math.hypot(x - cx, y - cy) / r),
+        );
+  }
+  return picture.mask(open);
+}
+
+const mirrored = (light: Light): Light => ({ ...light, from: [-light.from[0], light.from[1], light.from[2]] });
+
+async function lay(picture: Picture, { draw, isLight, isEverywhere }: Layer, people?: People) {
+  const drawn = await draw({ width: picture.width, height: picture.height }, people);
+  const layer = isEverywhere || !people ? drawn : besideFaces(drawn, people);
+  if (isLight) picture.add(layer);
+  else picture.over(layer);
+}
+
+/** Sets people before a place, in its light. */
+export async function setBefore(people: People, scene: Scene): Promise<Photo> {
+  const isMirrored = isBetterMirrored(people, scene);
+  let picture = await backdrop(scene, people.photo, isMirrored);
+  for (const layer of scene.behind ?? []) await lay(picture, layer);
+  picture = embed(picture, relit(people, isMirrored ? mirrored(scene.light) : scene.light), scene.wrap ?? 0.16);
+  for (const layer of scene.front ?? []) await lay(picture, layer, people);
+  return fromArt(finish(picture, scene.finish));
+}
+
+/** Inside, the light of the place only falls in from above. */
+const fromAbove = ({ width, height }: Size) =>
+  Float32Array.from({ length: width * height }, (_, at) => 0.55 * smooth(0.75, 0, Math.floor(at / width) / height));
+
+/** A photo in which nobody can be cut out, in the light of a place and below its sky. */
+export async function takeTo(photo: Photo, scene: Scene): Promise<Photo> {
+  const picture = tinted(photo, scene.light);
+  const [sky, place] = [await skyOf(photo), await backdrop(scene, photo)];
+  if (sky) picture.over(place.mask(sky));
+  else picture.add(blur(place, photo.width * 0.08).mask(fromAbove(photo)));
+  for (const layer of scene.front ?? []) await lay(picture, layer);
+  return fromArt(finish(picture, scene.finish));
+}

@@ -1,0 +1,80 @@
+import { clamp } from '../../art/kit/color.ts';
+import type { Photo } from '../base/photo.ts';
+import { soften } from '../base/planes.ts';
+
+/** Which way the forms of a picture run at each pixel: along hair, lips and folds. */
+export interface Flow {
+  x: Float32Array;
+  y: Float32Array;
+  /** From 0 where there is no direction to 1 where there is only one. */
+  sure: Float32Array;
+}
+
+/** `radius`: over how many pixels a direction is agreed on. */
+export function flowOf({ data, width: w, height: h }: Photo, radius: number): Flow {
+  const [xx, xy, yy] = [new Float32Array(w * h), new Float32Array(w * h), new Float32Array(w * h)];
+  for (let y = 0; y < h; y++) {
+    const [above, below] = [Math.max(0, y - 1) * w, Math.min(h - 1, y + 1) * w];
+    for (let x = 0; x < w; x++) {
+      const [left, right] = [Math.max(0, x - 1), Math.min(w - 1, x + 1)];
+      let [a, b, c] = [0, 0, 0];
+      for (let part = 0; part < 3; part++) {
+        const at = (row: number, column: number) => data[(row + column) * 3 + part] as number;
+        const across =
+          at(above, right) + 2 * at(y * w, right) + at(below, right) - at(above, left) - 2 * at(y * w, left) - at(below, left);
+        const down = at(below, left) + 2 * at(below, x) + at(below, right) - at(above, left) - 2 * at(above, x) - at(above, right);
+        a += across * across;
+        b += across * down;
+        c += down * down;
+      }
+      [xx[y * w + x], xy[y * w + x], yy[y * w + x]] = [a, b, c];
+    }
+  }
+  const [E, F, G] = [xx, xy, yy].map((plane) => soften(plane, w, h, radius)) as [Float32Array, Float32Array, Float32Array];
+  const flow = { x: new Float32Array(w * h), y: new Float32Array(w * h), sure: new Float32Array(w * h) };
+  for (let at = 0; at < w * h; at++) {
+    const [a, b, c] = [E[at] as number, F[at] as number, G[at] as number];
+    const root = Math.sqrt((a - c) ** 2 + 4 * b * b);
+    const most = (a + c + root) / 2;
+    // Two ways to the same direction; the longer one is the surer.
+    const [ax, ay, bx, by] = [most - a, -b, b, c - most];
+    const isFirst = ax * ax + ay * ay > bx * bx + by * by;
+    const [dx, dy] = isFirst ? [ax, ay] : [-bx, -by];
+    const length = Math.hypot(dx, dy);
+    flow.x[at] = length > 1e-6 ? dx / length : 1;
+    flow.y[at] = length > 1e-6 ? dy / length : 0;
+    flow.sure[at] = clamp(root / (a + c + 600));
+  }
+  return flow;
+}
+
+/** The mean of a plane along its flow, over `reach` pixels each way. */
+export function along(plane: Float32Array, flow: Flow, w: number, h: number, reach: number): Float32Array {
+  const out = new Float32Array(w * h);
+  const steps = Math.max(1, Math.round(reach));
+  for (let y = 0; y < h; y++) {
+    for (let x = 0; x < w; x++) {
+      const start = y * w + x;
+      let sum = plane[start] as number;
+      let weight = 1;
+      for (const way of [1, -1]) {
+        let [px, py, at] = [x, y, start];
+        let [lastX, lastY] = [(flow.x[at] as number) * way, (flow.y[at] as number) * way];
+        for (let step = 1; step <= steps; step++) {
+          px += lastX;
+          py += lastY;
+          const [column, row] = [Math.round(px), Math.round(py)];
+          if (column < 0 || row < 0 || column >= w || row >= h) break;
+          at = row * w + column;
+          const share = 1 - step / (steps + 1);
+          sum += (plane[at] as number) * share;
+          weight += share;
+          const turn = (flow.x[at] as number) * lastX + (flow.y[at] as number) * lastY < 0 ? -1 : 1;
+          [lastX, lastY] = [(flow.x[at] as number) * turn, (flow.y[at] as number) * turn];
+        }
+      }
+      out[start] = sum / weight;
+    }
+  }
+  return out;
+}

@@ -1,0 +1,82 @@
+import { mentionsIn } from './mentions.ts';
+import type { Action, Color, Hour, Mention, Place, Season, ThingName, Weather } from './table.ts';
+
+/** A thing that a sentence names, with what belongs to it. */
+export interface SaidThing {
+  name: ThingName;
+  count: number;
+  color?: Color | undefined;
+}
+
+/** What a sentence speaks of; what it doesn't say is missing. */
+export interface Reading {
+  place?: Place | undefined;
+  /** All places that it names; the first one is `place`. */
+  places: Place[];
+  hour?: Hour | undefined;
+  season?: Season | undefined;
+  weather?: Weather | undefined;
+  action?: Action | undefined;
+  colors: Color[];
+  things: SaidThing[];
+}
+
+type Of<Kind extends Mention['kind']> = Extract<Mention, { kind: Kind }>;
+const counts = { two: 2, three: 3, four: 4, five: 5 } satisfies Record<Of<'number'>['name'], number>;
+
+/** What a weather tells of the season. */
+const seasonOf: Partial<Record<Weather, Season>> = { snow: 'winter', petals: 'spring', leaves: 'autumn' };
+/** Nearly every place has a sky. */
+const isVague = (place: Place) => place === 'clouds';
+
+/** What a color or a number belongs to: the thing said with it or next to it, on the side where the language puts it. */
+function owner<T extends Mention>(word: Mention, things: readonly T[], isBefore: boolean): T | undefined {
+  const same = things.find(({ at }) => at === word.at);
+  if (same) return same;
+  const after = things.find(({ at }) => at >= word.end);
+  const before = things.findLast(({ end }) => end <= word.at);
+  const near = isBefore ? after && after.at - word.end < 12 : before && word.at - before.end < 12;
+  return (near ? isBefore : !isBefore) ? (after ?? before) : (before ?? after);
+}
+
+/** Reads a sentence in any of the app's ten languages. */
+export function read(sentence: string): Reading {
+  const { mentions, isColorFirst } = mentionsIn(sentence);
+  const all = <Kind extends Mention['kind']>(kind: Kind) =>
+    mentions.filter((mention): mention is Of<Kind> => mention.kind === kind);
+  const names = <Name>(list: { name: Name }[]): Name[] => [...new Set(list.map(({ name }) => name))];
+  const places = names(all('place')).sort((a, b) => Number(isVague(a)) - Number(isVague(b)));
+  const weather = all('weather')[0]?.name;
+
+  // "A blue sky" leaves the bird below it as it is.
+  const colored = mentions.filter(({ kind }) => kind === 'thing' || kind === 'place' || kind === 'weather');
+  const colors = new Map<Mention, Color>();
+  for (const color of all('color')) {
+    const found = owner(color, colored, isColorFirst);
+    if (found && !colors.has(found)) colors.set(found, color.name);
+  }
+  const numbers = new Map<Mention, number>();
+  for (const number of all('number')) {
+    const found = owner(number, all('thing'), true);
+    if (found) numbers.set(found, counts[number.name]);
+  }
+  const things = new Map<ThingName, SaidThing>();
+  for (const thing of all('thing')) {
+    if (things.has(thing.name)) continue;
+    // Some words mean two things at once: three children are boys and a girl.
+    const meant = all('thing').filter(({ at }) => at === thing.at);
+    const count = numbers.get(meant[0] ?? thing) ?? (thing.isMany ? 3 : 1);
+    const share = Math.max(1, Math.ceil((count - meant.indexOf(thing)) / meant.length));
+    things.set(thing.name, { name: thing.name, count: share, color: colors.get(thing) });
+  }
+  return {
+    place: places[0],
+    places,
+    hour: all('hour')[0]?.name,
+    season: all('season')[0]?.name ?? (weather && seasonOf[weather]),
+    weather,
+    action: all('action')[0]?.name,
+    colors: names(all('color')),
+    things: [...things.values()],
+  };
+}
