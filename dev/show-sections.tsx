@@ -8,6 +8,7 @@ import { page } from '../src/navigation/page-table';
 import { appRouter, homeRoute } from '../src/navigation/routes';
 import { preferences } from '../src/platform/preferences';
 import { DebugOverlay } from '../src/ui/DebugOverlay';
+import { scrollWithMouse } from '../src/ui/mouse-scroll';
 import '../src/ui/theme.css';
 import { ToastLayer } from '../src/ui/toasts';
 import styles from './views.module.css';
@@ -48,6 +49,7 @@ export async function showSections(
   const chosen = named.filter(({ name }) => !wanted || wanted.includes(name));
   sections = await Promise.all(chosen.map(async ({ name, load }) => ({ name, Section: (await load()).default })));
 
+  scrollWithMouse();
   appRouter.go(homeRoute);
   followInBrowserHistory(appRouter);
   createRoot(document.getElementById('root') as HTMLElement).render(

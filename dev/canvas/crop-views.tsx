@@ -1,8 +1,13 @@
 import { useState } from 'react';
 import { CropPanel } from '../../src/editor/crop/CropPanel';
 import { CropPhoto } from '../../src/editor/crop/CropPhoto';
+import { CropTool } from '../../src/editor/crop/CropTool';
 import { CropView } from '../../src/editor/crop/crop-view';
+import { ImageEditor } from '../../src/editor/crop/image-editor';
 import { RatioBar } from '../../src/editor/crop/RatioBar';
+import { cropRatios } from '../../src/editor/crop/ratio-pairs';
+import { useCropTool } from '../../src/editor/crop/use-crop-tool';
+import type { Source } from '../../src/platform/pictures';
 import { State } from '../State';
 import { Result, useTrialPhoto } from '../trial-photos';
 
@@ -15,8 +20,21 @@ const sizes = [
   { width: 1280, height: 720 },
 ];
 
+/** In its place on a page. */
+function TrialTool({ photo }: { photo: Source }) {
+  const [editor] = useState(() => new ImageEditor(photo, { margins: () => ({ x: 30, y: 12 }) }));
+  const tool = useCropTool(editor, cropRatios);
+  return (
+    <div style={{ display: 'flex', height: 600 }}>
+      <CropTool tool={tool} corners={<button onClick={tool.open}>Cut</button>}>
+        <div style={{ height: 160, background: 'var(--panel)' }}>What belongs to the photo</div>
+      </CropTool>
+    </div>
+  );
+}
+
 export default function CropViews() {
-  const { photo, choice } = useTrialPhoto();
+  const { photo, count, choice } = useTrialPhoto();
   const [views] = useState(() => [new CropView(), new CropView(), new CropView()] as const);
   const [isMirrored, mirror] = useState(false);
   const [isSwapped, swap] = useState(false);
@@ -27,6 +45,7 @@ export default function CropViews() {
   return (
     <>
       {choice}
+      <State name="CropTool">{photo && <TrialTool key={count} photo={photo} />}</State>
       <State name="CropPhoto">
         <div style={{ height: 360 }}>{photo && <CropPhoto view={single} photo={photo} isMirrored={isMirrored} />}</div>
         <button onClick={() => mirror(!isMirrored)}>Mirror</button>{' '}

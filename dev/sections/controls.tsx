@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useTexts } from '../../src/l10n/texts';
 import { ExpandingRow } from '../../src/ui/ExpandingRow';
 import { shake } from '../../src/ui/motion';
+import { PageDots } from '../../src/ui/PageDots';
 import { ProgressRing } from '../../src/ui/ProgressRing';
 import { SegmentedToggle } from '../../src/ui/SegmentedToggle';
 import { Switch } from '../../src/ui/Switch';
@@ -43,6 +44,9 @@ export default function Controls() {
           trackHeight={22}
           onChange={(next) => setValue(100 - next)}
         />
+      </State>
+      <State name="PageDots">
+        <PageDots key={chosen} count={4} current={chosen % 4} duration={4000} />
       </State>
       <State name="Switch">
         <Switch name={texts.hdMode} on={isOn} onChange={turn} />{' '}

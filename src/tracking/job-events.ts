@@ -28,7 +28,7 @@ export function countDraw(modelId: number): void {
   void appPrefs.renderCount.set(count);
   trackCount('drawnPhotos', count);
   const styles = appPrefs.usedStyles.get()?.split(',') ?? [];
-  if (styles.includes(String(modelId))) return;
+  if (!modelId || styles.includes(String(modelId))) return;
   void appPrefs.usedStyles.set([...styles, modelId].join(','));
   trackCount('usedStyles', styles.length + 1);
 }

@@ -60,9 +60,13 @@ function show(viewer: PhotoViewer) {
     touch('down', at);
     touch('up', at);
   }
-  /** The left edges of all frames; the chosen one's is the last. */
-  const frames = () => [...place.querySelectorAll('rect')].map((frame) => frame.getBBox().x);
-  return { touch, spread, tap, contrast, frames };
+  /** Where each mark begins and how it is coloured, the top one last. */
+  const marks = () =>
+    [...place.querySelectorAll('g > path:last-child')].map((line) => [
+      Math.round(line.getBoundingClientRect().x / 10) * 10,
+      line.getAttribute('stroke')?.slice(0, 3),
+    ]);
+  return { touch, spread, tap, contrast, marks };
 }
 
 test('a close look is as sharp as the photo itself', async () => {
@@ -139,15 +143,27 @@ test('of several faces the largest one is looked at, and again with every tap on
   await vi.waitFor(() => expect(viewer.view).toEqual(close));
 });
 
-test('the frame of a chosen face closes in on it, also when the photo stays where it is', async () => {
+test('a face is marked by its sides, one that could not be measured by corners; the chosen one lies on top', async () => {
   const viewer = new PhotoViewer(faceChoice);
-  const { tap, frames } = show(viewer);
+  const { tap, marks } = show(viewer);
   await viewer.show(await striped({ width: 400, height: 400 }));
-  const [left, right] = [0, 200].map((x): Rect => ({ left: x, top: 0, right: x + 200, bottom: 400 }));
-  viewer.offerRegions([left as Rect, right as Rect]);
+  const [left, right] = [0, 200].map((x): Rect => ({ left: x, top: 0, right: x + 200, bottom: 400 })) as [Rect, Rect];
+  viewer.offerRegions([left, right]);
   await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(marks()).toEqual([]);
+  const side = (x: number, chin: number) =>
+    [
+      [x, 200],
+      [chin, 350],
+    ] as const;
+  viewer.markRegions(new Map([[right, { left: side(233, 290), right: side(367, 310) }]]));
+  await vi.waitFor(() => expect(marks()).toHaveLength(2));
   tap({ x: 300, y: 200 });
-  expect(viewer.region.value).toBe(right);
-  await vi.waitFor(() => expect(frames().at(-1)).toBeLessThan(195));
-  await vi.waitFor(() => expect(frames().at(-1)).toBe(200));
+  expect([viewer.region.value, viewer.tapped.value]).toEqual([right, right]);
+  await vi.waitFor(() =>
+    expect(marks()).toEqual([
+      [0, 'rgb'],
+      [220, 'url'],
+    ]),
+  );
 });

@@ -3,6 +3,7 @@ import { failed, type LoadState, loaded, loading } from '../../common/load-state
 import { appLogError } from '../../common/logger';
 import type { Disposable, Off } from '../../common/scope';
 import { signal } from '../../common/signals';
+import type { FaceSides } from '../../media/faces/sides';
 import { files } from '../../platform/files';
 import type { Source } from '../../platform/pictures';
 import { areaOf, wholeOf } from '../../platform/rects';
@@ -11,10 +12,10 @@ import type { DrawsItself } from '../CanvasView';
 import { CanvasPicture } from '../core/picture';
 import { type Sheet, sheetAt } from '../core/sheets';
 import { readTouches, type TouchPoint, type TouchReactions } from '../core/touches';
-import { moveTime, type Pace, toPhoto, type View } from '../core/view';
+import { fitted, moveTime, type Pace, toPhoto, type View } from '../core/view';
 import { ZoomCanvas } from '../core/zoom-canvas';
 import { type Closeness, doubleTapped, faceAt, lookAt, regionAt } from './close-looks';
-import { RegionFrames } from './region-frames';
+import { FaceMarks, type Marked } from './face-marks';
 import { SharpPart } from './sharp-part';
 
 interface ViewerKind extends Closeness {
@@ -48,8 +49,10 @@ export class PhotoViewer implements DrawsItself, Disposable {
   readonly photo = signal<LoadState<Size>>(loading);
   /** The chosen one, in the photo's pixels. */
   readonly region = signal<Rect | undefined>(undefined);
+  /** The last one that the user has tapped. */
+  readonly tapped = signal<Rect | undefined>(undefined);
   readonly #zoom: ZoomCanvas;
-  readonly #frames = new RegionFrames();
+  readonly #marks = new FaceMarks();
   /** Only draws; another one reads the touches. */
   readonly picture: DrawsItself = { attach: (element) => this.#zoom.show(element) };
   readonly touches: TouchReactions;
@@ -59,8 +62,7 @@ export class PhotoViewer implements DrawsItself, Disposable {
   #stopWatching: Off = () => undefined;
   #picture: CanvasPicture | undefined;
   #sharpPart: SharpPart | undefined;
-  #regions: readonly Rect[] = [];
-  #chosenAt = -Infinity;
+  #marked: Marked = { faces: [], chosen: undefined, sides: undefined };
   #cancelLook: Off = () => undefined;
   /** Where the picture was going when a finger came down. */
   #goal: View | undefined;
@@ -75,7 +77,7 @@ export class PhotoViewer implements DrawsItself, Disposable {
       limits: { fills: false, most: kind.most },
       pace: kind.pace,
       sheets: (seen) => this.#sheets(seen),
-      above: this.#frames.element,
+      above: this.#marks.element,
     });
     const { touches } = this.#zoom;
     this.touches = {
@@ -141,12 +143,18 @@ export class PhotoViewer implements DrawsItself, Disposable {
 
   /** What can be chosen by a tap, in the photo's pixels. */
   offerRegions(regions: readonly Rect[]): void {
-    this.#regions = regions;
+    this.#marked = { faces: regions, chosen: this.region.value, sides: undefined };
     const largest = regions.toSorted((a, b) => areaOf(b) - areaOf(a)).at(0);
     if (this.kind.choosesItself) {
       this.#choose(largest);
       this.#lookSoon();
     } else if (this.region.value && !regions.includes(this.region.value)) this.#choose(undefined);
+    this.#zoom.repaint();
+  }
+
+  /** Marks the faces among the regions by their sides, and the others by corners. Without it nothing is marked. */
+  markRegions(sides: ReadonlyMap<Rect, FaceSides> | undefined): void {
+    this.#marked = { ...this.#marked, sides };
     this.#zoom.repaint();
   }
 
@@ -177,7 +185,8 @@ export class PhotoViewer implements DrawsItself, Disposable {
 
   #choose(region: Rect | undefined): void {
     this.region.value = region;
-    this.#chosenAt = this.clock.monotonic();
+    this.#marked = { ...this.#marked, chosen: region };
+    this.#zoom.repaint();
   }
 
   #lookSoon(): void {
@@ -198,29 +207,30 @@ export class PhotoViewer implements DrawsItself, Disposable {
     const last = this.#lastTap;
     const isDouble = last && at.time - last.time < 300 && Math.hypot(at.x - last.x, at.y - last.y) < 50;
     this.#lastTap = isDouble ? undefined : at;
-    const region = photo && this.kind.regionAt(this.#regions, toPhoto(view, at));
+    const region = photo && this.kind.regionAt(this.#marked.faces, toPhoto(view, at));
     // The second tap of two often comes while the first one's answer is under way.
     if (this.#goal) this.#zoom.moveTo(this.#goal);
     else if (isDouble && photo && area) this.#zoom.moveTo(doubleTapped(view, at, photo, area, this.kind));
     else if (region && (this.kind.choosesItself || region !== this.region.value)) {
       this.#choose(region);
+      this.tapped.value = region;
       this.#look();
     }
   }
 
   #sheets(seen: Rect): Sheet[] {
-    this.#showRegions();
+    this.#showMarks();
     if (!this.#picture) return [];
     const { copy, size } = this.#picture;
     const pixel = this.view.scale * hostWindow.metrics().pixelRatio;
     return [sheetAt(wholeOf(size), copy), ...(this.#sharpPart?.sheets(seen, pixel) ?? [])];
   }
 
-  #showRegions(): void {
-    // With a single one there is nothing to choose.
-    const regions = this.#picture && this.#regions.length > 1 ? this.#regions : [];
-    const sinceChoice = (this.clock.monotonic() - this.#chosenAt) / 200;
-    this.#frames.show(regions, regions.length ? this.region.value : undefined, this.view, sinceChoice);
-    if (regions.length && sinceChoice < 1) this.#zoom.repaint();
+  #showMarks(): void {
+    const { photo, area } = this.#zoom;
+    this.#marks.element.style.visibility = photo ? 'visible' : 'hidden';
+    if (!photo || !area) return;
+    const home = fitted(wholeOf(photo), wholeOf(area), false).scale;
+    this.#marks.show(this.#marked, this.view, home, area);
   }
 }

@@ -21,10 +21,6 @@ export async function loadFavorites(): Promise<void> {
 export async function like(template: DrawModel, isLiked: boolean): Promise<void> {
   const others = known.peek().filter(({ id }) => id !== template.id);
   known.value = isLiked ? [template, ...others] : others;
-  try {
-    await setFavorite(template, isLiked);
-  } catch (error) {
-    appLogError('A favourite was not stored', error);
-    await loadFavorites();
-  }
+  await setFavorite(template, isLiked).catch((error) => appLogError('A favourite was not stored', error));
+  await loadFavorites();
 }

@@ -20,7 +20,7 @@ export function ActionRow({ page }: { page: ResultPageState }) {
         <img src="/assets/images/ic_result_switch.png" alt="" />
         {texts.changePhoto}
       </button>
-      {entry && <SaveButton key={entry.id} page={page} entry={entry} />}
+      {entry && <SaveButton page={page} entry={entry} />}
     </footer>
   );
 }
@@ -29,16 +29,16 @@ function SaveButton({ page, entry }: { page: ResultPageState; entry: ResultEntry
   const texts = useTexts();
   const isSaved = useValue(entry.isSaved);
   const file = useValue(entry.open);
-  const [isBusy, setBusy] = useState(false);
+  const [busy, setBusy] = useState<ResultEntry>();
   if (isSaved) return null;
 
   async function save(): Promise<void> {
     if (!file || !acceptTap()) return;
     haptics.light();
-    setBusy(true);
+    setBusy(entry);
     const { template } = entry.draw.peek().values;
     const isDone = await saveDrawnPicture(file.path, template);
-    setBusy(false);
+    setBusy(undefined);
     if (!isDone) return showToast(texts.saveFailed);
     entry.isSaved.value = true;
     page.hasSaved = true;
@@ -47,7 +47,7 @@ function SaveButton({ page, entry }: { page: ResultPageState; entry: ResultEntry
   }
 
   return (
-    <button className={styles.save} disabled={!file || isBusy} onClick={() => void save()}>
+    <button className={styles.save} disabled={!file || busy === entry} onClick={() => void save()}>
       <img src="/assets/images/ic_save.png" alt="" />
       {texts.save}
     </button>

@@ -1,7 +1,8 @@
-import { memo, useLayoutEffect, useRef } from 'react';
+import { memo, useEffect, useRef } from 'react';
 import { useValue } from '../../../common/signals';
-import { AppImage } from '../../../ui/AppImage';
+import type { Path } from '../../../platform/files';
 import { useContentSize } from '../../../ui/layout';
+import { useSourceAddress } from '../../../ui/source-address';
 import type { Backdrops } from './backdrops';
 import type { EntryView, ResultEntry } from './entry';
 import type { ResultPageState } from './page-state';
@@ -24,7 +25,7 @@ export function Thumbnails({ page, backdrops }: ThumbnailsProps) {
   const isLong = entries.length * step - 5 >= size.width - 70;
   const strip = useRef<HTMLDivElement>(null);
   const place = selected ? entries.indexOf(selected) : -1;
-  useLayoutEffect(() => {
+  useEffect(() => {
     if (isLong) strip.current?.scrollTo({ left: place * step + step / 2, behavior: 'smooth' });
   }, [isLong, place]);
   return (
@@ -55,13 +56,19 @@ const Cell = memo(({ page, entry, index, isSelected, backdrops }: CellProps) => 
       aria-label={`${template.name} ${index + 1}`}
       onClick={() => selectByHand(page, entry)}
     >
-      {file ? <AppImage source={file.tile} placeholder={null} /> : backdrop && <img src={backdrop} alt="" />}
+      {file ? <Tile source={file.tile} /> : backdrop && <img src={backdrop} alt="" />}
       {icon && <img className={styles.icon} src={`/assets/images/${icon}.png`} alt="" />}
       {(view.kind === 'drawing' || view.kind === 'arriving') && <span className={styles.star} />}
       {entry.original && file && <small>HD</small>}
     </button>
   );
 });
+
+/** A plain image: the strip moves whenever a page is turned. */
+function Tile({ source }: { source: Path }) {
+  const address = useSourceAddress(source, () => undefined);
+  return address && <img src={address} alt="" />;
+}
 
 function iconOf(view: EntryView): string | undefined {
   if (view.kind === 'ready') return view.isCovered ? 'ic_nsfw_close' : undefined;

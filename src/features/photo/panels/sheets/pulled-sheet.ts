@@ -101,7 +101,7 @@ export class PulledSheet {
   }
 
   #isScrolled(inside: Element): boolean {
-    if (inside.scrollTop > 0) return true;
+    if (inside.scrollTop >= 1) return true;
     return inside !== this.sheet && inside.parentElement !== null && this.#isScrolled(inside.parentElement);
   }
 

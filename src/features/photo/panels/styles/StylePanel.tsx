@@ -13,14 +13,14 @@ import { groupOf, hasMoreStyles } from './style-tabs';
 /** Other styles for the photo: a sheet that rests at the lower edge of the page and is pulled up from there. */
 export function StylePanel({ page }: { page: ResultPageState }) {
   const texts = useTexts();
-  const { template, groupId } = { template: page.extra.values.template, groupId: page.extra.origin.groupId };
-  const [current] = useState(() => computed(() => page.results.selected.value?.draw.value.values.template ?? template));
-  const shown = useValue(current);
+  const { values, origin } = page.extra;
+  const [current] = useState(() => computed(() => (page.results.selected.value?.draw.value.values ?? values).template));
+  const template = useValue(current);
   const isOpen = useValue(page.sheet) === 'styles';
   const loaded = useValue(homeCatalog.content);
   const content = loaded.kind === 'loaded' ? loaded.value : undefined;
-  const group = content && groupOf(content, groupId);
-  if (!content || !hasMoreStyles(shown, { content, group })) return null;
+  const group = content && groupOf(content, origin.groupId);
+  if (!content || !hasMoreStyles(template, { content, group })) return null;
 
   function turn(): void {
     haptics.light();
@@ -34,7 +34,7 @@ export function StylePanel({ page }: { page: ResultPageState }) {
         {texts.moreStyles}
       </button>
       <div className={styles.tabs} inert={!isOpen}>
-        <StyleTabs page={page} content={content} group={group} current={shown} />
+        <StyleTabs page={page} content={content} group={group} current={template} />
       </div>
     </PullSheet>
   );

@@ -92,7 +92,7 @@ const Cards = memo(({ page, tab: { kind, models, isWide }, current }: CardsProps
     <div
       className={styles.cards}
       data-wide={isWide || undefined}
-      onScroll={({ currentTarget: list }) => list.toggleAttribute('data-scrolled', list.scrollTop > 0)}
+      onScroll={({ currentTarget: list }) => list.toggleAttribute('data-scrolled', list.scrollTop >= 1)}
     >
       {models.map((template, index) => (
         <button

@@ -17,7 +17,7 @@ const content = {
   tabs: [tab('Couples', [pair, otherPair])],
   aiFilterTabs: [
     tab('Free', [sunset]),
-    tab('Sky', [sunset, snow], { more_style_title: 'Skies' }),
+    tab('Sky', [sunset, otherPair, snow], { more_style_title: 'Skies' }),
     tab('Party', [rain], { is_special_group: true }),
     tab('Featured', [sunset]),
     tab('Nothing', []),

@@ -64,30 +64,30 @@ function groupsFor(template: DrawModel, { content, group }: StyleSources): reado
 export function styleTabsFor(template: DrawModel, sources: StyleSources, texts: Pick<L, 'recommend'>): StyleTab[] {
   const { recommended, favorites } = sources;
   const isCouple = template.modelType === ModelType.couple;
+  // One photo is not enough for a couple, and a clip needs more than a photo.
+  const fits = ({ type, modelType }: DrawModel) =>
+    type === photoContentType && (modelType === ModelType.couple) === isCouple;
   const groups = groupsFor(template, sources)
-    .filter(({ layout, models }) => layout !== hiddenLayout && models.length > 0)
+    .filter(({ layout }) => layout !== hiddenLayout)
     .map(
       (tab): StyleTab => ({
         kind: tab.isSpecialGroup ? 'special' : 'usual',
         name: tab.name,
         title: tab.moreStyleTitle ?? tab.localTabName ?? tab.name,
-        models: tab.models,
+        models: tab.models.filter(fits),
         isWide: wideLayouts.includes(tab.layout),
       }),
     );
-  // One photo is not enough for a couple, and a clip needs more than a photo.
-  const fits = ({ type, modelType }: DrawModel) =>
-    type === photoContentType && (modelType === ModelType.couple) === isCouple;
   const liked = isUsualStyle(template) ? favorites.filter(fits) : [];
   const isPersonal = !isCouple && template.modelType !== ModelType.aiPhoto;
-  const own = (kind: StyleTab['kind'], title: string, models: readonly DrawModel[]): StyleTab[] =>
-    models.length ? [{ kind, name: kind, title, models, isWide: false }] : [];
-  return [
-    ...own('favorites', '', liked),
+  const suited = isPersonal ? recommended.filter(fits) : [];
+  const tabs: StyleTab[] = [
+    { kind: 'favorites', name: 'favorites', title: '', models: liked, isWide: false },
     ...groups.filter(({ kind }) => kind === 'special'),
-    ...own('recommended', texts.recommend, isPersonal ? recommended.filter(fits) : []),
+    { kind: 'recommended', name: 'recommended', title: texts.recommend, models: suited, isWide: false },
     ...groups.filter(({ kind }) => kind === 'usual'),
   ];
+  return tabs.filter(({ models }) => models.length > 0);
 }
 
 /** The tab that shows the template among its like, or the first. */

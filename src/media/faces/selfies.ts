@@ -1,0 +1,54 @@
+import { appLogError } from '../../common/logger';
+import { imagesDirectory } from '../../data/directories';
+import type { Path } from '../../platform/files';
+import { pictures } from '../../platform/pictures';
+import { detectFacesShared, meshInFaceBox } from './detect';
+import { alignAndCropFace, type MeasuredFace } from './face-crop';
+
+/** Whether a photo shows one person clearly enough to learn the face from it. */
+export type FaceCheck =
+  | { state: 'ok'; face: MeasuredFace }
+  /** Where it failed, the face can't be made out, or what looks at photos could not be loaded. */
+  | { state: 'failed' | 'noFaces' | 'multipleFaces' };
+
+/** Never throws. @public */
+export async function checkFacesInImage(picture: ImageBitmap): Promise<FaceCheck> {
+  try {
+    const faces = await detectFacesShared(picture);
+    if (!faces) return { state: 'failed' };
+    const [face, ...others] = faces;
+    if (!face) return { state: 'noFaces' };
+    if (others.length) return { state: 'multipleFaces' };
+    const { state, landmarks } = await meshInFaceBox(picture, face);
+    const [left, right] = face.points;
+    if (state === 'failed' || !left || !right) return { state: 'failed' };
+    return { state: 'ok', face: { box: face, eyes: [left, right], landmarks } };
+  } catch (error) {
+    appLogError('A photo could not be looked at', error);
+    return { state: 'failed' };
+  }
+}
+
+const letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';
+const longestSide = 1024;
+
+/** Writes the face of a photo to a file of its own, its eyes level. @public */
+export async function cropImageToFile(picture: ImageBitmap, face: MeasuredFace): Promise<Path> {
+  const { center, size, angle } = alignAndCropFace(face, picture);
+  const scale = Math.min(1, longestSide / Math.max(size.width, size.height));
+  const whole = scale < 1 ? Math.round : Math.trunc;
+  const crop = await pictures.draw(
+    { width: whole(size.width * scale), height: whole(size.height * scale) },
+    (canvas) => {
+      canvas.scale(scale, scale);
+      canvas.translate(size.width / 2, size.height / 2);
+      canvas.rotate(-angle);
+      canvas.drawImage(picture, -center.x, -center.y);
+    },
+  );
+  const picks = crypto.getRandomValues(new Uint8Array(12));
+  const name = Array.from(picks, (pick) => letters[pick % letters.length]).join('');
+  const path = `${imagesDirectory()}/o_${name}.jpg`;
+  if (!(await pictures.writeJpeg(crop, path, 80))) throw new Error('Crop Failed');
+  return path;
+}
