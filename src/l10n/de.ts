@@ -378,6 +378,8 @@ export const de: L = {
   shareFacebook: 'Facebook',
   shareInstagram: 'Instagram',
   shareTikTok: 'TikTok',
+  shareFailed: 'Teilen fehlgeschlagen. Bitte versuchen Sie es noch einmal.',
+  downloadedToShare: 'In Ihren Downloads gespeichert. Teilen Sie es von dort aus.',
   tutorial: 'ANLEITUNG',
   tapRetryToReloadFilters: 'Tippen Sie auf WIEDERHOLEN, um die Filter neu zu laden.',
   noResultFor: (query) => `Kein Ergebnis für "${query}" gefunden`,

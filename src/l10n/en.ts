@@ -367,6 +367,8 @@ export const en = {
   shareFacebook: 'Facebook',
   shareInstagram: 'Instagram',
   shareTikTok: 'TikTok',
+  shareFailed: 'Sharing failed. Please try again.',
+  downloadedToShare: 'Saved to your downloads. Share it from there.',
   tutorial: 'TUTORIAL',
   tapRetryToReloadFilters: 'Tap RETRY to reload filters.',
   noResultFor: (query: string) => `No result found for "${query}"`,

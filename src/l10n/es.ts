@@ -378,6 +378,8 @@ export const es: L = {
   shareFacebook: 'Facebook',
   shareInstagram: 'Instagram',
   shareTikTok: 'TikTok',
+  shareFailed: 'No se pudo compartir. Inténtalo de nuevo.',
+  downloadedToShare: 'Guardado en tus descargas. Compártelo desde ahí.',
   tutorial: 'TUTORIAL',
   tapRetryToReloadFilters: 'Toca REINTENTAR para recargar los filtros.',
   noResultFor: (query) => `No hay resultados para "${query}"`,

@@ -9,6 +9,7 @@ export const fixedTexts = {
   image: 'Image',
   upload: 'Upload',
   wrongTemplateType: 'Failed to start, incorrect type',
+  createVideoFailed: 'Create video failed.',
   videoFailed: 'Your video failed.',
   videoFailedHint: 'The generation of your AI video is failed, you still have this chance to generate.',
   remake: 'Remake',

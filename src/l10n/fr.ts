@@ -379,6 +379,8 @@ export const fr: L = {
   shareFacebook: 'Facebook',
   shareInstagram: 'Instagram',
   shareTikTok: 'TikTok',
+  shareFailed: 'Échec du partage. Veuillez réessayer.',
+  downloadedToShare: 'Enregistré dans vos téléchargements. Partagez-le à partir de là.',
   tutorial: 'TUTORIEL',
   tapRetryToReloadFilters: 'Touchez RÉESSAYER pour recharger les filtres.',
   noResultFor: (query) => `Aucun résultat pour "${query}"`,

@@ -373,6 +373,8 @@ export const ja: L = {
   shareFacebook: 'Facebook',
   shareInstagram: 'Instagram',
   shareTikTok: 'TikTok',
+  shareFailed: '共有できませんでした。もう一度お試しください。',
+  downloadedToShare: 'ダウンロードに保存しました。そこから共有できます。',
   tutorial: 'チュートリアル',
   tapRetryToReloadFilters: '「再試行」をタップしてフィルターを再読み込みしてください。',
   noResultFor: (query) => `"${query}"の検索結果が見つかりません`,

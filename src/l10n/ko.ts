@@ -371,6 +371,8 @@ export const ko: L = {
   shareFacebook: '페이스북',
   shareInstagram: '인스타그램',
   shareTikTok: '틱톡',
+  shareFailed: '공유하지 못했어요. 다시 시도해 주세요.',
+  downloadedToShare: '다운로드에 저장했어요. 거기에서 공유해 보세요.',
   tutorial: '튜토리얼',
   tapRetryToReloadFilters: '‘다시 시도’를 탭하면 필터를 다시 불러와요.',
   noResultFor: (query) => `"${query}"에 대한 검색 결과가 없습니다.`,

@@ -376,6 +376,8 @@ export const pt: L = {
   shareFacebook: 'Facebook',
   shareInstagram: 'Instagram',
   shareTikTok: 'TikTok',
+  shareFailed: 'Falha ao compartilhar. Tente novamente.',
+  downloadedToShare: 'Salvo nos seus downloads. Compartilhe a partir de lá.',
   tutorial: 'TUTORIAL',
   tapRetryToReloadFilters: 'Toque em TENTAR DE NOVO para recarregar os filtros.',
   noResultFor: (query) => `Nenhum resultado para "${query}"`,

@@ -367,6 +367,8 @@ export const th: L = {
   shareFacebook: 'Facebook',
   shareInstagram: 'Instagram',
   shareTikTok: 'TikTok',
+  shareFailed: 'แชร์ไม่สำเร็จ โปรดลองอีกครั้ง',
+  downloadedToShare: 'บันทึกไว้ในรายการดาวน์โหลดแล้ว แชร์ต่อจากตรงนั้นได้เลย',
   tutorial: 'วิธีใช้',
   tapRetryToReloadFilters: 'แตะ “ลองใหม่” เพื่อโหลดฟิลเตอร์อีกครั้ง',
   noResultFor: (query) => `ไม่พบผลลัพธ์สำหรับ "${query}"`,

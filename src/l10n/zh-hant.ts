@@ -148,6 +148,8 @@ export const zhHant: L = {
   notSatisfiedRedraw: '不滿意？\n重繪一張吧！',
   queuingPosition: (position) => `排隊數：${position}`,
   noRoomOnDevice: '裝置空間不足，請釋出空間後再試。',
+  shareFailed: '分享失敗，請再試一次。',
+  downloadedToShare: '已儲存到下載項目，可從那裡分享。',
   addedToQueue: '已加入排隊',
   queueFull: '排隊已滿',
   queueFullWait: (seconds) => `排隊已滿，請在 ${seconds} 秒後再試。`,

@@ -367,6 +367,8 @@ export const zh: L = {
   shareFacebook: 'Facebook',
   shareInstagram: 'Instagram',
   shareTikTok: 'TikTok',
+  shareFailed: '分享失败，请重试。',
+  downloadedToShare: '已保存到下载内容，可从那里分享。',
   tutorial: '教程',
   tapRetryToReloadFilters: '点按“重试”重新加载滤镜。',
   noResultFor: (query) => `未找到与“${query}”相关的结果`,

@@ -1,12 +1,18 @@
 import { appLogWarning } from '../common/logger';
+import { galleryDirectory } from '../data/directories';
 import { deletePhotoHistoryByAsset, type PhotoHistoryEntry, photoHistoryByAssetIds } from '../data/photo-history';
+import { files, type Path } from '../platform/files';
 import { type Asset, appAlbumId, photoLibrary } from '../platform/photo-library';
+import { pictures } from '../platform/pictures';
 
 /** A photo of the app's album. */
 export interface SavedPhoto extends Asset {
   /** The template that made it, where that is known. */
   madeBy?: PhotoHistoryEntry | undefined;
 }
+
+/** Two tiles beside each other fill a phone with three dots for each pixel. */
+const tileWidth = 560;
 
 /** What the app has saved, newest first; fewer than were asked for at the end. */
 export async function loadSavedPhotos(from: number, count = 40): Promise<SavedPhoto[]> {
@@ -15,10 +21,21 @@ export async function loadSavedPhotos(from: number, count = 40): Promise<SavedPh
   return photos.map((photo) => ({ ...photo, madeBy: entries.find(({ assetId }) => assetId === photo.id) }));
 }
 
+/** Where a copy of a photo lies that is as large as the tiles of a list. */
+export const savedTileOf = (id: string): Path => `${galleryDirectory()}/saved/${id}.jpg`;
+
+/** Makes that copy, for a photo that has none. */
+export async function makeSavedTile(id: string): Promise<void> {
+  const tile = await pictures.decode(await photoLibrary.file(id), { width: tileWidth, ground: 'white' });
+  if (!(await pictures.writeJpeg(tile, savedTileOf(id), 85)))
+    throw new Error(`There is no place for ${savedTileOf(id)}`);
+}
+
 /** Takes a photo out of the device's library; false when it wasn't there. */
 export async function deleteSavedPhoto(id: string): Promise<boolean> {
   const removed = await photoLibrary.remove([id]);
   if (!removed.length) return false;
+  files.remove(savedTileOf(id)).catch(() => undefined);
   deletePhotoHistoryByAsset(id).catch((error) => appLogWarning('A deleted photo stays in the history', error));
   return true;
 }

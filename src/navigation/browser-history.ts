@@ -49,8 +49,8 @@ export function followInBrowserHistory(navigator: Navigator): void {
     isTouched = false;
     const handled = navigator.back();
     // Most pages answer at once. One that asks its user goes back to its entry meanwhile.
-    await Promise.race([handled, new Promise((resolve) => setTimeout(resolve))]);
-    arrive();
+    const stays = await Promise.race([handled, new Promise((resolve) => setTimeout(resolve, 0, true))]);
+    if (stays) arrive();
     if (await handled) return;
     isLeaving = true;
     history.go(-1 - place().position);

@@ -1,8 +1,8 @@
 import { appLogWarning } from '../common/logger';
 import { type ReadonlySignal, signal } from '../common/signals';
 import { uniqueTime } from '../common/unique-time';
-import { endingOf, files, type Path } from './files';
-import { handOut } from './hand-out';
+import { files, type Path } from './files';
+import { handOut, resultName } from './hand-out';
 import { PhotoIndex, type PhotoRow } from './photo-index';
 import { pictures } from './pictures';
 import { systemPicker } from './system-picker';
@@ -188,5 +188,3 @@ export const photoLibrary: PhotoLibrary = {
   version: index.version,
   awaited,
 };
-
-const resultName = (path: Path): string => `VexaAI_${uniqueTime()}${endingOf(path)}`;

@@ -20,6 +20,10 @@ type ToolFeature = 'chatedit' | 'enhancer' | 'editor';
 interface DrawFailReason {
   drawfail_reason: string;
 }
+interface HighResFailure {
+  hdfail_reason: string;
+  error_code: number;
+}
 interface Enhancer {
   EH_type: 'Anime' | 'Realistic';
 }
@@ -251,10 +255,29 @@ export interface Events {
   NU_filter_Live_click: None;
   AInewuser_redrawTutorial: None;
   AInewuser_HDTutorial: None;
+  AInewuser_HD_click: Template;
+  HD_click: Template;
+  NU_filter_HD_click: None;
+  AInewuser_HD_success: None;
+  HD_success: Template;
+  NU_filter_HD_success: None;
+  NU_aiphoto_HD_success: None;
+  AInewuser_HD_failed: HighResFailure;
+  HD_failed: Template & HighResFailure;
 
   // Saving
   draw_savesuccess: Template & { feature: PhotoFeature | ToolFeature };
   NU_preset_save: Position;
+  NU_filter_save: None;
+  NU_aiphoto_save: None;
+  NU_diylab_save: None;
+  AInewuser_savesuccess: None;
+  AIDAUuser_savesuccess: None;
+  r_save_click: Template & { group_id?: string | undefined; group_index: 0 };
+  AInewuser_save: Template;
+  AIDAUuser_save: None;
+  AIDAUuser_Diylab_save: None;
+  NU_RE_save: None;
   AInewuser_synthesispage_save: None;
   synthesispage_save: None;
 
@@ -301,6 +324,13 @@ export interface Events {
   NU_Muscle_start: None;
   NU_Makeup_start: None;
   NU_Hair_start: None;
+  NU_Muscle_uploadpic: None;
+  NU_Muscle_clicktemplate: None;
+  NU_Muscle_apply: None;
+  NU_Makeup_uploadpic: None;
+  NU_selectface: { general_record: 1 };
+  NU_Makeup_clicktemplate: None;
+  NU_Makeup_apply: None;
   NU_Hair_uploadpic: None;
   NU_Hair_clicktemplate: None;
   NU_Hair_apply: None;

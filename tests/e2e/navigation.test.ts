@@ -43,9 +43,33 @@ test('back closes the top dialog only', async ({ page }) => {
 
 test('a page that refuses back keeps standing through six backs', async ({ page }) => {
   await page.getByRole('button', { name: 'Open stubborn' }).click();
+  const place = () => page.evaluate(() => navigation.currentEntry?.index);
+  const own = await place();
   for (let back = 1; back <= 6; back++) {
     await page.goBack();
     await expect(page.getByLabel('Refused')).toHaveText(String(back));
+    // The browser drops a back that comes while the page returns to its place.
+    await expect.poll(place).toBe(own);
   }
   await expect(page.getByRole('heading', { name: 'Stubborn' })).toBeVisible();
+});
+
+test('a reload goes through while dialogs come and go by themselves, and back works after it', async ({ page }) => {
+  await page.getByLabel('Text').click();
+  await page.route('**/navigation.html', async (route) => {
+    await page.waitForTimeout(500);
+    await route.continue();
+  });
+  await page.evaluate(() => {
+    const press = (name: string) =>
+      [...document.querySelectorAll('button')].find(({ textContent }) => textContent === name)?.click();
+    setInterval(() => press(document.querySelector('[role="dialog"]') ? 'Yes' : 'Ask'), 50);
+  });
+  await page.reload();
+  await page.getByRole('button', { name: 'Open second' }).click();
+  await expect(page.getByRole('heading', { name: 'Second' })).toBeVisible();
+  await page.goBack();
+  await expect(page.getByRole('heading', { name: 'Second' })).toHaveCount(0);
+  await page.goBack();
+  await expect(page).toHaveURL('about:blank');
 });

@@ -1,4 +1,4 @@
-import { color } from '../kit/color.ts';
+import { type Color, color, mix } from '../kit/color.ts';
 import { lights } from '../kit/effects.ts';
 import { Picture, type Size } from '../kit/picture.ts';
 import { seeded } from '../kit/random.ts';
@@ -31,8 +31,8 @@ export async function rain(size: Size, seed: number, shift = 0): Promise<Picture
 }
 
 /** Blossoming twigs that reach in from the upper corners. */
-function branches(): string {
-  const random = seeded(31);
+function branches(seed: number): string {
+  const random = seeded(seed);
   let out = '';
   const twig = (x: number, y: number, angle: number, length: number, width: number): void => {
     const [toX, toY] = [x + Math.cos(angle) * length, y + Math.sin(angle) * length];
@@ -57,16 +57,29 @@ function branches(): string {
   return out;
 }
 
+const pinkSky = [
+  [0.95, 0.66, 0.72],
+  [0.7, 0.46, 0.6],
+] as const;
+
 /** Cherry blossom, the sky behind it out of focus. */
-export async function blossoms(size: Size): Promise<Picture> {
-  const sky = Picture.paint(size, (_x, y) => {
-    const share = y / size.height;
-    return [0.95 - 0.25 * share, 0.66 - 0.2 * share, 0.72 - 0.12 * share];
-  });
+export async function blossoms(
+  size: Size,
+  seed = 31,
+  [high, low]: readonly [Color, Color] = pinkSky,
+): Promise<Picture> {
+  const sky = Picture.paint(size, (_x, y) => mix(high, low, y / size.height));
   sky.add(
-    lights(size, 6, 120, [color('#ff9cc0', 0.8), color('#ffd9e6', 0.9), color('#e86a9a', 0.7)], 0.09, [0, 0.75]),
+    lights(
+      size,
+      seed - 25,
+      120,
+      [color('#ff9cc0', 0.8), color('#ffd9e6', 0.9), color('#e86a9a', 0.7)],
+      0.09,
+      [0, 0.75],
+    ),
     0.6,
   );
-  sky.over(await Picture.fromSvg(branches(), size, '0 0 640 960'));
+  sky.over(await Picture.fromSvg(branches(seed), size, '0 0 640 960'));
   return sky;
 }

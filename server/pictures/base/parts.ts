@@ -72,17 +72,17 @@ export async function partsOf(photo: Photo, people: Mask, faces: readonly Face[]
     return value > 0.85 && (oval[at] as number) < 0.5 && y < -0.75 && x < 0.55 && least(colours[at] as Seen, skins) > 0.07 ? 1 : 0;
   });
   const hairs = typical(colours.filter((_, at) => over[at]), 4);
-  const worn = typical(
-    colours.filter((colour, at) => (person[at] as number) > 0.85 && (below[at] as number) > 0.55 && least(colour, skins, 0.3) > 0.08),
-    7,
-  );
+  const trunk = colours.filter((_, at) => (person[at] as number) > 0.85 && (below[at] as number) > 0.6 && (aside[at] as number) < 0.9);
+  const unlike = trunk.filter((colour) => least(colour, skins, 0.3) > 0.08);
+  // Who wears the colour of skin is still dressed.
+  const worn = typical(unlike.length > trunk.length * 0.35 ? unlike : trunk, 7);
 
   const off = [hairs, skins, worn].map((models, kind) =>
     Float32Array.from(colours, (colour, at) => {
       const [x, y] = [aside[at] as number, below[at] as number];
       const own = least(colour, models, kind === 1 && y > 0 ? 0.3 : undefined);
       if (kind === 0) return own + 0.3 * smooth(0.2, 1.6, y) + 0.12 * smooth(0.7, 1.3, x) + 0.4 * (oval[at] as number) * smooth(-0.8, -0.55, y);
-      if (kind === 1) return own + 0.16 * smooth(-0.95, -1.1, y) - 0.3 * (oval[at] as number) * smooth(-0.95, -0.7, y);
+      if (kind === 1) return own + 0.09 * smooth(0.4, 0.8, y) * smooth(1, 0.8, x) + 0.16 * smooth(-0.95, -1.1, y) - 0.3 * (oval[at] as number) * smooth(-0.95, -0.7, y);
       return own + 0.5 * smooth(0.12, -0.1, y);
     }),
   ) as [Mask, Mask, Mask];
@@ -95,17 +95,21 @@ export async function partsOf(photo: Photo, people: Mask, faces: readonly Face[]
     const kind = hanging[at] ? 0 : (skinOff[at] as number) < (wornOff[at] as number) ? 1 : 2;
     kinds[kind][at] = 1;
   }
-  const middle = await resize(photo, Math.min(photo.width, w * 2), Math.min(photo.height, h * 2));
-  const [hair, skin, clothes] = await Promise.all(
-    kinds.map(async (kind) => {
+  const middle = await resize(photo, Math.min(photo.width, w * 1.6), Math.min(photo.height, h * 1.6));
+  const [hair, clothes] = (await Promise.all(
+    [kinds[0], kinds[2]].map(async (kind) => {
       const large = await resizeMask(kind, small, middle.width, middle.height);
-      return resizeMask(followEdges(middle, large, 4, 2e-4), middle, photo.width, photo.height);
+      return resizeMask(followEdges(middle, large, 3, 2e-4), middle, photo.width, photo.height);
     }),
-  ) as [Mask, Mask, Mask];
+  )) as [Mask, Mask];
+  const skin = new Float32Array(people.length);
   for (let at = 0; at < people.length; at++) {
-    const [a, b, c] = [hair, skin, clothes].map((mask) => smooth(0.25, 0.75, mask[at] as number)) as [number, number, number];
-    const share = (people[at] as number) / Math.max(0.01, a + b + c);
-    [hair[at], skin[at], clothes[at]] = [a * share, b * share, c * share];
+    const cover = people[at] as number;
+    const ofHair = smooth(0.3, 0.7, hair[at] as number);
+    const ofClothes = Math.min(1 - ofHair, smooth(0.3, 0.7, clothes[at] as number));
+    hair[at] = ofHair * cover;
+    clothes[at] = ofClothes * cover;
+    skin[at] = (1 - ofHair - ofClothes) * cover;
   }
   return { hair, skin, clothes };
 }

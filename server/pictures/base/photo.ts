@@ -46,11 +46,17 @@ export const resize = (photo: Photo, width: number, height: number, fit: 'fill' 
 export const crop = (photo: Photo, { left, top, width, height }: Area) =>
   taken(toSharp(photo).extract({ left, top, width, height }));
 
+/** A loop: `Float32Array.from` with a function takes ten times as long. */
+function times(from: ArrayLike<number>, to: Float32Array | Uint8ClampedArray, by: number) {
+  for (let at = 0; at < from.length; at++) to[at] = (from[at] as number) * by;
+  return to;
+}
+
 export async function resizeMask(mask: Mask, from: Size, width: number, height: number): Promise<Mask> {
-  const bytes = Uint8ClampedArray.from(mask, (value) => value * 255);
+  const bytes = times(mask, new Uint8ClampedArray(mask.length), 255);
   const image = sharp(bytes, { raw: { width: from.width, height: from.height, channels: 1 } });
   const resized = image.resize(width, height, { fit: 'fill', kernel: 'cubic' }).extractChannel(0);
-  return Float32Array.from(await resized.raw().toBuffer(), (value) => value / 255);
+  return times(await resized.raw().toBuffer(), new Float32Array(width * height), 1 / 255) as Mask;
 }
 
 /** Reads what was painted white on black. */

@@ -44,8 +44,11 @@ export function grow(mask: Mask, w: number, h: number, pixels: number): Mask {
 }
 
 /** One colour of a photo as numbers from 0 to 1. */
-export const colourPlane = ({ data, width, height }: Photo, part: number) =>
-  Float32Array.from({ length: width * height }, (_, at) => (data[at * 3 + part] as number) / 255);
+export function colourPlane({ data, width, height }: Photo, part: number): Float32Array {
+  const plane = new Float32Array(width * height);
+  for (let at = 0; at < plane.length; at++) plane[at] = (data[at * 3 + part] as number) / 255;
+  return plane;
+}
 
 /**
  * A guided filter: makes a coarse mask follow the photo's own edges, hair included.

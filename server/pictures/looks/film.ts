@@ -5,6 +5,7 @@ import { Picture } from '../../art/kit/picture.ts';
 import { clouds, noise } from '../../art/kit/random.ts';
 import { cloudSea, lake } from '../../art/scenes/places.ts';
 import { mistyWoods } from '../../art/scenes/woods.ts';
+import type { Point } from '../base/faces.ts';
 import { fromArt, type Photo, toArt } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { type Backdrop, backdrop } from '../places/backdrop.ts';
@@ -27,6 +28,14 @@ const panes: Window = (u, v) => {
   return bar((u + v * 0.12) * 3.1) * bar((v - u * 0.16) * 3.4) * smooth(0.98, 0.7, v);
 };
 const windows = [blind(0.24, 15), panes, blind(-0.3, 10), blind(0.06, 21)];
+
+/** How far a window has to be moved so that its light falls on the eyes. */
+function openOn({ faces, photo: { width, height } }: People, shine: Window): number {
+  const eyes = faces.flatMap(({ points }) => [33, 133, 168, 362, 263].map((at) => points[at] as Point));
+  const lit = (shift: number) => eyes.reduce((sum, [x, y]) => sum + shine(x / width, y / height + shift), 0);
+  const shifts = Array.from({ length: 40 }, (_, at) => at / 120);
+  return shifts.reduce((best, shift) => (lit(shift) > lit(best) ? shift : best), 0);
+}
 
 const lamp: Light = { key: [1.5, 1.5, 1.5], from: [-0.85, -0.25, 0.42], around: [0.2, 0.2, 0.2], rim: [1.1, 1.1, 1.1] };
 const noirFilm: Finish = {
@@ -52,15 +61,16 @@ const smoke = (picture: Picture, shine: Window, round: number) =>
 export const filmNoir = staged({
   async people(people, { turn, round }) {
     const { width, height } = people.photo;
-    const shine = windows[turn] as Window;
+    const open = windows[turn] as Window;
+    const shift = openOn(people, open);
+    const shine: Window = (u, v) => open(u, v + shift);
     const wall = Picture.paint(people.photo, (x, y) => {
       const dust = clouds((x / width) * 3.8, (y / height) * 8, 3 + round, 5);
       const lit = 0.035 + 0.6 * shine(x / width, y / height) * (0.6 + 0.4 * dust) + 0.05 * dust;
       return [lit, lit, lit];
     });
     const figure = relit(people, lamp);
-    // Nearer to the lamp than the wall, so the stripes lie elsewhere. Eyes have to be seen.
-    figure.map((at, x, y) => scale(at, 0.36 + 0.8 * shine(x / width + 0.07, y / height + 0.06)));
+    figure.map((at, x, y) => scale(at, 0.36 + 0.8 * shine(x / width, y / height)));
     return fromArt(finish(smoke(wall.over(figure), shine, round), noirFilm));
   },
   async whole(photo, { turn, round }) {

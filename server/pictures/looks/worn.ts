@@ -5,12 +5,28 @@ import { seeded } from '../../art/kit/random.ts';
 import type { Face } from '../base/faces.ts';
 import type { People } from '../places/frame.ts';
 
-/** Puts a drawing on a head: its middle is that of the face, which is 100 wide; heads that are turned aside are as large. */
-function on({ left, right, top, bottom, roll }: Face, drawing: string): string {
-  const wide = Math.max(right - left, (bottom - top) * 0.78);
-  const place = `translate(${(left + right) / 2} ${(top + bottom) / 2}) rotate(${(roll * 180) / Math.PI})`;
-  return `<g transform="${place} scale(${wide / 100})">${drawing}</g>`;
+/** How far a head with its hair reaches to one side of the face's middle, seen at the forehead. */
+function reach({ left, right, top, bottom, roll }: Face, { photo: { width }, mask }: People, side: 1 | -1): number {
+  const wide = right - left;
+  const [dx, dy] = [Math.cos(roll) * side, Math.sin(roll) * side];
+  const [x, y] = [(left + right) / 2 + Math.sin(roll) * wide * 0.5, top + (bottom - top) * 0.08];
+  let far = wide * 0.3;
+  while (far < wide && (mask[Math.round(y + dy * far) * width + Math.round(x + dx * far)] ?? 0) > 0.5) far += 2;
+  return far;
 }
+
+/** Puts a drawing on a head, hair included: its middle is that of the face, and the head is 128 wide at the forehead. */
+function on(face: Face, people: People, drawing: string): string {
+  const { left, right, top, bottom, roll } = face;
+  const [before, behind] = [reach(face, people, -1), reach(face, people, 1)];
+  const wide = Math.max(before + behind, (bottom - top) * 0.85);
+  const shift = (behind - before) / 2;
+  const place = `translate(${(left + right) / 2} ${(top + bottom) / 2}) rotate(${(roll * 180) / Math.PI}) translate(${shift} 0)`;
+  return `<g transform="${place} scale(${wide / 128} ${(bottom - top) / 125})">${drawing}</g>`;
+}
+
+const onAll = (size: Size, people: People | undefined, drawing: (at: number) => string) =>
+  Picture.fromSvg((people?.faces ?? []).map((face, at) => on(face, people as People, drawing(at))).join(''), size);
 
 const petalColours = ['#ffffff', '#f7c64a', '#ef7f9a', '#8fa8ee', '#f2955a'];
 const leafColours = ['#5f8f4e', '#7faa5c', '#3f6f4a'];
@@ -40,8 +56,7 @@ function wreath(seed: number): string {
 /** A crown of flowers for everybody, with its shadow on the hair. */
 export async function wreaths(size: Size, people: People | undefined, seed: number): Promise<Picture> {
   const { width, height } = size;
-  const drawn = (people?.faces ?? []).map((face, at) => on(face, wreath(seed + at))).join('');
-  const crown = await Picture.fromSvg(drawn, size);
+  const crown = await onAll(size, people, (at) => wreath(seed + at));
   const shadow = blurPlane(crown.coverage(), width, height, width * 0.008);
   const out = new Picture(width, height);
   const down = Math.round(height * 0.008) * width;
@@ -59,5 +74,4 @@ const glass = `
   <path d="M78 34C70 56 56 72 38 81C59 61 69 47 73 31Z" fill="#bfe0ff" fill-opacity=".5"/>`;
 
 /** A glass helmet for everybody. */
-export const helmets = (size: Size, people: People | undefined): Promise<Picture> =>
-  Picture.fromSvg((people?.faces ?? []).map((face) => on(face, glass)).join(''), size);
+export const helmets = (size: Size, people: People | undefined): Promise<Picture> => onAll(size, people, () => glass);

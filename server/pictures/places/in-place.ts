@@ -19,6 +19,8 @@ const framings: Framing[] = [{ zoom: 1 }, { zoom: 0.86, aside: 0.07 }, { zoom: 1
 export interface Turn {
   turn: number;
   round: number;
+  /** A number that the user has chosen, such as an age. */
+  number?: number | undefined;
 }
 
 /** Who is smaller than this share of a photo's height belongs to the landscape. */
@@ -36,8 +38,8 @@ interface Ways {
 /** A look with a row of four pictures that differ. */
 export const staged =
   ({ people: stage, whole: treat }: Ways): Recipe =>
-  async ({ photo, size, variant, strength }) => {
-    const turn = { turn: variant % framings.length, round: Math.floor(variant / framings.length) };
+  async ({ photo, size, variant, strength, age: number }) => {
+    const turn = { turn: variant % framings.length, round: Math.floor(variant / framings.length), number };
     const whole = await photo.at();
     const { width, height } = size ?? whole;
     const people = await cutOut(photo);
@@ -54,11 +56,12 @@ export const staged =
     return away ? mixPhotos(here, away, (strength - placeBegins) / (placeIsThere - placeBegins)) : here;
   };
 
-/** A look that sets people before one of its four places. */
-export function awayTo(scenes: ((round: number) => Scene)[]): Recipe {
-  const sceneOf = ({ turn, round }: Turn) => (scenes[turn] as (round: number) => Scene)(round);
-  return staged({
+/** A look that sets people before a place, another one at each turn. */
+export const awayTo = (sceneOf: (turn: Turn) => Scene): Recipe =>
+  staged({
     people: (people, turn) => setBefore(people, sceneOf(turn)),
     whole: (photo, turn) => takeTo(photo, sceneOf(turn)),
   });
-}
+
+/** Takes what belongs to a turn out of a row of four. */
+export const at = <T>({ turn }: Turn, row: readonly [T, T, T, T]): T => row[turn] as T;

@@ -14,20 +14,28 @@ export interface Flow {
 export function flowOf({ data, width: w, height: h }: Photo, radius: number): Flow {
   const [xx, xy, yy] = [new Float32Array(w * h), new Float32Array(w * h), new Float32Array(w * h)];
   for (let y = 0; y < h; y++) {
-    const [above, below] = [Math.max(0, y - 1) * w, Math.min(h - 1, y + 1) * w];
+    const rows = [Math.max(0, y - 1) * w, y * w, Math.min(h - 1, y + 1) * w] as const;
     for (let x = 0; x < w; x++) {
-      const [left, right] = [Math.max(0, x - 1), Math.min(w - 1, x + 1)];
-      let [a, b, c] = [0, 0, 0];
+      const [left, right] = [x > 0 ? x - 1 : 0, x < w - 1 ? x + 1 : x];
+      let a = 0;
+      let b = 0;
+      let c = 0;
       for (let part = 0; part < 3; part++) {
-        const at = (row: number, column: number) => data[(row + column) * 3 + part] as number;
-        const across =
-          at(above, right) + 2 * at(y * w, right) + at(below, right) - at(above, left) - 2 * at(y * w, left) - at(below, left);
-        const down = at(below, left) + 2 * at(below, x) + at(below, right) - at(above, left) - 2 * at(above, x) - at(above, right);
+        const nw = data[(rows[0] + left) * 3 + part] as number;
+        const ne = data[(rows[0] + right) * 3 + part] as number;
+        const sw = data[(rows[2] + left) * 3 + part] as number;
+        const se = data[(rows[2] + right) * 3 + part] as number;
+        const beside = (data[(rows[1] + right) * 3 + part] as number) - (data[(rows[1] + left) * 3 + part] as number);
+        const upright = (data[(rows[2] + x) * 3 + part] as number) - (data[(rows[0] + x) * 3 + part] as number);
+        const across = ne + se - nw - sw + 2 * beside;
+        const down = sw + se - nw - ne + 2 * upright;
         a += across * across;
         b += across * down;
         c += down * down;
       }
-      [xx[y * w + x], xy[y * w + x], yy[y * w + x]] = [a, b, c];
+      xx[y * w + x] = a;
+      xy[y * w + x] = b;
+      yy[y * w + x] = c;
     }
   }
   const [E, F, G] = [xx, xy, yy].map((plane) => soften(plane, w, h, radius)) as [Float32Array, Float32Array, Float32Array];

@@ -44,7 +44,13 @@ interface Layered {
   above?: SVGElement;
 }
 
-export type ZoomOptions = { limits: Limits; pace: Pace; pen?: Pen } & (Painted | Layered);
+export type ZoomOptions = {
+  limits: Limits;
+  pace: Pace;
+  pen?: Pen;
+  /** Where a photo begins, if not as a whole. */
+  home?(photo: Size, area: Size): View | undefined;
+} & (Painted | Layered);
 
 /** A photo that two fingers zoom and move. It keeps its place while no canvas shows it. */
 export class ZoomCanvas {
@@ -124,7 +130,9 @@ export class ZoomCanvas {
 
   goHome(): void {
     if (!this.#photo || !this.#area) return;
-    this.#change(fitted(wholeOf(this.#photo), wholeOf(this.#area), this.options.limits.fills));
+    const { home, limits } = this.options;
+    const whole = fitted(wholeOf(this.#photo), wholeOf(this.#area), limits.fills);
+    this.#change(home?.(this.#photo, this.#area) ?? whole);
   }
 
   /** Shows the middle of the photo, so many times as large as at home. */

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import type { FaceSides } from '../../media/faces/sides';
 import { files } from '../../platform/files';
 import type { Rect, Size } from '../../platform/window';
 import { Frames } from '../core/frames';
@@ -151,11 +152,10 @@ test('a face is marked by its sides, one that could not be measured by corners; 
   viewer.offerRegions([left, right]);
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect(marks()).toEqual([]);
-  const side = (x: number, chin: number) =>
-    [
-      [x, 200],
-      [chin, 350],
-    ] as const;
+  const side = (x: number, chin: number): FaceSides['left'] => [
+    [x, 200],
+    [chin, 350],
+  ];
   viewer.markRegions(new Map([[right, { left: side(233, 290), right: side(367, 310) }]]));
   await vi.waitFor(() => expect(marks()).toHaveLength(2));
   tap({ x: 300, y: 200 });

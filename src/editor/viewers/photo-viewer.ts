@@ -63,6 +63,8 @@ export class PhotoViewer implements DrawsItself, Disposable {
   #picture: CanvasPicture | undefined;
   #sharpPart: SharpPart | undefined;
   #marked: Marked = { faces: [], chosen: undefined, sides: undefined };
+  /** Is seen from near at first. */
+  #home: Rect | undefined;
   #cancelLook: Off = () => undefined;
   /** Where the picture was going when a finger came down. */
   #goal: View | undefined;
@@ -78,6 +80,7 @@ export class PhotoViewer implements DrawsItself, Disposable {
       pace: kind.pace,
       sheets: (seen) => this.#sheets(seen),
       above: this.#marks.element,
+      home: (photo, area) => this.#home && lookAt(this.#home, photo, area, kind.most),
     });
     const { touches } = this.#zoom;
     this.touches = {
@@ -167,6 +170,13 @@ export class PhotoViewer implements DrawsItself, Disposable {
     this.#zoom.goHome();
   }
 
+  /** Comes close to a region, which is its home from then on; without one that is the whole photo. */
+  settleOn(region: Rect | undefined): void {
+    if (region === this.#home) return;
+    this.#home = region;
+    this.#lookAt(region);
+  }
+
   dispose(): void {
     this.#cancelLook();
     this.#stopWatching();
@@ -195,10 +205,13 @@ export class PhotoViewer implements DrawsItself, Disposable {
   }
 
   #look(): void {
+    if (this.region.value) this.#lookAt(this.region.value);
+  }
+
+  #lookAt(region: Rect | undefined): void {
     const { photo, area } = this.#zoom;
-    const region = this.region.value;
-    if (!photo || !area || !region) return;
-    const to = lookAt(region, photo, area, this.kind.most);
+    if (!photo || !area) return;
+    const to = lookAt(region ?? wholeOf(photo), photo, area, this.kind.most);
     this.#zoom.moveTo(to, moveTime(this.view, to, this.kind.pace) && 300);
   }
 

@@ -29,8 +29,8 @@ const entries: readonly ToolEntry[] = [
   },
   { tool: 'background', id: TemplateId.background },
   { tool: 'chat-edit', id: TemplateId.chatEdit },
-  { tool: 'ai-muscle', id: TemplateId.muscle, modelType: ModelType.muscle },
-  { tool: 'makeup', id: TemplateId.makeup, modelType: ModelType.makeup },
+  { tool: 'ai-muscle', id: TemplateId.muscle, modelType: ModelType.muscle, events: ['NU_Muscle_start'] },
+  { tool: 'makeup', id: TemplateId.makeup, modelType: ModelType.makeup, events: ['NU_Makeup_start'] },
   { tool: 'ai-hair', id: TemplateId.hair, modelType: ModelType.hair, events: ['NU_Hair_start'] },
   { tool: 'removal', id: TemplateId.removal },
 ];

@@ -14,7 +14,7 @@ import { toolRowOf } from './table';
 export function ToolsPage({ query, extra }: PageProps<typeof toolsRoute>) {
   const session = usePageState(() => openSession(toolRowOf(query['tool-type'])?.open?.tool, extra));
   const tool = useValue(session.tool);
-  const { Panel = Workbench, Stage = PhotoStage } = toolRowOf(tool?.name)?.open ?? {};
+  const { Panel = Workbench, Above } = toolRowOf(tool?.name)?.open ?? {};
   // The system's back closes what lies above the page, never the page.
   useMayLeave(async () => {
     if (session.jobs.isBusy.peek()) await askToGiveUp(session);
@@ -23,7 +23,8 @@ export function ToolsPage({ query, extra }: PageProps<typeof toolsRoute>) {
   return (
     <main className={styles.page}>
       <div className={styles.stage}>
-        <Stage session={session} />
+        <PhotoStage session={session} />
+        {Above && <Above key={tool?.name} session={session} />}
         <TopBar session={session} />
       </div>
       <Panel key={tool?.name} session={session} />

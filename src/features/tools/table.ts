@@ -2,14 +2,24 @@ import type { ComponentType } from 'react';
 import { fixedTexts } from '../../l10n/fixed-texts';
 import type { L } from '../../l10n/texts';
 import type { ResultToolType } from '../../navigation/routes';
+import { BodyContourPanel } from './body-contour/BodyContourPanel';
+import { bodyContour } from './body-contour/body-contour';
 import { DressUpPanel } from './dress-up/DressUpPanel';
 import { dressUp } from './dress-up/dress-up';
 import type { EditorSession } from './engine/session';
 import type { Tool } from './engine/tool';
 import { EnhancerPanel } from './enhancer/EnhancerPanel';
 import { enhancer } from './enhancer/enhancer';
+import { ExpressionPanel } from './expression/ExpressionPanel';
+import { expression } from './expression/expression';
+import { FaceChoice } from './faces/FaceChoice';
 import { HairPanel } from './hair/HairPanel';
 import { hair } from './hair/hair';
+import { MakeupPanel } from './makeup/MakeupPanel';
+import { makeup } from './makeup/makeup';
+import { MusclePanel } from './muscle/MusclePanel';
+import { muscle } from './muscle/muscle';
+import { ResultPager } from './pager/ResultPager';
 
 export interface ToolViewProps {
   session: EditorSession;
@@ -24,8 +34,8 @@ interface ToolRow {
   open?: {
     tool: Tool;
     Panel: ComponentType<ToolViewProps>;
-    /** What stands above the panel, where that isn't the photo and later the picture made of it. */
-    Stage?: ComponentType<ToolViewProps>;
+    /** Lies over the photo, as long as there is something to choose or to turn to. */
+    Above?: ComponentType<ToolViewProps>;
   };
 }
 
@@ -46,16 +56,36 @@ export const toolTable: readonly ToolRow[] = [
   { name: 'removal', icon: 'ic_removal.png', label: (texts) => texts.removeObjectsTool },
   { name: 'chat-edit', icon: 'ic_chat_edit.png', label: (texts) => texts.chatEdit },
   { name: 'background', icon: 'ic_background.png', label: (texts) => texts.background },
-  { name: 'makeup', icon: 'ic_makeup.png', label: (texts) => texts.makeup },
+  {
+    name: 'makeup',
+    icon: 'ic_makeup.png',
+    label: (texts) => texts.makeup,
+    open: { tool: makeup as Tool, Panel: MakeupPanel, Above: FaceChoice },
+  },
   {
     name: 'ai-hair',
     icon: 'ic_ai_hair.png',
     label: (texts) => texts.aiHair,
     open: { tool: hair, Panel: HairPanel },
   },
-  { name: 'ai-muscle', icon: 'ic_ai_muscle.png', label: (texts) => texts.aiMuscle },
-  { name: 'expression', icon: 'ic_expression.png', label: (texts) => texts.expression },
-  { name: 'body-contour', icon: 'ic_body_contour.png', label: () => fixedTexts.bodyContour },
+  {
+    name: 'ai-muscle',
+    icon: 'ic_ai_muscle.png',
+    label: (texts) => texts.aiMuscle,
+    open: { tool: muscle, Panel: MusclePanel },
+  },
+  {
+    name: 'expression',
+    icon: 'ic_expression.png',
+    label: (texts) => texts.expression,
+    open: { tool: expression as Tool, Panel: ExpressionPanel, Above: FaceChoice },
+  },
+  {
+    name: 'body-contour',
+    icon: 'ic_body_contour.png',
+    label: () => fixedTexts.bodyContour,
+    open: { tool: bodyContour as Tool, Panel: BodyContourPanel, Above: ResultPager },
+  },
   { name: 'inpaint', icon: 'ic_inpaint.png', label: (texts) => texts.inpaint },
 ];
 

@@ -31,6 +31,11 @@ test('accepts photos with a face or a person, and tells what is where', async ()
   await vi.waitFor(() => expect(sent).toHaveBeenCalledWith('NU_multi_face', { general_record: 1 }));
 });
 
+test('a drawn person of whom only the face is found reaches down to the lower edge', async () => {
+  const content = await muscleCheck.examine(await open('history_sample2.jpg'));
+  expect(content?.bodies).toEqual([expect.objectContaining({ bottom: 1600 })]);
+});
+
 test.each([
   ['face', faceCheck, 'No face detected', 'NU_nopeople_popup', 'FR'],
   ['person', muscleCheck, 'No body detected', 'NU_nobody_popup', 'AM'],

@@ -1,5 +1,6 @@
 import type { Path } from '../../platform/files';
 import type { Size } from '../../platform/window';
+import { floorTo, gridSize } from './grid-size';
 import type { VideoMeta } from './probe';
 
 const maxSide = 1024;
@@ -34,26 +35,8 @@ function formatTime(ms: number): string {
   return `${part(3_600_000, Infinity, 1)}:${part(60_000, 60, 2)}:${part(1000, 60, 2)}.${part(1, 1000, 3)}`;
 }
 
-const floorTo = (step: number, length: number): number => Math.floor(length / step) * step;
-
-/**
- * Brings the longer side to the limit. The backend wants sides in steps of 16, so the pair is taken whose shape comes
- * closest. A small clip keeps its size, but for an odd side, which the encoder refuses.
- */
-function fitSize({ width, height }: Size): Size {
-  const long = Math.max(width, height);
-  if (long <= maxSide) return { width: floorTo(2, width), height: floorTo(2, height) };
-  // Multiplied first, or rounding would lose whole steps.
-  const fittedWidth = floorTo(16, (width * maxSide) / long);
-  const fittedHeight = floorTo(16, (height * maxSide) / long);
-  const nextHeight = floorTo(16, (fittedWidth * height) / width);
-  const nextWidth = floorTo(16, (fittedHeight * width) / height);
-  const candidates = [
-    { width: fittedWidth, height: nextHeight },
-    { width: fittedWidth, height: Math.min(nextHeight + 16, maxSide) },
-    { width: nextWidth, height: fittedHeight },
-    { width: Math.min(nextWidth + 16, maxSide), height: fittedHeight },
-  ];
-  const distance = (size: Size) => Math.abs(size.width / size.height - width / height);
-  return candidates.reduce((best, next) => (distance(next) < distance(best) ? next : best));
+/** A small clip keeps its size, but for an odd side, which the encoder refuses. */
+function fitSize(clip: Size): Size {
+  if (Math.max(clip.width, clip.height) > maxSide) return gridSize(clip, maxSide);
+  return { width: floorTo(2, clip.width), height: floorTo(2, clip.height) };
 }

@@ -112,7 +112,6 @@ export const postChatEdit = (edit: ChatEdit, signal?: AbortSignal) =>
     { signal },
   );
 
-/** @public */
 export const postBodyContour = (imageKey: string, mode: string, strength: string, signal?: AbortSignal) =>
   postJsonWithRetry(
     '/image/body-contour',
@@ -121,7 +120,6 @@ export const postBodyContour = (imageKey: string, mode: string, strength: string
     { ...twice, signal },
   );
 
-/** @public */
 export const postExpression = (imageKey: string, expression: string, signal?: AbortSignal) =>
   postJsonWithRetry(
     '/image/expressions',
@@ -147,7 +145,7 @@ export const fetchDrawProcess = (drawRequestId: string, options?: Pick<RequestOp
 export type HighResType = 1 | 2;
 
 /** Starts the large version of a drawn picture, and tells how far it is when asked again with the same values. */
-export const requestHighRes = (drawRequestId: string, imageIndex: number, type: HighResType, signal?: AbortSignal) =>
+export const requestHighRes = (drawRequestId: string, imageIndex: number, type: number, signal?: AbortSignal) =>
   postJsonWithRetry('/highres', highResResponse, undefined, {
     query: { draw_request_id: drawRequestId, image_index: imageIndex, package_name, highres_type: type },
     signal,

@@ -21,18 +21,12 @@ const hourly: RequestOptions = { attempts: 2, cache: { mode: 'cache', force: tru
 export const fetchHomeConfig = (signal?: AbortSignal) =>
   apiGet('/config/v4', homeConfig, { attempts: 2, wait: 1000, cache: { mode: 'refresh', maxAge: hour }, signal });
 
-/** @public */
 export const fetchHairTemplates = () => apiGet('/config/v3/ai_hair', listOf(drawModel));
-/** @public */
 export const fetchMuscleTemplates = () => apiGet('/config/v3/ai_muscle', listOf(drawModel));
-/** @public */
 export const fetchDressUpTemplates = () => apiGet('/config/v3/ai_dress_up', listOf(drawModel));
-/** @public */
 export const fetchMakeupTemplates = () => apiGet('/config/v3/ai_makeup', listOf(drawModel));
 
-/** @public */
 export const fetchBodyContourOptions = () => apiGet('/config/body-contour', listOf(bodyContourOption), hourly);
-/** @public */
 export const fetchExpressionOptions = () => apiGet('/config/expression', listOf(expressionOption), hourly);
 
 /** Prompts for text to video, each with what came of it. */

@@ -1,6 +1,7 @@
 export { FavoriteButton } from './FavoriteButton';
 export { changePhoto } from './follow-ups/change-photo';
 export { redraw } from './follow-ups/redraw';
+export { showHighResolutionGuide } from './guides/HighResolutionGuide';
 export { showRedrawGuide } from './guides/RedrawGuide';
 export { ResultSheets } from './sheets/ResultSheets';
 export { StylePanel } from './styles/StylePanel';

@@ -2,13 +2,12 @@ import { useState } from 'react';
 import { useValue } from '../../../common/signals';
 import { acceptTap } from '../../../common/tap';
 import { useTexts } from '../../../l10n/texts';
-import { saveDrawnPicture } from '../../../media/saving';
 import { haptics } from '../../../platform/haptics';
-import { showCenterToast, showToast } from '../../../ui/toasts';
 import { changePhoto } from '../panels';
 import styles from './ActionRow.module.css';
 import type { ResultEntry } from './entry';
 import type { ResultPageState } from './page-state';
+import { saveResult, tellOfSave } from './save';
 
 /** What to do with the picture in front: the same from another photo, or keep it. */
 export function ActionRow({ page }: { page: ResultPageState }) {
@@ -20,7 +19,7 @@ export function ActionRow({ page }: { page: ResultPageState }) {
         <img src="/assets/images/ic_result_switch.png" alt="" />
         {texts.changePhoto}
       </button>
-      {entry && <SaveButton page={page} entry={entry} />}
+      {entry && <SaveButton key={entry.id} page={page} entry={entry} />}
     </footer>
   );
 }
@@ -29,25 +28,20 @@ function SaveButton({ page, entry }: { page: ResultPageState; entry: ResultEntry
   const texts = useTexts();
   const isSaved = useValue(entry.isSaved);
   const file = useValue(entry.open);
-  const [busy, setBusy] = useState<ResultEntry>();
+  const [isBusy, setBusy] = useState(false);
   if (isSaved) return null;
 
   async function save(): Promise<void> {
-    if (!file || !acceptTap()) return;
+    if (!acceptTap()) return;
     haptics.light();
-    setBusy(entry);
-    const { template } = entry.draw.peek().values;
-    const isDone = await saveDrawnPicture(file.path, template);
-    setBusy(undefined);
-    if (!isDone) return showToast(texts.saveFailed);
-    entry.isSaved.value = true;
-    page.hasSaved = true;
-    if (page.streak.templateId === template.id) page.streak.draws = 0;
-    showCenterToast(1500);
+    setBusy(true);
+    const isDone = await saveResult(page, entry);
+    setBusy(false);
+    await tellOfSave(page, isDone);
   }
 
   return (
-    <button className={styles.save} disabled={!file || busy === entry} onClick={() => void save()}>
+    <button className={styles.save} disabled={!file || isBusy} onClick={() => void save()}>
       <img src="/assets/images/ic_save.png" alt="" />
       {texts.save}
     </button>

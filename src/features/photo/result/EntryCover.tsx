@@ -1,12 +1,11 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { useValue } from '../../../common/signals';
 import type { PhotoPager } from '../../../editor/viewers/photo-pager';
-import { fixedTexts } from '../../../l10n/fixed-texts';
 import { useTexts } from '../../../l10n/texts';
 import { haptics } from '../../../platform/haptics';
 import { LoadingStars } from '../../../ui/LoadingStars';
+import { DrawingRing, SensitiveVeil } from '../../creation';
 import type { Backdrops } from './backdrops';
-import { DrawingRing } from './DrawingRing';
 import styles from './EntryCover.module.css';
 import type { EntryView, ResultEntry } from './entry';
 import type { ResultPageState } from './page-state';
@@ -23,7 +22,7 @@ interface EntryCoverProps {
 /** Stands in the place of a picture that isn't there yet, or mustn't be seen, and gives way to it. */
 export function EntryCover({ page, entry, place, pager, backdrops }: EntryCoverProps) {
   const view = useValue(entry.view);
-  const { values } = useValue(entry.draw);
+  const { values, job } = useValue(entry.draw);
   const isOpen = useValue(entry.open) !== undefined;
   const photo = useValue(pager.viewerOf(place).photo);
   const isVeiled = view.kind === 'ready' && view.isCovered;
@@ -35,17 +34,16 @@ export function EntryCover({ page, entry, place, pager, backdrops }: EntryCoverP
         {backdrop && <img src={backdrop} alt="" />}
       </div>
       <div key={view.kind} className={styles.state}>
-        {contentOf(view, entry, page)}
+        {view.kind === 'drawing' ? <DrawingRing job={job} /> : contentOf(view, entry, page)}
       </div>
     </div>
   );
 }
 
 function contentOf(view: EntryView, entry: ResultEntry, page: ResultPageState): ReactNode {
-  if (view.kind === 'drawing') return <DrawingRing entry={entry} />;
   if (view.kind === 'arriving') return <LoadingStars />;
   if (view.kind === 'failed') return <Failure why={view.why} entry={entry} page={page} />;
-  return view.isCovered && <Veil />;
+  return view.kind === 'ready' && view.isCovered && <SensitiveVeil />;
 }
 
 function Failure({
@@ -81,12 +79,3 @@ function Failure({
     </button>
   );
 }
-
-/** Lies over a picture that may be sensitive. */
-const Veil = () => (
-  <div className={styles.veil}>
-    <img src="/assets/images/ic_nsfw_close.png" alt="" />
-    <h2>{fixedTexts.sensitiveDetected}</h2>
-    <p>{fixedTexts.sensitiveDetectedHint}</p>
-  </div>
-);

@@ -7,7 +7,7 @@ import type { resultRoute } from '../../../navigation/routes';
 import { ResultSheets, StylePanel, ToolColumn } from '../panels';
 import { ActionRow } from './ActionRow';
 import { Backdrops } from './backdrops';
-import { CompareButton } from './CompareButton';
+import { Compare } from './Compare';
 import { useLeaving } from './leave';
 import type { ResultPageState } from './page-state';
 import styles from './ResultPage.module.css';
@@ -34,7 +34,7 @@ export function ResultPage({ extra }: PageProps<typeof resultRoute>) {
           <div className={styles.tools}>
             <ToolColumn page={page} />
           </div>
-          <CompareButton page={page} />
+          <Compare page={page} />
           <TopBar page={page} onBack={() => void goBack()} />
         </div>
       </div>

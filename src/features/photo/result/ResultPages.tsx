@@ -2,10 +2,10 @@ import { useEffect, useState } from 'react';
 import { computed, useValue } from '../../../common/signals';
 import { PhotoPages } from '../../../editor/viewers/PhotoPages';
 import type { PhotoPager } from '../../../editor/viewers/photo-pager';
-import { pictureTouches } from '../../creation';
+import { PictureBefore, pictureTouches } from '../../creation';
 import type { Backdrops } from './backdrops';
 import { EntryCover } from './EntryCover';
-import { PictureBefore } from './PictureBefore';
+import type { ResultEntry } from './entry';
 import type { ResultPageState } from './page-state';
 import styles from './ResultPages.module.css';
 import { letGo, showBefore } from './show-before';
@@ -45,9 +45,22 @@ export function ResultPages({ page, pager, backdrops }: ResultPagesProps) {
   return (
     <div className={styles.pages} {...touches}>
       <PhotoPages pager={pager} pages={pages} />
-      <PictureBefore page={page} pager={pager} />
+      <Before page={page} pager={pager} />
     </div>
   );
+}
+
+/** What the picture in front was made from. */
+function Before({ page, pager }: Omit<ResultPagesProps, 'backdrops'>) {
+  const entry = useValue(page.results.selected);
+  return entry && <BeforeEntry {...{ page, pager, entry }} />;
+}
+
+function BeforeEntry({ page, pager, entry }: Omit<ResultPagesProps, 'backdrops'> & { entry: ResultEntry }) {
+  const isShown = useValue(page.showsBefore);
+  const isOpen = useValue(entry.open) !== undefined;
+  const viewer = pager.viewerOf(useValue(pager.page));
+  return isOpen && <PictureBefore viewer={viewer} source={entry.before} isShown={isShown} />;
 }
 
 /** Closes what is open; with nothing open, leaves the picture alone on the screen, or brings all else back. */

@@ -115,6 +115,7 @@ export class PhotoResults {
       this.#entries.value = next;
       if (this.#selected.peek() === entry) this.select(entry.original ?? next[Math.max(0, known.indexOf(entry) - 1)]);
     });
+    this.#forget(entry);
   }
 
   /** Draws again what a failed draw has left open; what it has brought stays. */
@@ -134,27 +135,31 @@ export class PhotoResults {
   /** Fetches a picture again that hasn't arrived. */
   reload(entry: ResultEntry): void {
     const url = entry.picture?.url;
-    if (url !== undefined) void this.#bring(entry, url);
+    if (url !== undefined) void this.bring(entry, url);
   }
 
   /** Ends all draws of the page and removes what was made for it. */
   dispose(): void {
     this.#end.abort();
-    for (const { draw, file } of this.#entries.peek()) {
-      draw.peek().job.cancel();
-      const state = file.peek();
-      if (state.kind === 'ready') this.#services.removeFile(state.file);
+    for (const entry of this.#entries.peek()) {
+      entry.draw.peek().job.cancel();
+      this.#forget(entry);
     }
   }
 
+  #forget({ file }: ResultEntry): void {
+    const state = file.peek();
+    if (state.kind === 'ready') this.#services.removeFile(state.file);
+  }
+
   /** Brings a picture to the device, as soon as it is drawn: it may have to wait until it is shown. */
-  async #bring(entry: ResultEntry, url: string): Promise<void> {
+  async bring(entry: ResultEntry, url: string): Promise<void> {
     const { kind } = entry.file.peek();
     if (kind === 'loading' || kind === 'ready') return;
     entry.file.value = { kind: 'loading' };
     try {
       const file = await this.#services.fetch(url, entry.draw.peek().values.template, this.signal);
-      if (this.signal.aborted) this.#services.removeFile(file);
+      if (this.signal.aborted || !this.#entries.peek().includes(entry)) this.#services.removeFile(file);
       else entry.file.value = { kind: 'ready', file };
     } catch (error) {
       if (this.signal.aborted) return;
@@ -180,7 +185,7 @@ export class PhotoResults {
     };
     const fetchAhead: DrawServices['fetchAhead'] = async (url, _, place) => {
       const entry = this.#entriesOf(draw).find((each) => each.place.peek() === place);
-      if (entry) await this.#bring(entry, url);
+      if (entry) await this.bring(entry, url);
     };
     const services = { ...this.#services.draws, fetchAhead };
     const draw: ResultDraw = new ResultDraw(facts, order, services, (...args) => this.#hear(...args));

@@ -5,6 +5,7 @@ import { touchFavorite } from '../../../data/favorites';
 import { appPrefs } from '../../../data/settings';
 import { texts } from '../../../l10n/texts';
 import { resultFile } from '../../../media/downloads/result-file';
+import { untilSaved } from '../../../media/saving';
 import { addWatermarkCopy } from '../../../media/watermark';
 import type { ResultExtra } from '../../../navigation/routes';
 import { postDrawRequest } from '../../../net/api/drawing';
@@ -34,7 +35,7 @@ export function openResults(extra: ResultExtra): ResultPageState {
       hear: (news, draw) => hear(news, draw, page),
       tellFailure: (error, draw) => void tellFailure(error, draw, page),
       refuse: () => showToast(texts.value.maxTasksAtOnce, 3000),
-      removeFile: ({ path, shown }) => void Promise.allSettled([removePicture(path), files.remove(shown)]),
+      removeFile: (file) => void removeFile(file),
     }),
   );
   trackOpening(extra);
@@ -67,6 +68,12 @@ const fetch: ResultServices['fetch'] = async (url, { id }, signal): Promise<Pict
   const [shown, size] = await Promise.all([addWatermarkCopy(path, id), pictures.size(path), openTile(path)]);
   return { path, shown, size, tile: tileOf(path) };
 };
+
+/** Whoever has saved the picture and left at once gets it whole. */
+async function removeFile({ path, shown }: PictureFile): Promise<void> {
+  await untilSaved(path);
+  await Promise.allSettled([removePicture(path), files.remove(shown)]);
+}
 
 function begin({ taskType, values: { template } }: ResultDraw, page: ResultPageState): void {
   track('draw_page_process_show', { model_id: template.id });

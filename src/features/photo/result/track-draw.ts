@@ -12,7 +12,7 @@ interface Template {
   model_id: number;
 }
 
-const featureOf = (id: number) => (id === TemplateId.restoration ? 'restoration' : 'filter');
+export const featureOf = (id: number) => (id === TemplateId.restoration ? 'restoration' : 'filter');
 
 /** The page opens, and its first draw begins. */
 export function trackOpening({ values: { template }, origin, drawnFrom }: ResultExtra): void {

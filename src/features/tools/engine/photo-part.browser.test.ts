@@ -19,7 +19,7 @@ async function rednessAt(path: string, ...places: readonly (readonly [x: number,
   return places.map(([x, y]) => Math.round(((pixels[4 * (y * picture.width + x)] ?? 0) / 255) * 10) / 10);
 }
 
-const ruleOf = (edge: 0 | 32, longest?: number): PartRule<never> => ({
+const ruleOf = (edge: 0 | 32, longest?: number): PartRule => ({
   of: () => undefined,
   quality: 90,
   edge,

@@ -1,4 +1,4 @@
-import type { Disposable } from '../../../common/scope';
+import { type Disposable, Scope } from '../../../common/scope';
 import { batch, computed, type ReadonlySignal, type Signal, signal } from '../../../common/signals';
 import type { PickedPhoto } from '../../../media/picker/picked-photo';
 import type { PageArgs } from '../../../navigation/page-args';
@@ -52,6 +52,8 @@ export class EditorSession implements Disposable {
   readonly photo: ReadonlySignal<PickedPhoto>;
   /** The face that the user has chosen on it, for tools that work on one. */
   readonly face: Signal<Rect | undefined> = signal<Rect | undefined>(undefined);
+  /** What the tool changes, if that isn't the whole photo. */
+  readonly part: ReadonlySignal<Rect | undefined>;
   /** The picture of the tool that the user looks at; its job may still be on its way. */
   readonly front: ReadonlySignal<ToolPicture | undefined>;
   /** The picture in front may be applied and saved. */
@@ -65,8 +67,10 @@ export class EditorSession implements Disposable {
   wanted: number | undefined;
   readonly #services: SessionServices;
   readonly #open: Signal<{ tool: Tool | undefined; photo: PickedPhoto }>;
-  readonly #picked: Signal<ToolPicture | undefined> = signal<ToolPicture | undefined>(undefined);
+  readonly #picked: Signal<ToolPicture | 'none' | undefined> = signal<ToolPicture | 'none' | undefined>(undefined);
   readonly #end = new AbortController();
+  /** Of the open tool. */
+  #scope = new Scope();
 
   constructor({ photo, tool, args, folder, wanted }: Start, services: SessionServices) {
     this.args = args;
@@ -78,8 +82,10 @@ export class EditorSession implements Disposable {
     this.#open = signal({ tool, photo });
     this.tool = computed(() => this.#open.value.tool);
     this.photo = computed(() => this.#open.value.photo);
+    this.part = computed(() => this.tool.value?.part?.of(this.photo.value, this.face.value));
     this.front = computed(() => {
       const picked = this.#picked.value;
+      if (picked === 'none') return undefined;
       const isThere = picked && this.jobs.alike.value.includes(picked.job);
       return isThere ? picked : this.jobs.current.value?.pictures[0];
     });
@@ -161,9 +167,14 @@ export class EditorSession implements Disposable {
     this.jobs.again(current);
   }
 
-  /** Turns to another picture of the current choice. */
-  pick(picture: ToolPicture): void {
+  /** Turns to another picture of the current choice, or to none. */
+  pick(picture: ToolPicture | 'none'): void {
     this.#picked.value = picture;
+  }
+
+  /** Keeps what a view needs while the tool is open, also when the page is covered. */
+  keep<T extends Disposable>(name: string, create: () => T): T {
+    return this.#scope.keep(name, create);
   }
 
   /** Makes the picture in front the photo, and goes back to the workbench. */
@@ -205,6 +216,7 @@ export class EditorSession implements Disposable {
 
   dispose(): void {
     this.#end.abort();
+    this.#scope.dispose();
     this.jobs.dispose();
     this.#services.close();
   }
@@ -216,6 +228,8 @@ export class EditorSession implements Disposable {
   }
 
   #show(tool: Tool | undefined, photo: PickedPhoto): void {
+    this.#scope.dispose();
+    this.#scope = new Scope();
     batch(() => {
       this.jobs.dispose();
       this.#picked.value = this.face.value = undefined;
@@ -229,7 +243,7 @@ export class EditorSession implements Disposable {
 
   #orderOf(tool: Tool, choice: ToolChoice): ToolOrder | undefined {
     const photo = this.photo.peek();
-    const rect = tool.part?.of(photo, choice);
+    const rect = this.part.peek();
     if (tool.part && !rect) return undefined;
     return { tool, photo, choice, part: tool.part && rect && { rect, rule: tool.part } };
   }

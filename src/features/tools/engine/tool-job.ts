@@ -21,7 +21,7 @@ type FileState = { kind: 'none' | 'loading' | 'failed' } | { kind: 'ready'; phot
 
 export interface PhotoPart {
   rect: Rect;
-  rule: PartRule<never>;
+  rule: PartRule;
 }
 
 /** What jobs need from the rest of the app. */

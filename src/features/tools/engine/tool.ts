@@ -22,9 +22,9 @@ export interface PhotoNeed {
 }
 
 /** A tool that sends a part of the photo and puts what comes back in its place. */
-export interface PartRule<Choice> {
-  /** In the photo's pixels; nothing where there is no such part. */
-  of(photo: PickedPhoto, choice: Choice): Rect | undefined;
+export interface PartRule {
+  /** In the photo's pixels; nothing where there is no such part. The face is the one that the user has chosen. */
+  of(photo: PickedPhoto, face: Rect | undefined): Rect | undefined;
   /** The longer side of what is sent, at most. */
   longest?: number;
   quality: 85 | 90;
@@ -44,7 +44,7 @@ export interface Tool<Choice extends ToolChoice = ToolChoice> {
   name: ResultToolType;
   photo: PhotoNeed;
   /** Without it the whole photo is sent, and what comes back is the new photo. */
-  part?: PartRule<Choice>;
+  part?: PartRule;
   /** Files beside the photo, such as a mask; what isn't there isn't sent. */
   files?(choice: Choice): Readonly<Record<string, Path | undefined>>;
   /** Asks for the pictures; `keys.photo` stands for the photo or its part, the others for `files`. */

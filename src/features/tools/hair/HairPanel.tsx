@@ -1,22 +1,9 @@
-import { useValue } from '../../../common/signals';
 import { useTexts } from '../../../l10n/texts';
-import type { EditorSession } from '../engine/session';
-import { choiceOf } from '../engine/tool-job';
-import { PanelFrame } from '../panels/PanelFrame';
-import { TemplateStrip } from '../panels/TemplateStrip';
+import { TemplatePanel } from '../panels/TemplatePanel';
+import type { ToolViewProps } from '../table';
 import { hair, hairStyles } from './hair';
 
-export function HairPanel({ session }: { session: EditorSession }) {
+export function HairPanel({ session }: ToolViewProps) {
   const texts = useTexts();
-  const chosen = choiceOf(useValue(session.jobs.current), hair);
-  return (
-    <PanelFrame session={session} title={texts.aiHair} height={183}>
-      <TemplateStrip
-        session={session}
-        list={hairStyles}
-        chosenId={chosen?.template.id}
-        onChoose={(template) => session.choose(hair, { template })}
-      />
-    </PanelFrame>
-  );
+  return <TemplatePanel session={session} tool={hair} title={texts.aiHair} looks={hairStyles} />;
 }

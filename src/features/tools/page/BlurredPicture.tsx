@@ -4,12 +4,20 @@ import { blurredPicture } from '../../../media/blurred-picture';
 import type { Path } from '../../../platform/files';
 import styles from './BlurredPicture.module.css';
 
+interface BlurredPictureProps {
+  source: Path;
+  /** With 0 it is only small. */
+  strength?: number;
+  /** 0 to 255; less is darker. */
+  gray?: number;
+}
+
 /** A picture in which nothing can be made out. */
-export function BlurredPicture({ source }: { source: Path }) {
+export function BlurredPicture({ source, strength = 20, gray = 160 }: BlurredPictureProps) {
   const canvas = useRef<HTMLCanvasElement>(null);
   useEffect(() => {
     let isGone = false;
-    blurredPicture(source, { scale: 0.2, strength: 20, gray: 160 }).then(
+    blurredPicture(source, { scale: 0.2, strength, gray }).then(
       (picture) => {
         if (isGone || !canvas.current) return picture.close();
         canvas.current.width = picture.width;
@@ -22,6 +30,6 @@ export function BlurredPicture({ source }: { source: Path }) {
     return () => {
       isGone = true;
     };
-  }, [source]);
+  }, [source, strength, gray]);
   return <canvas ref={canvas} className={styles.picture} />;
 }

@@ -5,19 +5,29 @@ import { PhotoBox } from '../../../editor/PhotoBox';
 import { usePageState } from '../../../navigation/NavigatorView';
 import { haptics } from '../../../platform/haptics';
 import { CompareButton, PictureBefore, pictureTouches } from '../../creation';
+import type { ToolPicture } from '../engine/tool-job';
 import type { ToolViewProps } from '../table';
 import styles from './PhotoStage.module.css';
 import { PictureCover } from './PictureCover';
 import { SeenPhotos } from './seen-photos';
 
+/** Several pictures of one run lie side by side above the photo, which stays as it is. */
+const single = (front: ToolPicture | undefined) => (front?.job.pictures.length === 1 ? front : undefined);
+
 /** The photo as it is now. Holding it shows what it was before. */
 export function PhotoStage({ session }: ToolViewProps) {
   const photos = usePageState(
-    () => new SeenPhotos(computed(() => (session.front.value?.open.value ?? session.photo.value).path)),
+    () =>
+      new SeenPhotos(
+        computed(() => (single(session.front.value)?.open.value ?? session.photo.value).path),
+        session.part,
+      ),
   );
   const viewer = useValue(photos.front);
-  const picture = useValue(session.front);
-  const before = useValue(session.before);
+  const front = useValue(session.front);
+  const picture = single(front);
+  const source = useValue(session.before);
+  const before = front === picture ? source : undefined;
   const [isHeld, setHeld] = useState(false);
   const hold = () => {
     if (session.before.peek() === undefined) return false;

@@ -2,6 +2,7 @@ import type { Disposable, Off } from '../../../common/scope';
 import { effect, type ReadonlySignal, type Signal, signal } from '../../../common/signals';
 import { PhotoViewer } from '../../../editor/viewers/photo-viewer';
 import type { Path } from '../../../platform/files';
+import type { Rect } from '../../../platform/window';
 
 /** So many photos that were seen last show again at once. */
 const mostKept = 4;
@@ -14,11 +15,13 @@ export class SeenPhotos implements Disposable {
   readonly #viewers = new Map<Path, PhotoViewer>();
   readonly #stop: Off;
 
-  constructor(path: ReadonlySignal<Path>) {
+  /** The part of them is seen from near. */
+  constructor(path: ReadonlySignal<Path>, part: ReadonlySignal<Rect | undefined>) {
     const front: Signal<PhotoViewer> = signal(this.#open(path.peek()));
     this.front = front;
     this.#stop = effect(() => {
       const viewer = this.#open(path.value);
+      viewer.settleOn(part.value);
       if (viewer.photo.value.kind !== 'loading') front.value = viewer;
     });
   }

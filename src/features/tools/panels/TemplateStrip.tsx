@@ -1,12 +1,9 @@
-import { type CSSProperties, type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
-import { useValue } from '../../../common/signals';
+import { type ReactNode, useEffect, useEffectEvent } from 'react';
 import type { DrawModel } from '../../../data/draw-model';
-import { haptics } from '../../../platform/haptics';
-import { AppImage } from '../../../ui/AppImage';
 import type { EditorSession } from '../engine/session';
+import { OptionCard, OptionStrip } from './OptionStrip';
 import { Options } from './Options';
 import type { OptionList } from './option-list';
-import styles from './TemplateStrip.module.css';
 
 interface TemplateStripProps {
   session: EditorSession;
@@ -14,6 +11,8 @@ interface TemplateStripProps {
   /** Of the template whose picture is seen. */
   chosenId: number | undefined;
   onChoose(template: DrawModel): void;
+  /** False while the look that the page was opened for has to wait. */
+  mayBegin?: boolean;
   /** Width of a cover divided by its height. */
   ratio?: number;
   /** Stands in the place of a template's own cover. */
@@ -32,42 +31,27 @@ function Strip({
   templates,
   chosenId,
   onChoose,
+  mayBegin = true,
   ratio = 1,
   coverOf,
   badge,
 }: TemplateStripProps & { templates: readonly DrawModel[] }) {
-  const isBusy = useValue(session.jobs.isBusy);
-  const strip = useRef<HTMLDivElement>(null);
-  useChoiceToBegin(session, templates, onChoose);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: every choice comes to the middle
-  useEffect(() => {
-    const chosen = strip.current?.querySelector('[aria-pressed="true"]');
-    chosen?.scrollIntoView({ inline: 'center', block: 'nearest', behavior: 'smooth' });
-  }, [chosenId]);
+  useChoiceToBegin(session, templates, mayBegin, onChoose);
   return (
-    <div
-      ref={strip}
-      className={styles.strip}
-      style={{ '--ratio': ratio } as CSSProperties}
-      data-busy={isBusy || undefined}
-      data-scrolls
-    >
+    <OptionStrip session={session} chosen={chosenId}>
       {templates.map((template) => (
-        <div key={template.id} className={styles.cell}>
-          <button
-            aria-pressed={template.id === chosenId}
-            onClick={() => {
-              haptics.light();
-              onChoose(template);
-            }}
-          >
-            <AppImage className={styles.cover} source={coverOf?.(template) ?? template.moreStyleImage ?? ''} />
-            <span>{template.name}</span>
-          </button>
+        <OptionCard
+          key={template.id}
+          name={template.name}
+          picture={coverOf?.(template) ?? template.moreStyleImage ?? ''}
+          isChosen={template.id === chosenId}
+          onTap={() => onChoose(template)}
+          ratio={ratio}
+        >
           {badge?.(template)}
-        </div>
+        </OptionCard>
       ))}
-    </div>
+    </OptionStrip>
   );
 }
 
@@ -75,12 +59,14 @@ function Strip({
 function useChoiceToBegin(
   session: EditorSession,
   templates: readonly DrawModel[],
+  mayBegin: boolean,
   onChoose: TemplateStripProps['onChoose'],
 ): void {
   const choose = useEffectEvent(onChoose);
   useEffect(() => {
+    if (!mayBegin) return;
     const wanted = templates.find(({ id }) => id === session.wanted);
     session.wanted = undefined;
     if (wanted) choose(wanted);
-  }, [session, templates]);
+  }, [session, templates, mayBegin]);
 }

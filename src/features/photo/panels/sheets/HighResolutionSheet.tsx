@@ -1,5 +1,5 @@
 import { useTexts } from '../../../../l10n/texts';
-import { showComingSoon } from '../../../../ui/toasts';
+import { orderLargeCopy } from '../../copies';
 import type { SheetProps } from './sheet';
 import { ToolSheet } from './ToolSheet';
 
@@ -8,7 +8,7 @@ export function HighResolutionSheet({ page, onClosed }: SheetProps) {
 
   function start(): void {
     page.sheet.value = undefined;
-    showComingSoon();
+    orderLargeCopy(page);
   }
 
   return (

@@ -1,0 +1,64 @@
+import type { Size } from '../../art/kit/picture.ts';
+import { seeded } from '../../art/kit/random.ts';
+import { type Photo, resize } from '../base/photo.ts';
+import { mixPhotos } from '../base/tone.ts';
+import { covered } from '../places/covered.ts';
+import { type Framing, framed, type People } from '../places/frame.ts';
+import { cutOut } from '../places/in-place.ts';
+import type { Recipe } from '../recipe.ts';
+
+/** What a hand-made picture is made from. */
+export interface Work {
+  people: People;
+  /** They are cut out, and get a ground of the look's own. Else the photo is drawn as a whole. */
+  isAway: boolean;
+  /** How many times as large as its draft the picture becomes: the same picture, with finer lines. */
+  finer: number;
+  /** From 0.8 to 1.2: how broad strokes, dots and pieces are. */
+  coarse: number;
+  /** Counts the rounds of four pictures. */
+  round: number;
+  random: () => number;
+}
+
+/** Where the camera stands in the four pictures of a draw. */
+const framings: Framing[] = [{ zoom: 1 }, { zoom: 0.88, aside: 0.05 }, { zoom: 1.1 }, { zoom: 0.93, aside: -0.06 }];
+/** Who is smaller than this share of a picture belongs to the landscape. */
+const smallestFace = 0.06;
+/** Below, the photo shines through, and its place stays. */
+const awayBegins = 0.4;
+/** Pixels of the largest draft. Larger pictures are drawn finer, not other. */
+const largestDraft = 1_700_000;
+
+/** Small photos get room for lines. */
+function sizeOf({ width, height }: Size): Size {
+  const scale = Math.max(1, 1024 / Math.max(width, height));
+  return { width: Math.round(width * scale), height: Math.round(height * scale) };
+}
+
+/** A look that is drawn, painted or built anew, in four ways. */
+export const byHand =
+  (ways: readonly ((work: Work) => Promise<Photo>)[]): Recipe =>
+  async ({ photo, size, variant, seed, strength }) => {
+    const [whole, mask, faces] = [await photo.at(), await photo.people(), await photo.faces()];
+    const wanted = size ?? sizeOf(whole);
+    const finer = Math.ceil(Math.sqrt((wanted.width * wanted.height) / largestDraft));
+    const draft = { width: Math.round(wanted.width / finer), height: Math.round(wanted.height / finer) };
+    const turn = variant % ways.length;
+    const isClose = faces.some(({ top, bottom }) => bottom - top > whole.height * smallestFace);
+    const cut = isClose && strength >= awayBegins ? await cutOut(photo) : undefined;
+    const people = cut
+      ? await framed(cut, draft, framings[turn % framings.length] as Framing)
+      : await covered({ photo: whole, mask: mask ?? new Float32Array(whole.width * whole.height), faces }, draft);
+    const drawn = await (ways[turn] as (work: Work) => Promise<Photo>)({
+      people,
+      isAway: cut !== undefined,
+      finer,
+      coarse: 0.8 + 0.4 * strength,
+      round: Math.floor(variant / ways.length),
+      random: seeded(seed),
+    });
+    if (strength >= awayBegins) return drawn;
+    const own = await resize(people.photo, drawn.width, drawn.height);
+    return mixPhotos(own, drawn, strength / awayBegins);
+  };

@@ -1,0 +1,148 @@
+import { seeded } from '../../art/kit/random.ts';
+import { layOver } from '../base/people.ts';
+import { type Photo, resizeMask } from '../base/photo.ts';
+import { grow } from '../base/planes.ts';
+import { comic } from '../techniques/comic.ts';
+import { burst, dots, rays, rush, word } from '../techniques/comic-grounds.ts';
+import { drawnOver, ground, type Sheet } from '../techniques/ground.ts';
+import { fullness, inPanel } from '../techniques/panel.ts';
+import { unitOf } from '../techniques/study.ts';
+import { byHand, type Work } from './by-hand.ts';
+
+const ink = '#160a26';
+
+interface Middle {
+  x: number;
+  y: number;
+  /** How tall the largest face is. */
+  tall: number;
+}
+
+const bang = ({ w, h }: Sheet, { x, y }: Middle, round: number) => {
+  const [inner, outer, far] = (
+    [
+      ['#ffe14a', '#ffb020', '#e8341f'],
+      ['#9ff0ff', '#35b6f0', '#3a2bb8'],
+      ['#d8ff5a', '#5fd62f', '#0f7a5f'],
+    ] as const
+  )[round % 3] as readonly [string, string, string];
+  return `<rect width="${w}" height="${h}" fill="${far}"/>${rays(x, y, 22, '#000000" fill-opacity=".16')}
+    ${dots({ w, h }, 22, '#000000" fill-opacity=".22', (u, v) => 0.46 * Math.max(0, Math.hypot(u - 0.5, v - 0.45) - 0.25))}
+    <path d="${burst(x, y, 0.62 * Math.max(w, h * 0.8), 15, 3 + round)}" fill="${inner}" stroke="${ink}" stroke-width="11" stroke-linejoin="round"/>
+    ${dots({ w, h }, 15, outer, (u, v) => 0.62 * Math.max(0, 0.62 - Math.hypot(u - x / w, (v - y / h) * 1.2) * 1.2))}`;
+};
+
+const skyline = ({ w, h }: Sheet, { x }: Middle, round: number) => {
+  const random = seeded(11 + round);
+  const row = (fill: string, base: number, tall: number, lit: string) => {
+    let [left, out] = [-20, ''];
+    while (left < w) {
+      const [wide, high] = [50 + 70 * random(), tall * (0.5 + 0.5 * random())];
+      out += `<path d="M${left} ${h}V${base - high}H${left + wide}V${h}Z" fill="${fill}" stroke="${ink}" stroke-width="5"/>`;
+      for (let v = base - high + 18; v < h * 0.96; v += 26)
+        for (let u = left + 12; u < left + wide - 14; u += 20)
+          if (random() < 0.3) out += `<rect x="${u}" y="${v}" width="10" height="14" fill="${lit}"/>`;
+      left += wide;
+    }
+    return out;
+  };
+  const moon = x > w / 2 ? w * 0.24 : w * 0.76;
+  return `<defs><linearGradient id="a" x2="0" y2="1"><stop stop-color="#1a1470"/><stop offset=".55" stop-color="#6b35c9"/><stop offset="1" stop-color="#ff5a8a"/></linearGradient></defs>
+    <rect width="${w}" height="${h}" fill="url(#a)"/>${dots({ w, h }, 17, '#ff7ab8" fill-opacity=".5', (_, v) => 0.5 * Math.max(0, v - 0.3))}
+    <circle cx="${moon}" cy="${h * 0.2}" r="125" fill="#fff3a8" stroke="${ink}" stroke-width="7"/>
+    <g fill="#f2d35c"><circle cx="${moon - 40}" cy="${h * 0.18}" r="22"/><circle cx="${moon + 42}" cy="${h * 0.235}" r="15"/><circle cx="${moon + 14}" cy="${h * 0.14}" r="11"/></g>
+    ${row('#3a2a9a', h * 0.72, 400, '#ffd84a')}${row('#1c1452', h * 0.9, 330, '#6ff0ff')}`;
+};
+
+const dash = ({ w, h }: Sheet, { x, y }: Middle, round: number) => {
+  const [near, far] = (
+    [
+      ['#ffffff', '#2bb5ff'],
+      ['#fff6c9', '#ff7a2b'],
+      ['#ffffff', '#ff4a8d'],
+    ] as const
+  )[round % 3] as readonly [string, string];
+  return `<defs><radialGradient id="a" gradientUnits="userSpaceOnUse" cx="${x}" cy="${y}" r="${h * 0.75}"><stop offset=".15" stop-color="${near}"/><stop offset="1" stop-color="${far}"/></radialGradient></defs>
+    <rect width="${w}" height="${h}" fill="url(#a)"/><path d="${rush(x, y, 330, 130, 5 + round)}" fill="${ink}"/>
+`;
+};
+
+const stripes = ({ w, h }: Sheet, { x, y }: Middle, round: number) => {
+  const [a, b] = (
+    [
+      ['#f02a3c', '#ffcf2b'],
+      ['#1f4fd0', '#ff4a3d'],
+      ['#12a08a', '#ffe05a'],
+    ] as const
+  )[round % 3] as readonly [string, string];
+  return `<rect width="${w}" height="${h}" fill="${b}"/>${rays(x, y + 60, 16, a, 0.1)}
+    <circle cx="${x}" cy="${y + 60}" r="300" fill="#fff" stroke="${ink}" stroke-width="10"/><circle cx="${x}" cy="${y + 60}" r="268" fill="${b}"/>
+    ${dots({ w, h }, 15, a, (u, v) => 0.34 * Math.max(0, 1 - Math.hypot((u * w - x) / 268, (v * h - y - 60) / 268) ** 2 * 0.98))}`;
+};
+
+/** A cape behind the shoulders, blown to one side. */
+function cape({ x, y, tall }: Middle, h: number, colour: string): string {
+  const neck = y + tall * 0.62;
+  const [l, r] = [x - tall * 0.42, x + tall * 0.42];
+  const t = tall;
+  const form = `M${l} ${neck}C${l - t * 0.9} ${neck + t * 0.1} ${l - t * 1.5} ${neck + t * 1.2} ${l - t * 1.7} ${h + 40}H${r + t * 2.2}C${r + t * 2.9} ${neck + t * 2.1} ${r + t * 1.9} ${neck + t * 1.5} ${r + t * 2.5} ${neck + t * 0.75}C${r + t * 1.5} ${neck + t * 0.9} ${r + t * 0.9} ${neck - t * 0.1} ${r} ${neck}Z`;
+  const fold = (from: number, to: number, sway: number) =>
+    `M${x + from * t} ${neck + t * 0.3}Q${x + (from + sway) * t} ${neck + t * 1.1} ${x + to * t} ${h + 20}`;
+  return `<path d="${form}" fill="${colour}" stroke="${ink}" stroke-width="9" stroke-linejoin="round"/>
+    <path d="${fold(0.9, 2, 0.7)}${fold(1.25, 2.6, 0.9)}${fold(-0.9, -1.5, -0.3)}" fill="none" stroke="${ink}" stroke-width="7" stroke-linecap="round"/>
+    <path d="${fold(1.05, 2.3, 0.85)}${fold(-1, -1.75, -0.45)}" fill="none" stroke="#000" stroke-opacity=".28" stroke-width="${t * 0.16}" stroke-linecap="round"/>`;
+}
+
+/** The word stands before everybody, where no face is. */
+const shout = ({ w, h }: Sheet, { x, y, tall }: Middle, round: number) => {
+  const [text, fill] = [
+    ['WOW!', '#ffdf2b'],
+    ['BAM!', '#7af0ff'],
+    ['ZAP!', '#ffe84a'],
+  ][round % 3] as [string, string];
+  const size = w * 0.15;
+  const [left, top] = y + tall * 0.6 < h * 0.74 ? [w * 0.08, h * 0.82] : [x > w / 2 ? w * 0.06 : w * 0.36, h * 0.05];
+  return `<path d="${burst(left + size * 1.75, top + size * 0.45, size * 2.3, 13, 8)}" transform="translate(0 ${(top + size * 0.45) * 0.42}) scale(1 .58)" fill="#fff" stroke="${ink}" stroke-width="9"/>${word(text, left, top, size, fill, ink)}`;
+};
+
+const hero =
+  (place: (sheet: Sheet, middle: Middle, round: number) => string, colour: string, front?: typeof shout) =>
+  async ({ people, isAway, finer, coarse, round }: Work): Promise<Photo> => {
+    const drawn = await comic(people, { finer, pen: coarse });
+    if (!isAway) return drawn;
+    const unit = unitOf(people.photo);
+    const middles = people.faces.map((face) => ({
+      x: (face.left + face.right) / 2 / unit,
+      y: (face.top + face.bottom) / 2 / unit,
+      tall: (face.bottom - face.top) / unit,
+    }));
+    const [first] = middles as [Middle];
+    const behind = await ground(drawn, (sheet) => {
+      const worn = middles.filter(({ tall }) => tall < 330).map((one) => cape(one, sheet.h, colour));
+      return place(sheet, first, round) + worn.reverse().join('');
+    });
+    const { width: w, height: h } = drawn;
+    const mask = finer === 1 ? people.mask : await resizeMask(people.mask, people.photo, w, h);
+    const isFull = fullness(mask) > 0.8;
+    const black = { ...drawn, data: new Uint8ClampedArray(drawn.data.length).fill(18) };
+    const set = layOver(layOver(behind, black, grow(mask, w, h, 4.5 * unit * finer)), drawn, mask);
+    const page = isFull
+      ? await inPanel(behind, set, 0.8, [
+          [[18, 10, 34], 9],
+          [[255, 255, 255], 20],
+          [[18, 10, 34], 6],
+        ])
+      : set;
+    if (!front) return page;
+    const letters = await drawnOver(drawn, (sheet) =>
+      front(sheet, isFull ? { ...first, y: sheet.h / 2 } : first, round),
+    );
+    return layOver(page, letters.photo, letters.mask);
+  };
+
+export const comicHero = byHand([
+  hero(bang, '#d8202f'),
+  hero(skyline, '#e0263f'),
+  hero(dash, '#d8202f', shout),
+  hero(stripes, '#2450d8'),
+]);

@@ -1,0 +1,46 @@
+import { clamp, smooth } from '../../art/kit/color.ts';
+import type { Photo } from '../base/photo.ts';
+import { lightness } from '../base/planes.ts';
+import { readableFaces } from '../base/tone.ts';
+import type { People } from '../places/frame.ts';
+import { screen } from './inks.ts';
+import { drawLines, lightOf } from './lines.ts';
+import { faceWidth, studyOf } from './study.ts';
+
+export interface ComicManner {
+  finer?: number;
+  /** How much richer colours become. */
+  rich?: number;
+  /** 1 is usual; broader pens leave out more. */
+  pen?: number;
+}
+
+/** Ink, few tones and dots in the shade, as printed in a comic. */
+export async function comic(people: People, { finer, rich = 1.5, pen = 1 }: ComicManner = {}): Promise<Photo> {
+  const lit = { ...people, photo: await readableFaces(people.photo, people.faces, 0.35) };
+  const study = await studyOf(lit, { finer, range: 18, rounds: 3 });
+  const { photo, flow, unit } = study;
+  const { width: w, height: h } = photo;
+  const light = lightOf(photo);
+  const thick = clamp(faceWidth(study) * 0.006, 0.9 * unit, 2 * unit) * pen;
+  const lines = drawLines(light, flow, w, h, { thick, calm: 0.35, long: 7 * unit, fill: 0.12 });
+  const gap = 6.5 * unit;
+  const data = new Uint8ClampedArray(w * h * 3);
+  const soft = 0.05 / unit;
+  for (let y = 0, at = 0; y < h; y++) {
+    for (let x = 0; x < w; x++, at++) {
+      const grey = light[at] as number;
+      // Three flat tones; between them dots.
+      const tone = 0.2 + 0.26 * smooth(0.16, 0.2, grey) + 0.3 * smooth(0.4, 0.44, grey) + 0.22 * smooth(0.7, 0.74, grey);
+      const shade = smooth(0.62, 0.3, grey) * 0.5;
+      const dot = smooth(shade + soft, shade - soft, screen(x, y, gap, 0.71, 0.71));
+      const wanted = (0.62 * tone + 0.38 * grey) * (1 - 0.28 * dot);
+      const gain = wanted / Math.max(0.04, grey);
+      const ink = 1 - (lines[at] as number);
+      const own = lightness(photo.data, at * 3);
+      for (let part = at * 3; part < at * 3 + 3; part++)
+        data[part] = (own + ((photo.data[part] as number) - own) * rich) * gain * ink + 10 * (1 - ink);
+    }
+  }
+  return { data, width: w, height: h };
+}

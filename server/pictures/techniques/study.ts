@@ -1,0 +1,68 @@
+import { clamp } from '../../art/kit/color.ts';
+import type { Face, Point } from '../base/faces.ts';
+import { type Photo, resize, resizeMask } from '../base/photo.ts';
+import { freshen } from '../base/tone.ts';
+import type { People } from '../places/frame.ts';
+import { calmed } from './calm.ts';
+import { type Flow, flowOf } from './flow.ts';
+
+/** What every drawn picture begins with: people and place in calm areas, and how their forms run. */
+export interface Study extends People {
+  flow: Flow;
+  /** Pixels to a thousandth of the picture's size, so that twice the size gives the same picture, only finer. */
+  unit: number;
+}
+
+/** People in a picture so many times as large. */
+export async function scaled({ photo, mask, faces }: People, by: number): Promise<People> {
+  const [width, height] = [Math.round(photo.width * by), Math.round(photo.height * by)];
+  const [large, cover] = await Promise.all([resize(photo, width, height), resizeMask(mask, photo, width, height)]);
+  const larger = faces.map((face) => ({
+    ...face,
+    ...{ left: face.left * by, right: face.right * by, top: face.top * by, bottom: face.bottom * by },
+    points: face.points.map(([x, y, z]): Point => [x * by, y * by, z * by]),
+  }));
+  return { photo: large, mask: cover, faces: larger };
+}
+
+export const unitOf = ({ width, height }: Photo) => Math.sqrt(width * height) / 1000;
+
+/** Warm lamps make skin yellow, and strong colours then make it mustard: so some of the missing blue comes back. */
+function balanced(photo: Photo, faces: readonly Face[]): Photo {
+  let [green, blue] = [0, 0];
+  for (const { points } of faces) {
+    for (const point of [50, 280, 205, 425, 151]) {
+      const [x, y] = points[point] as Point;
+      const at = (Math.round(clamp(y, 0, photo.height - 1)) * photo.width + Math.round(clamp(x, 0, photo.width - 1))) * 3;
+      green += photo.data[at + 1] as number;
+      blue += photo.data[at + 2] as number;
+    }
+  }
+  const gain = blue ? clamp((0.74 * green) / blue, 1, 1.4) : 1;
+  if (gain === 1) return photo;
+  const data = photo.data.slice();
+  for (let at = 2; at < data.length; at += 3) data[at] = (data[at] as number) * gain;
+  return { ...photo, data };
+}
+
+export interface Manner {
+  /** How many times as large the picture becomes. */
+  finer?: number;
+  /** How far colours may differ and still flow into each other, in bytes. */
+  range?: number;
+  rounds?: number;
+}
+
+export async function studyOf(people: People, { finer = 1, range = 13, rounds = 3 }: Manner = {}): Promise<Study> {
+  const fresh = freshen(balanced(people.photo, people.faces), 0.6, 1.05);
+  const unit = unitOf(fresh);
+  const calm = calmed(fresh, flowOf(fresh, 4 * unit), Math.round(5 * unit), range, rounds);
+  if (finer === 1) return { ...people, photo: calm, flow: flowOf(calm, 4 * unit), unit };
+  const large = await scaled({ ...people, photo: calm }, finer);
+  return { ...large, flow: flowOf(large.photo, 4 * unit * finer), unit: unit * finer };
+}
+
+/** How wide the largest face is, or what takes its place where nobody is. */
+export const faceWidth = ({ faces: [face], photo }: People) =>
+  face ? face.right - face.left : Math.min(photo.width, photo.height) * 0.35;
+

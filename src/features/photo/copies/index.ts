@@ -1,0 +1,26 @@
+import { requestHighRes } from '../../../net/api/drawing';
+import { type DrawFailureNotice, drawFailureNotice, drawServices, showDrawFailure } from '../../jobs';
+import type { ResultPageState } from '../result/page-state';
+import { makeLargeCopy } from './large-copy';
+import { trackCopy, trackCopyOrder } from './track-copy';
+
+/** Has the picture in front made larger. */
+export function orderLargeCopy({ results, extra }: ResultPageState): void {
+  const source = results.selected.peek();
+  if (!source) return;
+  const template = { model_id: source.draw.peek().values.template.id };
+  trackCopyOrder(template);
+  makeLargeCopy(results, source, {
+    draws: drawServices,
+    request: requestHighRes,
+    hear: (news) => trackCopy(news, template, extra.drawnFrom),
+    tellFailure: (error) => showDrawFailure(noticeOf(error)),
+  });
+}
+
+/** Another photo would not help: the picture itself was good enough to be drawn. */
+function noticeOf(error: unknown): DrawFailureNotice {
+  const notice = drawFailureNotice(error);
+  const isSensitive = notice.kind === 'sheet' && notice.sheet === 'image_error';
+  return isSensitive ? { kind: 'sheet', sheet: 'service_exception' } : notice;
+}

@@ -1,0 +1,80 @@
+import { useEffect, useRef, useState } from 'react';
+import { useValue } from '../../../common/signals';
+import type { PhotoPager } from '../../../editor/viewers/photo-pager';
+import { fixedTexts } from '../../../l10n/fixed-texts';
+import { useTexts } from '../../../l10n/texts';
+import { haptics } from '../../../platform/haptics';
+import type { PictureView, ToolPicture } from '../engine/tool-job';
+import { BlurredPicture } from '../page/BlurredPicture';
+import type { ToolViewProps } from '../table';
+import styles from './PictureStrip.module.css';
+
+interface PictureStripProps extends ToolViewProps {
+  pager: PhotoPager;
+}
+
+/** All pages in small, to go to any of them. */
+export function PictureStrip({ session, pager }: PictureStripProps) {
+  const texts = useTexts();
+  const pictures = useValue(session.jobs.alike).flatMap((job) => job.pictures);
+  const isBusy = useValue(session.jobs.isBusy);
+  const place = useValue(pager.page);
+  const strip = useRef<HTMLElement>(null);
+  useEffect(() => {
+    strip.current?.children[place]?.scrollIntoView({ inline: 'center', block: 'nearest', behavior: 'smooth' });
+  }, [place]);
+  const turnTo = (index: number) => {
+    haptics.light();
+    pager.turnTo(index);
+  };
+  return (
+    <nav ref={strip} className={styles.strip} data-scrolls>
+      {pictures.map((picture, index) => (
+        <button
+          key={`${picture.job.id} ${picture.place}`}
+          aria-label={`${fixedTexts.image} ${index + 1}`}
+          aria-current={index === place || undefined}
+          onClick={() => {
+            if (picture.view.peek().kind === 'failed') void picture.fetch();
+            turnTo(index);
+          }}
+        >
+          <Cell picture={picture} isSeen={index === place} />
+        </button>
+      ))}
+      {!isBusy && (
+        <button
+          className={styles.more}
+          aria-label={texts.createMore}
+          aria-current={place === pictures.length || undefined}
+          onClick={() => turnTo(pictures.length)}
+        >
+          <span>+</span>
+        </button>
+      )}
+    </nav>
+  );
+}
+
+function Cell({ picture, isSeen }: { picture: ToolPicture; isSeen: boolean }) {
+  const view = useValue(picture.view);
+  const isReady = view.kind === 'ready';
+  const [isNew, setNew] = useState(true);
+  if (isNew && isSeen && isReady) setNew(false);
+  const icon = iconOf(view);
+  return (
+    <>
+      <span>
+        {isReady && <BlurredPicture source={view.photo.path} strength={view.isCovered ? 36 : 0} gray={255} />}
+        {!isReady && <BlurredPicture source={picture.job.order.photo.path} strength={12} gray={200} />}
+        {icon && <img src={`/assets/images/${icon}.png`} alt="" />}
+      </span>
+      {isNew && isReady && <i />}
+    </>
+  );
+}
+
+function iconOf(view: PictureView): string | undefined {
+  if (view.kind !== 'failed') return undefined;
+  return view.why === 'picture' ? 'ic_retry_download_composite' : 'ic_render_fail';
+}

@@ -1,0 +1,126 @@
+import type { Page } from '@playwright/test';
+import type * as DirectoriesModule from '../../src/data/directories.ts';
+import type * as PartModule from '../../src/features/tools/engine/photo-part.ts';
+import type * as FilesModule from '../../src/platform/files.ts';
+import type * as InPage from './in-page.ts';
+import { browserMemory } from './measures.ts';
+import type { Bench } from './run.ts';
+
+/** The page with the editing tools. */
+export default async function measure(bench: Bench): Promise<void> {
+  await measureLaying(bench);
+  await measureReuse(bench);
+  await measureMemory(bench);
+}
+
+/** A drawn face comes back and is laid into a photo of 12 megapixels, beside what the browser needs for the photo alone. */
+async function measureLaying({ openPage, sources, print }: Bench): Promise<void> {
+  const { page, context } = await openPage();
+  await page.goto(`${await sources()}assets/app.webmanifest`);
+  const [app, codecs] = await page.evaluate(async () => {
+    const load = <T>(path: string) => import(path) as Promise<T>;
+    await load('/@vite/client');
+    const { initAppDirectories } = await load<typeof DirectoriesModule>('/src/data/directories.ts');
+    const { layPart } = await load<typeof PartModule>('/src/features/tools/engine/photo-part.ts');
+    const { files } = await load<typeof FilesModule>('/src/platform/files.ts');
+    const { compare, makePhoto } = await load<typeof InPage>('/tools/bench/in-page.ts');
+    await initAppDirectories();
+    const { canvas, photo } = await makePhoto();
+    await files.write('/cache/photo.jpg', photo);
+    const face = new OffscreenCanvas(900, 900);
+    face.getContext('2d')?.drawImage(canvas, -1500, -600);
+    await files.write('/cache/face.jpg', await face.convertToBlob({ type: 'image/jpeg', quality: 0.85 }));
+    const rect = { left: 1500, top: 600, right: 2400, bottom: 1500 };
+    const rule = { of: () => rect, quality: 85, edge: 24 } as const;
+    const inApp = () => layPart('/cache/face.jpg', '/cache/photo.jpg', { rect, rule }, '/cache/result.jpg');
+    const inBrowser = async () => {
+      (await createImageBitmap(photo)).close();
+      await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.95 });
+    };
+    return compare(async () => void (await inApp()), inBrowser);
+  });
+  print('a face laid into a photo of 12 megapixels (ms)', app.toFixed(0));
+  print('… times what the browser needs to decode and encode it (1.5)', (app / codecs).toFixed(2));
+  await context.close();
+}
+
+/** Goes the user's way from the home page to the tool for hair. */
+async function openHair(page: Page, address: string): Promise<void> {
+  await page.goto(address);
+  await page.getByRole('button', { name: 'Continue' }).tap({ timeout: 60_000 });
+  const section = page.getByRole('button', { name: 'Quick Fixes' });
+  await page.mouse.move(200, 500);
+  while (!(await section.count())) {
+    await page.mouse.wheel(0, 500);
+    await page.waitForTimeout(300);
+  }
+  await section.tap();
+  await page.getByRole('button', { name: 'New Hair' }).tap();
+  const sample = page.getByRole('button', { name: 'Demo' }).first();
+  await sample.waitFor();
+  // The sheet is still sliding in.
+  await page.waitForTimeout(1000);
+  await sample.tap();
+  await page.getByRole('button', { name: 'Pixie' }).waitFor({ timeout: 60_000 });
+}
+
+/** The next draws bring these pictures at once. */
+async function script(page: Page, address: string, names: readonly string[]): Promise<void> {
+  const jobs = names.map((name, draw) => ({
+    kind: 'draw',
+    steps: [{ status: 'SUCCEED', generated_image_addresses: [`${address}/media/covers/${name}.webp?${draw}`] }],
+  }));
+  await page.request.post(`${address}/__control/jobs`, { data: jobs });
+}
+
+async function run(page: Page, look: string): Promise<void> {
+  await page.getByRole('button', { name: look }).tap();
+  await page.getByRole('button', { name: 'Compare' }).waitFor({ timeout: 60_000 });
+}
+
+async function measureReuse({ openPage, address, print }: Bench): Promise<void> {
+  const { page, context } = await openPage(4);
+  await script(page, address, ['northern-lights', 'woodblock']);
+  await openHair(page, address);
+  await run(page, 'Copper Bob');
+  await page.waitForTimeout(1000);
+  await run(page, 'Long Waves');
+  await page.waitForTimeout(2000);
+  const time = await page.evaluate(async () => {
+    const first = [...document.querySelectorAll('button')].find(({ textContent }) => textContent === 'Copper Bob');
+    const stage = first?.closest('main')?.firstElementChild as Element;
+    let last = 0;
+    new MutationObserver(() => {
+      last = performance.now();
+    }).observe(stage, { subtree: true, childList: true, attributes: true });
+    const start = performance.now();
+    first?.click();
+    await new Promise((resolve) => setTimeout(resolve, 1500));
+    return last - start;
+  });
+  print(
+    'processor slowed 4 times: from the tap on a look made before to its picture (200 ms)',
+    `${time.toFixed(0)} ms`,
+  );
+  await context.close();
+}
+
+async function measureMemory({ browser, openPage, address, print }: Bench): Promise<void> {
+  const { page, context } = await openPage();
+  await script(page, address, Array(21).fill('golden-hour'));
+  await openHair(page, address);
+  const session = await context.newCDPSession(page);
+  const memory: number[] = [];
+  for (let round = 1; round <= 20; round++) {
+    await run(page, round % 2 ? 'Copper Bob' : 'Long Waves');
+    await page.getByRole('button', { name: 'Cancel' }).tap();
+    await page.getByRole('button', { name: 'AI Hair' }).waitFor();
+    await page.waitForTimeout(500);
+    if (round === 3 || round === 20) memory.push(await browserMemory(browser, session));
+    await page.getByRole('button', { name: 'AI Hair' }).tap();
+    await page.getByRole('button', { name: 'Pixie' }).waitFor();
+    await page.waitForTimeout(500);
+  }
+  print('memory after the third and the 20th tool on one page (the same)', `${memory.join(', ')} MB`);
+  await context.close();
+}
