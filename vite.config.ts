@@ -5,6 +5,7 @@ import packageInfo from './package.json' with { type: 'json' };
 import { backend } from './server/backend-plugin.ts';
 import { chromium } from './tests/chromium.ts';
 import { offlineWorker } from './tools/offline-worker.ts';
+import { screenUnits } from './tools/screen-units.ts';
 import { servedFolders } from './tools/served-folders.ts';
 
 /** An isolated page may use threads, which the video tools need. */
@@ -14,7 +15,7 @@ const headers = {
 };
 
 export default defineConfig({
-  plugins: [react(), servedFolders, offlineWorker, backend],
+  plugins: [react(), screenUnits, servedFolders, offlineWorker, backend],
   publicDir: false,
   define: { __APP_VERSION__: JSON.stringify(packageInfo.version) },
   server: { headers, watch: { ignored: ['**/.data/**'] } },

@@ -239,7 +239,11 @@ describe('drawings and portraits', () => {
     const large = () => read(highResResponse, post(`/highres?${query}&image_index=0&highres_type=2`));
     await vi.waitFor(async () => expect(await large()).toMatchObject({ status: 'SUCCEED', imageUrl: imageUrls[0] }));
     const share = { draw_request_id: started.drawRequestId, image_index: 0 };
-    expect(await read(text, post('/draw/share', share))).toBe(imageUrls[0]);
+    const page = await (await ask(await read(text, post('/draw/share', share)))).text();
+    expect([page.includes(`/media/uploads/${key}`), (await ask('/shared/..%2f..%2fpackage')).status]).toEqual([
+      true,
+      404,
+    ]);
   });
 
   it('fails for a picture that was never uploaded', async () => {

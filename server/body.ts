@@ -46,13 +46,23 @@ export async function readBody(request: IncomingMessage): Promise<{ body: unknow
   }
 }
 
+const unreadable = (error: unknown) => new ApiFailure(400, `The form can't be read: ${error}`);
+
+/** Refuses a form whose boundary is missing or too long. */
+function newReader(type: string) {
+  try {
+    return new Busboy({ headers: { 'content-type': type } });
+  } catch (error) {
+    throw unreadable(error);
+  }
+}
+
 async function readForm(request: IncomingMessage, type: string): Promise<BodyPart[]> {
-  if (!/boundary=/.test(type)) throw new ApiFailure(400, 'The form names no boundary.');
   const folder = await incomingFolder();
   const parts: BodyPart[] = [];
   const files: Promise<void>[] = [];
   const broken = new AbortController();
-  const reader = new Busboy({ headers: { 'content-type': type } });
+  const reader = newReader(type);
   reader.on('field', (name, value) => void parts.push({ name, value }));
   reader.on('file', (name, content, file, _encoding, type) => {
     const part = { name, file, type, size: 0, sha1: '', path: join(folder, randomUUID()) };
@@ -80,7 +90,7 @@ async function readForm(request: IncomingMessage, type: string): Promise<BodyPar
     broken.abort();
     await Promise.allSettled(files);
     await removeFiles(parts);
-    throw new ApiFailure(400, `The form can't be read: ${error}`);
+    throw unreadable(error);
   }
 }
 

@@ -39,8 +39,19 @@ export interface JobStep {
   [more: string]: unknown;
 }
 
+/** How many requests are kept to be looked at, and how long a body may be, in characters. */
+const [mostRequests, longestBody] = [1000, 20_000];
+
+/** What keeps the answers of a path back, once so many have passed. */
+interface Gate {
+  free: number;
+  opened: Promise<void>;
+  open(): void;
+}
+
 /** What one trial of the app has asked for and was told. */
 export class Trial {
+  /** The latest ones. */
   requests: LoggedRequest[] = [];
   journal: unknown[] = [];
   answers: ScriptedAnswer[] = [];
@@ -52,11 +63,40 @@ export class Trial {
   /** How much faster than usual jobs run. */
   speed = 1;
   streams = new Set<ServerResponse>();
+  gates = new Map<string, Gate>();
 
   /** Forgets everything but who listens to the event stream. */
   reset(): void {
-    const { streams } = this;
+    const { streams, gates } = this;
+    for (const { open } of gates.values()) open();
     Object.assign(this, new Trial(), { streams });
+  }
+
+  log(request: LoggedRequest): void {
+    const length = JSON.stringify(request.body)?.length ?? 0;
+    this.requests.push(length > longestBody ? { ...request, body: `${length} characters, not kept` } : request);
+    if (this.requests.length > mostRequests) this.requests.shift();
+  }
+
+  /** Keeps back the answers of a path until it is released; `free` more may pass before. */
+  hold(path: string, free = 0): void {
+    this.release(path);
+    let open = () => {};
+    const opened = new Promise<void>((resolve) => {
+      open = resolve;
+    });
+    this.gates.set(path, { free, opened, open });
+  }
+
+  release(path: string): void {
+    this.gates.get(path)?.open();
+    this.gates.delete(path);
+  }
+
+  /** Waits as long as the answers of a path are held. */
+  async pass(path: string): Promise<void> {
+    const gate = this.gates.get(path);
+    if (gate && gate.free-- <= 0) await gate.opened;
   }
 
   takeAnswer(method: string, path: string): ScriptedAnswer | undefined {
@@ -107,6 +147,12 @@ export function control(trial: Trial, call: string, body: unknown): unknown {
       return void trial.journal.push(...(body as unknown[]));
     case 'POST answers':
       return void trial.answers.push(...([body].flat() as ScriptedAnswer[]));
+    case 'POST hold': {
+      const { path, free } = body as { path: string; free?: number };
+      return trial.hold(path, free);
+    }
+    case 'POST release':
+      return trial.release((body as { path: string }).path);
     case 'POST jobs':
       return void trial.scripts.push(...([body].flat() as Trial['scripts']));
     case 'POST stream':

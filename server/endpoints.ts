@@ -2,6 +2,7 @@ import { configuration } from './api/configuration.ts';
 import { draws } from './api/draws.ts';
 import { media } from './api/media.ts';
 import { renders } from './api/renders.ts';
+import { sharedPages } from './api/shared-pages.ts';
 import { stream } from './api/stream.ts';
 import { uploads } from './api/uploads.ts';
 import { users } from './api/users.ts';
@@ -16,6 +17,7 @@ export const endpoints: Record<string, Endpoint> = {
   ...uploads,
   ...renders,
   ...draws,
+  ...sharedPages,
   ...users,
   ...stream,
   ...media,

@@ -5,25 +5,24 @@ import { type BodyPart, readBody, removeFiles } from './body.ts';
 import { type Endpoint, handled } from './call.ts';
 import { control, type ScriptedAnswer, trialOf } from './control.ts';
 import { endpoints } from './endpoints.ts';
-import { Answer, ApiFailure, allowEveryOrigin, sendJson } from './http.ts';
+import { Answer, ApiFailure, addressOf, checkCaller, sendJson } from './http.ts';
 
 /** The local backend. Gives false for an address that is not its own. */
 export async function handle(request: IncomingMessage, response: ServerResponse): Promise<boolean> {
-  const origin = `${request.headers['x-forwarded-proto'] ?? 'http'}://${request.headers.host ?? 'localhost'}`;
-  const { pathname: path, searchParams: query } = new URL(origin + request.url);
-  const { method = 'GET' } = request;
-  const isControl = path.startsWith('/__control/');
-  const found = isControl ? undefined : find(method, path);
-  if (!isControl && !found) return false;
-
-  if (found) allowEveryOrigin(request, response);
-  if (method === 'OPTIONS') {
-    response.writeHead(204).end();
-    return true;
-  }
-  const trial = trialOf(request);
+  const { method = 'GET', headers } = request;
   let form: BodyPart[] = [];
   try {
+    const { origin, pathname: path, searchParams: query } = addressOf(request);
+    const isControl = path.startsWith('/__control/');
+    const found = isControl ? undefined : find(method, path);
+    if (!isControl && !found) return false;
+
+    checkCaller(request, response);
+    if (method === 'OPTIONS') {
+      response.writeHead(204).end();
+      return true;
+    }
+    const trial = trialOf(request);
     const at = Date.now();
     const read = await readBody(request);
     form = read.form;
@@ -33,9 +32,8 @@ export async function handle(request: IncomingMessage, response: ServerResponse)
       return true;
     }
     // Pictures and clips would bury everything else in the log.
-    if (!path.startsWith('/media/')) {
-      trial.requests.push({ at, method, path, query: listed(query), headers: request.headers, body });
-    }
+    if (!path.startsWith('/media/')) trial.log({ at, method, path, query: listed(query), headers, body });
+    await trial.pass(path);
     const scripted = trial.takeAnswer(method, path);
     if (scripted && (await play(scripted, response))) return true;
     const params = found.params.map((part) => decodeURIComponent(part));
@@ -44,7 +42,7 @@ export async function handle(request: IncomingMessage, response: ServerResponse)
     if (result instanceof Answer) sendJson(response, result.status, result.body, result.headers);
     else sendJson(response, 200, result);
   } catch (error) {
-    sendFailure(response, `${method} ${path}`, error);
+    sendFailure(response, `${method} ${request.url?.split('?')[0]}`, error);
   } finally {
     await removeFiles(form);
   }

@@ -28,14 +28,32 @@ export class Answer {
 /** An answer that the app may keep for an hour. */
 export const keptForAnHour = (body: unknown) => new Answer(body, { 'Cache-Control': 'max-age=3600' });
 
-/** Lets pages of any address call this one and see what it says. */
-export function allowEveryOrigin({ headers }: IncomingMessage, response: ServerResponse): void {
-  response.setHeader('Access-Control-Allow-Origin', headers.origin ?? '*');
+/** The whole address that was asked for, as the caller knows it. */
+export function addressOf({ headers, url = '' }: IncomingMessage): URL {
+  const [scheme = ''] = String(headers['x-forwarded-proto'] ?? 'http').split(',');
+  const host = headers.host || 'localhost';
+  const address = `${scheme}://${host}${url}`;
+  const isSound = /^https?$/.test(scheme) && /^([\w.-]+|\[[\da-f:.]+\])(:\d+)?$/i.test(host) && url.startsWith('/');
+  if (!isSound || !URL.canParse(address)) throw new ApiFailure(400, `"${address}" is no address of a server.`);
+  return new URL(address);
+}
+
+const localNames = /^(localhost|.+\.localhost|127(\.\d+){3}|\[::1\])$/;
+
+/** Lets the app and other pages of this machine call, and see the answer. Sites that are open beside them may not. */
+export function checkCaller({ headers }: IncomingMessage, response: ServerResponse): void {
+  const { origin } = headers;
+  response.setHeader('Vary', 'Origin');
+  response.setHeader('Cross-Origin-Resource-Policy', 'cross-origin');
+  if (origin === undefined) return;
+  const caller = URL.canParse(origin) ? new URL(origin) : undefined;
+  if (!caller || (caller.host !== headers.host && !localNames.test(caller.hostname))) {
+    throw new ApiFailure(403, `Pages of "${origin}" may not call this server.`);
+  }
+  response.setHeader('Access-Control-Allow-Origin', origin);
   response.setHeader('Access-Control-Allow-Methods', 'GET, POST, DELETE, OPTIONS');
   response.setHeader('Access-Control-Allow-Headers', headers['access-control-request-headers'] ?? '*');
   response.setHeader('Access-Control-Expose-Headers', 'retry-after, content-length, content-range');
-  response.setHeader('Cross-Origin-Resource-Policy', 'cross-origin');
-  response.setHeader('Vary', 'Origin');
 }
 
 export function sendJson(response: ServerResponse, status: number, body: unknown, headers = {}): void {

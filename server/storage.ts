@@ -16,6 +16,8 @@ export const uploadsFolder = () => made('uploads');
 export const clipsFolder = () => made('clips');
 /** Pictures that were drawn for the user. */
 export const picturesFolder = () => made('pictures');
+/** What the pages show that friends are sent to. */
+export const sharedFolder = () => made('shared');
 /** What was found in photos, and other things that take long to work out. */
 export const keptFolder = () => made('kept');
 /** Drawn places for clips without a picture. */

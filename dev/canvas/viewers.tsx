@@ -8,6 +8,7 @@ import { PhotoPager } from '../../src/editor/viewers/photo-pager';
 import { closeLook, faceChoice, PhotoViewer } from '../../src/editor/viewers/photo-viewer';
 import { decodePhoto } from '../../src/media/decode-photo';
 import { detectFacesShared } from '../../src/media/faces/detect';
+import { type FaceSides, measureSides } from '../../src/media/faces/sides';
 import { usePageState } from '../../src/navigation/NavigatorView';
 import type { Source } from '../../src/platform/pictures';
 import type { Rect } from '../../src/platform/window';
@@ -16,22 +17,29 @@ import { useTrialPhoto } from '../trial-photos';
 
 const frame = { height: 520, marginInline: -16 };
 
-function useFaces(photo: Source): readonly Rect[] {
-  const [faces, setFaces] = useState<readonly Rect[]>([]);
+const noFaces: readonly Rect[] = [];
+
+function useFaces(photo: Source) {
+  const [faces, setFaces] = useState(noFaces);
+  const [sides, setSides] = useState<ReadonlyMap<Rect, FaceSides>>();
   useEffect(() => {
     let isOld = false;
     const find = async () => {
       const picture = await decodePhoto(photo);
       const found = await detectFacesShared(picture).finally(() => picture.close());
-      if (!isOld) setFaces(found ?? []);
+      if (isOld) return;
+      setFaces(found ?? noFaces);
+      const measured = await measureSides(photo, found ?? noFaces);
+      if (!isOld) setSides(measured);
     };
-    setFaces([]);
+    setFaces(noFaces);
+    setSides(undefined);
     find().catch(() => undefined);
     return () => {
       isOld = true;
     };
   }, [photo]);
-  return faces;
+  return { faces, sides };
 }
 
 /** Where the photo's corner lies, and how wide one of its pixels is. */
@@ -50,12 +58,12 @@ function Place({ of }: { of: () => PhotoViewer }) {
 
 function Single({ photo, kind }: { photo: Source; kind: typeof closeLook }) {
   const viewer = usePageState(() => new PhotoViewer(kind));
-  const faces = useFaces(photo);
+  const { faces, sides } = useFaces(photo);
   const region = useValue(viewer.region);
   return (
     <>
       <div style={frame}>
-        <PhotoView viewer={viewer} photo={photo} regions={faces} />
+        <PhotoView viewer={viewer} photo={photo} regions={faces} sides={sides} />
       </div>
       <output>
         {faces.length} faces, chosen: {region ? faces.indexOf(region) + 1 : 'none'}
@@ -106,10 +114,14 @@ function Pages({ photo }: { photo: Source }) {
 /** Paints on a photo, with a lens over the finger. */
 function Magnified({ photo }: { photo: Source }) {
   const board = usePageState(() => newMaskBoard(photo));
+  const { kind } = useValue(board.photo);
   return (
-    <div style={frame}>
-      <MagnifiedCanvas canvas={board.canvas} name="magnified" />
-    </div>
+    <>
+      <div style={frame}>
+        <MagnifiedCanvas canvas={board.canvas} name="magnified" />
+      </div>
+      <output>Photo: {kind}</output>
+    </>
   );
 }
 

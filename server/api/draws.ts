@@ -10,6 +10,7 @@ import { Drawing, type DrawPlan, type StoredPicture } from '../pictures/drawing.
 import type { Wishes } from '../pictures/order.ts';
 import { picturesFolder } from '../storage.ts';
 import { type DrawRequest, drawRequest, promptOf, wishesOf } from './draw-request.ts';
+import { sharePage } from './shared-pages.ts';
 import { uploadedFile } from './uploads.ts';
 
 /** A job that gives pictures, each as soon as it is made. */
@@ -155,10 +156,18 @@ function largeCopy({ plan }: Drawing, place: number, picture: StoredPicture, hig
 
 const drawnPicture = record({ id: required('draw_request_id', text), index: required('image_index', int) });
 
-function share({ trial, body, origin }: Call) {
+async function share({ trial, body, origin }: Call) {
   const { id, index } = drawnPicture.read(body);
-  const picture = drawOf(trial, id).pictures()[index];
-  return picture ? addressOf(origin, picture) : null;
+  const draw = drawOf(trial, id);
+  const picture = draw.pictures()[index];
+  const [photo] = firstOf(trial, draw).drawing.plan.photos;
+  return picture && photo ? `${origin}${await sharePage(`${id}-${index}`, photo.path, picture.path)}` : null;
+}
+
+/** Of a large copy, the draw that it was made from. */
+function firstOf(trial: Trial, draw: Draw): Draw {
+  const draws = [...trial.jobs.values()].filter((job) => job instanceof Draw);
+  return draws.find(({ largeCopies }) => [...largeCopies.values()].includes(draw)) ?? draw;
 }
 
 async function sendUpload({ params: [key = ''], request, response }: Call) {

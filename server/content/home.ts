@@ -1,5 +1,7 @@
 import { CardAction, TabType, TemplateId } from '../../src/data/codes.ts';
 import { blurHash, mediaPath } from './media.ts';
+import { photoStyles } from './photo-styles.ts';
+import { specialStyles } from './special-styles.ts';
 
 /** The features that a section's templates can belong to. */
 const Area = { filter: 0, photo: 1, video: 3 } as const;
@@ -60,6 +62,10 @@ const tab = (name: string, ids: string[], more: object = {}) => ({
 /** What home and the lists show. The backend adds `model_url`, the address of its templates. */
 export const home = {
   last_update_time: 1_767_000_000,
+  /** Styles whose strength can be chosen. Nobody is half small. */
+  imagination_models: [...photoStyles, ...specialStyles]
+    .map(({ template }) => String(template.model_id))
+    .filter((id) => id !== '130'),
   tabs: [
     tab('Featured', [], {
       tab_type: TabType.banners,
@@ -77,7 +83,7 @@ export const home = {
       ],
     }),
     // Down to the portraits no template stands in two sections.
-    tab('New', ['101', '102', '104', '107', '108']),
+    tab('New', ['101', '102', '130', '104', '129', '107', '131', '108', '132', '133']),
     tab('Video', [textToVideo, ...clips], { layout: Layout.dense, content_attr: Area.video }),
     tab('Inspiration', [], {
       tab_type: TabType.inspiration,
@@ -130,8 +136,8 @@ export const home = {
   ai_filter_tabs: [
     tab('Light', ['101', '107', '109', '104', '126', '105', '117', '128']),
     tab('Art', ['113', '119', '111', '106', '103', '122', '118', '110']),
-    tab('Worlds', ['102', '115', '116', '112', '114', '124']),
-    tab('People', ['127', '125', '121', '123', '108']),
+    tab('Worlds', ['102', '115', '116', '112', '114', '124', '132', '133']),
+    tab('People', ['127', '130', '125', '121', '123', '108', '131', '129']),
     tab('Featured', ['101', '102']),
   ],
 };

@@ -23,7 +23,7 @@ const cover = (file: string, before?: string) => ({
   gen_image_blur_hash: blurHash(file),
 });
 
-function style(id: number, name: string, { words, heat, before, wide, ratio = '2:3', more }: Look): Listed {
+export function style(id: number, name: string, { words, heat, before, wide, ratio = '2:3', more }: Look): Listed {
   const slug = name.toLowerCase().replaceAll("'", '').replaceAll(' ', '-');
   const file = `covers/${slug}.webp`;
   const series = [cover(file, before && `covers/${slug}-before.webp`)];

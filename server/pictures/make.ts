@@ -33,7 +33,8 @@ export async function make({
   if (!photo) throw new Refusal('There is no photo to work on.');
   const made = await draw({
     ...wishes,
-    photo,
+    // The app counts the tones from 1.
+    photo: wishes.skin ? photo.withSkin(wishes.skin - 1) : photo,
     others,
     mask: mask === undefined ? undefined : (size) => readMask(mask, size),
     garment: garment === undefined ? undefined : await open(garment),

@@ -3,10 +3,49 @@ import type { Recipe } from './recipe.ts';
 const enhance = async () => (await import('./looks/enhance.ts')).enhance;
 const enlarge = async () => (await import('./looks/enhance.ts')).enlarge;
 
+const openAir = () => import('./looks/open-air.ts');
+const worlds = () => import('./looks/worlds.ts');
+const lamplight = () => import('./looks/lamplight.ts');
+const anywhere = () => import('./looks/anywhere.ts');
+const film = () => import('./looks/film.ts');
+
 /** What makes the pictures of a template, or of an address that knows no templates. */
 const recipes: Record<string, () => Promise<Recipe>> = {
   '/highres': enlarge,
   '/highres/photo': enhance,
+  101: async () => (await openAir()).goldenHour,
+  102: async () => (await worlds()).neonRain,
+  103: async () => (await import('./looks/paper-cut.ts')).paperCut,
+  104: async () => (await openAir()).aboveTheClouds,
+  105: async () => (await film()).filmNoir,
+  106: async () => (await import('./looks/stained-glass.ts')).stainedGlass,
+  107: async () => (await openAir()).moonlitLake,
+  108: async () => (await openAir()).petalSeason,
+  109: async () => (await openAir()).northernLights,
+  110: async () => (await film()).doubleExposure,
+  111: async () => (await import('./looks/woodblock.ts')).woodblock,
+  112: async () => (await worlds()).retroWave,
+  113: async () => (await import('./looks/old-master.ts')).oldMaster,
+  114: async () => (await import('./looks/pixel-quest.ts')).pixelQuest,
+  115: async () => (await worlds()).moonwalker,
+  116: async () => (await openAir()).duneSea,
+  117: async () => (await worlds()).deepBlue,
+  118: async () => (await import('./looks/pop-dots.ts')).popDots,
+  119: async () => (await import('./looks/watercolor.ts')).watercolor,
+  120: async () => (await lamplight()).studioLight,
+  121: async () => (await film()).summerOf77,
+  122: async () => (await import('./looks/charcoal.ts')).charcoal,
+  123: async () => (await import('./looks/soft-clay.ts')).softClay,
+  124: async () => (await import('./looks/comic-hero.ts')).comicHero,
+  125: async () => (await openAir()).wildflower,
+  126: async () => (await lamplight()).candlelight,
+  127: async () => (await lamplight()).bestFriends,
+  128: async () => (await lamplight()).campfire,
+  129: async () => (await import('./looks/together.ts')).together,
+  130: async () => (await import('./looks/little-me.ts')).littleMe,
+  131: async () => (await import('./looks/birthday.ts')).birthday,
+  132: async () => (await anywhere()).anywhere,
+  133: async () => (await anywhere()).snowDay,
   30003: enhance,
 };
 

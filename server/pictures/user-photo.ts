@@ -2,10 +2,13 @@ import { createHash } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { type Face, findFaces, type Point } from './base/faces.ts';
 import { outlinePeople } from './base/people.ts';
-import { type Mask, type Photo, readPhoto, resizeMask } from './base/photo.ts';
+import { crop, type Mask, type Photo, readPhoto, resizeMask, toSharp } from './base/photo.ts';
 import { findPose, type Pose } from './base/pose.ts';
+import { inTone } from './base/skin-tone.ts';
 import { kept } from './kept.ts';
 import { Refusal } from './order.ts';
+
+const hashOf = (bytes: Buffer) => createHash('sha1').update(bytes).digest('hex');
 
 /** The size at which a photo is looked at. */
 const viewed = 1024;
@@ -23,13 +26,34 @@ export class UserPhoto {
   private constructor(
     private readonly bytes: Buffer,
     private readonly hash: string,
+    /** The photo as it came, where this one has got another skin tone. */
+    private readonly plain?: UserPhoto,
+    private readonly tone = 0,
   ) {}
 
   static async open(file: string): Promise<UserPhoto> {
     const bytes = await readFile(file).catch(() => {
       throw new Refusal('The photo is missing.');
     });
-    return new UserPhoto(bytes, createHash('sha1').update(bytes).digest('hex'));
+    return new UserPhoto(bytes, hashOf(bytes));
+  }
+
+  /** The same photo with lighter or darker skin: a place in the app's row of tones. */
+  withSkin(tone: number): UserPhoto {
+    return new UserPhoto(this.bytes, this.hash, this, tone);
+  }
+
+  /** The left and the right half, where two photos came as one. */
+  async halves(): Promise<[UserPhoto, UserPhoto]> {
+    const whole = await this.at();
+    const width = Math.floor(whole.width / 2);
+    const half = async (left: number) => {
+      const bytes = await toSharp(await crop(whole, { left, top: 0, width, height: whole.height }))
+        .png()
+        .toBuffer();
+      return new UserPhoto(bytes, hashOf(bytes));
+    };
+    return [await half(0), await half(whole.width - width)];
   }
 
   /** Upright, at most `longest` pixels long and never larger than it is. */
@@ -41,21 +65,23 @@ export class UserPhoto {
 
   /** The largest first. */
   async faces(longest = viewed): Promise<Face[]> {
-    const found = await kept(`${this.hash}-faces`, async () => findFaces(await this.at()));
+    const found = await kept(`${this.hash}-faces`, async () => findFaces(await (this.plain ?? this).at()));
     const scale = await this.#scaleTo(longest);
     return scale === 1 ? found : found.map((face) => scaledFace(face, scale));
   }
 
   /** People with their hair, or nothing where no face is. */
   async people(longest = viewed): Promise<Mask | undefined> {
-    const found = await kept(`${this.hash}-outline`, async () => outlinePeople(await this.at(), await this.faces()));
+    const found = await kept(`${this.hash}-silhouette`, async () =>
+      outlinePeople(await (this.plain ?? this).at(), await this.faces()),
+    );
     const [small, wanted] = [await this.at(), await this.at(longest)];
     return found && small.width !== wanted.width ? resizeMask(found, small, wanted.width, wanted.height) : found;
   }
 
   /** The joints of one body. */
   async pose(longest = viewed): Promise<Pose> {
-    const found = await kept(`${this.hash}-pose`, async () => findPose(await this.at()));
+    const found = await kept(`${this.hash}-pose`, async () => findPose(await (this.plain ?? this).at()));
     const scale = await this.#scaleTo(longest);
     const joints = Object.entries(found).map(([name, { x, y, score }]) => [
       name,
@@ -64,7 +90,16 @@ export class UserPhoto {
     return Object.fromEntries(joints);
   }
 
+  /** Finds out something more about the photo, once for all pictures. Whoever changes how it is done changes the name. */
+  find<T>(name: string, work: () => Promise<T>): Promise<T> {
+    return kept(`${this.hash}-${name}`, work);
+  }
+
   async #read(longest: number): Promise<Photo> {
+    if (this.plain) {
+      const [photo, people] = [await this.plain.at(longest), await this.plain.people(longest)];
+      return people ? inTone(photo, people, await this.plain.faces(longest), this.tone) : photo;
+    }
     const photo = await readPhoto(this.bytes, longest).catch((error: Error) => {
       throw new Refusal(`The photo can't be read: ${error.message}`);
     });

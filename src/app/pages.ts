@@ -11,6 +11,7 @@ import {
   prepareRoute,
   resultRoute,
   routes,
+  savedPhotoRoute,
   splashRoute,
   textToVideoGuideRoute,
   textToVideoRoute,
@@ -59,6 +60,7 @@ export const pages: PageTable = new Map([
     imageToVideoDoubleGuideRoute,
     async () => (await import('../features/creation/guides/TwoPhotosGuidePage')).TwoPhotosGuidePage,
   ),
+  lazyPage(savedPhotoRoute, async () => (await import('../features/works/page/SavedPhotoPage')).SavedPhotoPage),
   lazyPage(videoResultRoute, async () => (await import('../features/works/result/VideoResultPage')).VideoResultPage),
   lazyPage(videoPreviewRoute, async () => (await import('../features/works/result/VideoPreviewPage')).VideoPreviewPage),
 ]);

@@ -1,9 +1,14 @@
-import { expect, test } from 'vitest';
-import { insertPhotoHistoryRow, photoHistoryByAssetIds } from '../data/photo-history';
+import { beforeAll, expect, test } from 'vitest';
+import { initAppDirectories } from '../data/directories';
+import { makeDrawModel } from '../data/draw-model';
+import { photoHistoryByAssetIds } from '../data/photo-history';
 import { files } from '../platform/files';
 import { photoLibrary } from '../platform/photo-library';
-import { deleteSavedPhoto, loadSavedPhotos } from './saved-photos';
-import { saveImageToGallery } from './saving';
+import { pictures } from '../platform/pictures';
+import { deleteSavedPhoto, loadSavedPhotos, savedTileOf } from './saved-photos';
+import { saveDrawnPicture, saveImageToGallery } from './saving';
+
+beforeAll(initAppDirectories);
 
 async function picture(shade: number): Promise<Blob> {
   const canvas = new OffscreenCanvas(80, 80 + shade);
@@ -13,22 +18,32 @@ async function picture(shade: number): Promise<Blob> {
 
 test('what was saved comes newest first, in parts, and tells which template made it', async () => {
   await photoLibrary.add(new File([await picture(0)], 'other.jpg'), 'Holiday');
-  const ids: (string | undefined)[] = [];
   for (const shade of [1, 2, 3]) {
-    await files.write('/cache/result.jpg', await picture(shade));
-    ids.unshift(await saveImageToGallery('/cache/result.jpg'));
+    const path = `/cache/result${shade}.jpg`;
+    await files.write(path, await picture(shade));
+    const spring = makeDrawModel({ id: 7, name: 'Spring' });
+    // A double tap is one save.
+    const saves = shade === 2 ? [saveDrawnPicture(path, spring), saveDrawnPicture(path, spring)] : [];
+    if (saves.length) expect(await Promise.all(saves)).toEqual([true, true]);
+    else expect(await saveImageToGallery(path)).toBeDefined();
   }
-  const spring = { modelId: 7, modelName: 'Spring', createdAt: '', modelPosition: '' };
-  await insertPhotoHistoryRow({ assetId: ids[1] ?? '', ...spring });
-  expect(await loadSavedPhotos(0, 2)).toEqual([
-    { id: ids[0], width: 80, height: 83 },
-    { id: ids[1], width: 80, height: 82, madeBy: expect.objectContaining(spring) },
+  const [newest, drawn] = await loadSavedPhotos(0, 2);
+  expect([newest, drawn]).toEqual([
+    { id: expect.any(String), width: 80, height: 83 },
+    {
+      id: expect.any(String),
+      width: 80,
+      height: 82,
+      madeBy: expect.objectContaining({ modelId: 7, modelName: 'Spring' }),
+    },
   ]);
-  expect(await loadSavedPhotos(2, 2)).toMatchObject([{ id: ids[2] }]);
-  expect(await saveImageToGallery('/cache/absent.jpg')).toBeUndefined();
+  expect(await loadSavedPhotos(2, 2)).toMatchObject([{ height: 81 }]);
+  expect(await saveDrawnPicture('/cache/absent.jpg', makeDrawModel({}))).toBe(false);
 
-  expect(await deleteSavedPhoto(ids[1] ?? '')).toBe(true);
-  expect(await deleteSavedPhoto(ids[1] ?? '')).toBe(false);
-  expect(await loadSavedPhotos(0)).toMatchObject([{ id: ids[0] }, { id: ids[2] }]);
-  await expect.poll(() => photoHistoryByAssetIds([ids[1] ?? ''])).toEqual([]);
+  const { id } = drawn as { id: string };
+  await expect.poll(() => pictures.size(savedTileOf(id)).catch(() => undefined)).toEqual({ width: 80, height: 82 });
+  expect([await deleteSavedPhoto(id), await deleteSavedPhoto(id)]).toEqual([true, false]);
+  expect(await loadSavedPhotos(0)).toMatchObject([{ height: 83 }, { height: 81 }]);
+  await expect.poll(() => photoHistoryByAssetIds([id])).toEqual([]);
+  await expect.poll(() => files.exists(savedTileOf(id))).toBe(false);
 });

@@ -2,7 +2,9 @@ import type { DrawModel } from '../data/draw-model';
 import type { HomeTabModel } from '../data/home-config';
 import type { DrawSource, PhotoDrawValues, PhotoOrigin } from '../data/photo-draw';
 import type { VideoTaskState } from '../features/works';
+import type { SavedPhotos } from '../features/works/page/saved-photos';
 import type { PickedPhoto } from '../media/picker/picked-photo';
+import type { SavedPhoto } from '../media/saved-photos';
 import type { Path } from '../platform/files';
 import type { VideoPlayer } from '../platform/video-player';
 import { Navigator } from './navigator';
@@ -98,6 +100,8 @@ export const aiPhotoResultRoute = routeWith<unknown>()('/ai-photo-result');
 export const aiFiltersRoute = route('/ai-filters');
 export const aiVideosRoute = route('/ai-videos');
 
+/** Shows the photos that the app has saved, beginning with one of them. */
+export const savedPhotoRoute = routeWith<{ saved: SavedPhotos; photo: SavedPhoto }>()('/saved-photo');
 export const videoResultRoute = routeWith<VideoTaskState>()('/Zarn/result', {
   'only-preview': optional(bool, false),
   index: optional(int, 0),
@@ -142,6 +146,7 @@ export const routes = [
   aiPhotoResultRoute,
   aiFiltersRoute,
   aiVideosRoute,
+  savedPhotoRoute,
   videoResultRoute,
   textToVideoRoute,
   videoCreateRoute,

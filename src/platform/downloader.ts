@@ -1,5 +1,5 @@
 import { files, type Path } from './files';
-import { counting, HttpFailure, withAnswer } from './http';
+import { counting, HttpFailure, nameOf, withAnswer } from './http';
 
 interface DownloadOptions {
   signal?: AbortSignal | undefined;
@@ -19,7 +19,7 @@ export async function download(
   await withAnswer(request, async ({ status, headers, body }, waitOn) => {
     if (status !== 200 || !body) {
       const answer = { status, headers, body: '' };
-      throw new HttpFailure('unreadable', `GET ${url} gave no file but the status ${status}.`, { answer });
+      throw new HttpFailure('unreadable', `${nameOf('GET', url)} gave no file but the status ${status}.`, { answer });
     }
     // A compressed file's length tells nothing about what arrives.
     const total = headers.has('content-encoding') ? -1 : Number(headers.get('content-length') ?? -1);

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { download } from './downloader';
 import { files } from './files';
-import { sendHttp } from './http';
+import { postForm, sendHttp } from './http';
 
 /** A server that sends a letter every so many milliseconds, and after some goes silent or ends. */
 function answerWith(letters: number, every: number, then: 'silence' | 'end'): void {
@@ -37,4 +37,18 @@ test('an answer that stops in the middle is given up', async () => {
   await expect(sendHttp(request)).rejects.toMatchObject({ kind: 'timeout' });
   await expect(download('/slow', path, { answerWithin: 500 })).rejects.toMatchObject({ kind: 'timeout' });
   expect(await files.exists(path)).toBe(false);
+});
+
+test('no failure names the query, where the user’s id is', async () => {
+  const url = '/__control/absent?uid=secret';
+  const failures: [string, () => Promise<unknown>][] = [
+    ['badResponse', () => sendHttp({ method: 'GET', url })],
+    ['badResponse', () => postForm(url, new FormData())],
+    ['badResponse', () => download(url, path)],
+    ['connection', () => sendHttp({ method: 'GET', url: 'http://localhost:1/absent?uid=secret' })],
+  ];
+  for (const [kind, ask] of failures) {
+    const failure = await ask().catch((error) => error);
+    expect(failure).toMatchObject({ kind, message: expect.stringMatching(/absent (?!.*secret)/) });
+  }
 });

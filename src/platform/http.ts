@@ -43,6 +43,9 @@ export class HttpFailure extends Error {
 export const cancelled = (signal?: AbortSignal) =>
   new HttpFailure('cancel', 'The request was cancelled.', { cause: signal?.reason });
 
+/** How messages name a request. Its query stays out of them: there is the user's id, which opens everything of theirs. */
+export const nameOf = (method: string, url: string): string => `${method} ${url.replace(/[?#].*/s, '')}`;
+
 const refused = (what: string, answer: HttpAnswer) =>
   new HttpFailure('badResponse', `${what} was answered with the status ${answer.status}.`, { answer });
 
@@ -71,7 +74,7 @@ export async function withAnswer<T>(
   use: (response: Response, waitOn: () => void) => Promise<T>,
 ): Promise<T> {
   if (signal?.aborted) throw cancelled(signal);
-  const what = `${method} ${url}`;
+  const what = nameOf(method, url);
   const late = new AbortController();
   let answer: HttpAnswer | undefined;
   let timer: ReturnType<typeof setTimeout> | undefined;
@@ -114,7 +117,7 @@ interface FormOptions {
 /** Posts a form and tells how much of it has left, which `fetch` can't. */
 export async function postForm(url: string, form: FormData, { signal, onProgress }: FormOptions = {}): Promise<void> {
   if (signal?.aborted) throw cancelled(signal);
-  const what = `POST ${url}`;
+  const what = nameOf('POST', url);
   const request = new XMLHttpRequest();
   const abort = () => request.abort();
   signal?.addEventListener('abort', abort);

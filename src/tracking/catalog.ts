@@ -20,6 +20,10 @@ type ToolFeature = 'chatedit' | 'enhancer' | 'editor';
 interface DrawFailReason {
   drawfail_reason: string;
 }
+/** The platform is named as its button is. */
+interface Shared extends Template {
+  platform: string;
+}
 interface HighResFailure {
   hdfail_reason: string;
   error_code: number;
@@ -280,6 +284,38 @@ export interface Events {
   NU_RE_save: None;
   AInewuser_synthesispage_save: None;
   synthesispage_save: None;
+
+  // Sharing
+  AInewuser_sharepage: { location: 2 };
+  AIDAUuser_sharepage: { location: 2 };
+  draw_sharepage: Template;
+  AIDAUuser_Diylab_sharepage: { location: 2 };
+  AInewuser_vclick: None;
+  AIDAUuser_vclick: None;
+  draw_vclick: Template;
+  AInewuser_vsuccess: None;
+  AIDAUuser_vsuccess: None;
+  draw_vsuccess: Template;
+  AIDAUuser_vloud: None;
+  AIDAUuser_vmute: None;
+  draw_vshare: Shared;
+  AInewuser_vshare: Template;
+  draw_vsavesuccess: Template;
+  AInewuser_vsavesuccess: None;
+  AInewuser_cshare: None;
+  draw_cshare: Template;
+  AInewuser_csavesuccess: None;
+  draw_csavesuccess: Template;
+  NU_filter_share: None;
+  NU_aiphoto_share: None;
+  NU_diylab_share: None;
+  NU_preset_share: Position;
+  r_share_click: Template & { group_id?: string | undefined; group_index: 0 };
+  draw_pshare: Shared;
+  all_share_success: Shared;
+  AInewuser_pshare: None;
+  AIDAUuser_ALL_share: Template;
+  AIDAUuser_Diylab_share: { platform: string };
 
   // The page with the tools
   AInewuser_synthesispage_show: None;

@@ -1,9 +1,18 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { clearSettings, settingsStored } from '../../tests/settings';
+import { appPrefs } from '../data/settings';
 import { listIndexArg, PageArgs, startToolArg } from '../navigation/page-args';
 import type { ResultToolType } from '../navigation/routes';
 import { secondAnalytics } from '../platform/analytics';
-import { countFinishedTask, trackFinishedVideo, trackToolSave, trackToolStart, trackToolSuccess } from './job-events';
+import { attribution } from '../platform/attribution';
+import {
+  countDraw,
+  countFinishedTask,
+  trackFinishedVideo,
+  trackToolSave,
+  trackToolStart,
+  trackToolSuccess,
+} from './job-events';
 
 const sent = vi.spyOn(secondAnalytics, 'track');
 
@@ -57,6 +66,14 @@ test('an enhanced photo is told with its kind and the card that led to it', asyn
     'NU_EH_drawsuccess Anime',
     'NU_preset_drawsuccess AI EDITOR',
   ]);
+});
+
+test('every new style of a user counts, and some of them are told', async () => {
+  const tokens = vi.spyOn(attribution, 'trackEvent');
+  for (const style of [1, 1, 2, 3, 2]) countDraw(style);
+  const told = tokens.mock.calls.map(([token]) => token);
+  expect(told.filter((token) => ['2wbc5j', 'obky5m'].includes(token))).toEqual(['2wbc5j', 'obky5m']);
+  expect([appPrefs.usedStyles.get(), appPrefs.renderCount.get()]).toEqual(['1,2,3', 5]);
 });
 
 test('saving twice a day', async () => {

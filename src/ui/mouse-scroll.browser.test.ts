@@ -30,6 +30,7 @@ async function drag(target: Element, way: { x?: number; y?: number }, { steps = 
       new PointerEvent(type, {
         pointerId: 1,
         pointerType: 'mouse',
+        buttons: type === 'pointerup' ? 0 : 1,
         bubbles: true,
         clientX: 50 + (way.x ?? 0) * part,
         clientY: 50 + (way.y ?? 0) * part,

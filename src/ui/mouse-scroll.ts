@@ -146,6 +146,8 @@ export function scrollWithMouse(): void {
   }
 
   function follow(event: PointerEvent): void {
+    // Let go where nobody could hear it, such as over a menu of the system.
+    if (!event.buttons) end(event);
     if (press) leave(press, event);
     if (isHeld && !press) drag?.follow(event);
   }

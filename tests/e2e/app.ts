@@ -21,6 +21,9 @@ export class Control {
   journal = (): Promise<JournalEntry[]> => this.#call('GET', 'journal');
   reset = (): Promise<void> => this.#call('POST', 'reset');
   answer = (answer: ScriptedAnswer): Promise<void> => this.#call('POST', 'answers', answer);
+  /** Keeps back the answers of a path until it is released; so many more may pass before. */
+  hold = (path: string, free = 0): Promise<void> => this.#call('POST', 'hold', { path, free });
+  release = (path: string): Promise<void> => this.#call('POST', 'release', { path });
   job = (kind: 'render' | 'draw', steps: JobStep[]): Promise<void> => this.#call('POST', 'jobs', { kind, steps });
   stream = (message: unknown): Promise<void> => this.#call('POST', 'stream', message);
   speed = (factor: number): Promise<void> => this.#call('POST', 'speed', { factor });

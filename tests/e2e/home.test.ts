@@ -52,7 +52,10 @@ test('the tools open their lists, whose cards open what they show', async ({ pag
   await button(page, 'AI Photo').click();
   await page.getByRole('tab', { name: 'Worlds' }).click();
   await tapAtRest(button(page, 'Neon Rain'));
-  await expect(comingSoon(page)).toBeVisible();
+  const picker = page.getByRole('dialog', { name: 'Choose Photo' });
+  await expect(picker).toBeVisible();
+  await page.goBack();
+  await expect(picker).toBeHidden();
   await button(page, 'Back').click();
   await button(page, 'AI Video').click();
   await tapAtRest(button(page, 'Text to Video').last());
@@ -91,10 +94,11 @@ test('without a network a known user finds the feed of the last time', async ({ 
 });
 
 test('a backend that fails or dawdles is not waited for', async ({ page, control }) => {
-  await control.answer({ path: '/config/v4', delay: 9000 });
+  await control.hold('/config/v4');
   await openHome(page);
   await expect(section(page, 'New')).toBeVisible();
   await expect(section(page, 'Portraits')).toHaveCount(0);
+  await control.release('/config/v4');
   await expect(section(page, 'Portraits'), 'the late answer counts as well').toBeAttached({ timeout: 15_000 });
 });
 

@@ -5,5 +5,8 @@ test('a new user sees the splash page, is greeted once and comes home', async ({
   await expect(page.getByRole('img', { name: 'Vexa AI' }).first()).toBeVisible();
   await openHome(page);
   await page.reload();
-  await expect(page.getByRole('button', { name: 'Continue' })).toBeHidden();
+  const home = page.getByRole('tab', { name: 'Home' });
+  const greeting = page.getByRole('button', { name: 'Continue' });
+  await expect(home.or(greeting)).toBeVisible({ timeout: 20_000 });
+  await expect(greeting).toBeHidden();
 });

@@ -43,7 +43,7 @@ test('a sentence becomes a clip, once, however often one taps', async ({ page, c
 });
 
 test('whoever leaves during the upload gets the clip all the same', async ({ page, control }) => {
-  await control.answer({ path: '/upload', delay: 3000 });
+  await control.hold('/upload');
   await openCreation(page);
   await choosePicture(page, coffee);
   await expect(page.getByRole('button', { name: 'Remove Image' })).toBeVisible();
@@ -55,8 +55,10 @@ test('whoever leaves during the upload gets the clip all the same', async ({ pag
   await expect(page.getByRole('button', { name: 'Uploading...' })).toBeVisible();
   await page.goBack();
   await page.getByRole('button', { name: 'Trending now' }).click();
+  await expect(page.getByRole('heading', { name: 'Trending', level: 1 })).toBeVisible();
+  await control.release('/upload');
   await expect(started(page)).toBeVisible();
-  await expect(page.getByRole('heading', { name: 'Trending' })).toBeVisible();
+  await expect(page.getByRole('heading', { name: 'Trending', level: 1 })).toBeVisible();
   expect(await orders(control)).toMatchObject([
     { prompt: '', cropped_image_key: expect.stringMatching(/^[0-9a-f]{40}\.jpg$/), video_duration: 8 },
   ]);

@@ -34,7 +34,8 @@ const success = (baseURL: string | undefined): JobStep => ({
 });
 
 test('a clip outlives reloads; it is watched, saved, made again and deleted', async ({ page, control, baseURL }) => {
-  await control.job('render', [{ status: 'RENDERING', process: 0.4, time_left: 9, after: 6000 }, success(baseURL)]);
+  await control.job('render', [{ status: 'RENDERING', process: 0.4, time_left: 9 }, success(baseURL)]);
+  await control.hold('/render/process', 1);
   await openHome(page);
   await sendPrompt(page, 'A lighthouse');
   await page.getByRole('button', { name: 'Got it' }).click();
@@ -44,6 +45,7 @@ test('a clip outlives reloads; it is watched, saved, made again and deleted', as
   await page.route('**/*?result', () => undefined);
   const isArriving = page.waitForRequest('**/*?result');
   await page.reload();
+  await control.release('/render/process');
   await isArriving;
   await expect(page.getByText('Your video is ready!')).toBeVisible();
   await page.unroute('**/*?result');
@@ -88,7 +90,7 @@ test('a clip that fails can be made anew, and deleted', async ({ page, control }
 
   await page.goBack();
   await openWorks(page);
-  await expect(tiles(page)).toContainText('The image is not compliant');
+  await expect(tiles(page)).toContainText('Failed');
   await tiles(page).click({ delay: 800 });
   await tiles(page).getByRole('button', { name: 'Delete' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
@@ -116,7 +118,7 @@ test('a clip that we lost track of goes on at the same render', async ({ page, c
 test('a request that fails is sent again at a tap; a full queue only says so', async ({ page, control }) => {
   await openHome(page);
   await sendPrompt(page, 'A harbor #busy');
-  await expect(page.getByText('Video Creation Failed')).toBeVisible({ timeout: 10_000 });
+  await expect(page.getByText('The queue is full. Please try again in 30 s.')).toBeVisible({ timeout: 10_000 });
   await expect(page.getByRole('dialog')).toBeHidden();
   await control.answer({ path: '/render', times: 2, status: 500 });
   await field(page).fill('A harbor');

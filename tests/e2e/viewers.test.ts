@@ -54,9 +54,11 @@ test('a double tap comes closer and goes back, a tap on a face looks at it', asy
   await expect(place).toHaveText(/, 0.8\d\d$/);
 });
 
-test('the largest face is chosen by itself', async ({ page }) => {
-  const { section, place } = await openViewer(page, 'PhotoView: a choice of faces', 'three faces');
+test('the largest face is chosen by itself while all can be seen; a tap looks at it', async ({ page }) => {
+  const { section, fingers, at, place } = await openViewer(page, 'PhotoView: a choice of faces', 'three faces');
   await expect(section).toContainText('chosen: 1', { timeout: 30_000 });
+  await expect(place).toHaveText('0, 3, 0.343');
+  await fingers.move([at(100, 120)]);
   await expect(place).toHaveText(/, 0.5\d\d$/);
 });
 
@@ -90,11 +92,8 @@ test('a finger turns the pages, but first moves a zoomed photo to its edge', asy
   await section.getByRole('button', { name: 'Last', exact: true }).click();
   // Playwright would scroll to a button on the move, and the next swipe miss the pages.
   await rest();
-  // Chromium swallows a tap that comes soon after a quick swipe.
-  await expect(async () => {
-    await fingers.press(section.getByRole('button', { name: 'A button' }));
-    await expect(section).toContainText(/A button on a page: [1-9]/, { timeout: 500 });
-  }).toPass();
+  await fingers.press(section.getByRole('button', { name: 'A button' }));
+  await expect(section).toContainText('A button on a page: 1');
   await swipe(50, 350);
   await expect(section).toContainText('Page 8 of 9');
   // There is no photo that could hold the finger.
@@ -102,10 +101,26 @@ test('a finger turns the pages, but first moves a zoomed photo to its edge', asy
   await expect(section).toContainText('Page 7 of 9');
 });
 
+test('a tap right after a swipe counts', async ({ page }) => {
+  const { section, fingers, at, place } = await openViewer(page, 'PhotoPages', 'grid 4000 x 3000');
+  await expect(place).toHaveText(whole);
+  for (const [button, page] of [
+    ['Last', 9],
+    ['First', 1],
+    ['Last', 9],
+    ['First', 1],
+  ] as const) {
+    await fingers.move([at(250, 260), at(150, 260)]);
+    await fingers.press(section.getByRole('button', { name: button, exact: true }));
+    await expect(section).toContainText(`Page ${page} of 9`);
+  }
+});
+
 test('a lens shows what the finger covers, never below it', async ({ page }) => {
   const { section, fingers, at } = await openViewer(page, 'MagnifiedCanvas', 'grid 4000 x 3000');
   const lens = section.locator('canvas').first();
   const [left, top] = at(0, 0);
+  await expect(section).toContainText('Photo: loaded');
   await expect(lens).toBeHidden();
   await fingers.drag([at(200, 300), at(300, 400)]);
   await expect.poll(() => lens.boundingBox()).toMatchObject({ x: left + 16, y: top + 16 });

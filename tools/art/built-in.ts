@@ -79,6 +79,7 @@ const reduced = (tabs: readonly Tab[]) =>
 const config = {
   last_update_time: 0,
   model_url: 'assets/config/models.json',
+  imagination_models: home.imagination_models,
   tabs: reduced(home.tabs.filter((tab) => shownTabs.includes(tab.tab_name))),
   ai_photo_tabs: reduced(home.ai_photo_tabs),
   ai_video_tabs: reduced(home.ai_video_tabs),

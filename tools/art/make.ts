@@ -9,6 +9,7 @@ import { type Film, shoot, shootSilent } from './clips/film.ts';
 import { paperWhale } from './clips/rooftops.ts';
 import { promisedFilms, sampleFilms } from './clips/samples.ts';
 import { templateFilms } from './clips/templates.ts';
+import { recipeCovers } from './covers/by-recipe.ts';
 import { collages, diyStyles } from './covers/collage.ts';
 import type { Draw } from './covers/compose.ts';
 import { craftCovers } from './covers/crafts.ts';
@@ -43,7 +44,15 @@ function sized(name: string): Size {
   if (name === 'best-friends') return square;
   return name.endsWith('-wide') || name === 'campfire' ? wide : tall;
 }
-const covers = { ...lightCovers, ...craftCovers, ...paintedCovers, ...portraitCovers, ...worldCovers, ...groupCovers };
+const covers = {
+  ...lightCovers,
+  ...craftCovers,
+  ...paintedCovers,
+  ...portraitCovers,
+  ...worldCovers,
+  ...groupCovers,
+  ...recipeCovers,
+};
 const pictures: Made[] = [
   ...Object.entries(covers).map(([name, draw]) => ({ file: `covers/${name}.webp`, size: sized(name), draw })),
   {

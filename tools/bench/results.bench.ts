@@ -11,17 +11,13 @@ export default async function measure(bench: Bench): Promise<void> {
   await measureWaiting(bench);
 }
 
-/** Lets the next draws go like this; each picture has an address, and so a file, of its own. */
-async function script({ request }: BrowserContext, address: string, count: number, steps: object[]): Promise<void> {
-  const jobs = Array.from({ length: count }, (_, draw) => ({
-    kind: 'draw',
-    steps: steps.map((step) => ({
-      ...step,
-      ...('process' in step || {
-        generated_image_addresses: covers.map((name) => `${address}/media/covers/${name}.webp?${draw}`),
-      }),
-    })),
-  }));
+/** Lets the next draws give four pictures each, every one with a file of its own, or go on for ever. */
+async function script({ request }: BrowserContext, address: string, count: number, ends = true): Promise<void> {
+  const jobs = Array.from({ length: count }, (_, draw) => {
+    const pictures = covers.map((name) => `${address}/media/covers/${name}.webp?${draw}`);
+    const step = ends ? { status: 'SUCCEED', generated_image_addresses: pictures } : { status: 'RENDERING' };
+    return { kind: 'draw', steps: [step] };
+  });
   await request.post(`${address}/__control/jobs`, { data: jobs });
 }
 
@@ -49,7 +45,7 @@ async function chooseDemo(page: Page): Promise<void> {
 
 async function measureArrival({ openPage, address, print }: Bench): Promise<void> {
   const { page, context } = await openPage();
-  await script(context, address, 1, [{ status: 'SUCCEED' }]);
+  await script(context, address, 1);
   await openResults(page, address);
   const time = await page.evaluate(async () => {
     const ring = () => document.querySelector('[role="progressbar"]');
@@ -70,7 +66,7 @@ async function measureArrival({ openPage, address, print }: Bench): Promise<void
 
 async function measureSwiping({ browser, openPage, address, print }: Bench): Promise<void> {
   const { page, context } = await openPage(4);
-  await script(context, address, 6, [{ status: 'SUCCEED' }]);
+  await script(context, address, 6);
   await openResults(page, address);
   const pictures = page.locator('nav button');
   for (let draws = 1; draws < 6; draws++) {
@@ -112,9 +108,8 @@ async function swipe(session: CDPSession, to: 'left' | 'right'): Promise<void> {
 
 async function measureWaiting({ openPage, address, print }: Bench): Promise<void> {
   const { page, context } = await openPage();
-  const steps = [{ status: 'SUCCEED' }];
-  await script(context, address, 1, steps);
-  await script(context, address, 3, [{ status: 'RENDERING', process: 0.2 }]);
+  await script(context, address, 1);
+  await script(context, address, 3, false);
   await openResults(page, address);
   for (let draws = 1; draws <= 3; draws++) {
     await page.locator('nav button').first().tap();

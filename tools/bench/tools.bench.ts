@@ -64,12 +64,12 @@ async function openHair(page: Page, address: string): Promise<void> {
   await page.getByRole('button', { name: 'Pixie' }).waitFor({ timeout: 60_000 });
 }
 
-/** The next draws bring these pictures at once. */
+/** The next draws bring these pictures at once, each as often as any tool shows it. */
 async function script(page: Page, address: string, names: readonly string[]): Promise<void> {
-  const jobs = names.map((name, draw) => ({
-    kind: 'draw',
-    steps: [{ status: 'SUCCEED', generated_image_addresses: [`${address}/media/covers/${name}.webp?${draw}`] }],
-  }));
+  const jobs = names.map((name, draw) => {
+    const addresses = [0, 1, 2, 3].map((place) => `${address}/media/covers/${name}.webp?${draw}-${place}`);
+    return { kind: 'draw', steps: [{ status: 'SUCCEED', generated_image_addresses: addresses }] };
+  });
   await page.request.post(`${address}/__control/jobs`, { data: jobs });
 }
 
@@ -105,21 +105,30 @@ async function measureReuse({ openPage, address, print }: Bench): Promise<void> 
   await context.close();
 }
 
+/** Tools, and an option of each. */
+const tools = [
+  ['AI Hair', 'Pixie'],
+  ['Makeup', 'Red Lip'],
+  ['AI Muscle', 'Toned'],
+  ['Expression', 'Wink'],
+  ['Body Contour', 'Waist'],
+] as const;
+
 async function measureMemory({ browser, openPage, address, print }: Bench): Promise<void> {
   const { page, context } = await openPage();
-  await script(page, address, Array(21).fill('golden-hour'));
+  await script(page, address, Array(20).fill('golden-hour'));
   await openHair(page, address);
+  await page.getByRole('button', { name: 'Cancel' }).tap();
   const session = await context.newCDPSession(page);
   const memory: number[] = [];
   for (let round = 1; round <= 20; round++) {
-    await run(page, round % 2 ? 'Copper Bob' : 'Long Waves');
+    const [tool, look] = tools[round % tools.length] as (typeof tools)[number];
+    await page.getByRole('button', { name: tool, exact: true }).tap();
+    await run(page, look);
     await page.getByRole('button', { name: 'Cancel' }).tap();
-    await page.getByRole('button', { name: 'AI Hair' }).waitFor();
+    await page.getByRole('button', { name: tool, exact: true }).waitFor();
     await page.waitForTimeout(500);
     if (round === 3 || round === 20) memory.push(await browserMemory(browser, session));
-    await page.getByRole('button', { name: 'AI Hair' }).tap();
-    await page.getByRole('button', { name: 'Pixie' }).waitFor();
-    await page.waitForTimeout(500);
   }
   print('memory after the third and the 20th tool on one page (the same)', `${memory.join(', ')} MB`);
   await context.close();

@@ -106,8 +106,10 @@ export async function findFaces(photo: Photo): Promise<Face[]> {
   };
   let faces = await sure(await candidates(photo, whole), 0.5);
   // A face that fills the photo is only seen with some room around it.
-  if (!faces.length)
-    faces = await sure(await candidates(photo, { ...whole, width: longest * 1.7, height: longest * 1.7 }), 0.5);
+  for (const room of [1.7, 1.4, 2.2]) {
+    if (faces.length) break;
+    faces = await sure(await candidates(photo, { ...whole, width: longest * room, height: longest * room }), 0.5);
+  }
   if (!faces.some(({ top, bottom }) => bottom - top > longest / 10)) {
     // Small faces only show up in a closer look, which is also wrong more often.
     const tile = longest / 2;

@@ -34,6 +34,8 @@ function joined(inside: Uint8Array, seeds: Uint8Array, w: number): Uint8Array {
 
 /** Tells hair, skin and clothes apart: by their colours, and by where they are seen from the faces. */
 export async function partsOf(photo: Photo, people: Mask, faces: readonly Face[]): Promise<Parts> {
+  // Who has no face is a thing.
+  if (!faces.length) return { hair: new Float32Array(people.length), skin: new Float32Array(people.length), clothes: people };
   const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
   const [w, h] = [Math.round(photo.width * scale), Math.round(photo.height * scale)];
   const [small, person] = [await resize(photo, w, h), await resizeMask(people, photo, w, h)];
@@ -81,9 +83,9 @@ export async function partsOf(photo: Photo, people: Mask, faces: readonly Face[]
     Float32Array.from(colours, (colour, at) => {
       const [x, y] = [aside[at] as number, below[at] as number];
       const own = least(colour, models, kind === 1 && y > 0 ? 0.3 : undefined);
-      if (kind === 0) return own + 0.3 * smooth(0.2, 1.6, y) + 0.12 * smooth(0.7, 1.3, x) + 0.4 * (oval[at] as number) * smooth(-0.8, -0.55, y);
+      if (kind === 0) return own + 0.3 * smooth(0.2, 1.6, y) + 0.3 * smooth(0.75, 1.2, x) + 0.3 * smooth(-0.1, 0.2, y) * smooth(0.7, 0.95, x) + 0.4 * (oval[at] as number) * smooth(-0.8, -0.55, y);
       if (kind === 1) return own + 0.09 * smooth(0.4, 0.8, y) * smooth(1, 0.8, x) + 0.16 * smooth(-0.95, -1.1, y) - 0.3 * (oval[at] as number) * smooth(-0.95, -0.7, y);
-      return own + 0.5 * smooth(0.12, -0.1, y);
+      return own + 0.5 * smooth(0.12, -0.1, y) * smooth(1.1, 0.75, x);
     }),
   ) as [Mask, Mask, Mask];
   // Costs that follow the photo's edges: each area decides as one.

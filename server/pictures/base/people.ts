@@ -25,7 +25,7 @@ export async function outlinePeople(photo: Photo, faces: Face[]): Promise<Mask |
   const { width, height } = photo;
   if (!faces.length) return undefined;
   const coarse = await seen(photo, { x: width / 2, y: height / 2, width, height });
-  const deep = wellInside(coarse, photo);
+  const around = soften(coarse, width, height, Math.max(width, height) / 60);
   for (const { left, top, right, bottom } of faces.slice(0, 6)) {
     const side = (bottom - top) * 2.9;
     const [x, y] = [(left + right) / 2, top + (bottom - top) * 0.55];
@@ -34,9 +34,11 @@ export async function outlinePeople(photo: Photo, faces: Face[]): Promise<Mask |
     for (let v = Math.max(0, Math.floor(y - side / 2)); v < Math.min(height, y + side / 2); v++)
       for (let u = Math.max(0, Math.floor(x - side / 2)); u < Math.min(width, x + side / 2); u++) {
         const edge = Math.max(Math.abs(u - x), Math.abs(v - y)) / (side / 2);
-        const share = smooth(0.95, 0.65, edge);
-        coarse[v * width + u] =
-          (coarse[v * width + u] as number) * (1 - share) + (close[v * width + u] as number) * share;
+        const at = v * width + u;
+        const [far, near] = [coarse[at] as number, close[at] as number];
+        const share = 0.9 * smooth(0.95, 0.65, edge) * sureness(near);
+        const rest = (1 - 0.9 * smooth(0.95, 0.65, edge)) * sureness(far);
+        coarse[at] = (near * share + far * rest) / (share + rest);
       }
   }
   const fine = followEdges(photo, coarse, Math.max(width, height) / 90);
@@ -48,17 +50,21 @@ export async function outlinePeople(photo: Photo, faces: Face[]): Promise<Mask |
     });
     // Only hair lets something through.
     const seen = near ? smooth(0.1, 0.9, value) : smooth(0.35, 0.65, value);
-    return Math.max(seen, deep[at] as number);
+    // Far from every edge the closer looks can't be right alone: neither about a hole nor about somebody more.
+    const wide = around[at] as number;
+    return Math.max(seen * smooth(0.06, 0.3, wide), smooth(0.9, 0.98, wide));
   });
-  return withoutSpecks(outline, photo);
+  return withoutSpecks(outline, photo, faces);
 }
 
-/** Where no edge is near: a bright badge or another's sleeve there is no hole, whatever a closer look says. */
-const wellInside = (mask: Mask, { width, height }: Photo) =>
-  soften(mask, width, height, Math.max(width, height) / 60).map((value) => smooth(0.9, 0.98, value));
+/** Of two views the one counts more that doesn't waver. */
+const sureness = (seen: number) => (seen - 0.5) ** 2 + 0.002;
 
 /** Fills small holes, such as reflections, and takes away what hangs together with nobody. */
-function withoutSpecks(mask: Mask, { width, height }: Photo): Mask {
+function withoutSpecks(mask: Mask, { width }: Photo, faces: Face[]): Mask {
+  const noses = faces.map(
+    ({ left, right, top, bottom }) => Math.round((top + bottom) / 2) * width + Math.round((left + right) / 2),
+  );
   const out = mask.slice();
   const done = new Uint8Array(mask.length);
   const isIn = (at: number) => (mask[at] as number) > 0.5;
@@ -78,8 +84,9 @@ function withoutSpecks(mask: Mask, { width, height }: Photo): Mask {
         area.push(beside);
       }
     }
-    const isSpeck = area.length < mask.length * (inside ? 0.01 : 0.004) && (inside || !touchesEdge);
-    if (isSpeck) for (const at of area) out[at] = inside ? 0 : 1;
+    const isSmall = area.length < mask.length * (inside ? 0.01 : 0.004);
+    const belongs = inside ? noses.some((nose) => area.includes(nose)) : touchesEdge;
+    if (isSmall && !belongs) for (const at of area) out[at] = inside ? 0 : 1;
   }
   return out;
 }

@@ -13,7 +13,7 @@ const models = {
   facemesh: { folder: human, type: 'float32' },
   iris: { folder: human, type: 'float32' },
   'movenet-lightning': { folder: human, type: 'int32' },
-  centernet: { folder: human, type: 'int32' },
+  centernet: { folder: human, type: 'float32' },
 } as const;
 export type ModelName = keyof typeof models;
 

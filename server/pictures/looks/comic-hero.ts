@@ -5,7 +5,7 @@ import { grow } from '../base/planes.ts';
 import { comic } from '../techniques/comic.ts';
 import { burst, dots, rays, rush, word } from '../techniques/comic-grounds.ts';
 import { drawnOver, ground, type Sheet } from '../techniques/ground.ts';
-import { fullness, inPanel } from '../techniques/panel.ts';
+import { inPanel, isFull } from '../techniques/panel.ts';
 import { unitOf } from '../techniques/study.ts';
 import { byHand, type Work } from './by-hand.ts';
 
@@ -123,10 +123,10 @@ const hero =
     });
     const { width: w, height: h } = drawn;
     const mask = finer === 1 ? people.mask : await resizeMask(people.mask, people.photo, w, h);
-    const isFull = fullness(mask) > 0.8;
+    const fills = isFull(mask);
     const black = { ...drawn, data: new Uint8ClampedArray(drawn.data.length).fill(18) };
     const set = layOver(layOver(behind, black, grow(mask, w, h, 4.5 * unit * finer)), drawn, mask);
-    const page = isFull
+    const page = fills
       ? await inPanel(behind, set, 0.8, [
           [[18, 10, 34], 9],
           [[255, 255, 255], 20],
@@ -135,7 +135,7 @@ const hero =
       : set;
     if (!front) return page;
     const letters = await drawnOver(drawn, (sheet) =>
-      front(sheet, isFull ? { ...first, y: sheet.h / 2 } : first, round),
+      front(sheet, fills ? { ...first, y: sheet.h / 2 } : first, round),
     );
     return layOver(page, letters.photo, letters.mask);
   };

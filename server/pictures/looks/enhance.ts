@@ -61,7 +61,8 @@ async function finer(photo: Photo): Promise<Photo> {
   return drawn;
 }
 
-async function realistic(photo: Photo): Promise<Photo> {
+/** Larger, crisper and fresher, with the grain of a photo. */
+export async function realistic(photo: Photo): Promise<Photo> {
   const fresh = freshen(await finer(photo), 0.4, 1.04);
   addGrain(fresh, 1.2);
   return fresh;

@@ -10,7 +10,7 @@ import type { Layer } from '../places/set-before.ts';
 import { burning, candlesAcross } from './candles.ts';
 
 /** An evening sky from the top down, with strings of lamps. */
-async function fairyLights(size: Size, sky: readonly string[], seed: number): Promise<Picture> {
+export async function fairyLights(size: Size, sky: readonly string[], seed: number): Promise<Picture> {
   const { width, height } = size;
   const stops = sky.map((hex, index) => [index / (sky.length - 1), color(hex)] as const);
   const scene = Picture.paint(size, (x, y) => {
@@ -122,7 +122,7 @@ const ruby = [color('#ff8a5a'), color('#e04a4a', 0.9), color('#ffc88a', 0.8)];
 
 export const candlelight = awayTo((turn) => {
   const seed = turn.turn + 4 * turn.round;
-  const candles = candlesAcross(turn.number ?? at(turn, [5, 3, 7, 4]), seed);
+  const candles = candlesAcross(turn.age ?? at(turn, [5, 3, 7, 4]), seed);
   return {
     name: `candles-${seed}`,
     paint: (size) => darkRoom(size, turn.turn % 2 ? ruby : amber, 2 + seed),

@@ -3,7 +3,7 @@ import { layOver } from '../base/people.ts';
 import { type Photo, resizeMask } from '../base/photo.ts';
 import { drawnOver, ground, type Sheet } from '../techniques/ground.ts';
 import { flat, ink } from '../techniques/inks.ts';
-import { fullness, inPanel } from '../techniques/panel.ts';
+import { inPanel, isFull } from '../techniques/panel.ts';
 import { unitOf } from '../techniques/study.ts';
 import { printed, type WoodInks, woodcutPeople, woodcutPicture } from '../techniques/woodcut.ts';
 import { byHand, type Work } from './by-hand.ts';
@@ -170,13 +170,15 @@ const print =
   async ({ people, isAway, finer, coarse, round }: Work): Promise<Photo> => {
     const { behind, front, air, ...inks } = prints[at] as Print;
     const unit = unitOf(people.photo) * finer;
-    const drawn = isAway ? await woodcutPeople(people, inks, at + round, { finer, coarse }) : await woodcutPicture(people, { finer, coarse });
+    const drawn = isAway
+      ? await woodcutPeople(people, inks, at + round, { finer, coarse })
+      : await woodcutPicture(people, { finer, coarse });
     const place = await ground(drawn, (sheet) => behind(sheet, round));
     let picture = drawn;
     if (isAway) {
       const mask = finer === 1 ? people.mask : await resizeMask(people.mask, people.photo, drawn.width, drawn.height);
       picture = layOver(place, drawn, mask);
-      if (fullness(mask) > 0.8) picture = await inPanel(place, picture, 0.76, [[ink(line), 4]]);
+      if (isFull(mask)) picture = await inPanel(place, picture, 0.76, [[ink(line), 4]]);
     } else fadeIn(picture, place);
     const isLow = people.faces.some(({ bottom }) => bottom > people.photo.height * 0.8);
     const over = await drawnOver(picture, (sheet) => {

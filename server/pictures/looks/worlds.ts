@@ -6,6 +6,7 @@ import { paintCity } from '../../art/scenes/city.ts';
 import { caustic, water } from '../../art/scenes/deep.ts';
 import { moon } from '../../art/scenes/places.ts';
 import { gridSunset } from '../../art/scenes/retro.ts';
+import { lightness } from '../base/planes.ts';
 import { at, awayTo } from '../places/in-place.ts';
 import type { Light } from '../places/light.ts';
 import { openPlace, placeOf } from '../places/said.ts';
@@ -136,8 +137,9 @@ const netOfLight: Layer = {
   draw: async (size, people) =>
     Picture.paint(size, (x, y) => {
       const [u, v] = [x / size.width, y / size.height];
-      const cover = people ? (people.mask[y * size.width + x] as number) : 1;
-      const strength = cover && 0.2 * cover * smooth(1, 0.2, v) * caustic(u * 640, v * 960);
+      const at = y * size.width + x;
+      const lit = people ? ((people.mask[at] as number) * lightness(people.photo.data, at * 3)) / 255 : 0.5;
+      const strength = lit && 0.26 * lit ** 2 * smooth(1, 0.2, v) * caustic(u * 640, v * 960);
       return [0.5 * strength, strength, strength];
     }),
 };

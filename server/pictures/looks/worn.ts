@@ -5,28 +5,47 @@ import { seeded } from '../../art/kit/random.ts';
 import type { Face } from '../base/faces.ts';
 import type { People } from '../places/frame.ts';
 
-/** How far a head with its hair reaches to one side of the face's middle, seen at the forehead. */
-function reach({ left, right, top, bottom, roll }: Face, { photo: { width }, mask }: People, side: 1 | -1): number {
-  const wide = right - left;
-  const [dx, dy] = [Math.cos(roll) * side, Math.sin(roll) * side];
-  const [x, y] = [(left + right) / 2 + Math.sin(roll) * wide * 0.5, top + (bottom - top) * 0.08];
-  let far = wide * 0.3;
-  while (far < wide && (mask[Math.round(y + dy * far) * width + Math.round(x + dx * far)] ?? 0) > 0.5) far += 2;
-  return far;
+/** A head with its hair, upright, around the middle of its face. */
+interface Head {
+  left: number;
+  right: number;
+  crown: number;
+  chin: number;
 }
 
-/** Puts a drawing on a head, hair included: its middle is that of the face, and the head is 128 wide at the forehead. */
-function on(face: Face, people: People, drawing: string): string {
-  const { left, right, top, bottom, roll } = face;
-  const [before, behind] = [reach(face, people, -1), reach(face, people, 1)];
-  const wide = Math.max(before + behind, (bottom - top) * 0.85);
-  const shift = (behind - before) / 2;
-  const place = `translate(${(left + right) / 2} ${(top + bottom) / 2}) rotate(${(roll * 180) / Math.PI}) translate(${shift} 0)`;
-  return `<g transform="${place} scale(${wide / 128} ${(bottom - top) / 125})">${drawing}</g>`;
+function headOf({ left, right, top, bottom, roll }: Face, { photo: { width }, mask }: People): Head {
+  const tall = bottom - top;
+  const wide = Math.max(right - left, tall * 0.8);
+  const [cos, sin] = [Math.cos(roll), Math.sin(roll)];
+  /** How far somebody is seen in a direction, from a place up the forehead. */
+  const reach = (dx: number, dy: number, least: number, most: number) => {
+    const [x, y] = [(left + right) / 2 + sin * tall * 0.4, (top + bottom) / 2 - cos * tall * 0.4];
+    const isSeen = (far: number) => {
+      const at = Math.round(y + far * (dx * sin + dy * cos)) * width + Math.round(x + far * (dx * cos - dy * sin));
+      return (mask[at] ?? 0) > 0.5;
+    };
+    let far = least;
+    while (far < most && isSeen(far)) far += 2;
+    return far;
+  };
+  return {
+    left: reach(-1, 0, wide * 0.4, wide * 0.9),
+    right: reach(1, 0, wide * 0.4, wide * 0.9),
+    crown: tall * 0.4 + reach(0, -1, tall * 0.2, tall * 0.6),
+    chin: tall * 0.5,
+  };
 }
 
-const onAll = (size: Size, people: People | undefined, drawing: (at: number) => string) =>
-  Picture.fromSvg((people?.faces ?? []).map((face, at) => on(face, people as People, drawing(at))).join(''), size);
+type Drawing = (head: Head, at: number) => string;
+
+/** Draws something on every head; the middle of the face is at 0, 0. */
+function onHeads(size: Size, people: People | undefined, draw: Drawing): Promise<Picture> {
+  const drawn = people?.faces.map((face, at) => {
+    const middle = `translate(${(face.left + face.right) / 2} ${(face.top + face.bottom) / 2})`;
+    return `<g transform="${middle} rotate(${(face.roll * 180) / Math.PI})">${draw(headOf(face, people), at)}</g>`;
+  });
+  return Picture.fromSvg((drawn ?? []).join(''), size);
+}
 
 const petalColours = ['#ffffff', '#f7c64a', '#ef7f9a', '#8fa8ee', '#f2955a'];
 const leafColours = ['#5f8f4e', '#7faa5c', '#3f6f4a'];
@@ -56,7 +75,10 @@ function wreath(seed: number): string {
 /** A crown of flowers for everybody, with its shadow on the hair. */
 export async function wreaths(size: Size, people: People | undefined, seed: number): Promise<Picture> {
   const { width, height } = size;
-  const crown = await onAll(size, people, (at) => wreath(seed + at));
+  const crown = await onHeads(size, people, ({ left, right, chin }, at) => {
+    const wide = Math.max(left + right, chin * 1.7);
+    return `<g transform="translate(${(right - left) / 2} 0) scale(${wide / 150} ${chin / 62})">${wreath(seed + at)}</g>`;
+  });
   const shadow = blurPlane(crown.coverage(), width, height, width * 0.008);
   const out = new Picture(width, height);
   const down = Math.round(height * 0.008) * width;
@@ -69,9 +91,13 @@ const glass = `
     <radialGradient id="glass"><stop offset=".74" stop-color="#bfe0ff" stop-opacity="0"/><stop offset=".94" stop-color="#bfe0ff" stop-opacity=".24"/><stop offset="1" stop-color="#eaf6ff" stop-opacity=".8"/></radialGradient>
     <linearGradient id="shine" x1="0" y1="0" x2="1" y2="1"><stop offset="0" stop-color="#fff" stop-opacity=".7"/><stop offset="1" stop-color="#fff" stop-opacity="0"/></linearGradient>
   </defs>
-  <ellipse cy="-12" rx="112" ry="114" fill="url(#glass)"/>
-  <path d="M-89 -24C-86 -72 -56 -104 -16 -112C-48 -88 -68 -58 -72 -18C-74 -5 -89 -5 -89 -24Z" fill="url(#shine)"/>
-  <path d="M78 34C70 56 56 72 38 81C59 61 69 47 73 31Z" fill="#bfe0ff" fill-opacity=".5"/>`;
+  <circle r="113" fill="url(#glass)"/>
+  <path d="M-89 -12C-86 -60 -56 -92 -16 -100C-48 -76 -68 -46 -72 -6C-74 7 -89 7 -89 -12Z" fill="url(#shine)"/>
+  <path d="M78 46C70 68 56 84 38 93C59 73 69 59 73 43Z" fill="#bfe0ff" fill-opacity=".5"/>`;
 
 /** A glass helmet for everybody. */
-export const helmets = (size: Size, people: People | undefined): Promise<Picture> => onAll(size, people, () => glass);
+export const helmets = (size: Size, people: People | undefined): Promise<Picture> =>
+  onHeads(size, people, ({ left, right, crown, chin }) => {
+    const scale = Math.max(left + right, crown + chin) / 168;
+    return `<g transform="translate(${(right - left) / 2} ${(chin - crown) / 2}) scale(${scale})">${glass}</g>`;
+  });

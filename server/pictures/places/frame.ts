@@ -16,7 +16,7 @@ export interface Framing {
 }
 
 /** How a photo lies in a picture: its size there, and its upper left corner. */
-interface Place {
+export interface Spot {
   scale: number;
   x: number;
   y: number;
@@ -30,7 +30,7 @@ interface Sides {
 }
 
 /** The sides where the photo cuts people off. There they have to end at the new picture's edge too. */
-function cutSides(mask: Mask, { width, height }: Size): Sides {
+export function cutSides(mask: Mask, { width, height }: Size): Sides {
   const covered = (count: number, at: (step: number) => number) => {
     let sum = 0;
     for (let step = 0; step < count; step++) sum += Number((mask[at(step)] as number) > 0.5);
@@ -60,7 +60,7 @@ function lowest(mask: Mask, width: number): number {
 /** The most that a photo is enlarged for a closer look. */
 const closest = 2.4;
 
-function placeOf({ photo, mask, faces }: People, size: Size, { zoom, aside = 0 }: Framing): Place {
+function spotOf({ photo, mask, faces }: People, size: Size, { zoom, aside = 0 }: Framing): Spot {
   const cut = cutSides(mask, photo);
   const [across, down] = [size.width / photo.width, size.height / photo.height];
   const cover = Math.max(across, down);
@@ -90,7 +90,7 @@ function put(
   parts: number,
   old: Size,
   size: Size,
-  { x, y }: Place,
+  { x, y }: Spot,
 ) {
   for (let row = Math.max(0, y); row < Math.min(size.height, y + old.height); row++) {
     const [first, last] = [Math.max(0, x), Math.min(size.width, x + old.width)];
@@ -100,12 +100,14 @@ function put(
 }
 
 /** Puts people into a picture of another size, as near as wanted. */
-export async function framed(people: People, { width, height }: Size, framing: Framing): Promise<People> {
-  const { photo, mask, faces } = people;
+export const framed = (people: People, size: Size, framing: Framing): Promise<People> =>
+  laid(people, size, spotOf(people, size, framing));
+
+/** Lays people at a place of an empty picture. */
+export async function laid({ photo, mask, faces }: People, { width, height }: Size, spot: Spot): Promise<People> {
   const size = { width, height };
-  const found = placeOf(people, size, framing);
-  const { scale } = found;
-  const place = { scale, x: Math.round(found.x), y: Math.round(found.y) };
+  const { scale } = spot;
+  const place = { scale, x: Math.round(spot.x), y: Math.round(spot.y) };
   const scaled = { width: Math.round(photo.width * scale), height: Math.round(photo.height * scale) };
   const [large, cover] = await Promise.all([
     resize(photo, scaled.width, scaled.height),

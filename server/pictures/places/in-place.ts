@@ -1,9 +1,10 @@
 import { ownColours } from '../base/people.ts';
 import { type Photo, resize } from '../base/photo.ts';
 import { freshen, mixPhotos } from '../base/tone.ts';
-import type { Recipe } from '../recipe.ts';
+import type { Brief, Recipe } from '../recipe.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { type Framing, framed, type People } from './frame.ts';
+import { tuned } from './light.ts';
 import { type Scene, setBefore, takeTo } from './set-before.ts';
 
 /** People cut out of a photo, or nothing where no face is. */
@@ -15,12 +16,10 @@ export async function cutOut(photo: UserPhoto): Promise<People | undefined> {
 /** Pictures of one photo are taken from different spots. */
 const framings: Framing[] = [{ zoom: 1 }, { zoom: 0.86, aside: 0.07 }, { zoom: 1.12 }, { zoom: 0.93, aside: -0.07 }];
 
-/** What differs from picture to picture: its place in the row of four, and how often that came before. */
-export interface Turn {
+/** One picture of a row of four that differ, and how often that row came before. */
+export interface Turn extends Brief {
   turn: number;
   round: number;
-  /** A number that the user has chosen, such as an age. */
-  number?: number | undefined;
 }
 
 /** Who is smaller than this share of a photo's height belongs to the landscape. */
@@ -32,14 +31,15 @@ const [placeBegins, placeIsThere] = [0.2, 0.4];
 /** How a look treats people that are cut out, and photos where nobody can be. */
 interface Ways {
   people: (people: People, turn: Turn) => Promise<Photo>;
-  whole: (photo: Photo, turn: Turn) => Promise<Photo>;
+  whole: (photo: Photo, turn: Turn, hasPeople: boolean) => Promise<Photo>;
 }
 
 /** A look with a row of four pictures that differ. */
 export const staged =
   ({ people: stage, whole: treat }: Ways): Recipe =>
-  async ({ photo, size, variant, strength, age: number }) => {
-    const turn = { turn: variant % framings.length, round: Math.floor(variant / framings.length), number };
+  async (brief) => {
+    const { photo, size, variant, strength } = brief;
+    const turn = { ...brief, turn: variant % framings.length, round: Math.floor(variant / framings.length) };
     const whole = await photo.at();
     const { width, height } = size ?? whole;
     const people = await cutOut(photo);
@@ -52,16 +52,23 @@ export const staged =
         : undefined;
     if (away && strength >= placeIsThere) return away;
     const own = await resize(whole, width, height, 'cover');
-    const here = mixPhotos(own, await treat(own, turn), Math.min(1, isClose ? strength / placeBegins : strength * 2));
+    const here = mixPhotos(
+      own,
+      await treat(own, turn, isClose === true),
+      Math.min(1, isClose ? strength / placeBegins : strength * 2),
+    );
     return away ? mixPhotos(here, away, (strength - placeBegins) / (placeIsThere - placeBegins)) : here;
   };
 
 /** A look that sets people before a place, another one at each turn. */
 export const awayTo = (sceneOf: (turn: Turn) => Scene): Recipe =>
   staged({
-    people: (people, turn) => setBefore(people, sceneOf(turn)),
-    whole: (photo, turn) => takeTo(photo, sceneOf(turn)),
+    people: (people, turn) => {
+      const scene = sceneOf(turn);
+      return setBefore(people, { ...scene, light: tuned(scene.light, turn.strength) });
+    },
+    whole: (photo, turn, hasPeople) => takeTo(photo, sceneOf(turn), !hasPeople),
   });
 
 /** Takes what belongs to a turn out of a row of four. */
-export const at = <T>({ turn }: Turn, row: readonly [T, T, T, T]): T => row[turn] as T;
+export const at = <T>({ turn }: Pick<Turn, 'turn'>, row: readonly [T, T, T, T]): T => row[turn] as T;

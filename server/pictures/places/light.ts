@@ -1,4 +1,4 @@
-import { type Color, clamp, smooth } from '../../art/kit/color.ts';
+import { type Color, clamp, scale, smooth } from '../../art/kit/color.ts';
 import type { Picture } from '../../art/kit/picture.ts';
 import { inflate } from '../../art/kit/volume.ts';
 import { type Mask, type Photo, toArt } from '../base/photo.ts';
@@ -18,6 +18,19 @@ export interface Light {
   rim?: Color;
   /** How bright they are, 1 as in a photo taken by day. By night colours are weaker as well. */
   level?: number;
+}
+
+/** The same light, more or less coloured than at a strength of a half. */
+export function tuned(light: Light, strength: number): Light {
+  const deeper = (colour: Color) => colour.map((value) => value ** (0.7 + 0.6 * strength)) as unknown as Color;
+  const { key, fill, around, rim } = light;
+  return {
+    ...light,
+    key: deeper(key),
+    around: deeper(around),
+    ...(fill && { fill: deeper(fill) }),
+    ...(rim && { rim: scale(rim, 0.5 + strength) }),
+  };
 }
 
 /** Whatever the place, people stay as bright as in a well taken photo. */
@@ -40,7 +53,7 @@ export function tinted(photo: Photo, light: Light): Picture {
 }
 
 /** Which way a person's surface faces: a balloon in the form of the outline, with the faces' own relief on it. */
-function surfaceOf({ photo, mask, faces }: People) {
+export function surfaceOf({ photo, mask, faces }: People) {
   const { width: w, height: h } = photo;
   const surface = inflate(mask, w, h, 1.1);
   for (const { points, left, right, top, bottom } of faces) {

@@ -1,9 +1,12 @@
+import type { Point } from '../base/faces.ts';
 import { type Photo, resize } from '../base/photo.ts';
-import type { Ink } from './inks.ts';
+import type { People } from '../places/frame.ts';
+import { flat, type Ink } from './inks.ts';
+import { scaled } from './study.ts';
 
 
-/** How much of a picture its people cover. */
-export const fullness = (mask: Float32Array) => mask.reduce((sum, value) => sum + value, 0) / mask.length;
+/** Whether people fill a picture so that hardly anything can be seen of a place behind them. */
+export const isFull = (mask: Float32Array) => mask.reduce((sum, value) => sum + value, 0) > mask.length * 0.7;
 
 function fill({ data, width, height }: Photo, x: number, y: number, wide: number, tall: number, ink: Ink): void {
   for (let row = Math.max(0, y); row < Math.min(height, y + tall); row++)
@@ -34,4 +37,22 @@ export async function inPanel(page: Photo, picture: Photo, share: number, border
   }
   paste(out, inner, left, top);
   return out;
+}
+
+/** The same people in a smaller picture on a white sheet of the old size. */
+export async function withMargin(people: People, share: number): Promise<People> {
+  const { width: w, height: h } = people.photo;
+  const { photo, mask, faces } = await scaled(people, share);
+  const [left, top] = [Math.round((w - photo.width) / 2), Math.round((h - photo.height) / 2)];
+  const sheet = flat({ width: w, height: h }, [255, 255, 255]);
+  paste(sheet, photo, left, top);
+  const cover = new Float32Array(w * h);
+  for (let row = 0; row < photo.height; row++)
+    cover.set(mask.subarray(row * photo.width, (row + 1) * photo.width), (top + row) * w + left);
+  const moved = faces.map((face) => ({
+    ...face,
+    ...{ left: face.left + left, right: face.right + left, top: face.top + top, bottom: face.bottom + top },
+    points: face.points.map(([x, y, z]): Point => [x + left, y + top, z]),
+  }));
+  return { photo: sheet, mask: cover, faces: moved };
 }

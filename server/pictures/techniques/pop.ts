@@ -1,14 +1,13 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { polygon, rings } from '../base/mesh.ts';
-import { partsOf } from '../base/parts.ts';
 import { drawnMask, type Mask, type Photo, resize } from '../base/photo.ts';
 import { grow } from '../base/planes.ts';
 import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { type Ink, ink, screen } from './inks.ts';
 import { drawLines, lightOf } from './lines.ts';
-import { deeper, depthOf, featuresOf } from './skin.ts';
-import { faceWidth, type Study, studyOf } from './study.ts';
+import { deeper, depthAt, featuresOf, ownSkin } from './skin.ts';
+import { faceWidth, partsIn, type Study, studyOf } from './study.ts';
 
 /** Each thing has a flat ink, and another one for the dots of its shade. */
 export interface PopInks {
@@ -44,7 +43,7 @@ export async function popPeople(people: People, inks: PopInks, { finer, coarse =
   const { photo, mask, flow, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
-  const parts = await partsOf(photo, mask, study.faces);
+  const parts = await partsIn(people, study);
   const [lips, mouth, eyes] = await Promise.all([facesIn(study, [rings.lips]), facesIn(study, [rings.mouth]), facesIn(study, rings.eyes)]);
   const thick = clamp(faceWidth(study) * 0.007, 1 * unit, 2.4 * unit) * coarse;
   const lines = drawLines(light, flow, w, h, { thick, calm: 0.45, long: 8 * unit, fill: 0.1 });
@@ -57,13 +56,13 @@ export async function popPeople(people: People, inks: PopInks, { finer, coarse =
   const gap = 9.5 * unit * coarse;
   const soft = 0.09 / (unit * coarse);
   const own = finer === undefined || finer === 1 ? people.photo : await resize(people.photo, w, h);
-  const depth = depthOf(lightOf(own), parts.skin, w, h, faceWidth(study));
+  const tone = await ownSkin(own, parts.skin, faceWidth(study));
   const features = featuresOf(light, parts.skin, w, h, faceWidth(study));
   const data = new Uint8ClampedArray(w * h * 3);
   for (let y = 0, at = 0; y < h; y++) {
     for (let x = 0; x < w; x++, at++) {
       if ((mask[at] as number) < 0.02) continue;
-      const deep = depth[at] as number;
+      const deep = depthAt(tone, at);
       const grey = light[at] as number;
       const dot = screen(x, y, gap, 0.71, 0.71);
       const line = Math.max(lines[at] as number, features[at] as number);
@@ -77,8 +76,8 @@ export async function popPeople(people: People, inks: PopInks, { finer, coarse =
           if (share < 0.01) continue;
           const r = 0.74 * smooth(range[1], range[0], grey) ** 0.8;
           const dark = r < 0.05 ? 0 : smooth(r + soft, r - soft, dot);
-          const tone = kind === 0 && deep > 0 ? deeper(plain[part] as number, deep) : (plain[part] as number);
-          sum += (tone + ((shade[part] as number) * (kind === 0 ? 1 - 0.35 * deep : 1) - tone) * dark) * share;
+          const flat = kind === 0 && deep > 0 ? deeper(plain[part] as number, deep) : (plain[part] as number);
+          sum += (flat + ((shade[part] as number) * (kind === 0 ? 1 - 0.35 * deep : 1) - flat) * dark) * share;
           all += share;
         }
         let value = sum / all;

@@ -1,13 +1,23 @@
 import { smooth } from '../../art/kit/color.ts';
-import type { Mask } from '../base/photo.ts';
-import { soften } from '../base/planes.ts';
+import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
+import { lightness, soften } from '../base/planes.ts';
 
-/** How dark each person's skin is, from 0 to 1, the same all over a face: few inks must not make everybody pale. */
-export function depthOf(light: Float32Array, skin: Mask, w: number, h: number, face: number): Float32Array {
-  const own = skin.map((value, at) => value * (light[at] as number));
-  const [sum, cover] = [soften(own, w, h, face / 2), soften(skin, w, h, face / 2)];
-  return sum.map((value, at) => smooth(0.6, 0.26, value / Math.max(0.02, cover[at] as number)));
+/** The colour of each person's own skin, the same all over a face: few inks must not make everybody pale. */
+export async function ownSkin(photo: Photo, skin: Mask, face: number): Promise<Photo> {
+  const by = Math.max(1, face / 12);
+  const small = await resize(photo, photo.width / by, photo.height / by);
+  const { width: w, height: h, data } = small;
+  const cover = await resizeMask(skin, photo, w, h);
+  const around = soften(cover, w, h, 6);
+  for (let part = 0; part < 3; part++) {
+    const sums = soften(cover.map((value, at) => value * (data[at * 3 + part] as number)), w, h, 6);
+    for (let at = 0; at < w * h; at++) data[at * 3 + part] = (sums[at] as number) / Math.max(0.003, around[at] as number);
+  }
+  return resize(small, photo.width, photo.height);
 }
+
+/** How dark such skin is, from 0 to 1. */
+export const depthAt = ({ data }: Photo, at: number) => smooth(0.6, 0.26, lightness(data, at * 3) / 255);
 
 /** One part of an ink for skin, made as deep as the person's own. */
 export const deeper = (part: number, depth: number) => 255 * (part / 255) ** (1 + 1.7 * depth) * (1 - 0.42 * depth);
@@ -15,5 +25,5 @@ export const deeper = (part: number, depth: number) => 255 * (part / 255) ** (1 
 /** What is dark in a face, from 0 to 1: pupils, lashes, brows, nostrils. Lines alone would leave them hollow. */
 export function featuresOf(light: Float32Array, skin: Mask, w: number, h: number, face: number): Float32Array {
   const around = soften(light, w, h, face / 7);
-  return light.map((value, at) => smooth(0.6, 0.48, value / (around[at] as number)) * (skin[at] as number));
+  return light.map((value, at) => smooth(0.6, 0.48, value / Math.max(0.01, around[at] as number)) * (skin[at] as number));
 }

@@ -1,6 +1,7 @@
-import { clamp } from '../../art/kit/color.ts';
+import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face, Point } from '../base/faces.ts';
-import { type Photo, resize, resizeMask } from '../base/photo.ts';
+import { type Parts, partsOf } from '../base/parts.ts';
+import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { freshen } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { calmed } from './calm.ts';
@@ -45,18 +46,48 @@ function balanced(photo: Photo, faces: readonly Face[]): Photo {
   return { ...photo, data };
 }
 
+/** Smoothing would leave nothing of a face that is only some dozens of pixels wide. */
+function keepSmallFaces(calm: Photo, fresh: Photo, faces: readonly Face[], unit: number, small: number): void {
+  const { width: w, height: h } = calm;
+  for (const { left, right, top, bottom } of faces) {
+    const share = smooth(small, small * 0.45, (right - left) / unit);
+    if (share === 0) continue;
+    const [cx, cy, rx, ry] = [(left + right) / 2, (top + bottom) / 2, (right - left) * 0.6, (bottom - top) * 0.6];
+    for (let y = Math.max(0, Math.ceil(cy - ry)); y < Math.min(h, cy + ry); y++) {
+      for (let x = Math.max(0, Math.ceil(cx - rx)); x < Math.min(w, cx + rx); x++) {
+        const near = share * smooth(1, 0.75, Math.hypot((x - cx) / rx, (y - cy) / ry));
+        for (let at = (y * w + x) * 3; at < (y * w + x) * 3 + 3; at++)
+          calm.data[at] = (calm.data[at] as number) * (1 - near) + (fresh.data[at] as number) * near;
+      }
+    }
+  }
+}
+
+/** Hair, skin and clothes, as they are in the photo, in the size of what is drawn from it. */
+export async function partsIn({ photo, mask, faces }: People, { photo: drawn }: People): Promise<Parts> {
+  const { hair, skin, clothes } = await partsOf(photo, mask, faces);
+  if (drawn.width === photo.width) return { hair, skin, clothes };
+  const large = (one: Mask) => resizeMask(one, photo, drawn.width, drawn.height);
+  return { hair: await large(hair), skin: await large(skin), clothes: await large(clothes) };
+}
+
 export interface Manner {
   /** How many times as large the picture becomes. */
   finer?: number;
   /** How far colours may differ and still flow into each other, in bytes. */
   range?: number;
   rounds?: number;
+  /** Without it, light and colours are brought to their best first. */
+  asItIs?: boolean;
+  /** Faces that are less wide keep some detail, in thousandths of the picture's size. */
+  smallFace?: number;
 }
 
-export async function studyOf(people: People, { finer = 1, range = 13, rounds = 3 }: Manner = {}): Promise<Study> {
-  const fresh = freshen(balanced(people.photo, people.faces), 0.6, 1.05);
+export async function studyOf(people: People, { finer = 1, range = 13, rounds = 3, asItIs, smallFace = 150 }: Manner = {}): Promise<Study> {
+  const fresh = asItIs ? people.photo : freshen(balanced(people.photo, people.faces), 0.6, 1.05);
   const unit = unitOf(fresh);
   const calm = calmed(fresh, flowOf(fresh, 4 * unit), Math.round(5 * unit), range, rounds);
+  keepSmallFaces(calm, fresh, people.faces, unit, smallFace);
   if (finer === 1) return { ...people, photo: calm, flow: flowOf(calm, 4 * unit), unit };
   const large = await scaled({ ...people, photo: calm }, finer);
   return { ...large, flow: flowOf(large.photo, 4 * unit * finer), unit: unit * finer };

@@ -1,15 +1,14 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { noise } from '../../art/kit/random.ts';
 import { polygon, rings } from '../base/mesh.ts';
-import { partsOf } from '../base/parts.ts';
 import { drawnMask, type Photo, resize } from '../base/photo.ts';
 import { nearest, type Seen, seen } from '../base/seen.ts';
 import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { between, type Ink, ink } from './inks.ts';
 import { drawLines, lightOf } from './lines.ts';
-import { deeper, depthOf, featuresOf } from './skin.ts';
-import { faceWidth, studyOf } from './study.ts';
+import { deeper, depthAt, featuresOf, ownSkin } from './skin.ts';
+import { faceWidth, partsIn, studyOf } from './study.ts';
 
 interface WoodManner {
   finer?: number;
@@ -51,9 +50,9 @@ export async function woodcutPeople(people: People, inks: WoodInks, pattern: num
   const { photo, mask, flow, unit, faces } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
-  const { hair, clothes, skin: bare } = await partsOf(photo, mask, faces);
+  const { hair, clothes, skin: bare } = await partsIn(people, study);
   const own = photo.width === people.photo.width ? people.photo : await resize(people.photo, w, h);
-  const depth = depthOf(lightOf(own), bare, w, h, faceWidth(study));
+  const tone = await ownSkin(own, bare, faceWidth(study));
   const features = featuresOf(light, bare, w, h, faceWidth(study));
   const lips = await drawnMask(faces.map((face) => `<polygon points="${polygon(face, rings.lips)}"/>`).join(''), photo);
   const mouth = await drawnMask(faces.map((face) => `<polygon points="${polygon(face, rings.mouth)}"/>`).join(''), photo);
@@ -69,7 +68,7 @@ export async function woodcutPeople(people: People, inks: WoodInks, pattern: num
       if ((mask[at] as number) < 0.01) continue;
       const grey = light[at] as number;
       const [ofHair, ofClothes] = [smooth(0.4, 0.6, hair[at] as number), smooth(0.4, 0.6, clothes[at] as number)];
-      const deep = depth[at] as number;
+      const deep = depthAt(tone, at);
       const plain: Ink = [deeper(skin[0], deep), deeper(skin[1], deep), deeper(skin[2], deep)];
       let colour = between(plain, fold, 0.3 * smooth(0.36, 0.26, grey));
       colour = between(colour, red, 0.85 * clamp((lips[at] as number) - (mouth[at] as number)));

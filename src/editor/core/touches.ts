@@ -125,6 +125,8 @@ export function readTouches(element: HTMLElement, reactions: TouchReactions, { w
   element.addEventListener('pointermove', move, stop);
   element.addEventListener('pointerup', up, stop);
   element.addEventListener('pointercancel', up, stop);
+  // Chromium takes the end of a swipe for a fling, and the next tap, wherever it lands, for the wish to stop it.
+  element.addEventListener('touchmove', (event) => event.preventDefault(), { passive: false, signal: stop.signal });
   return () => {
     stop.abort();
     fingers.clear();

@@ -49,7 +49,7 @@ export type ZoomOptions = {
   pace: Pace;
   pen?: Pen;
   /** Where a photo begins, if not as a whole. */
-  home?(photo: Size, area: Size): View | undefined;
+  home?(photo: Size, area: Size): View;
 } & (Painted | Layered);
 
 /** A photo that two fingers zoom and move. It keeps its place while no canvas shows it. */

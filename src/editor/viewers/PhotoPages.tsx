@@ -1,6 +1,7 @@
 import { type ReactNode, useDeferredValue, useLayoutEffect, useRef } from 'react';
 import { useValue } from '../../common/signals';
 import type { Source } from '../../platform/pictures';
+import type { Rect } from '../../platform/window';
 import { CanvasView } from '../CanvasView';
 import { PhotoBox } from '../PhotoBox';
 import styles from './PhotoPages.module.css';
@@ -8,7 +9,11 @@ import { type PhotoPager, wayTo } from './photo-pager';
 import type { PhotoViewer } from './photo-viewer';
 
 export interface PhotoPage {
+  /** By which it is known again when pages before it come or go. */
+  id?: string | number | undefined;
   photo?: Source | undefined;
+  /** Of the photo: is seen from near, if it is small. */
+  part?: Rect | undefined;
   /** Fingers neither zoom nor move its photo. */
   isStill?: boolean;
   /** Lies on the photo, and moves with the page. */
@@ -42,12 +47,11 @@ export function PhotoPages({ pager, pages }: PhotoPagesProps) {
   return (
     <div ref={box} className={styles.box} data-scrolls>
       <div ref={track} className={styles.track}>
-        {pages.map(({ photo, above }, index) => {
+        {pages.map(({ id, photo, above }, index) => {
           const place = placeOf(index);
           if (place === undefined) return null;
           return (
-            // biome-ignore lint/suspicious/noArrayIndexKey: a page is known by its place
-            <div key={index} className={styles.page} style={{ left: wayTo(place) }} inert={index !== current}>
+            <div key={id ?? index} className={styles.page} style={{ left: wayTo(place) }} inert={index !== current}>
               {photo && <LedPhoto viewer={pager.viewerOf(index)} />}
               {above}
             </div>

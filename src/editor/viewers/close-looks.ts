@@ -30,11 +30,11 @@ export function doubleTapped(view: View, at: Point, photo: Size, area: Size, { m
   return resting(zoomed(view, scale / view.scale, at), photo, area, most, at);
 }
 
-/** A region in the middle, filling half of the area at most. */
-export function lookAt(region: Rect, photo: Size, area: Size, most: number): View {
+/** A region in the middle, filling this share of the area at most. */
+export function lookAt(region: Rect, photo: Size, area: Size, most: number, share = 0.5): View {
   const { fit, closest } = sizes(photo, area, most);
-  const half = fitted(region, wholeOf({ width: area.width / 2, height: area.height / 2 }), false).scale;
-  const scale = clamp(half, fit.scale, closest);
+  const near = fitted(region, wholeOf(area), false).scale * share;
+  const scale = clamp(near, fit.scale, closest);
   const middle = { x: area.width / 2, y: area.height / 2 };
   const place = toView({ x: 0, y: 0, scale }, centerOf(region));
   return resting({ x: middle.x - place.x, y: middle.y - place.y, scale }, photo, area, most, middle);

@@ -100,13 +100,10 @@ export class FaceMarks {
     for (const face of faces.toSorted((a, b) => Number(a === chosen) - Number(b === chosen))) {
       const lines = sides.get(face);
       const mark = lines ? paintFaceMarks(face, lines, home) : paintFaceChoice(face, home, longestArm);
-      const isChosen = face === chosen;
-      const color = isChosen
-        ? `url(#${this.#id}-${lines ? 'sides' : 'corners'})`
-        : `rgb(255 255 255 / ${lines ? 50 : 60}%)`;
-      const shape = this.#lines(mark, color);
+      const shape = this.#lines(mark, face === chosen ? `url(#${this.#id}-${lines ? 'sides' : 'corners'})` : 'white');
+      if (face !== chosen) setShape(shape, { opacity: lines ? 0.5 : 0.6 });
       this.#marks.append(shape);
-      if (isChosen && chosen !== before) closeIn(shape);
+      if (face === chosen && chosen !== before) closeIn(shape);
     }
   }
 
@@ -114,7 +111,7 @@ export class FaceMarks {
     const line = (stroke: string, wider: number) =>
       newShape('path', { d: path, stroke, 'stroke-width': width + wider, 'vector-effect': 'non-scaling-stroke' });
     // On a dark rim, or they would be lost on a white wall.
-    return newShape('g', {}, [line('rgb(0 0 0 / 25%)', 1.5), line(color, 0)]);
+    return newShape('g', {}, [line('rgb(0 0 0 / 30%)', 1.5), line(color, 0)]);
   }
 }
 

@@ -16,3 +16,17 @@ test('a finger that comes before the pages leaves the first one to be seen', () 
   pager.show([{}, {}]);
   expect(pager.page.value).toBe(0);
 });
+
+test('the photo in front stays there when a page before it goes', () => {
+  const pager = new PhotoPager();
+  const pages = ['one', 'two', 'three'].map((id) => ({ id, photo: `/assets/images/${id}.png` }));
+  pager.show(pages);
+  pager.turnTo(2, false);
+  const viewer = pager.viewerOf(2);
+  pager.show(pages.toSpliced(1, 1));
+  expect([pager.page.value, pager.viewerOf(1) === viewer]).toEqual([1, true]);
+  // One that has gone itself makes way for the next, or for the one before.
+  pager.show(pages.toSpliced(1));
+  expect(pager.page.value).toBe(0);
+  pager.dispose();
+});

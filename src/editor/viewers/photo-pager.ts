@@ -2,6 +2,7 @@ import { clamp } from '../../common/numbers';
 import type { Disposable, Off } from '../../common/scope';
 import { signal } from '../../common/signals';
 import type { Source } from '../../platform/pictures';
+import type { Rect } from '../../platform/window';
 import { motionTime } from '../../ui/motion';
 import { readTouches, type TouchPoint } from '../core/touches';
 import type { Point } from '../core/view';
@@ -9,7 +10,11 @@ import { dragged, pageAfterSwipe } from './pages';
 import { PhotoViewer } from './photo-viewer';
 
 interface Page {
+  /** By which the page in front is known again when others before it come or go. */
+  id?: string | number | undefined;
   photo?: Source | undefined;
+  /** Of the photo: is seen from near, if it is small. */
+  part?: Rect | undefined;
   /** Fingers neither zoom nor move its photo. */
   isStill?: boolean;
 }
@@ -86,7 +91,10 @@ export class PhotoPager implements Disposable {
 
   /** The pages may change at any time; one that keeps its photo stays as it is. */
   show(pages: readonly Page[]): void {
+    const id = this.#pages[this.page.value]?.id;
     this.#pages = pages;
+    const place = id === undefined ? -1 : pages.findIndex((page) => page.id === id);
+    if (place >= 0 && place !== this.page.value) this.#renumber(place - this.page.value);
     if (this.page.value > this.#last) this.turnTo(this.#last, false);
     for (const [index, viewer] of this.#viewers) this.#fill(index, viewer);
   }
@@ -129,9 +137,20 @@ export class PhotoPager implements Disposable {
     return this.#pages[page]?.isStill ? undefined : this.#viewers.get(page);
   }
 
+  #renumber(by: number): void {
+    const viewers = [...this.#viewers];
+    this.#viewers.clear();
+    for (const [page, viewer] of viewers) this.#viewers.set(page + by, viewer);
+    this.#hold();
+    this.page.value += by;
+    this.#arrive();
+  }
+
   #fill(page: number, viewer: PhotoViewer): void {
-    const photo = this.#pages[page]?.photo;
-    if (photo) void viewer.show(photo);
+    const { photo, part } = this.#pages[page] ?? {};
+    if (!photo) return;
+    viewer.settleOn(part);
+    void viewer.show(photo);
   }
 
   #drag(x: number, y: number, width: number): void {

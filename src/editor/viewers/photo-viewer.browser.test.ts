@@ -125,23 +125,21 @@ test('a file that is written anew is shown at once, from as near as before', asy
   expect(viewer.view.scale).toBe(2);
 });
 
-test('of several faces the largest one is looked at, and again with every tap on it', async () => {
+test('of several faces the largest one is chosen while all can be seen; every tap on it looks at it', async () => {
   const face = (left: number, side: number): Rect => ({ left, top: 0, right: left + side, bottom: side });
   const viewer = new PhotoViewer(faceChoice);
-  const { spread, tap } = show(viewer);
+  const { tap } = show(viewer);
   await viewer.show(await striped({ width: 800, height: 800 }));
   const faces = [face(0, 100), face(300, 200), face(600, 200)];
   viewer.offerRegions(faces);
   expect(viewer.region.value).toBe(faces[1]);
-  const close = { x: -200, y: 0, scale: 1 };
-  await vi.waitFor(() => expect(viewer.view).toEqual(close));
-  spread(0.2);
-  await vi.waitFor(() => expect(viewer.view).toMatchObject({ scale: expect.closeTo(0.5, 9) }));
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  expect(viewer.view.scale).toBe(0.5);
   const animate = vi.spyOn(Frames.prototype, 'animate');
   tap({ x: 200, y: 50 });
   expect(animate.mock.lastCall?.[0], 'the time that it takes').toBe(300);
   animate.mockRestore();
-  await vi.waitFor(() => expect(viewer.view).toEqual(close));
+  await vi.waitFor(() => expect(viewer.view).toEqual({ x: -200, y: 0, scale: 1 }));
 });
 
 test('a face is marked by its sides, one that could not be measured by corners; the chosen one lies on top', async () => {
@@ -162,7 +160,7 @@ test('a face is marked by its sides, one that could not be measured by corners; 
   expect([viewer.region.value, viewer.tapped.value]).toEqual([right, right]);
   await vi.waitFor(() =>
     expect(marks()).toEqual([
-      [0, 'rgb'],
+      [0, 'whi'],
       [220, 'url'],
     ]),
   );

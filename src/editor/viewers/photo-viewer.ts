@@ -12,7 +12,7 @@ import type { DrawsItself } from '../CanvasView';
 import { CanvasPicture } from '../core/picture';
 import { type Sheet, sheetAt } from '../core/sheets';
 import { readTouches, type TouchPoint, type TouchReactions } from '../core/touches';
-import { fitted, moveTime, type Pace, toPhoto, type View } from '../core/view';
+import { around, fitted, moveTime, type Pace, toPhoto, type View } from '../core/view';
 import { ZoomCanvas } from '../core/zoom-canvas';
 import { type Closeness, doubleTapped, faceAt, lookAt, regionAt } from './close-looks';
 import { FaceMarks, type Marked } from './face-marks';
@@ -20,7 +20,7 @@ import { SharpPart } from './sharp-part';
 
 interface ViewerKind extends Closeness {
   pace: Pace;
-  /** Chooses the largest region that was found, and looks at it; a tap on the chosen one looks at it again. */
+  /** Chooses the largest region, and shows all of them; a tap on one looks at it, also when it is chosen. */
   choosesItself: boolean;
   /** Which region a tap means. */
   regionAt: typeof regionAt;
@@ -80,7 +80,7 @@ export class PhotoViewer implements DrawsItself, Disposable {
       pace: kind.pace,
       sheets: (seen) => this.#sheets(seen),
       above: this.#marks.element,
-      home: (photo, area) => this.#home && lookAt(this.#home, photo, area, kind.most),
+      home: (photo, area) => this.#homeIn(photo, area),
     });
     const { touches } = this.#zoom;
     this.touches = {
@@ -146,6 +146,7 @@ export class PhotoViewer implements DrawsItself, Disposable {
 
   /** What can be chosen by a tap, in the photo's pixels. */
   offerRegions(regions: readonly Rect[]): void {
+    if (regions === this.#marked.faces) return;
     this.#marked = { faces: regions, chosen: this.region.value, sides: undefined };
     const largest = regions.toSorted((a, b) => areaOf(b) - areaOf(a)).at(0);
     if (this.kind.choosesItself) {
@@ -170,11 +171,12 @@ export class PhotoViewer implements DrawsItself, Disposable {
     this.#zoom.goHome();
   }
 
-  /** Comes close to a region, which is its home from then on; without one that is the whole photo. */
+  /** Comes close to a region that is small, which is its home from then on; otherwise that is the whole photo. */
   settleOn(region: Rect | undefined): void {
     if (region === this.#home) return;
     this.#home = region;
-    this.#lookAt(region);
+    const { photo, area } = this.#zoom;
+    if (photo && area) this.#goTo(this.#homeIn(photo, area));
   }
 
   dispose(): void {
@@ -201,18 +203,31 @@ export class PhotoViewer implements DrawsItself, Disposable {
 
   #lookSoon(): void {
     this.#cancelLook();
-    this.#cancelLook = this.clock.after(150, () => !this.#isHeld && !this.#zoom.isMoving && this.#look());
+    const corners = this.#marked.faces.flatMap(({ left, top, right, bottom }) => [
+      { x: left, y: top },
+      { x: right, y: bottom },
+    ]);
+    if (!corners.length) return;
+    this.#cancelLook = this.clock.after(
+      150,
+      () => !this.#isHeld && !this.#zoom.isMoving && this.#lookAt(around(corners, 0)),
+    );
   }
 
-  #look(): void {
-    if (this.region.value) this.#lookAt(this.region.value);
-  }
-
-  #lookAt(region: Rect | undefined): void {
+  #lookAt(region: Rect): void {
     const { photo, area } = this.#zoom;
-    if (!photo || !area) return;
-    const to = lookAt(region ?? wholeOf(photo), photo, area, this.kind.most);
-    this.#zoom.moveTo(to, moveTime(this.view, to, this.kind.pace) && 300);
+    if (photo && area) this.#goTo(lookAt(region, photo, area, this.kind.most));
+  }
+
+  #homeIn(photo: Size, area: Size): View {
+    const whole = fitted(wholeOf(photo), wholeOf(area), false);
+    const near = this.#home && lookAt(this.#home, photo, area, this.kind.most, 0.8);
+    // What is large enough is better seen with all around it.
+    return near && near.scale > 1.5 * whole.scale ? near : whole;
+  }
+
+  #goTo(view: View): void {
+    this.#zoom.moveTo(view, moveTime(this.view, view, this.kind.pace) && 300);
   }
 
   #tap(at: TouchPoint): void {
@@ -227,7 +242,7 @@ export class PhotoViewer implements DrawsItself, Disposable {
     else if (region && (this.kind.choosesItself || region !== this.region.value)) {
       this.#choose(region);
       this.tapped.value = region;
-      this.#look();
+      this.#lookAt(region);
     }
   }
 

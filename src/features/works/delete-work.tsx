@@ -3,16 +3,21 @@ import { showOptionsSheet } from '../../ui/choices';
 import type { VideoTaskState } from './task';
 import { videoWorks } from './video-works';
 
-/** Asks first; gives true once the work is gone. */
-export async function deleteWorkWhenSure(work: VideoTaskState): Promise<boolean> {
-  const { confirmDeleteVideo, deleteAction, cancel } = texts.value;
-  const choice = await showOptionsSheet(confirmDeleteVideo, [
+/** Asks before something is lost for good. */
+export async function isSureToDelete(question: string): Promise<boolean> {
+  const { deleteAction, cancel } = texts.value;
+  const choice = await showOptionsSheet(question, [
     <strong key="delete" style={{ color: '#de4444' }}>
       {deleteAction}
     </strong>,
     <strong key="cancel">{cancel}</strong>,
   ]);
-  if (choice !== 0) return false;
+  return choice === 0;
+}
+
+/** Asks first; gives true once the work is gone. */
+export async function deleteWorkWhenSure(work: VideoTaskState): Promise<boolean> {
+  if (!(await isSureToDelete(texts.value.confirmDeleteVideo))) return false;
   await videoWorks.delete(work);
   return true;
 }

@@ -43,6 +43,14 @@ test('finds the people of a group in a large, grainy photo', async () => {
   }
 });
 
+test.each([
+  [1, 1],
+  [4, 2],
+  [6, 1],
+])('finds the faces of drawn people in sample %d', async (sample, count) => {
+  expect(await detectFacesShared(await open(`history_sample${sample}.jpg`))).toHaveLength(count);
+});
+
 const blank = (width: number, height: number) =>
   pictures.draw({ width, height }, (canvas) => canvas.fillRect(0, 0, width, height));
 

@@ -161,8 +161,13 @@ const textOrNothing = converted<string | undefined>(
 );
 
 /** The address that shows a drawn picture to others, when there is one. */
-export const fetchDrawShareLink = (drawRequestId: string, imageIndex: number) =>
-  postJsonWithRetry('/draw/share', textOrNothing, { draw_request_id: drawRequestId, image_index: imageIndex });
+export const fetchDrawShareLink = (drawRequestId: string, imageIndex: number, signal?: AbortSignal) =>
+  postJsonWithRetry(
+    '/draw/share',
+    textOrNothing,
+    { draw_request_id: drawRequestId, image_index: imageIndex },
+    { signal },
+  );
 
 /** Tells which pictures of a draw the user has saved: one character for each, "1" for saved. */
 export const reportSavedImages = (drawRequestId: string, flags: string) =>

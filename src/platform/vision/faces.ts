@@ -63,19 +63,26 @@ function tilesOf({ width, height }: ImageBitmap): Rect[] {
 /** All faces of a picture, the surest first. */
 export function findFaces(models: FaceModels, picture: ImageBitmap): FaceBox[] {
   /** Keeps those in which the mesh also sees a face. */
-  const confirmed = (candidates: Candidate[], leastMeshScore: number) =>
+  const confirmed = (candidates: Candidate[], isFace: (candidate: Candidate, meshScore: number) => boolean) =>
     candidates.flatMap((candidate) => {
       const face = measureFace(models.facemesh, picture, candidate, 1.5);
-      return face.score > leastMeshScore ? [{ ...candidate, points: keyPoints(face) }] : [];
+      return isFace(candidate, face.score) ? [{ ...candidate, points: keyPoints(face) }] : [];
     });
 
-  const atOnce = confirmed(findCandidates(models.blazeface, picture, wholeOf(picture)), 0.5);
+  const atOnce = confirmed(
+    findCandidates(models.blazeface, picture, wholeOf(picture)),
+    // The mesh is never sure of drawn faces, but what is none leaves it at a thousandth.
+    ({ score }, meshScore) => meshScore > (score > 0.7 ? 0.01 : 0.5),
+  );
   const longerSide = Math.max(picture.width, picture.height);
   let found = atOnce;
   if (!atOnce.some(({ top, bottom }) => bottom - top > longerSide / 10)) {
     // Small faces only show up in a closer look, which is also wrong more often.
     const near = tilesOf(picture).flatMap((tile) => findCandidates(models.blazeface, picture, tile));
-    found = withoutDoubles([...atOnce, ...confirmed(withoutDoubles(near, 0.5), 0.9)], 0.5);
+    found = withoutDoubles(
+      [...atOnce, ...confirmed(withoutDoubles(near, 0.5), (_, meshScore) => meshScore > 0.9)],
+      0.5,
+    );
   }
   return found.map(({ classId: _, ...face }) => face);
 }

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { signal, useValue } from '../../../common/signals';
 import { usePageSignal } from '../../../navigation/NavigatorView';
 import type { PageProps } from '../../../navigation/route';
@@ -16,6 +16,8 @@ export function PreparePage({ extra, close }: PageProps<typeof prepareRoute>) {
   const page = usePageSignal();
   const [phase] = useState(() => signal<Phase>('idle'));
   const isLeaving = useValue(phase) === 'leaving';
+  // The code of the next page comes while there is time, and is there should the network go.
+  useEffect(() => void import('../result/ResultPage').catch(() => undefined), []);
   const [layout] = useState(() => layoutOf(template, isPresetModelId(template)));
   const props: LayoutProps = {
     ...{ template, photos, isLeaving },

@@ -19,7 +19,7 @@ export function ActionRow({ page }: { page: ResultPageState }) {
         <img src="/assets/images/ic_result_switch.png" alt="" />
         {texts.changePhoto}
       </button>
-      {entry && <SaveButton key={entry.id} page={page} entry={entry} />}
+      {entry && <SaveButton page={page} entry={entry} />}
     </footer>
   );
 }
@@ -28,20 +28,20 @@ function SaveButton({ page, entry }: { page: ResultPageState; entry: ResultEntry
   const texts = useTexts();
   const isSaved = useValue(entry.isSaved);
   const file = useValue(entry.open);
-  const [isBusy, setBusy] = useState(false);
+  const [busy, setBusy] = useState<ResultEntry>();
   if (isSaved) return null;
 
   async function save(): Promise<void> {
     if (!acceptTap()) return;
     haptics.light();
-    setBusy(true);
+    setBusy(entry);
     const isDone = await saveResult(page, entry);
-    setBusy(false);
+    setBusy(undefined);
     await tellOfSave(page, isDone);
   }
 
   return (
-    <button className={styles.save} disabled={!file || isBusy} onClick={() => void save()}>
+    <button className={styles.save} disabled={!file || busy === entry} onClick={() => void save()}>
       <img src="/assets/images/ic_save.png" alt="" />
       {texts.save}
     </button>

@@ -27,7 +27,7 @@ export function EntryCover({ page, entry, place, pager, backdrops }: EntryCoverP
   const photo = useValue(pager.viewerOf(place).photo);
   const isVeiled = view.kind === 'ready' && view.isCovered;
   const { width, height } = isVeiled ? view.file.size : values.size;
-  const backdrop = useValue(backdrops.of(isVeiled ? view.file.path : values.photo, isVeiled));
+  const backdrop = useValue(backdrops.of(isVeiled ? view.file.path : entry.before, isVeiled));
   return (
     <div className={styles.cover} data-gone={(isOpen && photo.kind !== 'loading') || undefined}>
       <div className={styles.frame} style={{ '--ratio': width / height } as CSSProperties}>

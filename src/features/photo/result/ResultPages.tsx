@@ -21,6 +21,7 @@ export function ResultPages({ page, pager, backdrops }: ResultPagesProps) {
   const [source] = useState(() =>
     computed(() =>
       page.results.entries.value.map((entry, place) => ({
+        id: entry.id,
         // It is made ready beneath its cover.
         photo: entry.file.value.kind === 'ready' ? entry.file.value.file.shown : undefined,
         isStill: !entry.open.value,
@@ -38,7 +39,7 @@ export function ResultPages({ page, pager, backdrops }: ResultPagesProps) {
         const place = entry ? page.results.entries.peek().indexOf(entry) : -1;
         const way = Math.abs(place - pager.page.peek());
         // A new page is turned to once it is there.
-        if (way > 0 && place >= 0 && place < pages.length) pager.turnTo(place, way === 1);
+        if (way > 0 && entry && pages[place]?.id === entry.id) pager.turnTo(place, way === 1);
       }),
     [page, pager, pages],
   );

@@ -1,4 +1,5 @@
 import { memo, useEffect, useRef } from 'react';
+import { systemClock } from '../../../common/clock';
 import { useValue } from '../../../common/signals';
 import type { Path } from '../../../platform/files';
 import { useContentSize } from '../../../ui/layout';
@@ -9,8 +10,8 @@ import type { ResultPageState } from './page-state';
 import { selectByHand } from './selection';
 import styles from './Thumbnails.module.css';
 
-/** From one cell to the next, in pixels. */
-const step = 55;
+/** How wide a cell is, and how far it is from one to the next, in pixels. */
+const [side, step] = [50, 55];
 
 interface ThumbnailsProps {
   page: ResultPageState;
@@ -22,11 +23,13 @@ export function Thumbnails({ page, backdrops }: ThumbnailsProps) {
   const entries = useValue(page.results.entries);
   const selected = useValue(page.results.selected);
   const { size } = useContentSize();
-  const isLong = entries.length * step - 5 >= size.width - 70;
+  const isLong = entries.length * step - (step - side) >= size.width - 70;
   const strip = useRef<HTMLDivElement>(null);
   const place = selected ? entries.indexOf(selected) : -1;
   useEffect(() => {
-    if (isLong) strip.current?.scrollTo({ left: place * step + step / 2, behavior: 'smooth' });
+    const left = place * step + side / 2;
+    // Whoever swipes on shouldn't have to share the frames with it.
+    if (isLong) return systemClock.after(200, () => strip.current?.scrollTo({ left, behavior: 'smooth' }));
   }, [isLong, place]);
   return (
     <nav ref={strip} className={styles.strip} data-long={isLong || undefined} data-scrolls>

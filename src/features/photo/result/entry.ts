@@ -26,6 +26,8 @@ export class ResultEntry {
   /** The picture itself, once it is there and may be seen. */
   readonly open: ReadonlySignal<PictureFile | undefined>;
   readonly isSaved: Signal<boolean> = signal(false);
+  /** The picture as the user has decorated it. */
+  readonly decorated: Signal<Path | undefined> = signal<Path | undefined>(undefined);
   readonly #part: Signal<{ draw: ResultDraw; place: number }>;
 
   constructor(

@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { fireAppEvent } from '../../../common/event-bus';
 import { texts } from '../../../l10n/texts';
 import { useMayLeave } from '../../../navigation/NavigatorView';
@@ -66,5 +66,9 @@ export function useLeaving(page: ResultPageState): () => Promise<void> {
     await back(true);
     return false;
   });
-  return () => back(false);
+  const goBack = () => back(false);
+  useEffect(() => {
+    page.goBack = () => void goBack();
+  });
+  return goBack;
 }

@@ -18,6 +18,8 @@ export class ResultPageState implements Disposable {
   readonly lift: Signal<number> = signal(0);
   /** The user has tapped the chrome away. */
   readonly isBare: Signal<boolean> = signal(false);
+  /** Does what the page's back button does. */
+  goBack: () => void = () => undefined;
   /** A result of this page lies in the gallery. */
   hasSaved = false;
   /** The template that was drawn last, and how many times in a row without anything of it being saved. */

@@ -90,7 +90,8 @@ function hear(news: DrawNews, draw: ResultDraw, page: ResultPageState): void {
   if (news.kind === 'pictures' && news.isFirst) appPrefs.drawsOfDay.increase();
   if (news.kind === 'done') {
     void appPrefs.previouslyUsedId.set(draw.values.template.id);
-    void trackLostPictures(draw, page);
+    // What has failed to come ahead is just now asked for once more.
+    queueMicrotask(() => void trackLostPictures(draw, page));
   }
 }
 

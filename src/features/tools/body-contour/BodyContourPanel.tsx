@@ -1,4 +1,4 @@
-import { Fragment, useState } from 'react';
+import { useState } from 'react';
 import { useValue } from '../../../common/signals';
 import { fixedTexts } from '../../../l10n/fixed-texts';
 import type { BodyContourOption } from '../../../net/api/answers';
@@ -7,6 +7,7 @@ import { OptionCard, OptionStrip } from '../panels/OptionStrip';
 import { Options } from '../panels/Options';
 import { PanelFrame } from '../panels/PanelFrame';
 import type { ToolViewProps } from '../table';
+import styles from './BodyContourPanel.module.css';
 import { bodyContour, contourModes, template } from './body-contour';
 
 /** What can be shaped. The open one also shows how much. */
@@ -28,7 +29,7 @@ export function BodyContourPanel({ session }: ToolViewProps) {
         {(modes) => (
           <OptionStrip session={session} chosen={chosen && `${chosen.mode} ${chosen.strength}`}>
             {modes.map((option) => (
-              <Fragment key={option.mode}>
+              <div key={option.mode} className={styles.mode} data-open={option.mode === open || undefined}>
                 <OptionCard
                   name={option.mode}
                   picture={option.image}
@@ -48,7 +49,7 @@ export function BodyContourPanel({ session }: ToolViewProps) {
                       isSmall
                     />
                   ))}
-              </Fragment>
+              </div>
             ))}
           </OptionStrip>
         )}

@@ -5,7 +5,7 @@ import { PageArgs } from '../../../navigation/page-args';
 import type { DrawProcessResponse } from '../../../net/api/answers';
 import { EditorSession, type SessionServices } from './session';
 import type { Tool, ToolChoice } from './tool';
-import type { ToolJob } from './tool-job';
+import type { ToolJob, ToolPicture } from './tool-job';
 
 type Answer = ['RENDERING' | 'SUCCEED' | 'FAILED', pictures: number, flag?: 1];
 
@@ -161,15 +161,24 @@ test('applied results are steps to go back and forth; a new one cuts off those a
 });
 
 test('of a tool for a part only that is sent; a photo without one starts nothing', async () => {
-  const rect = { left: 5, top: 0, right: 9, bottom: 9 };
-  const part = { of: vi.fn((): typeof rect | undefined => rect), quality: 90, edge: 32 } as const;
-  const { services, tool, choose } = open([], { part });
+  const part = { of: () => ({ left: 5, top: 0, right: 9, bottom: 9 }), quality: 90, edge: 32 } as const;
+  const { tool, choose } = open([], { part });
   await choose(1);
   expect(tool.request).toHaveBeenCalledWith(expect.anything(), { photo: '/photo from 5' }, expect.anything());
-  part.of.mockReturnValue(undefined);
-  await choose(2);
-  expect(tool.photo.explain).toHaveBeenCalledOnce();
-  expect(services.begin).toHaveBeenCalledOnce();
+  const without = open([], { part: { ...part, of: () => undefined } });
+  await without.choose(1);
+  expect(without.tool.photo.explain).toHaveBeenCalledOnce();
+  expect(without.services.begin).not.toHaveBeenCalled();
+});
+
+test('the user turns from picture to picture; where there is none, nothing can be applied', async () => {
+  const { session, choose, seen } = open([['SUCCEED', 4]], { pictures: 4 });
+  await choose(1);
+  session.pick(session.jobs.current.peek()?.pictures[2] as ToolPicture);
+  expect(seen()).toBe('0/2');
+  session.pick('none');
+  session.apply();
+  expect([session.isReady.peek(), session.steps.peek().length]).toEqual([false, 1]);
 });
 
 test('after the page has gone nothing goes on and nobody hears of it', async () => {

@@ -12,6 +12,7 @@ import { makeup, makeupLooks, strengths } from './makeup';
 
 export function MakeupPanel({ session }: ToolViewProps) {
   const texts = useTexts();
+  const isSure = useIsFaceSure(session);
   const chosen = choiceOf(useValue(session.jobs.current), makeup);
 
   function choose(template: DrawModel): void {
@@ -21,6 +22,7 @@ export function MakeupPanel({ session }: ToolViewProps) {
 
   return (
     <PanelFrame session={session} title={texts.makeup} height={183}>
+      {!isSure && session.wanted !== undefined && <p className={styles.hint}>{texts.selectFaceToContinue}</p>}
       {chosen && (
         <div className={styles.strengths}>
           {strengths.map((strength, place) => (
@@ -42,7 +44,7 @@ export function MakeupPanel({ session }: ToolViewProps) {
         list={makeupLooks}
         chosenId={chosen?.template.id}
         onChoose={choose}
-        mayBegin={useIsFaceSure(session)}
+        mayBegin={isSure}
       />
     </PanelFrame>
   );

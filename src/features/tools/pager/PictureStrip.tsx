@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from 'react';
+import { useEffect, useRef } from 'react';
 import { useValue } from '../../../common/signals';
 import type { PhotoPager } from '../../../editor/viewers/photo-pager';
 import { fixedTexts } from '../../../l10n/fixed-texts';
@@ -8,6 +8,9 @@ import type { PictureView, ToolPicture } from '../engine/tool-job';
 import { BlurredPicture } from '../page/BlurredPicture';
 import type { ToolViewProps } from '../table';
 import styles from './PictureStrip.module.css';
+
+/** The user has looked at them. */
+const seen = new WeakSet<ToolPicture>();
 
 interface PictureStripProps extends ToolViewProps {
   pager: PhotoPager;
@@ -39,7 +42,7 @@ export function PictureStrip({ session, pager }: PictureStripProps) {
             turnTo(index);
           }}
         >
-          <Cell picture={picture} isSeen={index === place} />
+          <Cell picture={picture} isChosen={index === place} />
         </button>
       ))}
       {!isBusy && (
@@ -56,20 +59,21 @@ export function PictureStrip({ session, pager }: PictureStripProps) {
   );
 }
 
-function Cell({ picture, isSeen }: { picture: ToolPicture; isSeen: boolean }) {
+function Cell({ picture, isChosen }: { picture: ToolPicture; isChosen: boolean }) {
   const view = useValue(picture.view);
   const isReady = view.kind === 'ready';
-  const [isNew, setNew] = useState(true);
-  if (isNew && isSeen && isReady) setNew(false);
+  useEffect(() => {
+    if (isChosen && isReady) seen.add(picture);
+  }, [picture, isChosen, isReady]);
   const icon = iconOf(view);
   return (
     <>
       <span>
+        <BlurredPicture source={picture.job.order.photo.path} strength={12} gray={200} />
         {isReady && <BlurredPicture source={view.photo.path} strength={view.isCovered ? 36 : 0} gray={255} />}
-        {!isReady && <BlurredPicture source={picture.job.order.photo.path} strength={12} gray={200} />}
         {icon && <img src={`/assets/images/${icon}.png`} alt="" />}
       </span>
-      {isNew && isReady && <i />}
+      {isReady && !isChosen && !seen.has(picture) && <i />}
     </>
   );
 }

@@ -63,6 +63,7 @@ function pagesOf(session: EditorSession): readonly PhotoPage[] {
     const photo = picture.open.value;
     return {
       photo: (photo ?? picture.job.order.photo).path,
+      part: picture.job.order.part?.rect,
       isStill: !photo,
       above: <PictureCover key={picture.job.id} picture={picture} session={session} />,
     };

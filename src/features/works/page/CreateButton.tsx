@@ -3,10 +3,7 @@ import { useTexts } from '../../../l10n/texts';
 import { selectHomeTab } from '../../home-tabs';
 import styles from './CreateButton.module.css';
 
-/**
- * Floats above the end of a list of works and leads to where more of them are made.
- * @public
- */
+/** Floats above the end of a list of works and leads to where more of them are made. */
 export function CreateButton() {
   const texts = useTexts();
   return (

@@ -6,10 +6,10 @@ import { haptics } from '../../../platform/haptics';
 import { track } from '../../../tracking/events';
 import { PagedTabBody } from '../../../ui/PagedTabBody';
 import { TabStrip } from '../../../ui/TabStrip';
-import { homeTabs, selectHomeTab, toggleSideMenu } from '../../home-tabs';
+import { homeTabs, toggleSideMenu } from '../../home-tabs';
 import { videoWorks } from '../video-works';
 import { AiWorksTab } from './AiWorksTab';
-import { WorksEmptyCard } from './WorksEmptyCard';
+import { SavedPhotosTab } from './SavedPhotosTab';
 import styles from './WorksPage.module.css';
 
 /** Everything that the app has made for the user. */
@@ -28,20 +28,7 @@ export function WorksPage() {
 
   return (
     <div className={styles.page}>
-      <PagedTabBody
-        page={tab}
-        onPage={select}
-        pages={[
-          <WorksEmptyCard
-            key="photos"
-            title={texts.noPhotosYet}
-            message={texts.tryAiFiltersEmpty}
-            action={texts.letsCreate}
-            onTap={() => selectHomeTab(0)}
-          />,
-          <AiWorksTab key="works" />,
-        ]}
-      />
+      <PagedTabBody page={tab} onPage={select} pages={[<SavedPhotosTab key="photos" />, <AiWorksTab key="works" />]} />
       <header className={styles.bar}>
         <TabStrip tabs={[texts.myPhotos, texts.myVideos]} selected={tab} onSelect={select} mark="short" />
         <button

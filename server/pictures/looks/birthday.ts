@@ -1,0 +1,91 @@
+import { type Color, color, scale } from '../../art/kit/color.ts';
+import { lights } from '../../art/kit/effects.ts';
+import { Picture } from '../../art/kit/picture.ts';
+import { type ReliefLight, relief } from '../../art/kit/relief.ts';
+import { drifting } from '../../art/scenes/things.ts';
+import { at, awayTo } from '../places/in-place.ts';
+import type { Layer } from '../places/set-before.ts';
+
+/** Lines of the digits from 0 to 9, 60 wide and 100 high. */
+const digits = [
+  'M30 12C54 12 54 88 30 88C6 88 6 12 30 12Z',
+  'M14 28L34 12V88',
+  'M10 32C10 4 54 4 50 34C47 54 14 68 10 88H52',
+  'M10 20C24 4 54 10 46 32C42 44 32 48 24 48C40 48 54 56 50 74C45 94 18 92 8 78',
+  'M42 88V12L8 64H54',
+  'M50 12H16L12 46C26 36 52 40 52 64C52 92 18 94 8 78',
+  'M46 12C20 24 8 46 10 66C12 94 52 94 52 66C52 40 16 40 10 62',
+  'M8 12H52C40 36 28 60 24 88',
+  'M30 48C4 46 6 12 30 12C54 12 56 46 30 48C2 50 2 88 30 88C58 88 58 50 30 48Z',
+  'M14 88C40 76 52 54 50 34C48 6 8 6 8 34C8 60 44 60 50 38',
+];
+
+/** Balloons in the form of a number, held before the people. */
+const balloons = (number: number, foil: string): Layer => ({
+  isEverywhere: true,
+  draw({ width, height }) {
+    const figures = [...String(number)].map((figure) => digits[Number(figure)] as string);
+    const tall = Math.min(height * 0.3, (width * 1.1) / figures.length);
+    const drawn = figures.map((figure, index) => {
+      const x = width / 2 + (index - (figures.length - 1) / 2) * tall * 0.8;
+      const place = `translate(${x} ${height * 0.96 - tall / 2}) rotate(${index % 2 ? 6 : -6}) scale(${tall / 100}) translate(-30 -50)`;
+      return `<path transform="${place}" d="${figure}" fill="none" stroke="${foil}" stroke-width="21" stroke-linecap="round" stroke-linejoin="round"/>`;
+    });
+    return relief(drawn.join(''), { width, height }, lamp, { depth: 2.2, grain: 0 });
+  },
+});
+const lamp: ReliefLight = {
+  key: [1.3, 1.2, 1.08],
+  from: [-0.45, -0.6, 0.65],
+  ambient: [0.3, 0.27, 0.3],
+  rim: [1, 0.85, 0.7],
+};
+
+const parties: readonly [Party, Party, Party, Party] = [
+  { foil: '#f0b93a', wall: '#7a3a8a', lamps: ['#ffd27a', '#ff9ac0'] },
+  { foil: '#f2a0b4', wall: '#2f6f8a', lamps: ['#ffe0a0', '#a0e0ff'] },
+  { foil: '#c8d0dc', wall: '#8a2f4a', lamps: ['#ffc0a0', '#ffe9c0'] },
+  { foil: '#5ab0e8', wall: '#c07a3a', lamps: ['#fff0b0', '#ffb080'] },
+];
+interface Party {
+  foil: string;
+  wall: string;
+  lamps: string[];
+}
+
+/** The years that somebody turns, as balloons. */
+export const birthday = awayTo((turn) => {
+  const { foil, wall, lamps } = at(turn, parties);
+  const seed = 3 + turn.turn + 4 * turn.round;
+  const paper = color(wall);
+  const tints = lamps.map((hex): Color => color(hex));
+  return {
+    name: `party-${seed}`,
+    paint: (size) =>
+      Picture.paint(size, (x, y) => {
+        const spot = Math.exp(-(((x / size.width - 0.5) / 0.7) ** 2 + ((y / size.height - 0.3) / 0.6) ** 2));
+        return scale(paper, 0.3 + 1.1 * spot);
+      }).add(lights(size, seed, 60, tints, 0.05), 0.6),
+    soft: 0.003,
+    light: {
+      key: [1.14, 1, 0.88],
+      from: [-0.5, -0.5, 0.65],
+      around: [0.42, 0.36, 0.42],
+      rim: [1.5, 1.1, 0.9],
+    },
+    front: [
+      balloons(turn.age ?? 18, foil),
+      {
+        draw: (size) =>
+          drifting(size, {
+            seed,
+            count: 70,
+            colors: [foil, '#ff5a8a', '#4ad0e0', '#ffffff'],
+            size: 0.024,
+            shape: 'leaf',
+          }),
+      },
+    ],
+    finish: { bloom: 0.35, vignette: 0.25 },
+  };
+});

@@ -1,0 +1,121 @@
+import { finish } from '../../art/kit/finish.ts';
+import type { Picture, Size } from '../../art/kit/picture.ts';
+import { arctic, desert, lake, meadow } from '../../art/scenes/places.ts';
+import { layOver } from '../base/people.ts';
+import { fromArt, type Photo } from '../base/photo.ts';
+import { freshen } from '../base/tone.ts';
+import { type Ink, ink } from '../techniques/inks.ts';
+import { isFull } from '../techniques/panel.ts';
+import { cellFor, enlarged, fewColours, onScreen, pixelPeople, smallSheet, stamp } from '../techniques/pixels.ts';
+import { byHand, type Work } from './by-hand.ts';
+
+const signs = {
+  heart: ['.11.11.', '1221221', '1232221', '1222221', '.12221.', '..121..', '...1...'],
+  star: ['...1...', '..121..', '1112111', '1322221', '.12221.', '.12121.', '.11.11.'],
+  coin: ['..111..', '.12221.', '1232221', '1232421', '1232421', '1222421', '.12221.', '..111..'],
+  gem: ['.11111.', '1233221', '1322241', '.12241.', '..121..', '...1...'],
+};
+const line = ink('#1a1c2c');
+type Signs = Record<string, Ink>;
+const reds: Signs = { 1: line, 2: ink('#e43b44'), 3: ink('#ffd0c0') };
+const spent: Signs = { 1: line, 2: ink('#566c86'), 3: ink('#94b0c2') };
+const golds: Signs = { 1: line, 2: ink('#ffcd46'), 3: ink('#fff6c0'), 4: ink('#d9862a') };
+const blues: Signs = { 1: line, 2: ink('#41a6f6'), 3: ink('#d8f6ff'), 4: ink('#2a5ac0') };
+
+/** A piece of ground that hangs in the air, with grass, snow or sand on it. */
+function platform(
+  small: Photo,
+  left: number,
+  top: number,
+  tiles: number,
+  [light, cover, earth, dark]: readonly [Ink, Ink, Ink, Ink],
+): void {
+  const inks = { a: light, b: cover, c: earth, d: dark, e: line };
+  const tile = ['eeeeeeee', 'aaaaaaaa', 'abbabbab', 'bbcbbcbb', 'cccccdcc', 'cdcccccc', 'ccccdccd', 'eeeeeeee'];
+  for (let at = 0; at < tiles; at++) stamp(small, tile, left + at * 8, top, inks);
+  for (const x of [left - 1, left + tiles * 8]) stamp(small, ['.', 'e', 'e', 'e', 'e', 'e', 'e', '.'], x, top, inks);
+}
+
+interface Level {
+  place: (size: Size, round: number) => Picture;
+  ground: readonly [Ink, Ink, Ink, Ink];
+  /** The light of a picture that shows no other place. */
+  hour: Ink;
+  /** The tones of an old screen; else as many colours as the picture needs most. */
+  screen?: readonly string[];
+}
+const inks = (...hexes: string[]) => hexes.map(ink) as [Ink, Ink, Ink, Ink];
+
+const levels: Level[] = [
+  {
+    place: (size, round) =>
+      meadow(size, { seed: 3 + round, horizon: 0.62, sun: { across: 0.22, up: 0.26, size: 0.07 } }),
+    hour: [1, 1, 1],
+    ground: inks('#c8f06a', '#4fa83a', '#a8683a', '#7a4530'),
+  },
+  {
+    place: (size, round) => arctic(size, { seed: 5 + round, horizon: 0.66, time: 2 + round }),
+    hour: [0.5, 0.66, 1.12],
+    ground: inks('#ffffff', '#b8e0f4', '#5a7fb0', '#3b5580'),
+  },
+  {
+    place: (size, round) => desert(size, { seed: 2 + round, horizon: 0.5, sun: { across: -0.24, up: 0.2 } }),
+    hour: [1.14, 0.84, 0.62],
+    ground: inks('#ffe6a8', '#e8b060', '#b56a3a', '#8a4836'),
+  },
+  {
+    place: (size, round) => lake(size, { seed: 4 + round, horizon: 0.56, sun: { across: 0.26, up: 0.36 } }),
+    hour: [1, 1, 1],
+    ground: inks('#e0f8d0', '#88c070', '#346856', '#081820'),
+    screen: ['#0a1c22', '#25524a', '#4f8a5c', '#93c47a', '#e2f6c8'],
+  },
+];
+
+/** The same signs in the tones of an old screen. */
+function signsOn(tones: readonly string[]): [Signs, Signs, Signs, Signs] {
+  const [dark, low, middle, , light] = tones.map(ink) as [Ink, Ink, Ink, Ink, Ink];
+  const full = { 1: dark, 2: light, 3: light, 4: middle };
+  return [full, { 1: dark, 2: low, 3: low }, full, full];
+}
+
+function shine({ data }: Photo, hour: Ink): void {
+  for (let at = 0; at < data.length; at++) data[at] = (data[at] as number) * (hour[at % 3] as number);
+}
+
+const quest =
+  (at: number) =>
+  async ({ people, isAway, finer, coarse, round }: Work): Promise<Photo> => {
+    const { place, ground, hour, screen } = levels[at] as Level;
+    const cell = cellFor(people, coarse);
+    let small = await smallSheet(freshen(people.photo, 0.7, 1.35), cell);
+    const [w, h] = [small.width, small.height];
+    if (isAway) {
+      // Four times as fine, then shrunk: else single pixels would jump out.
+      const size = { width: w * 2, height: h * 2 };
+      const far = await fromArt(
+        finish(place(size, round), { bloom: 0.3, grain: 0, vignette: 0, exposure: 1.15, saturation: 1.25 }),
+      );
+      const behind = await smallSheet(far, 2);
+      const faces = people.faces.map(({ left, right, top, bottom }) => ({
+        x: (left + right) / 2 / cell,
+        top: top / cell,
+        bottom: bottom / cell,
+      }));
+      const isRight = (faces[0]?.x ?? 0) < w / 2;
+      platform(behind, isRight ? w - 30 : -2, Math.round(h * 0.4), 4, ground);
+      platform(behind, isRight ? -2 : w - 22, Math.round(h * 0.56), 3, ground);
+      for (let coin = 0; coin < 3; coin++)
+        stamp(behind, signs.coin, (isRight ? w - 27 : 3) + coin * 9, Math.round(h * 0.4) - 10, golds);
+      const { photo, mask } = await pixelPeople(people, cell);
+      small = layOver(behind, photo, mask);
+    }
+    if (!isAway || isFull(people.mask)) shine(small, hour);
+    small = screen ? onScreen(small, screen) : fewColours(small, 24);
+    const [full, empty, star, gem] = screen ? signsOn(screen) : [reds, spent, golds, blues];
+    for (let life = 0; life < 4; life++) stamp(small, signs.heart, 4 + life * 9, 4, life < 3 ? full : empty);
+    for (let found = 0; found < 1 + ((at + round) % 3); found++)
+      stamp(small, found % 2 ? signs.gem : signs.star, w - 12 - found * 10, 4, found % 2 ? gem : star);
+    return enlarged(small, people.photo.width * finer, people.photo.height * finer, cell * finer);
+  };
+
+export const pixelQuest = byHand([quest(0), quest(1), quest(2), quest(3)]);

@@ -1,0 +1,43 @@
+import { findFaces } from '../base/faces.ts';
+import { fillHole } from '../base/fill.ts';
+import { outlinePeople } from '../base/people.ts';
+import { crop, type Photo, resize } from '../base/photo.ts';
+import { levels } from '../base/tone.ts';
+import { damageOf } from '../mending/damage.ts';
+import { isColourless, ranges, stretched, withoutStains } from '../mending/fading.ts';
+import { tinted } from '../mending/tint.ts';
+import type { Recipe } from '../recipe.ts';
+import { realistic } from './enhance.ts';
+
+/** Inventing a new edge looks patched; losing a few percent of the photo doesn't show. */
+async function withoutEdge(photo: Photo, torn: number): Promise<Photo> {
+  const inner = { left: torn, top: torn, width: photo.width - 2 * torn, height: photo.height - 2 * torn };
+  return resize(await crop(photo, inner), photo.width, photo.height);
+}
+
+/** Takes scratches, stains, fading, noise and blur from an old photo, and gives colours to one that never had any. */
+export const restore: Recipe = async ({ photo }) => {
+  const [old, faces, people] = [await photo.at(), await photo.faces(), await photo.people()];
+  // A photo in full colour and contrast is too young to have lost its surface.
+  const [dark, bright] = levels(old, [0.01, 0.99]) as [number, number];
+  const damage = isColourless(old) || bright - dark < 190 ? await damageOf(old, faces, people) : undefined;
+  const filled = damage ? await fillHole(damage.unfolded, damage.holes) : old;
+  const whole = damage?.torn ? await withoutEdge(filled, damage.torn) : filled;
+  if (!isColourless(whole)) return realistic(await stretched(whole, ranges(whole), faces));
+  const grey = { ...whole, data: new Uint8ClampedArray(whole.data.length) };
+  // Only where there is damage: else brown skin would be taken for a stain.
+  const light = damage ? withoutStains(whole) : undefined;
+  for (let at = 0; at < grey.data.length; at += 3) {
+    const value = light
+      ? (light[at / 3] as number)
+      : (whole.data[at] as number) * 0.299 +
+        (whole.data[at + 1] as number) * 0.587 +
+        (whole.data[at + 2] as number) * 0.114;
+    grey.data.fill(value, at, at + 3);
+  }
+  const range = levels(grey, [0.008, 0.992]) as [number, number];
+  const clear = await stretched(grey, [range, range, range], faces);
+  // Mended, a face is found where scratches hid it.
+  const seen = damage ? await findFaces(clear) : faces;
+  return realistic(await tinted(clear, damage ? await outlinePeople(clear, seen) : people, seen));
+};

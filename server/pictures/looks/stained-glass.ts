@@ -1,0 +1,138 @@
+import { noise } from '../../art/kit/random.ts';
+import { layOver } from '../base/people.ts';
+import type { Mask, Photo } from '../base/photo.ts';
+import { stainedGlass as lead } from '../techniques/glass.ts';
+import { type Ink, ink } from '../techniques/inks.ts';
+import { isFull, withMargin } from '../techniques/panel.ts';
+import { byHand, type Work } from './by-hand.ts';
+
+/** Says which piece a place belongs to, and its colour. Places are in thousandths, from the middle of the faces. */
+type Pattern = (x: number, y: number, r: number, inks: readonly Ink[]) => readonly [piece: number, Ink];
+
+const pick = (inks: readonly Ink[], from: number, to: number, piece: number) =>
+  inks[from + (piece % (to - from))] as Ink;
+const part = (value: number, count: number) => ((Math.floor(value * count) % count) + count) % count;
+const turnOf = (x: number, y: number) => Math.atan2(y, x) / (2 * Math.PI) + 0.5;
+
+/** Bent rows of bricks fill what is left. */
+function sky(x: number, y: number, inks: readonly Ink[]): readonly [number, Ink] {
+  const far = Math.hypot(x, y);
+  const row = Math.floor(far / 74);
+  const count = Math.max(6, Math.round((row * 74 * 2 * Math.PI) / 120));
+  const place = part(turnOf(x, y) + (row % 2) / count / 2 + 0.004 * Math.sin(far / 9), count);
+  return [1000 + row * 200 + place, pick(inks, 4, 8, place * 3 + row * 5)];
+}
+
+const patterns: Pattern[] = [
+  // A halo of rays in a red ring.
+  (x, y, r, inks) => {
+    const far = Math.hypot(x, y) / r;
+    if (far < 1) return [100 + part(turnOf(x, y), 18), pick(inks, 0, 3, part(turnOf(x, y), 18))];
+    if (far < 1.12) return [200 + part(turnOf(x, y), 30), inks[3] as Ink];
+    return sky(x, y, inks);
+  },
+  // A rose: petals around petals.
+  (x, y, r, inks) => {
+    const far = Math.hypot(x, y) / r;
+    for (const [ring, [reach, count]] of (
+      [
+        [0.82, 12],
+        [1.3, 12],
+        [1.86, 24],
+      ] as const
+    ).entries()) {
+      const at = turnOf(x, y) * count + (ring % 2) / 2;
+      const bow = reach * (0.88 + 0.14 * Math.sqrt(Math.max(0, 1 - (2 * (at - Math.floor(at)) - 1) ** 2)));
+      if (far < bow)
+        return [100 * (ring + 1) + part(at / count, count), pick(inks, ring, ring + 3, part(at / count, count))];
+    }
+    return sky(x, y, inks);
+  },
+  // Diamonds, as in old houses, with a sun.
+  (x, y, r, inks) => {
+    if (Math.hypot(x, y) < r * 0.9) return [100 + part(turnOf(x, y), 12), pick(inks, 0, 2, part(turnOf(x, y), 12))];
+    const [u, v] = [Math.floor((x + y * 0.7) / 105), Math.floor((x - y * 0.7) / 105)];
+    return [3000 + u * 61 + v, pick(inks, 3, 8, Math.abs(u * 3 + v * 5 + Math.floor(4 * noise(u, v))))];
+  },
+  // Hills, water and a sky with a sun.
+  (x, y, r, inks) => {
+    const ground = y - r * 1.1 - 60 * Math.sin(x / 190);
+    if (ground > 0) {
+      const row = Math.floor(ground / 90);
+      return [
+        4000 + row * 40 + Math.floor((x + 900 + row * 60) / 170),
+        pick(inks, 6, 8, row + Math.floor((x + 900 + row * 60) / 170)),
+      ];
+    }
+    const far = Math.hypot(x, y) / r;
+    if (far < 0.95) return [100, inks[0] as Ink];
+    const ring = Math.floor((far - 0.95) / 0.34);
+    const count = 16 + ring * 4;
+    return [
+      200 + ring * 60 + part(turnOf(x, y) + ring * 0.02, count),
+      pick(inks, 1, 6, ring + (part(turnOf(x, y) + ring * 0.02, count) % 2)),
+    ];
+  },
+];
+
+const palettes = [
+  ['#ffc81f', '#f2762a', '#ffe27a', '#d8322e', '#1c5fc8', '#2f9fd9', '#1a44a4', '#58c5e6'],
+  ['#ffd84a', '#f05a8a', '#b03ad0', '#5a3ae0', '#2a7ae0', '#18a8b8', '#2a4ac0', '#6ad0e8'],
+  ['#ffd23a', '#ff9a2a', '#e8402a', '#1fa05a', '#8ad04a', '#128a78', '#2a7ad0', '#ffe88a'],
+  ['#fff0a0', '#ffb84a', '#f5784a', '#d84a7a', '#7a4ac0', '#3a5ad0', '#1f9a6a', '#58c08a'],
+].map((hexes) => hexes.map(ink));
+
+/** An arched window in the middle, for those who fill their photo. */
+function windowIn({ width: w, height: h }: Photo, share: number): Mask {
+  const [x0, y0, r] = [(w * (1 - share)) / 2 + 2, (h * (1 - share)) / 2 + 2, (w * share) / 2 - 2];
+  return Float32Array.from({ length: w * h }, (_, at) => {
+    const [x, y] = [at % w, Math.floor(at / w)];
+    const isBelow = y > y0 + r && y < h - y0 && x > x0 && x < w - x0;
+    return isBelow || (y <= y0 + r && Math.hypot(x - w / 2, y - y0 - r) < r) ? 1 : 0;
+  });
+}
+
+const pane =
+  (at: number) =>
+  async ({ people, isAway, finer, coarse, round }: Work): Promise<Photo> => {
+    if (!isAway)
+      return lead(people, {
+        panes: (palettes[(at + round) % palettes.length] as readonly Ink[]).slice(4),
+        finer,
+        coarse: coarse * ([1, 0.75, 1.3, 0.9][at] as number),
+        seed: at + 1 + 4 * round,
+      });
+    const fills = isFull(people.mask);
+    const { photo, faces, ...shrunk } = fills ? await withMargin(people, 0.74) : people;
+    const mask = fills ? windowIn(photo, 0.74) : shrunk.mask;
+    const [w, h] = [photo.width, photo.height];
+    const unit = Math.sqrt(w * h) / 1000;
+    const inks = palettes[(at + round) % palettes.length] as readonly Ink[];
+    const middle = (of: (face: (typeof faces)[0]) => number) =>
+      faces.reduce((sum, face) => sum + of(face), 0) / faces.length;
+    const [cx, cy] = [
+      middle(({ left, right }) => (left + right) / 2),
+      middle(({ top, bottom }) => top * 0.6 + bottom * 0.4),
+    ];
+    const tall = middle(({ top, bottom }) => bottom - top) / unit;
+    const spread = (Math.max(...faces.map(({ right }) => right)) - Math.min(...faces.map(({ left }) => left))) / unit;
+    const r = Math.max(230, tall * 1.15, spread * 0.75);
+    const draw = patterns[at] as Pattern;
+    const [width, height] = [w * finer, h * finer];
+    const leaded = new Int32Array(width * height);
+    const behind: Photo = { width: w, height: h, data: new Uint8ClampedArray(w * h * 3) };
+    for (let y = 0, to = 0; y < height; y++)
+      for (let x = 0; x < width; x++, to++) {
+        const [piece, colour] = draw((x / finer - cx) / unit, (y / finer - cy) / unit, r, inks);
+        leaded[to] = piece;
+        if (x % finer || y % finer) continue;
+        const tone = 0.8 + 0.4 * noise(piece * 1.37, piece * 0.71, 4);
+        behind.data.set(
+          colour.map((value) => value * tone),
+          ((y / finer) * w + x / finer) * 3,
+        );
+      }
+    return lead({ photo: layOver(behind, photo, mask), mask, faces }, { finer, coarse, seed: at + 1, leaded });
+  };
+
+export const stainedGlass = byHand([pane(0), pane(1), pane(2), pane(3)]);

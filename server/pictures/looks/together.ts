@@ -1,0 +1,110 @@
+import { smooth } from '../../art/kit/color.ts';
+import type { Size } from '../../art/kit/picture.ts';
+import { blossoms } from '../../art/scenes/air.ts';
+import type { Face } from '../base/faces.ts';
+import { layOver } from '../base/people.ts';
+import { type Mask, resize } from '../base/photo.ts';
+import { soften } from '../base/planes.ts';
+import { cutSides, laid, type People } from '../places/frame.ts';
+import { at, cutOut, type Turn } from '../places/in-place.ts';
+import { openPlace } from '../places/said.ts';
+import { type Scene, setBefore, takeTo } from '../places/set-before.ts';
+import type { Recipe } from '../recipe.ts';
+import { fairyLights } from './lamplight.ts';
+
+/** How tall a face becomes, and where it is, as shares of the picture's height. */
+const [tall, middle] = [0.28, 0.42];
+
+/** Puts somebody to the left or to the right. */
+async function beside({ faces: [face], photo, mask }: People, size: Size, side: 'left' | 'right'): Promise<People> {
+  if (!face) throw new Error('Somebody without a face was cut out.');
+  const { width, height } = photo;
+  const [x, y] = [(face.left + face.right) / 2, (face.top + face.bottom) / 2];
+  const wanted = Math.min(size.height * tall, size.width * 0.25) / (face.bottom - face.top);
+  // The photo has to reach down to the picture's lower edge.
+  const scale = Math.min(wanted * 1.4, Math.max(wanted, (size.height * (1 - middle)) / (height - y)));
+  const [least, most] = [size.width - width * scale, 0];
+  const spot = {
+    scale,
+    x: side === 'left' ? Math.min(most, size.width * 0.34 - x * scale) : Math.max(least, size.width * 0.66 - x * scale),
+    y: Math.max(size.height * middle - y * scale, size.height - height * scale),
+  };
+  const towards = side === 'left' ? 'right' : 'left';
+  const rounded = cutSides(mask, photo)[towards] ? withShoulder(mask, photo, face, towards) : mask;
+  return laid({ photo, mask: rounded, faces: [face] }, size, spot);
+}
+
+/** Gives somebody a round shoulder where the photo ends. Hair and raised arms beside the head stay as they are. */
+function withShoulder(mask: Mask, { width }: Size, face: Face, side: 'left' | 'right'): Mask {
+  const [middle, tall] = [(face.left + face.right) / 2, face.bottom - face.top];
+  const [head, edge] = [tall * 0.8, side === 'left' ? middle : width - middle];
+  const cheek = Math.round(face.bottom - tall * 0.1) * width;
+  return mask.map((cover, at) => {
+    const x = at % width;
+    const out = ((side === 'left' ? middle - x : x - middle) - head) / (edge - head);
+    if (out <= 0 || edge <= head || (mask[cheek + x] ?? 0) > 0.5) return cover;
+    const line = face.bottom + tall * (0.3 + 1.1 * (1 - Math.sqrt(Math.max(0, 1 - out * out))));
+    return cover * smooth(line - 2, line + 2, Math.floor(at / width));
+  });
+}
+
+/** Whether somebody stands before another's face. */
+function hides({ mask, photo: { width } }: People, { faces }: People): boolean {
+  return faces.some(({ left, right, top, bottom }) =>
+    [0.2, 0.5, 0.8].some((share) => {
+      const at = Math.round((top + bottom) / 2) * width + Math.round(left + (right - left) * share);
+      return (mask[at] ?? 0) > 0.5;
+    }),
+  );
+}
+
+/** One before the other, with some shadow between them. */
+function joined(behind: People, before: People): People {
+  const { width, height } = before.photo;
+  const shade = soften(before.mask, width, height, width / 40);
+  const data = behind.photo.data.map((value, index) => value * (1 - 0.45 * (shade[Math.floor(index / 3)] as number)));
+  return {
+    photo: layOver({ ...behind.photo, data }, before.photo, before.mask),
+    mask: behind.mask.map((cover, index) => cover + (1 - cover) * (before.mask[index] as number)),
+    faces: [...before.faces, ...behind.faces],
+  };
+}
+
+const warm: Scene['light'] = {
+  key: [1.12, 0.86, 0.62],
+  from: [0.5, -0.4, 0.6],
+  around: [0.42, 0.36, 0.38],
+  rim: [1.9, 1.2, 0.7],
+};
+
+function sceneOf(turn: Pick<Turn, 'turn'>): Scene {
+  const scenes: readonly [Scene, Scene, Scene, Scene] = [
+    { ...openPlace({ place: 'sea', hour: 'dusk' }), light: warm, wrap: 0.4 },
+    {
+      name: 'together-lamps',
+      paint: (size) => fairyLights(size, ['#0c1c3a', '#1f4a6a', '#4a8a8a', '#e0b070'], 4),
+      light: { ...warm, rim: [1.6, 1.1, 0.7] },
+    },
+    {
+      name: 'together-blossoms',
+      paint: (size) => blossoms(size),
+      soft: 0.01,
+      light: { key: [1.08, 0.94, 0.9], from: [-0.5, -0.6, 0.6], around: [0.5, 0.43, 0.46] },
+    },
+    openPlace({ place: 'mountains', hour: 'day' }),
+  ];
+  return at(turn, scenes);
+}
+
+/** Two people from two photos, which come side by side, in one picture. */
+export const together: Recipe = async ({ photo, size, variant }) => {
+  const whole = await photo.at();
+  const { width, height } = size ?? whole;
+  const scene = sceneOf({ turn: variant % 4 });
+  const [left, right] = await Promise.all((await photo.halves()).map(cutOut));
+  if (!left || !right) return takeTo(await resize(whole, width, height, 'cover'), scene, true);
+  const [one, other] = [await beside(left, { width, height }, 'left'), await beside(right, { width, height }, 'right')];
+  const isLeftBefore = hides(other, one) || (variant % 2 === 1 && !hides(one, other));
+  const people = isLeftBefore ? joined(other, one) : joined(one, other);
+  return setBefore(people, scene);
+};

@@ -1,0 +1,146 @@
+import type { Face } from '../base/faces.ts';
+import { polygon, rings } from '../base/mesh.ts';
+import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
+import { grow, lightness } from '../base/planes.ts';
+import { levels } from '../base/tone.ts';
+import { unfold } from './folds.ts';
+
+type Pick = (a: number, b: number) => number;
+
+/** The darkest (or lightest) value within a square around each pixel. */
+function extreme(plane: Float32Array, w: number, h: number, r: number, pick: Pick): Float32Array {
+  const pass = (from: Float32Array, count: number, lines: number, step: number, stride: number) => {
+    const to = new Float32Array(from.length);
+    for (let line = 0; line < lines; line++)
+      for (let k = 0; k < count; k++) {
+        let found = from[line * stride + k * step] as number;
+        for (let near = Math.max(0, k - r); near <= Math.min(count - 1, k + r); near++)
+          found = pick(found, from[line * stride + near * step] as number);
+        to[line * stride + k * step] = found;
+      }
+    return to;
+  };
+  return pass(pass(plane, w, h, 1, w), h, w, w, 1);
+}
+
+/** Joined pixels of a mask, one list for each piece. */
+function pieces(mask: Uint8Array, w: number): number[][] {
+  const left = mask.slice();
+  const found: number[][] = [];
+  for (let start = 0; start < left.length; start++) {
+    if (!left[start]) continue;
+    left[start] = 0;
+    const piece = [start];
+    for (let next = 0; next < piece.length; next++)
+      for (const step of [-1, 1, -w, w, -w - 1, -w + 1, w - 1, w + 1]) {
+        const at = (piece[next] as number) + step;
+        if (!left[at]) continue;
+        left[at] = 0;
+        piece.push(at);
+      }
+    found.push(piece);
+  }
+  return found;
+}
+
+const middleOf = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1] as number;
+
+interface Damage {
+  /** What has to be painted anew. */
+  holes: Mask;
+  /** The photo without the light of its folds. */
+  unfolded: Photo;
+  /** How many pixels the torn edge takes. */
+  torn: number;
+}
+
+/**
+ * Scratches, flakes and torn edges: there the bare paper shows, always in one colour. Skin, hair and cloth have lights
+ * as bright and as small, but softer at their edges, and none of them lie beside the people.
+ */
+export async function damageOf(photo: Photo, faces: readonly Face[], people?: Mask): Promise<Damage | undefined> {
+  const { width: w, height: h, data } = photo;
+  const longest = Math.max(w, h);
+  const light = new Float32Array(w * h);
+  for (let at = 0; at < light.length; at++) light[at] = lightness(data, at * 3);
+  const above = (r: number) => {
+    const without = extreme(extreme(light, w, h, r, Math.min), w, h, r, Math.max);
+    return light.map((value, at) => value - (without[at] as number));
+  };
+  const [thin, wide] = [above(Math.ceil(longest / 75)), above(Math.round(longest / 38))];
+  const features = faces.flatMap((face) =>
+    [rings.mouth, ...rings.eyes].map((ring) => `<polygon points="${polygon(face, ring)}"/>`),
+  );
+  const feature = await drawnMask(features.join(''), photo);
+
+  const [brightest] = levels(photo, [0.998]) as [number];
+  const isBright = new Uint8Array(w * h);
+  for (let at = 0; at < isBright.length; at++) {
+    const standsOut = (thin[at] as number) > 16 || (wide[at] as number) > 26;
+    isBright[at] = (light[at] as number) > brightest * 0.87 && standsOut ? 1 : 0;
+  }
+  const step = Math.max(2, Math.round(longest / 260));
+  /** Bare paper ends at once, lights on skin fade away. */
+  const isSteep = (piece: number[]) => {
+    const edge = piece.filter((at) => [-1, 1, -w, w].some((beside) => !isBright[at + beside]));
+    const fall = (at: number) =>
+      (light[at] as number) - Math.min(...[-1, 1, -w, w].map((beside) => light[at + beside * step] ?? 255));
+    return middleOf(edge.map(fall)) > 20;
+  };
+  // The whites of eyes and teeth are no damage.
+  const isFeature = (piece: number[]) => piece.filter((at) => (feature[at] as number) > 0.5).length > piece.length * 0.6;
+  const spots = pieces(isBright, w).filter((piece) => piece.length > 1 && !isFeature(piece));
+  const colourOf = (piece: number[]) => [0, 1, 2].map((part) => middleOf(piece.map((at) => data[at * 3 + part] as number)));
+  const steep = new Set(spots.filter(isSteep));
+  const beside = [...steep].filter((piece) => !people?.[piece[0] as number]);
+  // Flakes lie all over a photo; lamps, stars and windows don't.
+  const corners = [0, 0, 0, 0];
+  for (const [first = 0] of beside) {
+    const corner = (first % w > w / 2 ? 1 : 0) + (first > (w * h) / 2 ? 2 : 0);
+    corners[corner] = (corners[corner] as number) + 1;
+  }
+  if (beside.length < 10 || Math.min(...corners) < 2) return undefined;
+  const colours = beside.map(colourOf);
+  const paper = [0, 1, 2].map((part) => middleOf(colours.map((colour) => colour[part] as number)));
+  const off = (colour: ArrayLike<number>, at = 0) =>
+    Math.hypot(...paper.map((value, part) => value - (colour[at + part] as number)));
+  const isPaper = (colour: ArrayLike<number>, at = 0) => off(colour, at) < 42;
+  const found = new Float32Array(w * h);
+  // Light clothes have the colour of paper too, but aren't that small.
+  const largest = w * h * 0.004;
+  const mark = (piece: number[]) => {
+    if (piece.length < largest) for (const at of piece) found[at] = 1;
+  };
+  for (const piece of steep) if (off(colourOf(piece)) < 42) mark(piece);
+  // Beside light skin only the exact colour tells, and dust is too small for any.
+  const isSame = isBright.map((on, at) => (on && off(data, at * 3) < 20 ? 1 : 0));
+  for (const piece of pieces(isSame, w)) if (piece.length > 1 && !isFeature(piece)) mark(piece);
+  const isDust = Uint8Array.from(thin, (value, at) => (value > 17 && (feature[at] as number) < 0.5 ? 1 : 0));
+  for (const piece of pieces(isDust, w)) if (piece.length < (longest / 110) ** 2) mark(piece);
+
+  // Scratches and cracks go on more faintly.
+  const isLine = Uint8Array.from(thin, (value, at) =>
+    found[at] || (value > (people?.[at] ? 13 : 7) && (feature[at] as number) < 0.5) ? 1 : 0,
+  );
+  for (const piece of pieces(isLine, w))
+    if (piece.filter((at) => found[at]).length > piece.length * 0.3) for (const at of piece) found[at] = 1;
+  const unfolded = { ...photo, data: data.slice() };
+  for (const [at, isNew] of unfold(unfolded, thin, paper, found).entries())
+    if (isNew && lightness(unfolded.data, at * 3) < brightest * 0.8) found[at] = 0;
+  return { holes: grow(found, w, h, longest / 220), unfolded, torn: tornEdge(photo, isPaper) };
+}
+
+/** A torn edge shows paper all along the border. How far in does it reach? */
+function tornEdge({ data, width: w, height: h }: Photo, isPaper: (colour: ArrayLike<number>, at: number) => boolean): number {
+  const longest = Math.max(w, h);
+  const ring = (far: number) => {
+    const places: number[] = [];
+    for (let x = far; x < w - far; x++) places.push(far * w + x, (h - 1 - far) * w + x);
+    for (let y = far; y < h - far; y++) places.push(y * w + far, y * w + w - 1 - far);
+    return places.filter((at) => isPaper(data, at * 3)).length / places.length;
+  };
+  let torn = 0;
+  if (ring(1) > 0.6) while (torn < longest * 0.09 && ring(torn + 1) > 0.12) torn++;
+  return torn && torn + Math.round(longest / 70);
+}
+

@@ -1,0 +1,126 @@
+import { clamp, smooth } from '../../art/kit/color.ts';
+import { noise } from '../../art/kit/random.ts';
+import { inflate } from '../../art/kit/volume.ts';
+import { polygon, rings } from '../base/mesh.ts';
+import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
+import { lightness, soften } from '../base/planes.ts';
+import { readableFaces } from '../base/tone.ts';
+import type { People } from '../places/frame.ts';
+import { surfaceOf } from '../places/light.ts';
+import { blurred, lightOf } from './lines.ts';
+import { featuresOf, ownSkin } from './skin.ts';
+import { faceWidth, partsIn, type Study, studyOf } from './study.ts';
+
+interface ClayManner {
+  finer?: number;
+  coarse?: number;
+  /** 1 for people, less for a slab. */
+  round?: number;
+}
+
+/** Soft lumps of one colour each: what is alike flows together, and colours are those of modelling clay. */
+async function kneaded({ photo, faces }: Study, skin: Mask, own: Photo, radius: number): Promise<Photo> {
+  const { width: w, height: h } = photo;
+  const cheeks = await drawnMask(
+    faces.flatMap((face) => [50, 280].map((at) => {
+      const [x, y] = face.points[at] as [number, number, number];
+      return `<circle cx="${x}" cy="${y}" r="${(face.right - face.left) * 0.13}"/>`;
+    })).join(''),
+    photo,
+  );
+  const blush = soften(cheeks, w, h, radius * 2.6);
+  const out = new Uint8ClampedArray(photo.data.length);
+  const planes = [0, 1, 2].map((part) => blurred(Float32Array.from({ length: w * h }, (_, at) => photo.data[at * 3 + part] as number), w, h, radius * 0.4)) as [Mask, Mask, Mask];
+  for (let at = 0; at < w * h; at++) {
+    const share = skin[at] as number;
+    const red = 0.32 * (blush[at] as number) * share;
+    let [r, g, b] = [planes[0][at] as number, planes[1][at] as number, planes[2][at] as number];
+    // Skin is one piece: its own colour, with a trace of the photo's light.
+    r += ((own.data[at * 3] as number) * 1.06 - r) * share * 0.62;
+    g += ((own.data[at * 3 + 1] as number) * 1.06 - g) * share * 0.62;
+    b += ((own.data[at * 3 + 2] as number) * 1.06 - b) * share * 0.62;
+    const grey = r * 0.299 + g * 0.587 + b * 0.114;
+    const rich = 1.45 - 0.2 * share;
+    const lift = 22 * (1 - grey / 255);
+    out[at * 3] = grey + (r - grey) * rich + lift + 40 * red;
+    out[at * 3 + 1] = grey + (g - grey) * rich + lift - 60 * red;
+    out[at * 3 + 2] = grey + (b - grey) * rich + lift - 40 * red;
+  }
+  return { ...photo, data: out };
+}
+
+/** People of modelling clay: hair, face and clothes are lumps of their own, features are pressed on, all of it shines a little. */
+export async function clay(people: People, { finer, coarse = 1, round = 1 }: ClayManner = {}): Promise<Photo> {
+  const lit = { ...people, photo: await readableFaces(people.photo, people.faces, 0.3) };
+  const study = await studyOf(lit, { finer, range: 30, rounds: 4 });
+  const { photo, mask, faces, unit } = study;
+  const { width: w, height: h } = photo;
+  const { hair, skin, clothes } = await partsIn(people, study);
+  const face = faceWidth(study);
+  const light = lightOf(photo);
+  const own = await ownSkin(photo, skin, face);
+  const colours = await kneaded(study, skin, own, 3.4 * unit * coarse);
+
+  const mouth = await drawnMask(faces.map((one) => `<polygon points="${polygon(one, rings.mouth)}"/>`).join(''), photo);
+  const lips = await drawnMask(faces.map((one) => `<polygon points="${polygon(one, rings.lips)}"/>`).join(''), photo);
+  const eyes = await drawnMask(faces.flatMap((one) => rings.eyes.map((ring) => `<polygon points="${polygon(one, ring)}"/>`)).join(''), photo);
+  // Only eyes, brows and the mouth are pressed on in dark clay; other lines stay folds.
+  const pressed = await drawnMask(
+    faces.flatMap((one) => [...rings.eyes, ...rings.brows, rings.mouth].map((ring) => `<polygon points="${polygon(one, ring)}" stroke="#fff" stroke-linejoin="round" stroke-width="${(one.right - one.left) / 11}"/>`)).join(''),
+    photo,
+  );
+  const around = soften(light, w, h, face / 7);
+  const features = featuresOf(light, skin, w, h, face).map((value, at) => {
+    // Frames of glasses and beards are darker than any wrinkle.
+    const deep = smooth(0.44, 0.32, (light[at] as number) / Math.max(0.01, around[at] as number));
+    return value * Math.max(pressed[at] as number, deep);
+  });
+  const dark = blurred(features, w, h, clamp(face / 130, 0.8 * unit, 2.4 * unit)).map((value) => smooth(0.3, 0.6, value));
+
+  // How high the clay lies: strands of hair and folds are lighter where they stand out.
+  const form = blurred(light, w, h, 2.4 * unit);
+  const wide = soften(form, w, h, 16 * unit);
+  const press = blurred(dark, w, h, 1.5 * unit);
+  const lip = soften(lips, w, h, face / 40);
+  const relief = new Float32Array(w * h);
+  for (let y = 0, at = 0; y < h; y++)
+    for (let x = 0; x < w; x++, at++) {
+      const folds = ((form[at] as number) - (wide[at] as number)) * (1 - 0.75 * (skin[at] as number));
+      const prints = 0.011 * noise(x / unit / 9, y / unit / 9, 2) + 0.006 * noise(x / unit / 3, y / unit / 3, 5);
+      relief[at] = (folds * 0.55 + 0.1 * (press[at] as number) + 0.09 * (lip[at] as number) + prints) * 46 * unit;
+    }
+  const lumps = [hair, skin, clothes].map((part) => ({ part, surface: inflate(part, w, h, 1.15) }));
+  const whole = surfaceOf(study);
+  const step = Math.max(1, Math.round(unit));
+  const data = new Uint8ClampedArray(w * h * 3);
+  for (let y = 0, at = 0; y < h; y++) {
+    const [up, down] = [Math.max(0, y - step) * w, Math.min(h - 1, y + step) * w];
+    for (let x = 0; x < w; x++, at++) {
+      if ((mask[at] as number) < 0.01) continue;
+      let nx = 0.75 * round * (whole.x[at] as number);
+      let ny = 0.75 * round * (whole.y[at] as number);
+      for (const { part, surface } of lumps) {
+        nx += 0.62 * round * (surface.x[at] as number) * (part[at] as number);
+        ny += 0.62 * round * (surface.y[at] as number) * (part[at] as number);
+      }
+      nx -= ((relief[y * w + Math.min(w - 1, x + step)] as number) - (relief[y * w + Math.max(0, x - step)] as number)) / 2 / step;
+      ny -= ((relief[down + x] as number) - (relief[up + x] as number)) / 2 / step;
+      const length = Math.hypot(nx, ny, 1);
+      const facing = (-0.48 * nx - 0.6 * ny + 0.64) / length;
+      const lit = 0.44 + 0.72 * smooth(-0.15, 1, facing);
+      const shine = (0.32 * smooth(0.955, 1, facing) + 0.1 * smooth(0.86, 1, facing)) * (1 - 0.5 * (skin[at] as number));
+      const white = Math.max(mouth[at] as number, eyes[at] as number) * smooth(0.46, 0.6, form[at] as number);
+      const ink = (dark[at] as number) * (1 - white);
+      const red = 0.55 * clamp((lips[at] as number) - (mouth[at] as number)) * (1 - ink);
+      const own = lightness(colours.data, at * 3);
+      for (let part = 0; part < 3; part++) {
+        let value = colours.data[at * 3 + part] as number;
+        value += (([214, 88, 84][part] as number) * (0.5 + own / 330) - value) * red;
+        value += (250 - value) * white;
+        value += (([54, 36, 40][part] as number) - value) * ink * 0.92;
+        data[at * 3 + part] = value * lit + 255 * shine * (0.5 + 0.5 * lit);
+      }
+    }
+  }
+  return { data, width: w, height: h };
+}

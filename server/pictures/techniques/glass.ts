@@ -1,0 +1,180 @@
+import { clamp, smooth } from '../../art/kit/color.ts';
+import { clouds, noise, seeded } from '../../art/kit/random.ts';
+import type { Mask, Photo } from '../base/photo.ts';
+import { soften } from '../base/planes.ts';
+import { readableFaces } from '../base/tone.ts';
+import type { People } from '../places/frame.ts';
+import type { Ink } from './inks.ts';
+import { drawLines, lightOf } from './lines.ts';
+import { featuresOf } from './skin.ts';
+import { faceWidth, partsIn, studyOf } from './study.ts';
+
+/** A window of glass: which piece each pixel belongs to, and the colour of each piece. */
+interface Window {
+  ids: Int32Array;
+  photo: Photo;
+}
+
+interface Site {
+  x: number;
+  y: number;
+  r: number;
+  g: number;
+  b: number;
+  kind: number;
+}
+
+/** Breaks a picture into pieces of about the same size that keep to its colours and to its things. */
+function broken(photo: Photo, kinds: Uint8Array, cell: number, seed: number): Window {
+  const { width: w, height: h, data } = photo;
+  const random = seeded(seed);
+  const [columns, rows] = [Math.ceil(w / cell), Math.ceil(h / cell)];
+  let sites = Array.from({ length: columns * rows }, (_, at): Site => {
+    const x = clamp(((at % columns) + 0.15 + 0.7 * random()) * cell, 0, w - 1);
+    const y = clamp((Math.floor(at / columns) + 0.15 + 0.7 * random()) * cell, 0, h - 1);
+    const from = Math.floor(y) * w + Math.floor(x);
+    return { x, y, r: data[from * 3] as number, g: data[from * 3 + 1] as number, b: data[from * 3 + 2] as number, kind: kinds[from] as number };
+  });
+  const ids = new Int32Array(w * h);
+  // How much a colour that differs weighs against a place that is far away.
+  const weight = (cell / 46) ** 2;
+  for (let round = 0; round < 4; round++) {
+    const best = new Float32Array(w * h).fill(Number.POSITIVE_INFINITY);
+    for (const [id, site] of sites.entries()) {
+      const reach = cell * 1.7;
+      for (let y = Math.max(0, Math.floor(site.y - reach)); y < Math.min(h, site.y + reach); y++) {
+        for (let x = Math.max(0, Math.floor(site.x - reach)); x < Math.min(w, site.x + reach); x++) {
+          const at = y * w + x;
+          const off = ((data[at * 3] as number) - site.r) ** 2 + ((data[at * 3 + 1] as number) - site.g) ** 2 + ((data[at * 3 + 2] as number) - site.b) ** 2;
+          const far = (x - site.x) ** 2 + (y - site.y) ** 2 + off * weight + (kinds[at] === site.kind ? 0 : cell * cell * 6);
+          if (far < (best[at] as number)) {
+            best[at] = far;
+            ids[at] = id;
+          }
+        }
+      }
+    }
+    const sums = new Float64Array(sites.length * 6);
+    for (let at = 0; at < w * h; at++) {
+      const to = (ids[at] as number) * 6;
+      sums[to] = (sums[to] as number) + (at % w);
+      sums[to + 1] = (sums[to + 1] as number) + Math.floor(at / w);
+      for (let part = 0; part < 3; part++) sums[to + 2 + part] = (sums[to + 2 + part] as number) + (data[at * 3 + part] as number);
+      sums[to + 5] = (sums[to + 5] as number) + 1;
+    }
+    sites = sites.map((site, id) => {
+      const [x, y, r, g, b, n] = sums.subarray(id * 6) as unknown as [number, number, number, number, number, number];
+      return n ? { ...site, x: x / n, y: y / n, r: r / n, g: g / n, b: b / n } : site;
+    });
+  }
+  const colours = new Uint8ClampedArray(data.length);
+  for (let at = 0; at < w * h; at++) {
+    const { r, g, b } = sites[ids[at] as number] as Site;
+    colours[at * 3] = r;
+    colours[at * 3 + 1] = g;
+    colours[at * 3 + 2] = b;
+  }
+  return { ids, photo: { ...photo, data: colours } };
+}
+
+export interface GlassManner {
+  finer?: number;
+  coarse?: number;
+  seed?: number;
+  /** Pieces of a ground that has its own lead: other numbers are other pieces, 0 is left to the picture. */
+  leaded?: Int32Array;
+  /** What pale pieces are made of where the picture has no ground of its own: white glass blinds. */
+  panes?: readonly Ink[];
+}
+
+/** A picture as a leaded window with light behind it. Faces are single pieces, painted with fine dark lines. */
+export async function stainedGlass(people: People, { finer, coarse = 1, seed = 1, leaded, panes = [] }: GlassManner = {}): Promise<Photo> {
+  const lit = { ...people, photo: await readableFaces(people.photo, people.faces, 0.5) };
+  const study = await studyOf(lit, { finer, range: 22, rounds: 3 });
+  const { photo, mask, flow, unit } = study;
+  const { width: w, height: h } = photo;
+  const { hair, skin, clothes } = await partsIn(people, study);
+  const kinds = new Uint8Array(w * h);
+  for (let at = 0; at < w * h; at++) {
+    if ((mask[at] as number) < 0.5) continue;
+    kinds[at] = (hair[at] as number) > 0.5 ? 1 : (clothes[at] as number) > 0.5 ? 2 : 3;
+  }
+  const cell = clamp(faceWidth(study) * 0.42, 42 * unit, 74 * unit) * coarse;
+  const { ids, photo: pieces } = broken(photo, kinds, cell, seed);
+  if (panes.length) stain(pieces, ids, kinds, panes);
+  for (let at = 0; at < w * h; at++) {
+    if (kinds[at] === 3) ids[at] = -1;
+    else if (leaded && kinds[at] === 0) ids[at] = -2 - (leaded[at] as number);
+  }
+  const light = lightOf(photo);
+  const thick = clamp(faceWidth(study) * 0.0055, 0.9 * unit, 1.8 * unit);
+  const lines = drawLines(light, flow, w, h, { thick, calm: 0.3, long: 8 * unit, fill: 0.05 });
+  const features = featuresOf(light, skin, w, h, faceWidth(study));
+  const lead = leadOf(ids, w, h, 3.1 * unit);
+  return lighted({ photo, pieces, ids, lead, unit, paint: (at) => (kinds[at] === 3 ? Math.max(lines[at] as number, features[at] as number) : 0.45 * (lines[at] as number) * (mask[at] as number)), isSkin: (at) => kinds[at] === 3, isGround: (at) => kinds[at] === 0 && leaded !== undefined });
+}
+
+function stain({ data }: Photo, ids: Int32Array, kinds: Uint8Array, panes: readonly Ink[]): void {
+  for (let at = 0; at < ids.length; at++) {
+    if (kinds[at]) continue;
+    const [r, g, b] = [data[at * 3] as number, data[at * 3 + 1] as number, data[at * 3 + 2] as number];
+    const share = 0.85 * smooth(120, 215, Math.min(r, g, b));
+    const pane = panes[(ids[at] as number) % panes.length] as Ink;
+    for (let part = 0; part < 3; part++) data[at * 3 + part] = (data[at * 3 + part] as number) * (1 - share) + (pane[part] as number) * share;
+  }
+}
+
+/** Strips of lead where two pieces meet. */
+function leadOf(ids: Int32Array, w: number, h: number, wide: number): Mask {
+  const joints = new Float32Array(w * h);
+  for (let y = 0; y < h - 1; y++)
+    for (let x = 0; x < w - 1; x++) {
+      const at = y * w + x;
+      if (ids[at] !== ids[at + 1] || ids[at] !== ids[at + w]) joints[at] = 1;
+    }
+  return soften(joints, w, h, wide);
+}
+
+interface Lighted {
+  photo: Photo;
+  pieces: Photo;
+  ids: Int32Array;
+  lead: Mask;
+  unit: number;
+  paint: (at: number) => number;
+  isSkin: (at: number) => boolean;
+  isGround: (at: number) => boolean;
+}
+
+function lighted({ photo, pieces, ids, lead, unit, paint, isSkin, isGround }: Lighted): Photo {
+  const { width: w, height: h } = photo;
+  const data = new Uint8ClampedArray(w * h * 3);
+  const step = Math.max(1, Math.round(1.5 * unit));
+  const scale = 1 / (3.1 * unit);
+  for (let y = 0, at = 0; y < h; y++) {
+    const v = y / unit;
+    for (let x = 0; x < w; x++, at++) {
+      const u = x / unit;
+      const strip = smooth(0.13 * scale * 1.6, 0.24 * scale * 1.6, lead[at] as number);
+      const id = ids[at] as number;
+      const wavy = 0.8 + 0.3 * clouds(u / 38, v / 38, 2, 3) + 0.1 * noise(u / 4, v / 14, 6);
+      const behind = 1.2 - 0.42 * Math.hypot(x / w - 0.5, (y / h - 0.42) * 0.9);
+      const own = isSkin(at);
+      const chance = own || isGround(at) ? 1 : 0.8 + 0.42 * noise(id * 1.37, id * 0.71, 4);
+      const shown = own || isGround(at) ? photo : pieces;
+      const [r, g, b] = [shown.data[at * 3] as number, shown.data[at * 3 + 1] as number, shown.data[at * 3 + 2] as number];
+      const grey = r * 0.299 + g * 0.587 + b * 0.114;
+      const rich = own ? 1.25 : isGround(at) ? 1.1 : 1.9;
+      const glow = wavy * behind * chance * (own ? 1 : 1.1);
+      const line = 1 - 0.9 * paint(at);
+      const back = Math.max(0, y - step) * w + Math.max(0, x - step);
+      const shine = 26 + 620 * unit * clamp((lead[at] as number) - (lead[back] as number), 0, 0.12);
+      // Even dark glass lets some of the day through.
+      const lift = own ? 4 : 16;
+      data[at * 3] = ((grey + (r - grey) * rich) * glow + lift) * line * (1 - strip) + shine * strip;
+      data[at * 3 + 1] = ((grey + (g - grey) * rich) * glow + lift) * line * (1 - strip) + shine * strip;
+      data[at * 3 + 2] = ((grey + (b - grey) * rich) * glow + lift * 1.3) * line * (1 - strip) + shine * 1.12 * strip;
+    }
+  }
+  return { data, width: w, height: h };
+}

@@ -1,0 +1,76 @@
+import { clamp, smooth } from '../../art/kit/color.ts';
+import { noise } from '../../art/kit/random.ts';
+import type { Photo } from '../base/photo.ts';
+import type { People } from '../places/frame.ts';
+import { along, type Flow, flowOf } from './flow.ts';
+import { type Study, studyOf } from './study.ts';
+
+interface OilManner {
+  finer?: number;
+  coarse?: number;
+  /** How thick the paint lies: 1 can be felt. */
+  thick?: number;
+  /** Old varnish has cracks. */
+  cracks?: number;
+}
+
+/** Strokes follow clear forms; where there are none, the hand has a direction of its own. */
+function strokes({ photo: { width: w, height: h }, unit }: Study, flow: Flow): Flow {
+  const out = { x: new Float32Array(w * h), y: new Float32Array(w * h), sure: flow.sure };
+  for (let y = 0, at = 0; y < h; y++) {
+    for (let x = 0; x < w; x++, at++) {
+      const turn = 0.9 + 2.6 * (noise(x / unit / 130, y / unit / 130, 6) - 0.5);
+      const [hx, hy] = [Math.cos(turn), Math.sin(turn)];
+      const [fx, fy] = [flow.x[at] as number, flow.y[at] as number];
+      const share = smooth(0.25, 0.7, flow.sure[at] as number) * (fx * hx + fy * hy < 0 ? -1 : 1);
+      const [dx, dy] = [fx * share + hx * (1 - Math.abs(share)), fy * share + hy * (1 - Math.abs(share))];
+      const length = Math.hypot(dx, dy) || 1;
+      out.x[at] = dx / length;
+      out.y[at] = dy / length;
+    }
+  }
+  return out;
+}
+
+/** Thick paint in strokes that follow the forms, on canvas. Light and colours stay as they are. */
+export async function oil(people: People, { finer, coarse = 1, thick = 1, cracks = 0 }: OilManner = {}): Promise<Photo> {
+  const study = await studyOf(people, { finer, range: 20, rounds: 3, asItIs: true, smallFace: 330 });
+  const { photo, mask, unit } = study;
+  const { width: w, height: h } = photo;
+  const run = strokes(study, flowOf(photo, 11 * unit));
+  // Bristles: noise drawn out along the strokes; and the strokes themselves, which differ in light.
+  const [grain, dabs] = [new Float32Array(w * h), new Float32Array(w * h)];
+  for (let y = 0, at = 0; y < h; y++) {
+    const v = y / unit / coarse;
+    for (let x = 0; x < w; x++, at++) {
+      const u = x / unit / coarse;
+      grain[at] = noise(u / 2.2, v / 2.2, 4);
+      dabs[at] = noise(u / 9, v / 9, 9);
+    }
+  }
+  const bristles = along(grain, run, w, h, 11 * unit * coarse);
+  const broad = along(dabs, run, w, h, 13 * unit * coarse);
+  const data = new Uint8ClampedArray(w * h * 3);
+  const step = Math.max(1, Math.round(unit));
+  for (let y = 0, at = 0; y < h; y++) {
+    const v = y / unit;
+    for (let x = 0; x < w; x++, at++) {
+      const u = x / unit;
+      const before = Math.max(0, y - step) * w + Math.max(0, x - step);
+      const person = mask[at] as number;
+      const ridge = (bristles[at] as number) - (bristles[before] as number) + 0.8 * ((broad[at] as number) - (broad[before] as number));
+      const slope = clamp(ridge * 0.85 * thick, -0.16, 0.16) * (1 - 0.3 * person);
+      const canvas = 0.016 * (Math.sin(u * 1.75) + Math.sin(v * 1.75));
+      const crack = cracks
+        ? cracks * smooth(0.012, 0.002, Math.abs(noise(u / 44 + 0.45 * noise(u / 10, v / 10), v / 38, 12) - 0.5)) * (1 - 0.6 * person)
+        : 0;
+      const touch = ((broad[at] as number) - 0.5) * (0.42 - 0.28 * person);
+      const tone = (1 + slope + canvas + touch) * (1 - crack);
+      // Each stroke is mixed a little warmer or cooler.
+      data[at * 3] = (photo.data[at * 3] as number) * (tone + touch * 0.25) + slope * 14;
+      data[at * 3 + 1] = (photo.data[at * 3 + 1] as number) * tone + slope * 14;
+      data[at * 3 + 2] = (photo.data[at * 3 + 2] as number) * (tone - touch * 0.4) + slope * 14;
+    }
+  }
+  return { data, width: w, height: h };
+}

@@ -1,0 +1,92 @@
+import { clamp } from '../../../art/kit/color.ts';
+import type { Face } from '../../base/faces.ts';
+import { splitPeople } from '../../base/people.ts';
+import type { Mask, Photo } from '../../base/photo.ts';
+import { soften } from '../../base/planes.ts';
+import type { Pose } from '../../base/pose.ts';
+import { Refusal } from '../../order.ts';
+import type { UserPhoto } from '../../user-photo.ts';
+
+/** The longer side of what the app sends of a body. */
+export const bodySize = 1280;
+
+/** A body more or less upright: where its parts are, from top to bottom, in pixels of `photo.at(bodySize)`. */
+export interface Body {
+  photo: Photo;
+  face: Face;
+  /** How tall the face is: the measure for all else. */
+  tall: number;
+  outline: Mask;
+  head: number;
+  shoulders: number;
+  waist: number;
+  hips: number;
+  /** Where the person ends, or the photo. */
+  feet: number;
+  /** The middle of the trunk in a row. */
+  middle(y: number): number;
+  /** Half of the trunk's width. */
+  half: number;
+}
+
+async function outlineOf(user: UserPhoto, photo: Photo, faces: Face[]): Promise<Mask> {
+  const people = (await user.people(bodySize)) as Mask;
+  if (faces.length < 2) return people;
+  const owners = await splitPeople(photo, people, faces);
+  const own = soften(
+    Float32Array.from(owners, (owner) => (owner > 0 ? 0 : 1)),
+    photo.width,
+    photo.height,
+    2,
+  );
+  return people.map((value, at) => value * (own[at] as number));
+}
+
+const middleOf = (a: Pose['nose'], b: Pose['nose']) =>
+  Math.min(a.score, b.score) > 0.25 ? { x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 } : undefined;
+
+/** The joints of a drawn body may be anywhere: shoulders lie level below the chin. */
+function shouldersOf({ leftShoulder: a, rightShoulder: b }: Pose, chin: number, tall: number) {
+  const isLevel = Math.abs(a.y - b.y) < tall * 0.6 && Math.min(a.y, b.y) > chin - tall * 0.1;
+  return isLevel ? middleOf(a, b) : undefined;
+}
+
+/** From where to where the outline reaches in a row. */
+function widthAt(outline: Mask, { width, height }: Photo, y: number) {
+  const row = Math.min(height - 1, Math.round(y)) * width;
+  const isIn = (value: number) => value > 0.5;
+  const line = outline.subarray(row, row + width);
+  return { left: Math.max(0, line.findIndex(isIn)), right: line.findLastIndex(isIn) };
+}
+
+/** The body that belongs to the largest face. */
+export async function bodyIn(user: UserPhoto): Promise<Body> {
+  const photo = await user.at(bodySize);
+  const faces = await user.faces(bodySize);
+  const [face] = faces;
+  if (!face) throw new Refusal('There is no person in the photo.');
+  const outline = await outlineOf(user, photo, faces);
+  const { width, height } = photo;
+  const pose = await user.pose(bodySize);
+  const tall = face.bottom - face.top;
+  const [upper, lower] = [shouldersOf(pose, face.bottom, tall), middleOf(pose.leftHip, pose.rightHip)];
+  const shoulders = upper?.y ?? face.bottom + tall * 0.45;
+  const hips = lower && lower.y > shoulders + tall ? lower.y : shoulders + tall * 2.4;
+  const { left, right } = widthAt(outline, photo, shoulders + tall * 0.4);
+  const top = upper?.x ?? (left + right) / 2;
+  const low = lower?.x ?? top;
+  let [head, feet] = [height, 0];
+  for (let at = 0; at < outline.length; at++)
+    if ((outline[at] as number) > 0.4) {
+      const y = Math.floor(at / width);
+      head = Math.min(head, y);
+      feet = y;
+    }
+  const trunk = Math.min(hips, feet);
+  return {
+    ...{ photo, face, tall, outline, head, shoulders, hips: trunk, feet },
+    waist: shoulders + (trunk - shoulders) * 0.6,
+    middle: (y) => top + (low - top) * clamp((y - shoulders) / (hips - shoulders)),
+    half: Math.max(upper ? Math.abs(pose.leftShoulder.x - pose.rightShoulder.x) / 2 : (right - left) * 0.4, tall * 0.75),
+  };
+}

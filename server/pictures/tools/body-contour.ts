@@ -1,0 +1,42 @@
+import { Refusal } from '../order.ts';
+import type { Recipe } from '../recipe.ts';
+import { bendPerson } from './bodies/bend-person.ts';
+import { bodyIn } from './bodies/body.ts';
+import { type Figure, shaped } from './bodies/figure.ts';
+import { changed } from './changed.ts';
+
+/** What each mode can mean, by the names that the app sends; the pictures of a run take turns. */
+const modes: Record<string, readonly Figure[]> = {
+  Waist: [
+    { chest: -0.04, waist: -0.22, hips: -0.03 },
+    { chest: 0.04, waist: -0.2, hips: 0.08 },
+    { shoulders: -0.05, chest: -0.1, waist: -0.18, hips: -0.14, legs: -0.08 },
+    { shoulders: 0.04, chest: -0.1, waist: -0.24, hips: -0.12 },
+  ],
+  // A smaller head makes shoulders broad where there is no room beside them.
+  Shoulders: [
+    { head: -0.08, shoulders: 0.16, chest: 0.08, waist: -0.08, hips: -0.04 },
+    { head: -0.04, shoulders: 0.14, chest: 0.02, waist: -0.16, hips: -0.14, legs: -0.06 },
+    { head: -0.06, shoulders: 0.14, chest: 0.16, waist: 0.04 },
+    { head: -0.12, shoulders: 0.2, chest: 0.04, waist: -0.06, hips: -0.06 },
+  ],
+  Height: [
+    { upper: -0.13 },
+    { upper: -0.13, chest: -0.06, waist: -0.1, hips: -0.08, legs: -0.08 },
+    { upper: -0.18 },
+    { upper: -0.1, shoulders: 0.08, waist: -0.06 },
+  ],
+};
+const strengths: Record<string, number> = { Light: 0.45, Medium: 0.75, Strong: 1.1 };
+/** Who asks for more gets the same figures a little stronger, then a little weaker. */
+const rounds = [1, 1.25, 0.8];
+
+export const bodyContour: Recipe = async ({ photo, mode = '', modeStrength = '', variant }) => {
+  const figures = modes[mode];
+  if (!figures) throw new Refusal(`Nothing is known about "${mode}".`);
+  const figure = figures[variant % figures.length] as Figure;
+  const round = rounds[Math.floor(variant / figures.length) % rounds.length] as number;
+  const body = await bodyIn(photo);
+  const way = shaped(body, figure, (strengths[modeStrength] ?? 0.75) * round);
+  return changed(body.photo, bendPerson(body, way));
+};

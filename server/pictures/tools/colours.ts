@@ -1,0 +1,31 @@
+import type { Size } from '../../art/kit/picture.ts';
+import type { Photo } from '../base/photo.ts';
+import { type Seen, seen, shown } from '../base/seen.ts';
+
+/** A photo as the eye tells its colours apart, one plane for each part of them: good to paint on. */
+export interface Colours {
+  light: Float32Array;
+  red: Float32Array;
+  yellow: Float32Array;
+}
+
+export function coloursOf({ data }: Photo): Colours {
+  const count = data.length / 3;
+  const [light, red, yellow] = [new Float32Array(count), new Float32Array(count), new Float32Array(count)];
+  for (let at = 0; at < count; at++) [light[at], red[at], yellow[at]] = seen(data, at * 3);
+  return { light, red, yellow };
+}
+
+export function toPhoto({ light, red, yellow }: Colours, { width, height }: Size): Photo {
+  const data = new Uint8ClampedArray(width * height * 3);
+  for (let at = 0; at < light.length; at++)
+    data.set(shown([light[at] as number, red[at] as number, yellow[at] as number]), at * 3);
+  return { data, width, height };
+}
+
+/** Reads "#ff8800". */
+export const ofHex = (hex: string): Seen =>
+  seen(
+    [1, 3, 5].map((at) => Number.parseInt(hex.slice(at, at + 2), 16)),
+    0,
+  );

@@ -1,0 +1,127 @@
+import { clamp } from '../../../art/kit/color.ts';
+import type { Face, Point } from '../../base/faces.ts';
+import { rings } from '../../base/mesh.ts';
+import { drawnMask, type Mask, type Photo } from '../../base/photo.ts';
+import { soften } from '../../base/planes.ts';
+import { type Seen, seen } from '../../base/seen.ts';
+import { type Colours, coloursOf, ofHex, toPhoto } from '../colours.ts';
+import { type Cut, cutOut, type Place, putBack } from './cut.ts';
+import { skinOf } from './face.ts';
+
+export interface Paint {
+  colour: string;
+  /** How much of it shows, from 0 to 1. */
+  cover: number;
+  /** How much brighter than the paint shining places are. */
+  shine?: number;
+  /** How much of the skin's light and shadow it takes on. */
+  shade?: number;
+}
+
+/** A face to put makeup on. All sizes are given in distances of the outer corners of the eyes. */
+export class FaceCanvas {
+  readonly photo: Photo;
+  readonly colours: Colours;
+  readonly unit: number;
+  /** The mesh, in the canvas. */
+  readonly points: readonly Place[];
+  readonly #size: number;
+  readonly #calm: Float32Array;
+  readonly #bare: Float32Array;
+
+  private constructor(
+    readonly whole: Photo,
+    readonly face: Face,
+    private readonly cut: Cut,
+    readonly skin: Seen,
+  ) {
+    this.photo = cut.photo;
+    this.#size = cut.photo.width;
+    this.colours = coloursOf(cut.photo);
+    this.points = face.points.map((place) => cut.inside(place));
+    const [a, b] = [this.points[33] as Place, this.points[263] as Place];
+    this.unit = Math.hypot(a[0] - b[0], a[1] - b[1]);
+    this.#bare = this.colours.light.slice();
+    this.#calm = this.blur(this.#bare, 0.05);
+  }
+
+  static async of(photo: Photo, face: Face): Promise<FaceCanvas> {
+    const { left, top, right, bottom } = face;
+    const side = Math.max(bottom - top, right - left) * 1.25;
+    const cut = await cutOut(photo, [(left + right) / 2, (top + bottom) / 2], side, 420, 900);
+    return new FaceCanvas(photo, face, cut, seen(skinOf(photo, face), 0));
+  }
+
+  /** The face as it would have been found in the canvas. */
+  get faceInside(): Face {
+    return { ...this.face, points: this.points as Point[] };
+  }
+
+  at(points: readonly number[]): Place[] {
+    return points.map((point) => this.points[point] as Place);
+  }
+
+  blur(mask: Mask, by: number): Mask {
+    return soften(mask, this.#size, this.#size, this.unit * by);
+  }
+
+  area(places: readonly Place[]): Promise<Mask> {
+    return drawnMask(`<polygon points="${listed(places)}"/>`, this.photo);
+  }
+
+  line(places: readonly Place[], width: number): Promise<Mask> {
+    const form = `fill="none" stroke="#000" stroke-linejoin="round" stroke-linecap="round"`;
+    return drawnMask(`<polyline points="${listed(places)}" ${form} stroke-width="${this.unit * width}"/>`, this.photo);
+  }
+
+  /** Slanting spots, such as cheeks. */
+  spots(spots: readonly { at: Place; rx: number; ry: number; turn?: number }[]): Promise<Mask> {
+    const roll = (this.face.roll * 180) / Math.PI;
+    const svg = spots.map(({ at: [x, y], rx, ry, turn = 0 }) => {
+      const size = `rx="${rx * this.unit}" ry="${ry * this.unit}"`;
+      return `<ellipse cx="${x}" cy="${y}" ${size} transform="rotate(${roll + turn} ${x} ${y})"/>`;
+    });
+    return drawnMask(svg.join(''), this.photo);
+  }
+
+  /** Where the face is, with a soft edge. */
+  oval = async (): Promise<Mask> => this.blur(await this.area(this.at(rings.oval)), 0.04);
+
+  /** Paint takes on the skin's own light and shadow, and lets its grain through. */
+  lay(mask: Mask, { colour, cover, shine = 0, shade = 0.5 }: Paint): void {
+    const { light, red, yellow } = this.colours;
+    const [l, r, y] = ofHex(colour);
+    for (let at = 0; at < mask.length; at++) {
+      const share = clamp((mask[at] as number) * cover);
+      if (share < 0.004) continue;
+      const own = light[at] as number;
+      const glint = shine * 1.6 * Math.max(0, (this.#bare[at] as number) - (this.#calm[at] as number));
+      const wanted = clamp(l + (own - this.skin[0]) * (0.45 + shade) + glint, 0.04, 0.99);
+      light[at] = own + (wanted - own) * share;
+      red[at] = (red[at] as number) + (r - (red[at] as number)) * share;
+      yellow[at] = (yellow[at] as number) + (y - (yellow[at] as number)) * share;
+    }
+  }
+
+  lighten(mask: Mask, by: number): void {
+    const { light } = this.colours;
+    for (let at = 0; at < mask.length; at++) light[at] = (light[at] as number) + (mask[at] as number) * by;
+  }
+
+  /** The photo with what was painted. */
+  done(): Promise<Photo> {
+    return putBack(this.whole, this.cut, toPhoto(this.colours, this.photo), true);
+  }
+}
+
+const listed = (places: readonly Place[]) => places.map(([x, y]) => `${x.toFixed(1)},${y.toFixed(1)}`).join(' ');
+
+export const between = (a: Place, b: Place, share: number): Place => [
+  a[0] + (b[0] - a[0]) * share,
+  a[1] + (b[1] - a[1]) * share,
+];
+
+export const middleOf = (places: readonly Place[]): Place => [
+  places.reduce((sum, [x]) => sum + x, 0) / places.length,
+  places.reduce((sum, [, y]) => sum + y, 0) / places.length,
+];

@@ -1,0 +1,51 @@
+import { clamp } from '../../../art/kit/color.ts';
+import type { Face, Point } from '../../base/faces.ts';
+import type { Photo } from '../../base/photo.ts';
+import { resize } from '../../base/photo.ts';
+import { lightness, soften } from '../../base/planes.ts';
+import { Refusal } from '../../order.ts';
+import type { UserPhoto } from '../../user-photo.ts';
+import { cutOut } from './cut.ts';
+
+/** The largest one, in pixels of `photo.at(longest)`. */
+export async function faceIn(photo: UserPhoto, longest: number): Promise<Face> {
+  const [face] = await photo.faces(longest);
+  if (!face) throw new Refusal('There is no face in the photo.');
+  return face;
+}
+
+export const tallOf = ({ top, bottom }: Face) => bottom - top;
+
+/** Whether a face is drawn: calm areas between hard lines. Photos have the same grain all over. */
+export async function isDrawn(photo: Photo, face: Face): Promise<boolean> {
+  const { left, top, right, bottom } = face;
+  const cut = await cutOut(photo, [(left + right) / 2, (top + bottom) / 2], tallOf(face) * 0.8);
+  const size = 160;
+  const { data } = await resize(cut.photo, size, size);
+  const light = Float32Array.from({ length: size * size }, (_, at) => lightness(data, at * 3));
+  const soft = soften(light, size, size, 2);
+  const grain = light.map((value, at) => Math.abs(value - (soft[at] as number))).sort();
+  return (grain[Math.floor(grain.length * 0.97)] as number) > 18 * (grain[grain.length >> 1] as number);
+}
+
+const far = (a: Point, b: Point) => Math.max(1e-3, Math.hypot(a[0] - b[0], a[1] - b[1]));
+
+/** How far a head is turned aside: 0 from the front, 1 half from the side; above 1.6 an eye or half the mouth is hidden. */
+export function turned({ points }: Face): number {
+  const [left, middle, right] = [78, 13, 308].map((at) => points[at] as Point) as [Point, Point, Point];
+  return Math.abs(Math.log(far(left, middle) / far(middle, right))) / 0.7;
+}
+
+/** Above this a head is seen in profile: half of the face is only guessed. */
+export const mostTurned = 2.2;
+
+/** The colour of a face's skin, from where lips, hair and shadows are least likely. */
+export function skinOf({ data, width, height }: Photo, { points }: Face): [number, number, number] {
+  const found = [50, 280, 205, 425, 101, 330, 151].map((point) => {
+    const [x, y] = points[point] as Point;
+    const at = (clamp(Math.round(y), 0, height - 1) * width + clamp(Math.round(x), 0, width - 1)) * 3;
+    return [data[at] as number, data[at + 1] as number, data[at + 2] as number] as [number, number, number];
+  });
+  found.sort((a, b) => lightness(a, 0) - lightness(b, 0));
+  return found[4] as [number, number, number];
+}

@@ -1,0 +1,250 @@
+import { smooth } from '../../art/kit/color.ts';
+import { rings } from '../base/mesh.ts';
+import type { Mask } from '../base/photo.ts';
+import { followEdges } from '../base/planes.ts';
+import { Refusal } from '../order.ts';
+import type { Recipe } from '../recipe.ts';
+import { changed } from './changed.ts';
+import { maskBack, type Place } from './faces/cut.ts';
+import { findEye, type Side } from './faces/eyes.ts';
+import { faceIn, isDrawn, mostTurned, skinOf, turned } from './faces/face.ts';
+import { alike, runIn, unlikeSkin } from './faces/run-in.ts';
+import { between, FaceCanvas, middleOf, type Paint } from './faces/face-canvas.ts';
+
+interface Look {
+  lips: Paint;
+  lids: Paint & { height?: number; glitters?: boolean };
+  cheeks: Paint;
+  /** From 0 to 1: how dark the line along the lashes is. */
+  liner: number;
+  /** Calmer skin with more light on cheekbones and nose. */
+  glow: number;
+}
+
+/** By the ids of `makeupOptions`. */
+const looks: Record<number, Look> = {
+  31301: {
+    lips: { colour: '#e0857c', cover: 0.75, shine: 1.8 },
+    lids: { colour: '#d6a184', cover: 0.45 },
+    cheeks: { colour: '#f09a8c', cover: 0.42 },
+    liner: 0.3,
+    glow: 1.4,
+  },
+  31302: {
+    lips: { colour: '#b8101f', cover: 0.95, shine: 1 },
+    lids: { colour: '#c39b86', cover: 0.3 },
+    cheeks: { colour: '#e88a80', cover: 0.21 },
+    liner: 0.8,
+    glow: 0.4,
+  },
+  31303: {
+    lips: { colour: '#b5766c', cover: 0.6 },
+    lids: { colour: '#3b3238', cover: 0.85, height: 1.15 },
+    cheeks: { colour: '#c98074', cover: 0.21 },
+    liner: 1,
+    glow: 0.3,
+  },
+  31304: {
+    lips: { colour: '#ee7d62', cover: 0.75, shine: 1.4 },
+    lids: { colour: '#f2a888', cover: 0.5 },
+    cheeks: { colour: '#ff7f5e', cover: 0.64 },
+    liner: 0.2,
+    glow: 0.5,
+  },
+  31305: {
+    lips: { colour: '#7a1440', cover: 0.95, shine: 0.5 },
+    lids: { colour: '#84456a', cover: 0.6 },
+    cheeks: { colour: '#c9587a', cover: 0.42 },
+    liner: 0.6,
+    glow: 0.3,
+  },
+  31306: {
+    lips: { colour: '#a03a2a', cover: 0.85, shine: 2 },
+    lids: { colour: '#cf9c4a', cover: 0.75, height: 1.25, glitters: true },
+    cheeks: { colour: '#d9785a', cover: 0.42 },
+    liner: 1,
+    glow: 0.8,
+  },
+};
+const strengths: Record<string, number> = { low: 0.45, middle: 0.72, high: 1 };
+
+const weaker = <P extends Paint>(paint: P, by: number): P => ({ ...paint, cover: Math.min(1, paint.cover * by) });
+
+async function calmSkin(canvas: FaceCanvas, oval: Mask, strength: number): Promise<void> {
+  const { colours, skin, photo, unit } = canvas;
+  const { light } = colours;
+  const eyes = await Promise.all(rings.eyes.map((ring) => canvas.area(canvas.at(ring))));
+  const even = followEdges(photo, light, unit / 14, 8e-4);
+  for (let at = 0; at < light.length; at++) {
+    const own = light[at] as number;
+    const open = Math.max(...eyes.map((eye) => eye[at] as number));
+    const share = (oval[at] as number) * (1 - open) * smooth(0.2, 0.06, Math.abs(own - skin[0])) * strength;
+    light[at] = own + ((even[at] as number) - own) * 0.55 * share;
+  }
+}
+
+async function lightUp(canvas: FaceCanvas, oval: Mask, strength: number): Promise<void> {
+  const bones = [
+    [117, 50],
+    [346, 280],
+  ] as const;
+  const spots = bones.map(([a, b]) => {
+    const [from, to] = canvas.at([a, b]) as [Place, Place];
+    return { at: between(from, to, 0.35), rx: 0.09, ry: 0.09 };
+  });
+  const [cheeks, nose] = [await canvas.spots(spots), await canvas.line(canvas.at([6, 197, 195]), 0.035)];
+  const lit = canvas.blur(
+    cheeks.map((value, at) => Math.max(value, nose[at] as number)),
+    0.06,
+  );
+  canvas.lighten(
+    lit.map((value, at) => value * (oval[at] as number)),
+    0.07 * strength,
+  );
+}
+
+async function paintCheeks(canvas: FaceCanvas, oval: Mask, paint: Paint): Promise<void> {
+  const cheeks = [
+    { points: [50, 117, 123, 187], turn: -28 },
+    { points: [280, 346, 352, 411], turn: 28 },
+  ];
+  const spots = cheeks.map(({ points, turn }) => ({ at: middleOf(canvas.at(points)), rx: 0.2, ry: 0.1, turn }));
+  const rosy = canvas.blur(await canvas.spots(spots), 0.17);
+  canvas.lay(
+    rosy.map((value, at) => value * (oval[at] as number)),
+    paint,
+  );
+}
+
+const eyes = [
+  { line: [33, 246, 161, 160, 159, 158, 157, 173, 133], brow: [46, 53, 52, 65, 55], outer: 0, end: 46 },
+  { line: [362, 398, 384, 385, 386, 387, 388, 466, 263], brow: [285, 295, 282, 283, 276], outer: 8, end: 276 },
+] as const;
+
+/** Above the drawn eye, wherever that is, from its upper line to below the brow. */
+async function paintDrawnLid(canvas: FaceCanvas, oval: Mask, side: Side, lids: Look['lids']): Promise<void> {
+  const { photo, unit, face, colours, skin } = canvas;
+  const { cut, whole, isHidden } = await findEye(photo, canvas.faceInside, side, true);
+  if (isHidden) return;
+  const eye = await maskBack(whole, cut, photo);
+  const { width } = photo;
+  const [cos, sin] = [Math.cos(face.roll), Math.sin(face.roll)];
+  // Where a pixel lies when the head is upright; its columns begin far enough to the left for every tilt.
+  const across = (at: number) => Math.round((at % width) * cos + Math.floor(at / width) * sin) + width;
+  const down = (at: number) => Math.floor(at / width) * cos - (at % width) * sin;
+  const tops = new Float32Array(width * 3).fill(Number.POSITIVE_INFINITY);
+  let [first, last] = [width * 3, 0];
+  for (const [at, on] of eye.entries()) {
+    if (on < 0.5) continue;
+    const column = across(at);
+    tops[column] = Math.min(tops[column] as number, down(at));
+    [first, last] = [Math.min(first, column), Math.max(last, column)];
+  }
+  const high = unit * 0.17 * (lids.height ?? 1);
+  const lid = eye.map((_, at) => {
+    const column = across(at);
+    const above = (tops[column] as number) - down(at);
+    if (!(above > -unit * 0.03)) return 0;
+    const corner = smooth(0, 0.3, Math.min(column - first, last - column) / (last - first));
+    // The drawn line stays dark.
+    const isLine = smooth(-0.15, -0.35, (colours.light[at] as number) - skin[0]);
+    return smooth(high * (0.5 + 0.5 * corner), high * 0.2, above) * (1 - isLine) * (oval[at] as number);
+  });
+  canvas.lay(canvas.blur(lid, 0.008), { ...weaker(lids, 1.3), shade: 0.1 });
+}
+
+async function paintLid(canvas: FaceCanvas, side: Side, { lids, liner }: Look, strength: number): Promise<void> {
+  const { line: upper, brow, outer, end } = eyes[side];
+  const line = canvas.at(upper);
+  const [corner, browEnd] = [line[outer] as Place, canvas.points[end] as Place];
+  const wing = between(corner, between(browEnd, corner, 0.45), 0.8);
+  const top = canvas.at(brow).map((place, n) => between(line[n * 2] as Place, place, 0.58 * (lids.height ?? 1)));
+  const lid = await canvas.area(side ? [...line, wing, ...top.reverse()] : [...line, ...top.reverse(), wing]);
+  const open = await canvas.area(canvas.at(rings.eyes[side]));
+  const near = canvas.blur(await canvas.line(line, 0.07), 0.03);
+  const painted = canvas
+    .blur(lid, 0.028)
+    .map((value, at) => value * (0.62 + 0.5 * (near[at] as number)) * (1 - (open[at] as number)));
+  canvas.lay(painted, { ...weaker(lids, strength), shade: 0.4 });
+  if (lids.glitters) {
+    const glitter = painted.map((value, at) => value * Math.max(0, (Math.sin(at * 12.9898) * 43758.5) % 1));
+    canvas.lighten(glitter, strength * 0.1);
+  }
+  const lashes = await canvas.line(side ? [...line.slice(1), wing] : [wing, ...line.slice(0, -1)], 0.011 + 0.011 * liner);
+  canvas.lay(canvas.blur(lashes, 0.006), { colour: '#1c1414', cover: liner * strength, shade: 0 });
+}
+
+async function paintLips(canvas: FaceCanvas, paint: Paint): Promise<void> {
+  const { photo, unit, colours, skin } = canvas;
+  const lips = await canvas.area(canvas.at(rings.lips));
+  const mouth = await canvas.area(canvas.at(rings.mouth));
+  const closed = lips.map((value, at) => value * (1 - (mouth[at] as number)));
+  const shape = followEdges(photo, closed, unit / 22, 2e-4);
+  const near = canvas.blur(lips, 0.018);
+  const painted = shape.map((value, at) => {
+    // Teeth are as bright as skin or brighter: they stay clean.
+    const isTooth = (mouth[at] as number) * smooth(-0.08, 0, (colours.light[at] as number) - skin[0]);
+    return smooth(0.25, 0.8, value) * smooth(0.1, 0.5, near[at] as number) * (1 - isTooth);
+  });
+  canvas.lay(painted, { ...paint, shade: 0.55 });
+}
+
+/** Drawn mouths are often a mere line, and not quite where the mesh has them. They get lips around what is there. */
+async function paintDrawnLips(canvas: FaceCanvas, oval: Mask, paint: Paint): Promise<void> {
+  const { photo, unit, colours, skin, whole, face } = canvas;
+  const lips = await canvas.area(canvas.at(rings.lips));
+  const reach = canvas.blur(lips, 0.08).map((value, at) => smooth(0.05, 0.1, value) * (oval[at] as number));
+  const around = runIn(photo, reach, alike(photo, skinOf(whole, face)));
+  const mouth = unlikeSkin(photo, lips, reach, around, 75);
+  const [cos, sin] = [Math.cos(face.roll), Math.sin(face.roll)];
+  const across = (at: number) => (at % photo.width) * cos + Math.floor(at / photo.width) * sin;
+  const columns = [...mouth.keys()].filter((at) => mouth[at]).map(across);
+  const [first, last] = [Math.min(...columns), Math.max(...columns)];
+  // The lower lip is the fuller one.
+  const lower = Math.round(unit * 0.035) * photo.width;
+  const near = canvas.blur(
+    mouth.map((value, at) => Math.max(value, mouth[at - lower] ?? 0)),
+    0.042,
+  );
+  const painted = near.map((value, at) => {
+    const light = (colours.light[at] as number) - skin[0];
+    const isPale = smooth(0.07, 0.04, Math.hypot(colours.red[at] as number, colours.yellow[at] as number));
+    const isTooth = isPale * smooth(-0.08, 0, light);
+    const corner = smooth(0.4, 0, Math.min(across(at) - first, last - across(at)) / (last - first));
+    return smooth(0.12, 0.22, value - 0.45 * corner) * (1 - isTooth) * smooth(-0.5, -0.35, light);
+  });
+  canvas.lay(painted, { ...paint, shade: 0 });
+}
+
+/** Of a head seen from the side, the far eye is only guessed. */
+function farEye({ face, points }: FaceCanvas): Side | undefined {
+  if (turned(face) < 1.8) return undefined;
+  const [a, b, c, d] = [33, 133, 263, 362].map((point) => points[point] as Place) as [Place, Place, Place, Place];
+  return Math.hypot(a[0] - b[0], a[1] - b[1]) < Math.hypot(c[0] - d[0], c[1] - d[1]) ? 0 : 1;
+}
+
+/** Puts makeup on the largest face. */
+export const makeup: Recipe = async ({ photo, template, makeupStrength = '', variant }) => {
+  const look = looks[template];
+  if (!look) throw new Error(`There is no makeup ${template}`);
+  // The first picture is what was asked for, the others are a little softer.
+  const strength = (strengths[makeupStrength] ?? 0.72) * (1 - 0.1 * (variant % 4));
+  const whole = await photo.at(4096);
+  const face = await faceIn(photo, 4096);
+  if (turned(face) > mostTurned) throw new Refusal('The face is seen from the side.');
+  const drawn = await isDrawn(whole, face);
+  const canvas = await FaceCanvas.of(whole, face);
+  const oval = await canvas.oval();
+  if (!drawn) await calmSkin(canvas, oval, look.glow * strength);
+  await lightUp(canvas, oval, look.glow * strength);
+  // Drawn cheeks are rosy already.
+  await paintCheeks(canvas, oval, weaker(look.cheeks, drawn ? strength * 1.5 : strength));
+  for (const side of [0, 1] as const) {
+    if (side === farEye(canvas)) continue;
+    if (drawn) await paintDrawnLid(canvas, oval, side, weaker(look.lids, strength));
+    else await paintLid(canvas, side, look, strength);
+  }
+  if (drawn) await paintDrawnLips(canvas, oval, weaker(look.lips, strength));
+  else await paintLips(canvas, weaker(look.lips, strength));
+  return changed(whole, await canvas.done());
+};

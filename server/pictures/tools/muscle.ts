@@ -1,0 +1,95 @@
+import { clamp, smooth } from '../../art/kit/color.ts';
+import type { Mask, Photo } from '../base/photo.ts';
+import { lightness, soften } from '../base/planes.ts';
+import type { Recipe } from '../recipe.ts';
+import { bendPerson } from './bodies/bend-person.ts';
+import { type Body, bodyIn } from './bodies/body.ts';
+import { type Figure, shaped } from './bodies/figure.ts';
+import { changed } from './changed.ts';
+
+/** From toned to champion, by the ids of `muscleOptions`. */
+const steps: Record<number, number> = { 31101: 0.2, 31102: 0.36, 31103: 0.52, 31104: 0.68, 31105: 0.84, 31106: 1 };
+
+const figure: Figure = { head: -0.17, shoulders: 0.34, chest: 0.26, waist: 0.02, hips: 0.02 };
+
+/**
+ * Muscles as round heights: how far from the middle (1 is a shoulder), how far down from shoulders (0) to hips (1), how far
+ * they reach both ways, and how high they are.
+ */
+const heights = [
+  [0.36, 0.2, 0.37, 0.15, 0.9],
+  [0.98, 0.1, 0.24, 0.22, 0.9],
+  [1.08, 0.42, 0.16, 0.2, 0.6],
+  [0.13, 0.47, 0.135, 0.075, 0.5],
+  [0.13, 0.61, 0.135, 0.075, 0.5],
+  [0.125, 0.75, 0.125, 0.075, 0.45],
+  [0.11, 0.92, 0.11, 0.1, 0.35],
+  [0.44, 0.62, 0.15, 0.24, 0.35],
+] as const;
+
+/** They rise slowly from above and end in a crease, more square than round. */
+function heightAt(u: number, v: number): number {
+  let most = 0;
+  for (const [across, down, wide, tall, high] of heights) {
+    const lower = v > down;
+    const y = Math.abs(v - down) / (lower ? tall : tall * 1.25);
+    const off = (Math.abs(u - across) / wide) ** 2.6 + y ** 2.6;
+    if (off < 1) most = Math.max(most, high * (1 - off) ** (lower ? 0.6 : 1));
+  }
+  return most;
+}
+
+/** How much lighter or, below 0, darker a place of a trained trunk is in light from above. */
+function relief(u: number, v: number): number {
+  const step = 0.025;
+  const out = Math.abs(u);
+  const here = heightAt(out, v);
+  const rising = heightAt(out, v + step) - heightAt(out, v - step);
+  return clamp(rising * 1.5, -0.75, 0.45) + 0.3 * here - 0.1;
+}
+
+/** From 0 to 1: through a jacket with lapels and deep folds no belly can be seen. */
+function plainness(light: Mask, fine: Mask, broad: Mask, outline: Mask, from: number): number {
+  let [busy, all] = [0, 1];
+  for (let at = from; at < light.length; at += 3) {
+    if ((outline[at] as number) < 0.9) continue;
+    busy += Math.abs((fine[at] as number) - (broad[at] as number));
+    all += 40 + (broad[at] as number);
+  }
+  return smooth(0.16, 0.05, busy / all);
+}
+
+/** Deeper light and shadow on a body that is already bent; head and hair stay. */
+function shade(photo: Photo, { face, tall, outline, shoulders, hips, half, middle }: Body, strength: number): Photo {
+  const { width: w, height: h } = photo;
+  const light = new Float32Array(w * h);
+  for (let at = 0; at < w * h; at++) light[at] = lightness(photo.data, at * 3);
+  const [fine, broad] = [soften(light, w, h, tall / 16), soften(light, w, h, tall / 3)];
+  const data = photo.data.slice();
+  const plain = plainness(light, fine, broad, outline, Math.ceil(shoulders) * w);
+  for (let y = Math.max(0, Math.floor(face.bottom)); y < h; y++)
+    for (let x = 0; x < w; x++) {
+      const at = y * w + x;
+      const edge = smooth(0, tall / 6, Math.min(x, w - 1 - x, h - 1 - y));
+      const cover = (outline[at] as number) * smooth(face.bottom, face.bottom + tall * 0.35, y) * edge;
+      if (cover < 0.01) continue;
+      const u = (x - middle(y)) / (half * (1 + 0.28 * strength));
+      const form = plain * relief(u, (y - shoulders) / (hips - shoulders));
+      const [own, near, far] = [light[at] as number, fine[at] as number, broad[at] as number];
+      const deeper = (0.55 * (near - far) + 0.7 * (own - near)) / Math.max(40, own);
+      const times = 1 + cover * strength * clamp(deeper + form * 0.4, -0.5, 0.5);
+      for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (data[part] as number) * times;
+    }
+  return { ...photo, data };
+}
+
+/** Wider shoulders, chest and arms, and muscles that show. */
+export const muscle: Recipe = async ({ photo, template, variant }) => {
+  const step = steps[template];
+  if (!step) throw new Error(`There is no build ${template}.`);
+  // The first picture is what was asked for, the others are a little less of it.
+  const strength = step * (1 - 0.08 * (variant % 4));
+  const body = await bodyIn(photo);
+  const wider = bendPerson(body, shaped(body, figure, strength));
+  return changed(body.photo, shade(wider, body, strength));
+};
