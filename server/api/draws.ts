@@ -8,6 +8,7 @@ import { ApiFailure, sendFile } from '../http.ts';
 import { Job, type JobState, refuseWhenBusy } from '../jobs.ts';
 import { Drawing, type DrawPlan, type StoredPicture } from '../pictures/drawing.ts';
 import type { Wishes } from '../pictures/order.ts';
+import { isDrawnAnew } from '../pictures/recipes.ts';
 import { picturesFolder } from '../storage.ts';
 import { type DrawRequest, drawRequest, promptOf, wishesOf } from './draw-request.ts';
 import { sharePage } from './shared-pages.ts';
@@ -148,10 +149,11 @@ function drawLarge({ trial, query, origin }: Call) {
   return { status: answer.draw_status, ...answer };
 }
 
-/** For now the finished picture is enlarged. The first drawing has all that it takes to draw it again in a larger size. */
-function largeCopy({ plan }: Drawing, place: number, picture: StoredPicture, highResType: number): Drawing {
-  const wishes = { ...(plan.wishes[place] as Wishes), highResType, size: undefined };
-  return new Drawing({ recipe: '/highres', photos: [picture], wishes: [wishes] });
+function largeCopy(drawing: Drawing, place: number, picture: StoredPicture, highResType: number): Drawing {
+  const { recipe, wishes } = drawing.plan;
+  if (isDrawnAnew(recipe)) return drawing.enlarged(place);
+  const wish = { ...(wishes[place] as Wishes), highResType, size: undefined };
+  return new Drawing({ recipe: '/highres', photos: [picture], wishes: [wish] });
 }
 
 const drawnPicture = record({ id: required('draw_request_id', text), index: required('image_index', int) });

@@ -24,7 +24,7 @@ const Layout = {
 const unknownAction = 5;
 
 const textToVideo = String(TemplateId.textToVideo);
-const clips = ['40000', '301', '302', '303', '304', '305', '306'];
+const clips = ['40000', '307', '311', '301', '302', '310', '303', '309', '304', '308', '305', '306', '312'];
 
 const picture = (file: string) => ({ cover_image_url: mediaPath(file), cover_image_blur_hash: blurHash(file) });
 
@@ -132,6 +132,8 @@ export const home = {
     tab('Trend', ['302', textToVideo, '40000', '306'], { content_attr: Area.video }),
     tab('Seasons', ['303', '304'], { content_attr: Area.video }),
     tab('Dreams', ['301', '305', '306'], { content_attr: Area.video }),
+    tab('Together', ['307', '308', '309'], { content_attr: Area.video }),
+    tab('Drawn', ['310', '311', '312'], { content_attr: Area.video }),
   ],
   ai_filter_tabs: [
     tab('Light', ['101', '107', '109', '104', '126', '105', '117', '128']),

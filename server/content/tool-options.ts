@@ -1,6 +1,9 @@
 import { ModelType } from '../../src/data/codes.ts';
 import { blurHash, mediaPath } from './media.ts';
 
+/** Tools of which one run brings four pictures to choose from. */
+const fourAtOnce: readonly number[] = [ModelType.muscle, ModelType.makeup];
+
 /** The looks that one tool offers, as templates of its kind. */
 function looks(firstId: number, folder: string, modelType: number, names: string[]) {
   return names.map((name, index) => {
@@ -13,18 +16,20 @@ function looks(firstId: number, folder: string, modelType: number, names: string
       more_style_image: mediaPath(file),
       gen_image_blur_hash: blurHash(file),
       cover_width_height_ratio: '1:1',
-      generate_count: 1,
+      generate_count: fourAtOnce.includes(modelType) ? 4 : 1,
     };
   });
 }
 
 export const hairOptions = looks(31001, 'hair', ModelType.hair, [
-  'Copper Bob',
-  'Long Waves',
-  'Pixie',
-  'High Bun',
-  'Natural Curls',
-  'Silver Fringe',
+  'Copper',
+  'Honey Blond',
+  'Midnight',
+  'Silver',
+  'Rose',
+  'Ocean',
+  'More Volume',
+  'More Length',
 ]);
 
 export const muscleOptions = looks(31101, 'muscle', ModelType.muscle, [
@@ -37,12 +42,14 @@ export const muscleOptions = looks(31101, 'muscle', ModelType.muscle, [
 ]);
 
 export const dressUpOptions = looks(31201, 'dress-up', ModelType.dressUp, [
-  'Trench Coat',
-  'Evening Suit',
-  'Summer Shirt',
-  'Wool Sweater',
-  'Leather Jacket',
+  'Tartan',
+  'Pinstripe',
+  'Summer Stripes',
+  'Cable Knit',
+  'Leather',
   'Denim',
+  'Flower Print',
+  'Gold Sequins',
 ]);
 
 export const makeupOptions = looks(31301, 'makeup', ModelType.makeup, [

@@ -3,9 +3,16 @@ import type { Listed } from './listed.ts';
 import { blurHash, mediaPath } from './media.ts';
 
 /** What a video template is made from. */
-const Input = { video: 0, photo: 2 } as const;
+const Input = { video: 0, people: 1, photo: 2, pictures: 3 } as const;
 
-function clip(id: number, name: string, words: string[], heat: number, input: number): Listed {
+/** `asks`: the user may say what is to be seen, how long, and how sharp. */
+interface Made {
+  input: number;
+  asks?: boolean;
+  music?: string;
+}
+
+function clip(id: number, name: string, words: string[], heat: number, { input, asks = false, music }: Made): Listed {
   const slug = name.toLowerCase().replaceAll(' ', '-');
   const still = `clips/${slug}.webp`;
   return {
@@ -16,6 +23,8 @@ function clip(id: number, name: string, words: string[], heat: number, input: nu
       model_name: name,
       content_type: videoContentType,
       input_element: input,
+      is_custom: asks,
+      ...(music && { background_music_url: mediaPath(`music/${music}.m4a`) }),
       cover_image_url: mediaPath(`clips/${slug}.mp4`),
       cover_image_url2: mediaPath(still),
       cover_image_blur_hash: blurHash(still),
@@ -25,14 +34,22 @@ function clip(id: number, name: string, words: string[], heat: number, input: nu
   };
 }
 
-/** Clips made from a sentence, a photo or another video. */
+const { video, people, photo, pictures } = Input;
+
+/** Clips made from a sentence, photos or another video. */
 export const videoStyles: Listed[] = [
-  clip(TemplateId.textToVideo, 'Text to Video', ['text', 'prompt', 'story', 'movie'], 990, Input.video),
-  clip(40000, 'Living Photo', ['live', 'animate', 'photo', 'move'], 950, Input.photo),
-  clip(301, 'Cloud Flight', ['clouds', 'fly', 'sky'], 820, Input.photo),
-  clip(302, 'Night Drive', ['car', 'city', 'neon', 'night'], 840, Input.photo),
-  clip(303, 'First Snow', ['snow', 'winter', 'christmas'], 760, Input.photo),
-  clip(304, 'Petal Storm', ['flowers', 'spring', 'pink'], 730, Input.photo),
-  clip(305, 'Tidal Light', ['ocean', 'underwater', 'sea'], 710, Input.photo),
-  clip(306, 'Starfall', ['stars', 'night', 'sky'], 800, Input.photo),
+  clip(TemplateId.textToVideo, 'Text to Video', ['text', 'prompt', 'story', 'movie'], 990, { input: video }),
+  clip(TemplateId.livePhoto, 'Living Photo', ['live', 'animate', 'photo', 'move'], 950, { input: photo, asks: true }),
+  clip(301, 'Cloud Flight', ['clouds', 'fly', 'sky'], 820, { input: photo, asks: true }),
+  clip(302, 'Night Drive', ['car', 'city', 'neon', 'night'], 840, { input: photo, asks: true }),
+  clip(303, 'First Snow', ['snow', 'winter', 'christmas'], 760, { input: photo, music: 'first-snow' }),
+  clip(304, 'Petal Storm', ['flowers', 'spring', 'pink'], 730, { input: photo }),
+  clip(305, 'Tidal Light', ['ocean', 'underwater', 'sea'], 710, { input: photo }),
+  clip(306, 'Starfall', ['stars', 'night', 'sky'], 800, { input: photo, asks: true }),
+  clip(307, 'Closer', ['hug', 'couple', 'love', 'family'], 930, { input: people }),
+  clip(308, 'Side by Side', ['couple', 'friends', 'travel'], 780, { input: people, asks: true }),
+  clip(309, 'Then and Now', ['years', 'child', 'memories'], 770, { input: pictures }),
+  clip(310, 'Pencil Film', ['pencil', 'drawing', 'sketch'], 790, { input: video }),
+  clip(311, 'Comic Film', ['comic', 'cartoon', 'ink'], 810, { input: video }),
+  clip(312, 'Neon Film', ['neon', 'lines', 'glow'], 750, { input: video }),
 ];

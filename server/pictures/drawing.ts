@@ -28,13 +28,19 @@ export interface DrawPlan {
 /** The pictures of one draw on their way. It keeps what each was made from, so that any can be made again. */
 export class Drawing {
   readonly #name = randomUUID();
-  readonly #seed = randomInt(2 ** 31);
   #makings: Making[] = [];
 
   constructor(
     readonly plan: DrawPlan,
     private readonly firstVariant = 0,
+    private readonly seed = randomInt(2 ** 31),
   ) {}
+
+  /** One of its pictures in twice the size, drawn again from the same values. */
+  enlarged(place: number): Drawing {
+    const wishes = { ...(this.plan.wishes[place] as Wishes), larger: 2 };
+    return new Drawing({ ...this.plan, wishes: [wishes] }, this.firstVariant + place, this.seed + place);
+  }
 
   /** Ends when all pictures are there, or with the first that can't be made. */
   async run(): Promise<void> {
@@ -91,7 +97,7 @@ export class Drawing {
         wishes: wish,
         place,
         variant: this.firstVariant + place,
-        seed: this.#seed + place,
+        seed: this.seed + place,
       })),
     );
   }

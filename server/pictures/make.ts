@@ -1,4 +1,5 @@
 import { rename } from 'node:fs/promises';
+import type { Size } from '../art/kit/picture.ts';
 import { readMask, resize, savePhoto } from './base/photo.ts';
 import { type PictureOrder, Refusal } from './order.ts';
 import { findRecipe } from './recipes.ts';
@@ -17,6 +18,8 @@ function open(file: string): Promise<UserPhoto> {
   return photo;
 }
 
+const times = ({ width, height }: Size, larger = 1): Size => ({ width: width * larger, height: height * larger });
+
 /** Makes the picture of an order and puts it in its place. */
 export async function make({
   recipe,
@@ -31,8 +34,10 @@ export async function make({
   const draw = await findRecipe(recipe);
   const [photo, ...others] = await Promise.all(photos.map(open));
   if (!photo) throw new Refusal('There is no photo to work on.');
+  const size = wishes.size && times(wishes.size, wishes.larger);
   const made = await draw({
     ...wishes,
+    size,
     // The app counts the tones from 1.
     photo: wishes.skin ? photo.withSkin(wishes.skin - 1) : photo,
     others,
@@ -41,7 +46,7 @@ export async function make({
     variant,
     seed,
   });
-  const { width, height } = wishes.size ?? made;
+  const { width, height } = size ?? made;
   const isRight = made.width === width && made.height === height;
   await savePhoto(isRight ? made : await resize(made, width, height, 'cover'), `${target}.new`);
   await rename(`${target}.new`, target);

@@ -10,6 +10,8 @@ export interface Wishes {
   strength: number;
   /** The size that was asked for; without one, the photo's own is right. */
   size?: Size | undefined;
+  /** How many times as large it becomes: the same picture, drawn finer. */
+  larger?: number | undefined;
   /** Place in the app's row of skin tones, of genders. */
   skin?: number | undefined;
   gender?: number | undefined;

@@ -9,6 +9,11 @@ const lamplight = () => import('./looks/lamplight.ts');
 const anywhere = () => import('./looks/anywhere.ts');
 const film = () => import('./looks/film.ts');
 
+const dressUp = async () => (await import('./tools/dress-up.ts')).dressUp;
+/** The looks of a tool have ids in a row. */
+const looks = (firstId: number, count: number, recipe: () => Promise<Recipe>) =>
+  Object.fromEntries(Array.from({ length: count }, (_, place) => [firstId + place, recipe]));
+
 /** What makes the pictures of a template, or of an address that knows no templates. */
 const recipes: Record<string, () => Promise<Recipe>> = {
   '/highres': enlarge,
@@ -46,10 +51,22 @@ const recipes: Record<string, () => Promise<Recipe>> = {
   131: async () => (await import('./looks/birthday.ts')).birthday,
   132: async () => (await anywhere()).anywhere,
   133: async () => (await anywhere()).snowDay,
+  755: async () => (await import('./looks/restore.ts')).restore,
   30003: enhance,
+  30005: dressUp,
+  ...looks(31001, 8, async () => (await import('./tools/hair.ts')).hair),
+  ...looks(31101, 6, async () => (await import('./tools/muscle.ts')).muscle),
+  ...looks(31201, 8, dressUp),
+  ...looks(31301, 6, async () => (await import('./tools/makeup.ts')).makeup),
+  '/image/expressions': async () => (await import('./tools/expression.ts')).expression,
+  '/image/body-contour': async () => (await import('./tools/body-contour.ts')).bodyContour,
 };
 
 /** For looks and tools that nobody has made yet: the photo comes back. Goes when the last of them is there. */
 const unfinished: Recipe = ({ photo }) => photo.at(2048);
 
 export const findRecipe = async (name: string): Promise<Recipe> => (await recipes[name]?.()) ?? unfinished;
+
+/** Looks made of lines, dots and strokes. Enlarging would only blur them: a large copy is drawn anew. */
+const drawnAnew = ['103', '106', '111', '113', '114', '118', '119', '122', '123', '124'];
+export const isDrawnAnew = (name: string): boolean => drawnAnew.includes(name);

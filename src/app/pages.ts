@@ -2,8 +2,10 @@ import { lazyPage, type PageTable, page } from '../navigation/page-table';
 import {
   aiFiltersRoute,
   aiVideosRoute,
+  customImageToVideoRoute,
   groupRoute,
   homeRoute,
+  hugClipCreateRoute,
   imageCropRoute,
   imageToVideoDoubleGuideRoute,
   imageToVideoSingleGuideRoute,
@@ -16,6 +18,7 @@ import {
   textToVideoGuideRoute,
   textToVideoRoute,
   toolsRoute,
+  videoCreateRoute,
   videoPreviewRoute,
   videoResultRoute,
   welcomeRoute,
@@ -48,6 +51,12 @@ export const pages: PageTable = new Map([
     async () => (await import('../features/photo/prepare/PrepareDiyLabPage')).PrepareDiyLabPage,
   ),
   lazyPage(textToVideoRoute, async () => (await import('../features/video/create/TextToVideoPage')).TextToVideoPage),
+  lazyPage(
+    customImageToVideoRoute,
+    async () => (await import('../features/video/photos/PhotoClipPage')).CustomPhotoClipPage,
+  ),
+  lazyPage(hugClipCreateRoute, async () => (await import('../features/video/photos/PhotoClipPage')).HugClipPage),
+  lazyPage(videoCreateRoute, async () => (await import('../features/video/redraw/RedrawPage')).RedrawPage),
   lazyPage(
     textToVideoGuideRoute,
     async () => (await import('../features/video/create/TextToVideoGuidePage')).TextToVideoGuidePage,

@@ -109,8 +109,9 @@ export const newGalleryItem = (given: Partial<GalleryItem> & Pick<GalleryItem, '
 export const renderOrder = record({
   /** The backend makes one clip of all requests with the same id. */
   orderId: required('order_id', text),
-  /** Seconds of the finished clip. */
-  length: required('length', int),
+  /** Seconds of the finished clip, where the user can choose. */
+  length: optional('length', int),
+  isHd: optional('hd', bool, false),
   musicUrl: optional('music_url', text),
   item: required('item', galleryItem),
 });

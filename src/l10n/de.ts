@@ -142,6 +142,7 @@ export const de: L = {
   choosePhoto: 'Foto wählen',
   dragToAdjustTip: 'TIPP – Bilder zum Anpassen ziehen',
   swap: 'TAUSCHEN',
+  flip: 'Spiegeln',
   creation: 'Kreation',
   makePhotoComeAlive: 'Erwecken Sie das Foto zum Leben!',
   live: 'Live',

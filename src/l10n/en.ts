@@ -135,6 +135,7 @@ export const en = {
   choosePhoto: 'Choose Photo',
   dragToAdjustTip: 'TIPS - Drag pics to adjust Pictures',
   swap: 'SWAP',
+  flip: 'Flip',
   creation: 'Creation',
   makePhotoComeAlive: 'Make the photo come alive!',
   live: 'Live',

@@ -141,6 +141,7 @@ export const es: L = {
   choosePhoto: 'Elegir foto',
   dragToAdjustTip: 'TRUCO - Arrastra las fotos para ajustarlas',
   swap: 'CAMBIAR',
+  flip: 'Voltear',
   creation: 'Creación',
   makePhotoComeAlive: '¡Haz que la foto cobre vida!',
   live: 'En vivo',

@@ -142,6 +142,7 @@ export const fr: L = {
   choosePhoto: 'Choisir une photo',
   dragToAdjustTip: 'ASTUCE - Faites glisser les images pour les ajuster',
   swap: 'ÉCHANGER',
+  flip: 'Retourner',
   creation: 'Création',
   makePhotoComeAlive: 'Donnez vie à la photo !',
   live: 'Live',

@@ -138,6 +138,7 @@ export const ja: L = {
   choosePhoto: '写真を選択',
   dragToAdjustTip: 'ヒント：ドラッグして写真の位置を調整',
   swap: '入れ替え',
+  flip: '反転',
   creation: '作品',
   makePhotoComeAlive: '写真に命を吹き込もう！',
   live: 'ライブ',

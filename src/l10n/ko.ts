@@ -137,6 +137,7 @@ export const ko: L = {
   choosePhoto: '사진 선택',
   dragToAdjustTip: '팁 - 사진을 드래그해서 위치를 맞추세요',
   swap: '바꾸기',
+  flip: '좌우 반전',
   creation: '작품',
   makePhotoComeAlive: '사진에 생명을 불어넣어 보세요!',
   live: '라이브',

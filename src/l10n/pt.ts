@@ -139,6 +139,7 @@ export const pt: L = {
   choosePhoto: 'Escolher foto',
   dragToAdjustTip: 'DICA - Arraste as fotos para ajustar',
   swap: 'TROCAR',
+  flip: 'Inverter',
   creation: 'Criação',
   makePhotoComeAlive: 'Dê vida à foto!',
   live: 'Live',

@@ -134,6 +134,7 @@ export const th: L = {
   choosePhoto: 'เลือกรูป',
   dragToAdjustTip: 'เคล็ดลับ - ลากรูปเพื่อปรับตำแหน่ง',
   swap: 'สลับ',
+  flip: 'กลับด้าน',
   creation: 'ผลงาน',
   makePhotoComeAlive: 'ทำให้รูปมีชีวิต!',
   live: 'ไลฟ์',

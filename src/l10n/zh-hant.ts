@@ -124,6 +124,7 @@ export const zhHant: L = {
   choosePhoto: '選擇照片',
   dragToAdjustTip: '提示 - 拖曳圖片可調整位置',
   swap: '交換',
+  flip: '翻轉',
   makePhotoComeAlive: '讓照片動起來！',
   live: '原況',
   creationInProgressNotice: '作品正在生成，值得等待，也值得儲存。',

@@ -134,6 +134,7 @@ export const zh: L = {
   choosePhoto: '选择照片',
   dragToAdjustTip: '提示 - 拖动图片可调整位置',
   swap: '交换',
+  flip: '翻转',
   creation: '作品',
   makePhotoComeAlive: '让照片动起来！',
   live: '实况',

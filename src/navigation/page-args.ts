@@ -16,6 +16,8 @@ export const startToolArg = new PageArgKey<ResultToolType>('editor_init_type');
 export const entrySourceArg = new PageArgKey<number>();
 export const listIndexArg = new PageArgKey<number>();
 export const resultSourceArg = new PageArgKey<ResultSource>();
+/** Whoever opened the flow goes on once it has led to something. */
+export const returnsArg = new PageArgKey<boolean>();
 /**
  * Text for the page that is opened.
  * @public

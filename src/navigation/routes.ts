@@ -5,6 +5,7 @@ import type { VideoTaskState } from '../features/works';
 import type { SavedPhotos } from '../features/works/page/saved-photos';
 import type { PickedPhoto } from '../media/picker/picked-photo';
 import type { SavedPhoto } from '../media/saved-photos';
+import type { VideoMeta } from '../media/videos/probe';
 import type { Path } from '../platform/files';
 import type { VideoPlayer } from '../platform/video-player';
 import { Navigator } from './navigator';
@@ -37,9 +38,13 @@ export interface CreatePageExtra {
   template: DrawModel;
   /** Where the user is led back to once the clip is being made. */
   source: ResultSource;
-  /** What to begin with, when a clip is to be made again. */
+  /** What to begin with, when there is something already. */
   prompt?: string | undefined;
   picture?: Path | undefined;
+  /** Comes with the template that draws it anew. */
+  video?: VideoMeta | undefined;
+  /** The page closes with true once the clip is being made, and the user goes on where it was opened. */
+  isForCaller?: boolean | undefined;
 }
 
 /** What the page gets on which photos are made ready for a template. */
@@ -106,10 +111,10 @@ export const videoResultRoute = routeWith<VideoTaskState>()('/Zarn/result', {
   'only-preview': optional(bool, false),
   index: optional(int, 0),
 });
-export const textToVideoRoute = routeWith<CreatePageExtra>()('/Zarn/text2video');
-export const videoCreateRoute = routeWith<unknown>()('/Zarn/create');
-export const hugClipCreateRoute = routeWith<unknown>()('/Zarn/ai_hug_create');
-export const customImageToVideoRoute = routeWith<unknown>()('/Zarn/custom_i2v_create');
+export const textToVideoRoute = routeWith<CreatePageExtra, true>()('/Zarn/text2video');
+export const videoCreateRoute = routeWith<CreatePageExtra, true>()('/Zarn/create');
+export const hugClipCreateRoute = routeWith<CreatePageExtra, true>()('/Zarn/ai_hug_create');
+export const customImageToVideoRoute = routeWith<CreatePageExtra, true>()('/Zarn/custom_i2v_create');
 /** Shows the clip at an address, or the one that a player already has. */
 export const videoPreviewRoute = routeMayHave<VideoPlayer>()('/Zarn/preview/video', {
   uri: optional(text),

@@ -100,6 +100,8 @@ export interface Events {
   video_choosetype: Template;
   AInewuser_video_start: Template;
   video_start: Template;
+  AInewuser_video_uploadsuccess: None;
+  video_uploadsuccess: None;
   NU_Sora2_prepare: None;
   NU_Sora2_clicktemplate: None;
   NU_Sora2_uploadreferpic: None;

@@ -15,7 +15,9 @@ async function openResults(page: Page, control: Control): Promise<void> {
   await control.speed(10_000);
   await openHome(page);
   await button(page, 'Golden Hour').first().click();
-  await expect(page.getByRole('dialog')).toHaveCount(1);
+  await expect(button(page, 'Demo').first()).toBeVisible();
+  // The sheet is still coming up.
+  await page.waitForTimeout(600);
   await button(page, 'Demo').first().click();
   await button(page, 'Generate').click();
   await button(page, 'Got it').click();
@@ -116,13 +118,11 @@ test('a large copy stands beside its picture, also after a full queue and a fail
   const reports = (await control.requests()).filter(({ path }) => path === '/draw/save_image_report');
   expect(reports.map(({ query }) => query.save_images_bin)).toEqual(['1000', '1000']);
   expect(new Set(reports.map(({ query }) => query.draw_request_id)).size).toBe(2);
-  expect(await eventsOf(control, /^(draw_savesuccess|r_save_click|HD_|all_draw)/)).toEqual([
-    'all_draw_success',
-    'r_save_click',
-    'draw_savesuccess',
-    ...['HD_click', 'HD_failed', 'HD_click', 'HD_failed', 'HD_success', 'all_draw_success'],
-    'r_save_click',
-  ]);
+  const events = [
+    ...['all_draw_success', 'r_save_click', 'draw_savesuccess'],
+    ...['HD_click', 'HD_failed', 'HD_click', 'HD_failed', 'HD_success', 'all_draw_success', 'r_save_click'],
+  ];
+  await expect.poll(() => eventsOf(control, /^(draw_savesuccess|r_save_click|HD_|all_draw)/)).toEqual(events);
 });
 
 test('saved photos are found again, newest first; they are looked at, deleted and made once more', async ({

@@ -6,6 +6,7 @@ import sharp from 'sharp';
 import type { Size } from '../../server/art/kit/picture.ts';
 import { frame } from '../../server/clips/frame.ts';
 import { type Film, shoot, shootSilent } from './clips/film.ts';
+import { placeFilms, placePictures } from './clips/places.ts';
 import { paperWhale } from './clips/rooftops.ts';
 import { promisedFilms, sampleFilms } from './clips/samples.ts';
 import { templateFilms } from './clips/templates.ts';
@@ -39,6 +40,8 @@ interface Made {
 
 const clipSize: Size = { width: 480, height: 720 };
 const square: Size = { width: 900, height: 900 };
+/** Seen behind people, out of focus, in clips of any shape. */
+const placeSize: Size = { width: 576, height: 720 };
 
 function sized(name: string): Size {
   if (name === 'best-friends') return square;
@@ -137,6 +140,14 @@ for (const [name, film] of Object.entries(films)) {
 for (const [name, film] of Object.entries(promisedFilms)) {
   // An ordered clip lasts one or two rounds of it.
   await make(`films/${name}.mp4`, (target) => shootSilent({ ...film, seconds: 4 }, frame, target));
+}
+for (const [name, film] of Object.entries(placeFilms)) {
+  await make(`places/${name}.mp4`, (target) => shootSilent(film, placeSize, target));
+}
+for (const [name, draw] of Object.entries(placePictures)) {
+  await make(`places/${name}.webp`, async (target) =>
+    (await draw(placeSize)).toSharp().webp({ quality: 84, effort: 5 }).toFile(target),
+  );
 }
 for (const [code, pack] of Object.entries(packs)) {
   await make(`packs/${code}.zip`, async (target) => writeFile(target, await packZip(code, pack)));

@@ -84,7 +84,7 @@ export async function partsOf(photo: Photo, people: Mask, faces: readonly Face[]
       const [x, y] = [aside[at] as number, below[at] as number];
       const own = least(colour, models, kind === 1 && y > 0 ? 0.3 : undefined);
       if (kind === 0) return own + 0.3 * smooth(0.2, 1.6, y) + 0.3 * smooth(0.75, 1.2, x) + 0.3 * smooth(-0.1, 0.2, y) * smooth(0.7, 0.95, x) + 0.4 * (oval[at] as number) * smooth(-0.8, -0.55, y);
-      if (kind === 1) return own + 0.09 * smooth(0.4, 0.8, y) * smooth(1, 0.8, x) + 0.16 * smooth(-0.95, -1.1, y) - 0.3 * (oval[at] as number) * smooth(-0.95, -0.7, y);
+      if (kind === 1) return own + 0.16 * smooth(0.4, 0.9, y) * smooth(1, 0.8, x) + 0.16 * smooth(-0.95, -1.1, y) - 0.3 * (oval[at] as number) * smooth(-0.95, -0.7, y);
       return own + 0.5 * smooth(0.12, -0.1, y) * smooth(1.1, 0.75, x);
     }),
   ) as [Mask, Mask, Mask];

@@ -66,8 +66,11 @@ export async function readMask(file: string, { width, height }: Size): Promise<M
 }
 
 /** The inside of an SVG as a mask: what is drawn counts, whatever its colour. */
-export const drawnMask = async (svg: string, size: Size): Promise<Mask> =>
-  (await Picture.fromSvg(svg, size)).coverage();
+export async function drawnMask(content: string, { width, height }: Size): Promise<Mask> {
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${content}</svg>`;
+  const bytes = await sharp(Buffer.from(svg)).ensureAlpha().extractChannel(3).raw().toBuffer();
+  return times(bytes, new Float32Array(width * height), 1 / 255) as Mask;
+}
 
 /** For the art kit: linear light, with a mask as its coverage. @public */
 export function toArt({ data, width, height }: Photo, mask?: Mask): Picture {

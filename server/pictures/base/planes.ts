@@ -9,21 +9,29 @@ export function mean(plane: Float32Array, w: number, h: number, radius: number):
   const r = Math.max(1, Math.round(radius));
   const rows = new Float32Array(w * h);
   for (let y = 0; y < h; y++) {
+    const start = y * w;
     let sum = 0;
-    for (let x = -r; x < w; x++) {
-      if (x + r < w) sum += plane[y * w + x + r] as number;
-      if (x > r) sum -= plane[y * w + x - r - 1] as number;
-      if (x >= 0) rows[y * w + x] = sum / (Math.min(w - 1, x + r) - Math.max(0, x - r) + 1);
+    for (let x = 0; x < Math.min(r, w); x++) sum += plane[start + x] as number;
+    for (let x = 0; x < w; x++) {
+      if (x + r < w) sum += plane[start + x + r] as number;
+      if (x > r) sum -= plane[start + x - r - 1] as number;
+      rows[start + x] = sum / (Math.min(w - 1, x + r) - Math.max(0, x - r) + 1);
     }
   }
   const out = new Float32Array(w * h);
   const sums = new Float64Array(w);
-  for (let y = -r; y < h; y++) {
-    const n = Math.min(h - 1, y + r) - Math.max(0, y - r) + 1;
+  for (let y = 0; y < Math.min(r, h); y++) for (let x = 0; x < w; x++) sums[x] = (sums[x] as number) + (rows[y * w + x] as number);
+  for (let y = 0; y < h; y++) {
+    const share = 1 / (Math.min(h - 1, y + r) - Math.max(0, y - r) + 1);
+    const [start, enters, leaves] = [y * w, (y + r) * w, (y - r - 1) * w];
+    const hasNext = y + r < h;
+    const hasLast = y > r;
     for (let x = 0; x < w; x++) {
-      if (y + r < h) (sums[x] as number) += rows[(y + r) * w + x] as number;
-      if (y > r) (sums[x] as number) -= rows[(y - r - 1) * w + x] as number;
-      if (y >= 0) out[y * w + x] = (sums[x] as number) / n;
+      let sum = sums[x] as number;
+      if (hasNext) sum += rows[enters + x] as number;
+      if (hasLast) sum -= rows[leaves + x] as number;
+      sums[x] = sum;
+      out[start + x] = sum * share;
     }
   }
   return out;
@@ -32,8 +40,53 @@ export function mean(plane: Float32Array, w: number, h: number, radius: number):
 /** A soft blur: three means. */
 export function soften(plane: Float32Array, w: number, h: number, radius: number): Float32Array {
   if (radius < 1) return plane.slice();
+  // A wide blur has no detail: a small copy does, and takes a part of the time.
+  const by = Math.floor(radius / 4);
+  if (by > 1 && Math.min(w, h) > 8 * by) {
+    const [sw, sh] = [Math.ceil(w / by), Math.ceil(h / by)];
+    return stretched(soften(shrunk(plane, w, h, by), sw, sh, radius / by), w, h, by);
+  }
   const r = radius / 1.7;
   return mean(mean(mean(plane, w, h, r), w, h, r), w, h, r);
+}
+
+/** The means of squares of pixels; the last ones may be cut off. */
+function shrunk(plane: Float32Array, w: number, h: number, by: number): Float32Array {
+  const [sw, sh] = [Math.ceil(w / by), Math.ceil(h / by)];
+  const out = new Float32Array(sw * sh);
+  for (let y = 0, at = 0; y < h; y++) {
+    const row = Math.floor(y / by) * sw;
+    for (let x = 0; x < w; x++, at++) {
+      const to = row + Math.floor(x / by);
+      out[to] = (out[to] as number) + (plane[at] as number);
+    }
+  }
+  for (let y = 0; y < sh; y++)
+    for (let x = 0; x < sw; x++)
+      out[y * sw + x] = (out[y * sw + x] as number) / Math.min(by, w - x * by) / Math.min(by, h - y * by);
+  return out;
+}
+
+/** The way back, without steps between the squares. */
+function stretched(small: Float32Array, w: number, h: number, by: number): Float32Array {
+  const [sw, sh] = [Math.ceil(w / by), Math.ceil(h / by)];
+  const out = new Float32Array(w * h);
+  for (let y = 0, at = 0; y < h; y++) {
+    const v = Math.min(sh - 1, Math.max(0, (y + 0.5) / by - 0.5));
+    const top = Math.floor(v) * sw;
+    const below = Math.min(sh - 1, Math.floor(v) + 1) * sw;
+    const down = v - Math.floor(v);
+    for (let x = 0; x < w; x++, at++) {
+      const u = Math.min(sw - 1, Math.max(0, (x + 0.5) / by - 0.5));
+      const left = Math.floor(u);
+      const right = Math.min(sw - 1, left + 1);
+      const across = u - left;
+      const upper = (small[top + left] as number) * (1 - across) + (small[top + right] as number) * across;
+      const lower = (small[below + left] as number) * (1 - across) + (small[below + right] as number) * across;
+      out[at] = upper + (lower - upper) * down;
+    }
+  }
+  return out;
 }
 
 /** Widens a mask by so many pixels, or narrows it when negative; the new edge is soft. */

@@ -1,10 +1,12 @@
 import type { Size } from '../../art/kit/picture.ts';
 import { seeded } from '../../art/kit/random.ts';
+import { ownColours } from '../base/people.ts';
 import { type Photo, resize } from '../base/photo.ts';
-import { mixPhotos } from '../base/tone.ts';
+import { freshen, mixPhotos } from '../base/tone.ts';
+import { isColourless } from '../mending/fading.ts';
+import { tinted } from '../mending/tint.ts';
 import { covered } from '../places/covered.ts';
 import { type Framing, framed, type People } from '../places/frame.ts';
-import { cutOut } from '../places/in-place.ts';
 import type { Recipe } from '../recipe.ts';
 
 /** What a hand-made picture is made from. */
@@ -31,28 +33,33 @@ const awayBegins = 0.4;
 const largestDraft = 1_700_000;
 
 /** Small photos get room for lines. */
-function sizeOf({ width, height }: Size): Size {
-  const scale = Math.max(1, 1024 / Math.max(width, height));
+function sizeOf({ width, height }: Size, larger = 1): Size {
+  const scale = larger * Math.max(1, 1024 / Math.max(width, height));
   return { width: Math.round(width * scale), height: Math.round(height * scale) };
 }
 
 /** A look that is drawn, painted or built anew, in four ways. */
 export const byHand =
   (ways: readonly ((work: Work) => Promise<Photo>)[]): Recipe =>
-  async ({ photo, size, variant, seed, strength }) => {
-    const [whole, mask, faces] = [await photo.at(), await photo.people(), await photo.faces()];
-    const wanted = size ?? sizeOf(whole);
+  async ({ photo, size, larger, variant, seed, strength }) => {
+    const [old, mask, faces] = [await photo.at(), await photo.people(), await photo.faces()];
+    const whole = isColourless(old) ? await tinted(old, mask, faces) : old;
+    const wanted = size ?? sizeOf(whole, larger);
     const finer = Math.ceil(Math.sqrt((wanted.width * wanted.height) / largestDraft));
     const draft = { width: Math.round(wanted.width / finer), height: Math.round(wanted.height / finer) };
     const turn = variant % ways.length;
     const isClose = faces.some(({ top, bottom }) => bottom - top > whole.height * smallestFace);
-    const cut = isClose && strength >= awayBegins ? await cutOut(photo) : undefined;
-    const people = cut
-      ? await framed(cut, draft, framings[turn % framings.length] as Framing)
+    const isAway = mask !== undefined && isClose && strength >= awayBegins;
+    const people = isAway
+      ? await framed(
+          { photo: ownColours(freshen(whole, 0.4, 1), mask), mask, faces },
+          draft,
+          framings[turn % framings.length] as Framing,
+        )
       : await covered({ photo: whole, mask: mask ?? new Float32Array(whole.width * whole.height), faces }, draft);
     const drawn = await (ways[turn] as (work: Work) => Promise<Photo>)({
       people,
-      isAway: cut !== undefined,
+      isAway,
       finer,
       coarse: 0.8 + 0.4 * strength,
       round: Math.floor(variant / ways.length),

@@ -112,7 +112,8 @@ async function seated(people: People, size: Size, seat: Seat, unit: number): Pro
   const [left, right] = [Math.min(...faces.map((face) => face.left)), Math.max(...faces.map((face) => face.right))];
   // Arms that reach out stay in the seat.
   const wide = Math.min(last - first, (right - left) * 2.1);
-  const scale = (seat.wide * unit) / wide;
+  const high = end - Math.min(...faces.map(({ top, bottom }) => top - (bottom - top) * 0.6));
+  const scale = Math.min((seat.wide * unit) / wide, (seat.wide * 1.12 * unit) / high);
   const middle = (left + right) / 2;
   const y = seat.y * size.height + 26 * unit - end * scale;
   const small = await laid(people, size, { scale, x: size.width / 2 - middle * scale, y });

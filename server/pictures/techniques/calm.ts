@@ -1,39 +1,51 @@
 import type { Photo } from '../base/photo.ts';
 import type { Flow } from './flow.ts';
 
-/** One pass of a smoothing that stops at edges, across the flow or along it. */
-function pass({ data, width: w, height: h }: Photo, flow: Flow, reach: number, range: number, isAcross: boolean): Photo {
+/**
+ * One pass of a smoothing that stops at edges, across the flow or along it. It takes most of the time of a drawing, hence
+ * the plain loops: taking values apart by brackets made it half as fast.
+ */
+function pass({ data, width: w, height: h }: Photo, flow: Flow, reach: number, near: Float32Array, isAcross: boolean): Photo {
   const out = new Uint8ClampedArray(data.length);
-  const near = Float32Array.from({ length: 766 }, (_, off) => Math.exp(-((off / 3 / range) ** 2)));
-  for (let y = 0; y < h; y++) {
-    for (let x = 0; x < w; x++) {
-      const start = y * w + x;
-      const [r, g, b] = [data[start * 3] as number, data[start * 3 + 1] as number, data[start * 3 + 2] as number];
-      let [sr, sg, sb, weight] = [r, g, b, 1];
-      for (const way of [1, -1]) {
-        let [px, py, at] = [x, y, start];
-        let dx = (isAcross ? -(flow.y[at] as number) : (flow.x[at] as number)) * way;
-        let dy = (isAcross ? (flow.x[at] as number) : (flow.y[at] as number)) * way;
-        for (let step = 1; step <= reach; step++) {
+  const { x: flowX, y: flowY } = flow;
+  for (let y = 0, start = 0; y < h; y++) {
+    for (let x = 0; x < w; x++, start++) {
+      const r = data[start * 3] as number;
+      const g = data[start * 3 + 1] as number;
+      const b = data[start * 3 + 2] as number;
+      let sumR = r;
+      let sumG = g;
+      let sumB = b;
+      let weight = 1;
+      for (let way = -1; way < 2; way += 2) {
+        let px = x + 0.5;
+        let py = y + 0.5;
+        let dx = (isAcross ? -(flowY[start] as number) : (flowX[start] as number)) * way;
+        let dy = (isAcross ? (flowX[start] as number) : (flowY[start] as number)) * way;
+        for (let step = 0; step < reach; step++) {
           px += dx;
           py += dy;
-          const [column, row] = [Math.round(px), Math.round(py)];
-          if (column < 0 || row < 0 || column >= w || row >= h) break;
-          at = row * w + column;
-          const [or, og, ob] = [data[at * 3] as number, data[at * 3 + 1] as number, data[at * 3 + 2] as number];
-          const share = near[Math.abs(or - r) + Math.abs(og - g) + Math.abs(ob - b)] as number;
-          sr += or * share;
-          sg += og * share;
-          sb += ob * share;
+          if (px < 0 || py < 0 || px >= w || py >= h) break;
+          const at = (py | 0) * w + (px | 0);
+          const red = data[at * 3] as number;
+          const green = data[at * 3 + 1] as number;
+          const blue = data[at * 3 + 2] as number;
+          const share = near[Math.abs(red - r) + Math.abs(green - g) + Math.abs(blue - b)] as number;
+          sumR += red * share;
+          sumG += green * share;
+          sumB += blue * share;
           weight += share;
           if (isAcross) continue;
-          const turn = (flow.x[at] as number) * dx + (flow.y[at] as number) * dy < 0 ? -1 : 1;
-          [dx, dy] = [(flow.x[at] as number) * turn, (flow.y[at] as number) * turn];
+          const fx = flowX[at] as number;
+          const fy = flowY[at] as number;
+          const turn = fx * dx + fy * dy < 0 ? -1 : 1;
+          dx = fx * turn;
+          dy = fy * turn;
         }
       }
-      out[start * 3] = sr / weight;
-      out[start * 3 + 1] = sg / weight;
-      out[start * 3 + 2] = sb / weight;
+      out[start * 3] = sumR / weight;
+      out[start * 3 + 1] = sumG / weight;
+      out[start * 3 + 2] = sumB / weight;
     }
   }
   return { data: out, width: w, height: h };
@@ -41,8 +53,9 @@ function pass({ data, width: w, height: h }: Photo, flow: Flow, reach: number, r
 
 /** Flattens skin, cloth and walls; forms keep their edges, which become longer and smoother. */
 export function calmed(photo: Photo, flow: Flow, reach: number, range: number, rounds: number): Photo {
+  const near = Float32Array.from({ length: 766 }, (_, off) => Math.exp(-((off / 3 / range) ** 2)));
   let found = photo;
   for (let round = 0; round < rounds; round++)
-    found = pass(pass(found, flow, reach, range, true), flow, reach, range, false);
+    found = pass(pass(found, flow, reach, near, true), flow, reach, near, false);
   return found;
 }

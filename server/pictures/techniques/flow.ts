@@ -57,28 +57,31 @@ export function flowOf({ data, width: w, height: h }: Photo, radius: number): Fl
 }
 
 /** The mean of a plane along its flow, over `reach` pixels each way. */
-export function along(plane: Float32Array, flow: Flow, w: number, h: number, reach: number): Float32Array {
+export function along(plane: Float32Array, { x: flowX, y: flowY }: Flow, w: number, h: number, reach: number): Float32Array {
   const out = new Float32Array(w * h);
   const steps = Math.max(1, Math.round(reach));
-  for (let y = 0; y < h; y++) {
-    for (let x = 0; x < w; x++) {
-      const start = y * w + x;
+  for (let y = 0, start = 0; y < h; y++) {
+    for (let x = 0; x < w; x++, start++) {
       let sum = plane[start] as number;
       let weight = 1;
-      for (const way of [1, -1]) {
-        let [px, py, at] = [x, y, start];
-        let [lastX, lastY] = [(flow.x[at] as number) * way, (flow.y[at] as number) * way];
+      for (let way = -1; way < 2; way += 2) {
+        let px = x + 0.5;
+        let py = y + 0.5;
+        let dx = (flowX[start] as number) * way;
+        let dy = (flowY[start] as number) * way;
         for (let step = 1; step <= steps; step++) {
-          px += lastX;
-          py += lastY;
-          const [column, row] = [Math.round(px), Math.round(py)];
-          if (column < 0 || row < 0 || column >= w || row >= h) break;
-          at = row * w + column;
+          px += dx;
+          py += dy;
+          if (px < 0 || py < 0 || px >= w || py >= h) break;
+          const at = (py | 0) * w + (px | 0);
           const share = 1 - step / (steps + 1);
           sum += (plane[at] as number) * share;
           weight += share;
-          const turn = (flow.x[at] as number) * lastX + (flow.y[at] as number) * lastY < 0 ? -1 : 1;
-          [lastX, lastY] = [(flow.x[at] as number) * turn, (flow.y[at] as number) * turn];
+          const fx = flowX[at] as number;
+          const fy = flowY[at] as number;
+          const turn = fx * dx + fy * dy < 0 ? -1 : 1;
+          dx = fx * turn;
+          dy = fy * turn;
         }
       }
       out[start] = sum / weight;

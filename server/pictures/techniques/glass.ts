@@ -38,7 +38,7 @@ function broken(photo: Photo, kinds: Uint8Array, cell: number, seed: number): Wi
   const ids = new Int32Array(w * h);
   // How much a colour that differs weighs against a place that is far away.
   const weight = (cell / 46) ** 2;
-  for (let round = 0; round < 4; round++) {
+  for (let round = 0; round < 3; round++) {
     const best = new Float32Array(w * h).fill(Number.POSITIVE_INFINITY);
     for (const [id, site] of sites.entries()) {
       const reach = cell * 1.7;

@@ -23,53 +23,23 @@ export function collage(width: number, height: number, ground: Ink): Collage {
   return { width, height, unit, data, grain };
 }
 
-interface Shade {
-  plane: Float32Array;
-  w: number;
-  h: number;
-  by: number;
-}
-
-/** A blurred copy of a shape. Shadows have no detail: a small copy does, and takes a tenth of the time. */
-function shadeOf(shape: Mask, width: number, height: number, radius: number): Shade {
-  const by = Math.max(1, Math.floor(radius / 2));
-  const [w, h] = [Math.ceil(width / by), Math.ceil(height / by)];
-  const small = new Float32Array(w * h);
-  for (let y = 0, at = 0; y < height; y++) {
-    const row = Math.floor(y / by) * w;
-    for (let x = 0; x < width; x++, at++) {
-      const to = row + Math.floor(x / by);
-      small[to] = (small[to] as number) + (shape[at] as number) / (by * by);
-    }
-  }
-  return { plane: soften(small, w, h, radius / by), w, h, by };
-}
-
-function shadeAt({ plane, w, h, by }: Shade, x: number, y: number): number {
-  const [u, v] = [clamp((x + 0.5) / by - 0.5, 0, w - 1), clamp((y + 0.5) / by - 0.5, 0, h - 1)];
-  const [left, top] = [Math.floor(u), Math.floor(v)];
-  const [right, below] = [Math.min(w - 1, left + 1), Math.min(h - 1, top + 1)];
-  const upper = (plane[top * w + left] as number) * (1 - u + left) + (plane[top * w + right] as number) * (u - left);
-  const lower = (plane[below * w + left] as number) * (1 - u + left) + (plane[below * w + right] as number) * (u - left);
-  return upper + (lower - upper) * (v - top);
-}
-
 /** Lays a sheet on the page: a shadow on what lies below, fibres, and a bright edge where it was cut. */
 export function lay(page: Collage, shape: Mask, sheet: Ink | Uint8ClampedArray, lift: number): void {
   // A sheet may change its colour from place to place.
   const varies = sheet.length > 3;
   const { width: w, height: h, data, grain, unit } = page;
   const high = lift * unit;
-  const [near, far] = [shadeOf(shape, w, h, high * 0.7), shadeOf(shape, w, h, high * 2.2)];
+  const [near, far] = [soften(shape, w, h, high * 0.7), soften(shape, w, h, high * 2.2)];
+  const [low, right] = [Math.round(high * 0.9), Math.round(high * 0.5)];
   const step = Math.max(1, Math.round(1.3 * unit));
   for (let y = 0, at = 0; y < h; y++) {
     for (let x = 0; x < w; x++, at++) {
       const cover = shape[at] as number;
       let dark = 1;
       if (cover < 0.99) {
-        const wide = shadeAt(far, x - high, y - 1.8 * high);
+        const wide = far[Math.max(0, y - 2 * low) * w + Math.max(0, x - 2 * right)] as number;
         if (cover < 0.01 && wide < 0.01) continue;
-        dark -= clamp(0.36 * shadeAt(near, x - 0.5 * high, y - 0.9 * high) + 0.3 * wide) * (1 - cover);
+        dark -= clamp(0.36 * (near[Math.max(0, y - low) * w + Math.max(0, x - right)] as number) + 0.3 * wide) * (1 - cover);
       }
       const above = shape[Math.max(0, y - step) * w + Math.max(0, x - step)] as number;
       const edge = clamp(cover - above) * 46;

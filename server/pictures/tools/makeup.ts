@@ -8,8 +8,8 @@ import { changed } from './changed.ts';
 import { maskBack, type Place } from './faces/cut.ts';
 import { findEye, type Side } from './faces/eyes.ts';
 import { faceIn, isDrawn, mostTurned, skinOf, turned } from './faces/face.ts';
-import { alike, runIn, unlikeSkin } from './faces/run-in.ts';
 import { between, FaceCanvas, middleOf, type Paint } from './faces/face-canvas.ts';
+import { alike, runIn, unlikeSkin } from './faces/run-in.ts';
 
 interface Look {
   lips: Paint;
@@ -170,7 +170,10 @@ async function paintLid(canvas: FaceCanvas, side: Side, { lids, liner }: Look, s
     const glitter = painted.map((value, at) => value * Math.max(0, (Math.sin(at * 12.9898) * 43758.5) % 1));
     canvas.lighten(glitter, strength * 0.1);
   }
-  const lashes = await canvas.line(side ? [...line.slice(1), wing] : [wing, ...line.slice(0, -1)], 0.011 + 0.011 * liner);
+  const lashes = await canvas.line(
+    side ? [...line.slice(1), wing] : [wing, ...line.slice(0, -1)],
+    0.011 + 0.011 * liner,
+  );
   canvas.lay(canvas.blur(lashes, 0.006), { colour: '#1c1414', cover: liner * strength, shade: 0 });
 }
 

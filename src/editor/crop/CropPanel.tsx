@@ -7,6 +7,7 @@ import type { CropView } from './crop-view';
 interface Slot {
   photo?: Source | undefined;
   view: CropView;
+  isMirrored?: boolean;
 }
 
 type ForSlot = (isFirst: boolean) => ReactNode;
@@ -37,11 +38,11 @@ export function CropPanel({ slots, isSwapped = false, onTap, placeholder, label,
         </div>
       )}
       <div className={styles.slots} data-swapped={isSwapped || undefined}>
-        {slots.map(({ photo, view }, index) => (
+        {slots.map(({ photo, view, isMirrored = false }, index) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: the places are fixed
           <div key={index} className={styles.slot}>
             <Window onTap={() => onTap(index === 0)}>
-              {photo ? <CropPhoto view={view} photo={photo} /> : placeholder(index === 0)}
+              {photo ? <CropPhoto view={view} photo={photo} isMirrored={isMirrored} /> : placeholder(index === 0)}
               {photo && overlay && <div className={styles.overlay}>{overlay(index === 0)}</div>}
             </Window>
             {below?.(index === 0)}

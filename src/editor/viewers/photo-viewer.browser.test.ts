@@ -142,6 +142,16 @@ test('of several faces the largest one is chosen while all can be seen; every ta
   await vi.waitFor(() => expect(viewer.view).toEqual({ x: -200, y: 0, scale: 1 }));
 });
 
+test('a photo settles on a part that is small, and stays whole around a large one', async () => {
+  const viewer = new PhotoViewer();
+  show(viewer);
+  await viewer.show(await striped({ width: 800, height: 800 }));
+  viewer.settleOn({ left: 300, top: 300, right: 500, bottom: 500 });
+  await vi.waitFor(() => expect(viewer.view).toEqual({ x: -440, y: -440, scale: 1.6 }));
+  viewer.settleOn({ left: 0, top: 0, right: 700, bottom: 700 });
+  await vi.waitFor(() => expect(viewer.view).toEqual({ x: 0, y: 0, scale: 0.5 }));
+});
+
 test('a face is marked by its sides, one that could not be measured by corners; the chosen one lies on top', async () => {
   const viewer = new PhotoViewer(faceChoice);
   const { tap, marks } = show(viewer);

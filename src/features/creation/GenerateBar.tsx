@@ -16,7 +16,7 @@ export function GenerateBar({ label, veiled, onTap }: GenerateBarProps) {
   const texts = useTexts();
   return (
     <div className={styles.bar}>
-      <SurfaceGradientButton label={label ?? texts.generate} veiled={veiled} onTap={onTap} />
+      <SurfaceGradientButton label={label || texts.generate} veiled={veiled} onTap={onTap} />
     </div>
   );
 }

@@ -1,6 +1,7 @@
 export { CompareButton } from './CompareButton';
 export { DrawingRing } from './DrawingRing';
 export { GenerateBar } from './GenerateBar';
+export { isUserHelpPending, markUserHelpShown } from './guides/user-help';
 export { PictureBefore } from './PictureBefore';
 export { pictureTouches } from './picture-touches';
 export { SensitiveVeil } from './SensitiveVeil';

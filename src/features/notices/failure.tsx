@@ -15,9 +15,9 @@ import { showIconToast, showToast } from '../../ui/toasts';
 import { homeCatalog } from '../catalog';
 import { isOffline, QueueFullError } from '../jobs';
 import {
-  generateAgain,
   modelIdOf,
   NotStoredError,
+  remake,
   type VideoRenderFailedEvent,
   type VideoTaskState,
   videoWorks,
@@ -68,11 +68,11 @@ export function useRequestFailure({ path }: AnyRoute, isSending: () => boolean, 
 const untilNothingCovers = () => until(appRouter.layers, (layers) => layers.at(-1)?.name !== '');
 
 /** A work that is still in the list goes on there, unless the backend has given it up; any other begins on its page. */
-async function remake(work: VideoTaskState): Promise<void> {
+async function goOnWith(work: VideoTaskState): Promise<void> {
   if (work.status.peek() === 'errored' && videoWorks.list.peek().includes(work)) return videoWorks.retry(work);
   const item = work.item.peek();
   const template = homeCatalog.templateById(modelIdOf(item));
-  if (template) await generateAgain(item, template);
+  if (template) await remake(item, template);
 }
 
 type Teller = 'page' | 'home' | 'toast';
@@ -105,9 +105,9 @@ export async function tellOfFailure(event: VideoRenderFailedEvent, sender?: Send
   if (teller === 'toast') showFailureToast(error);
   else if (wasAccepted) {
     const picture = work.item.peek().coverPath;
-    if (await showAppDialog((close) => <VideoFailedDialog picture={picture} close={close} />)) await remake(work);
+    if (await showAppDialog((close) => <VideoFailedDialog picture={picture} close={close} />)) await goOnWith(work);
   } else if (await showFailureSheet(kindOf(error))) {
     if (teller === 'page') sender?.sendAgain();
-    else await remake(work);
+    else await goOnWith(work);
   }
 }

@@ -9,10 +9,11 @@ import styles from './WelcomePage.module.css';
 export function WelcomePage() {
   const texts = useTexts();
 
-  function proceed(): void {
+  async function proceed(): Promise<void> {
     // The second tap of two would reach what stands here on the home page.
     if (!acceptTap()) return;
-    void appPrefs.guideShown.set(true);
+    // Whoever closes the app at once is not greeted again.
+    await appPrefs.guideShown.set(true);
     goHome();
   }
 

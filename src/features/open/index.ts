@@ -19,13 +19,13 @@ import { track } from '../../tracking/events';
 import { showComingSoon } from '../../ui/toasts';
 import { homeCatalog } from '../catalog';
 import { selectHomeTabByNumber } from '../home-tabs';
+import { clip } from './clip';
 import { facePhoto, photoStyle } from './photo';
 import type { Target } from './target';
-import { textToVideo } from './text-to-video';
 import { photoTool } from './tools';
 
 /** The first that fits opens a template. */
-const targets: readonly Target[] = [textToVideo, photoTool, facePhoto, photoStyle];
+const targets: readonly Target[] = [clip, photoTool, facePhoto, photoStyle];
 
 /** Whether the template makes something else of a photo, or of a face. */
 export const isPhotoStyle = (template: DrawModel): boolean => photoStyle.isFor(template) || facePhoto.isFor(template);

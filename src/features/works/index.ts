@@ -4,10 +4,11 @@ import { openRenderPush } from './push-taps';
 import { videoWorks } from './video-works';
 
 export { VideoRenderFailedEvent, VideoRenderSucceededEvent } from './events';
-export { generateAgain } from './generate-again';
+export { generateAgain, remake } from './generate-again';
 export { endDeleteMode } from './page/delete-mode';
 export { modelIdOf } from './services';
 export type { VideoStatus, VideoTaskState } from './task';
+export { minutesAndSeconds } from './times';
 export { trackReview } from './track-review';
 export { videoWorks } from './video-works';
 export { WorkCover } from './WorkCover';

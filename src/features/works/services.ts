@@ -9,7 +9,7 @@ import { appPrefs } from '../../data/settings';
 import { downloadManager } from '../../media/downloads/download-manager';
 import { probeVideo } from '../../media/videos/probe';
 import { videoThumbnail } from '../../media/videos/thumbnail';
-import { getRenderProcess, postRenderMultiImage } from '../../net/api/rendering';
+import { getRenderProcess, postRenderImage, postRenderMultiImage, postRenderVideo } from '../../net/api/rendering';
 import { UploadFailedException } from '../../net/errors';
 import { uploadFile } from '../../net/uploader';
 import { files, type Path } from '../../platform/files';
@@ -24,7 +24,7 @@ import type { ClipFacts, VideoNews, VideoServices } from './works';
 /** The template's id, for reports. */
 export const modelIdOf = ({ renderConfig }: GalleryItem): number | undefined => wholeNumber(renderConfig[0]?.id);
 
-async function uploadPicture(item: GalleryItem, signal: AbortSignal): Promise<string> {
+async function uploadInput(item: GalleryItem, signal: AbortSignal): Promise<string> {
   const model_id = modelIdOf(item);
   try {
     const key = await uploadFile(await files.open(item.originPath), { signal });
@@ -44,13 +44,24 @@ async function uploadPicture(item: GalleryItem, signal: AbortSignal): Promise<st
   }
 }
 
-async function order({ item, orderId, length, musicUrl }: RenderOrder, signal: AbortSignal): Promise<string> {
-  const imageKey = item.originPath ? await uploadPicture(item, signal) : '';
-  const prompt = item.extra?.positivePrompt;
-  const modelId = item.renderConfig[0]?.id ?? '';
+const lengthOf = (seconds: number | undefined) => (seconds === 8 || seconds === 4 ? seconds : undefined);
+
+function ask({ item, orderId, length, isHd, musicUrl }: RenderOrder, key: string, signal: AbortSignal) {
+  const render = { modelId: item.renderConfig[0]?.id ?? '', orderId, musicUrl };
+  if (item.drawType === 'video-video') {
+    const { originDuration: duration, originWidth: width, originHeight: height } = item;
+    return postRenderVideo({ ...render, videoKey: key, duration, width, height }, signal);
+  }
+  const { positivePrompt: prompt, isSingleImage = true } = item.extra ?? {};
+  const picture = { ...render, imageKey: key, length: lengthOf(length), prompt };
+  if (item.drawType === 'text2-video') return postRenderMultiImage(picture, signal);
+  return postRenderImage({ ...picture, isSingleImage, hdMode: isHd }, signal);
+}
+
+async function order(wanted: RenderOrder, signal: AbortSignal): Promise<string> {
+  const key = wanted.item.originPath ? await uploadInput(wanted.item, signal) : '';
   try {
-    const render = { modelId, orderId, imageKey, length: length === 8 ? 8 : 4, prompt, musicUrl } as const;
-    return (await postRenderMultiImage(render, signal)).renderRequestId;
+    return (await ask(wanted, key, signal)).renderRequestId;
   } catch (failure) {
     throw mapJobError(failure, [40013, 40014]);
   }

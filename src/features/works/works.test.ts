@@ -105,6 +105,7 @@ class World {
     return {
       orderId: `order of ${name}`,
       length: 4,
+      isHd: false,
       musicUrl: undefined,
       item: newGalleryItem({ modelName: name, drawType: 'text2-video', ...given }),
     };

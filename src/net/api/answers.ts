@@ -71,7 +71,6 @@ export const bodyContourOption = record({
     ),
   ),
 });
-/** @public */
 export type BodyContourOption = Infer<typeof bodyContourOption>;
 
 export const expressionOption = record({

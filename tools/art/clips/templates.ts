@@ -2,7 +2,7 @@ import { blur, blurPlane } from '../../../server/art/kit/blur.ts';
 import { type Color, color, mix, plus, scale, smooth } from '../../../server/art/kit/color.ts';
 import { defocus, embed, lights } from '../../../server/art/kit/effects.ts';
 import { finish } from '../../../server/art/kit/finish.ts';
-import { Picture } from '../../../server/art/kit/picture.ts';
+import { Picture, type Size } from '../../../server/art/kit/picture.ts';
 import { clouds, seeded } from '../../../server/art/kit/random.ts';
 import { cast } from '../../../server/art/people/cast.ts';
 import type { Lighting, Person } from '../../../server/art/people/person.ts';
@@ -91,6 +91,28 @@ const livingPhoto: Film = {
   },
 };
 
+export const flightSky = (size: Size, second: number) =>
+  cloudSea(size, {
+    seed: 2,
+    horizon: 0.6,
+    aside: 0.5 + second * 0.05,
+    sun: { across: 0.2, up: 0.26, size: 0.05 },
+  });
+
+/** Clouds that pass close by. */
+export const nearClouds = (size: Size) =>
+  blur(
+    cloudBank(size, {
+      seed: 77,
+      top: 0.78,
+      heap: 0.3,
+      lit: color('#fff4ea', 1.08),
+      shade: color('#7a66aa', 0.62),
+      sun: [0.55, -0.55, 0.35],
+    }),
+    size.width * 0.012,
+  );
+
 const cloudFlight: Film = {
   seconds: 4,
   mood: { chord: [110, 164.8, 220, 329.6], air: 0.2 },
@@ -110,23 +132,10 @@ const cloudFlight: Film = {
       rim: { color: [3, 1.8, 1.2], from: [0.85, -0.5, 0], width: 12 },
     };
     const play = actor(person, size, placeIn(size, { x: 0.46, y: 0.45, head: 0.33 }), light);
-    const near = cloudBank(size, {
-      seed: 77,
-      top: 0.78,
-      heap: 0.3,
-      lit: color('#fff4ea', 1.08),
-      shade: color('#7a66aa', 0.62),
-      sun: [0.55, -0.55, 0.35],
-    });
-    const soft = blur(near, size.width * 0.012);
+    const soft = nearClouds(size);
     const { width, height } = size;
     return async (second) => {
-      const picture = cloudSea(size, {
-        seed: 2,
-        horizon: 0.6,
-        aside: 0.5 + second * 0.05,
-        sun: { across: 0.2, up: 0.26, size: 0.05 },
-      });
+      const picture = flightSky(size, second);
       const rise = Math.round(wave(second, 4) * height * 0.012);
       const figure = await play({ sway: 2 * wave(second, 2), isBlinking: blinks(second, 1.9) });
       const lifted = new Picture(width, height);
@@ -158,6 +167,24 @@ const cloudFlight: Film = {
 };
 
 const signs = ['#ff3d9a', '#3de0ff', '#ffb03d', '#8a5bff'];
+
+/** The street that falls back behind a car. */
+export const nightStreet = (size: Size, second: number) =>
+  defocus(
+    paintCity(size, {
+      seed: 5,
+      signs,
+      haze: color('#3a2a6a', 0.8),
+      sky: [
+        [0, color('#4a2a7a', 0.8)],
+        [0.8, color('#080a1c')],
+      ],
+      walked: 30 - second * 1.3,
+      time: second,
+      horizon: 0.46,
+    }),
+    size.width * 0.009,
+  );
 
 /** Seen from the windscreen: the driver, and the street that falls back behind her. */
 const nightDrive: Film = {
@@ -196,19 +223,7 @@ const nightDrive: Film = {
     const cushions = await Picture.fromSvg(seats, size, view);
     const inside = await Picture.fromSvg(car, size, view);
     return async (second) => {
-      const street = paintCity(size, {
-        seed: 5,
-        signs,
-        haze: color('#3a2a6a', 0.8),
-        sky: [
-          [0, color('#4a2a7a', 0.8)],
-          [0.8, color('#080a1c')],
-        ],
-        walked: 30 - second * 1.3,
-        time: second,
-        horizon: 0.46,
-      });
-      const picture = defocus(street, size.width * 0.009).over(cushions);
+      const picture = nightStreet(size, second).over(cushions);
       const moment = { sway: 1.5 * wave(second, 3.5), isBlinking: blinks(second, 1.4) };
       const share = 0.5 + 0.5 * wave(second, 1.75);
       const figure = (await pink(moment)).copy();
@@ -221,21 +236,25 @@ const nightDrive: Film = {
   },
 };
 
+export async function snowyForest(size: Size): Promise<Picture> {
+  const back = Picture.paint(size, (_x, y) => mix(color('#5f7fb8', 0.7), color('#cfdcf0', 0.85), y / size.height));
+  for (const [seed, foot, tall, tint] of [
+    [3, 0.66, 0.4, '#8aa4cc'],
+    [5, 0.76, 0.52, '#5f7cab'],
+    [8, 0.9, 0.66, '#3a5684'],
+  ] as const) {
+    back.over(await Picture.fromSvg(forest(size, { seed, foot, tall, count: 12, color: tint }), size));
+  }
+  back.add(lights(size, 9, 34, [color('#ffcf8a', 1), color('#ffb060', 0.9)], 0.035, [0.35, 0.8]), 0.9);
+  return defocus(back, size.width * 0.012);
+}
+
 const firstSnow: Film = {
   seconds: 4,
   mood: { chord: [164.8, 207.7, 246.9, 329.6], air: 0.05, bells: 3 },
   scene: async (size) => {
     const { width, height } = size;
-    const back = Picture.paint(size, (_x, y) => mix(color('#5f7fb8', 0.7), color('#cfdcf0', 0.85), y / height));
-    for (const [seed, foot, tall, tint] of [
-      [3, 0.66, 0.4, '#8aa4cc'],
-      [5, 0.76, 0.52, '#5f7cab'],
-      [8, 0.9, 0.66, '#3a5684'],
-    ] as const) {
-      back.over(await Picture.fromSvg(forest(size, { seed, foot, tall, count: 12, color: tint }), size));
-    }
-    back.add(lights(size, 9, 34, [color('#ffcf8a', 1), color('#ffb060', 0.9)], 0.035, [0.35, 0.8]), 0.9);
-    const stage = defocus(back, width * 0.012);
+    const stage = await snowyForest(size);
     const play = actor(
       {
         look: { ...cast.nia, mouth: 'happy05' },
@@ -282,11 +301,13 @@ const firstSnow: Film = {
   },
 };
 
+export const blossomTrees = async (size: Size) => defocus(await blossoms(size), size.width * 0.01);
+
 const petalStorm: Film = {
   seconds: 4,
   mood: { chord: [146.8, 196, 246.9, 293.7], air: 0.09, bells: 2 },
   scene: async (size) => {
-    const stage = defocus(await blossoms(size), size.width * 0.01);
+    const stage = await blossomTrees(size);
     const play = actor(
       {
         look: cast.olga,
@@ -334,11 +355,14 @@ const petalStorm: Film = {
   },
 };
 
+export const sunlitWater = (size: Size, second: number) =>
+  Picture.paint(size, (x, y) => water(x / size.width, y / size.height, second * 0.5, size.height / size.width));
+
 const tidalLight: Film = {
   seconds: 4,
   mood: { chord: [98, 146.8, 220, 293.7], air: 0.16, bells: 1 },
   scene: async (size) => {
-    const { width, height } = size;
+    const { height } = size;
     const play = actor(
       {
         look: { ...cast.ada, hair: 33, hairColor: '#2a2a3a', eyes: 19, mouth: 'happy03' },
@@ -363,7 +387,7 @@ const tidalLight: Film = {
       () => [random() * 640, random() * 1000, 2 + random() ** 3 * 15, 1 + Math.floor(random() * 2)] as const,
     );
     return async (second) => {
-      const picture = Picture.paint(size, (x, y) => water(x / width, y / height, second * 0.5, height / width));
+      const picture = sunlitWater(size, second);
       const figure = (await play({ sway: 3 * wave(second, 4) })).copy();
       figure.map((at, x, y, cover) =>
         plus(at, scale(at, caustic(x * 1.3, y * 1.3, second * 0.3) * 0.6 * cover * smooth(1, 0.3, y / height))),
@@ -382,33 +406,58 @@ const tidalLight: Film = {
   },
 };
 
+/** A lake below falling stars. */
+export async function starryLake(size: Size): Promise<(second: number) => Promise<Picture>> {
+  const { width, height } = size;
+  const horizon = 0.7;
+  const band = (across: number, up: number, found: Color): Color => {
+    const far = Math.abs((across + 0.42 * (up - 0.35)) / 0.17 + (clouds(across * 5, up * 5, 3, 4) - 0.5) * 1.6);
+    const dust = clouds(across * 9 + 3, up * 9, 8, 5);
+    const milk = Math.exp(-far * far) * (0.25 + 0.9 * dust) * smooth(0.02, 0.16, up);
+    return plus(plus(found, scale(color('#8a7ae0'), milk * 0.55)), scale(color('#ffb0a0'), milk * milk * 0.5));
+  };
+  const sky = makeSky({
+    colors: [
+      [0, color('#3a5a9a', 0.55)],
+      [0.16, color('#1c2a66', 0.5)],
+      [0.7, color('#070a24', 0.5)],
+    ],
+    stars: 1,
+    extra: band,
+  });
+  const base = Picture.paint(size, (x, y) => sky((x - width / 2) / height, Math.max(0, horizon - y / height)));
+  base.over(
+    await Picture.fromSvg(forest(size, { seed: 15, foot: horizon, tall: 0.13, count: 34, color: '#0a1230' }), size),
+  );
+  const wet = new Float32Array(width * height).fill(1, Math.ceil(horizon * height) * width);
+  const random = seeded(6);
+  const falls = Array.from(
+    { length: 13 },
+    (_, at) => [0.1 + random() * 1, random() * 0.36, (at / 13) * 4, 0.14 + 0.2 * random()] as const,
+  );
+  return async (second) => {
+    const dry = base.copy();
+    const streaks = falls
+      .map(([x, y, start, long]) => {
+        const age = ((second - start + 4) % 4) / 0.75;
+        if (age > 1) return '';
+        const [head, tail] = [age * 1.4, Math.max(0, age * 1.4 - 0.7)];
+        const at = (share: number) => `${(x - share * long) * 640} ${(y + share * long * 0.5) * 960}`;
+        return `<path d="M${at(tail)}L${at(head)}" stroke="#dfe8ff" stroke-opacity="${Math.sin(Math.PI * age)}" stroke-width="3.4" stroke-linecap="round"/>`;
+      })
+      .join('');
+    const lit = await Picture.fromSvg(streaks, size, view);
+    dry.add(lit, 2).add(blur(lit, width * 0.01), 2.4);
+    return mirrored(dry, wet, horizon * height, { time: second * 0.4, ripples: 0.5 });
+  };
+}
+
 const starfall: Film = {
   seconds: 4,
   still: 1,
   mood: { chord: [130.8, 155.6, 196, 261.6], air: 0.04, bells: 3 },
   scene: async (size) => {
-    const { width, height } = size;
-    const horizon = 0.7;
-    const band = (across: number, up: number, found: Color): Color => {
-      const far = Math.abs((across + 0.42 * (up - 0.35)) / 0.17 + (clouds(across * 5, up * 5, 3, 4) - 0.5) * 1.6);
-      const dust = clouds(across * 9 + 3, up * 9, 8, 5);
-      const milk = Math.exp(-far * far) * (0.25 + 0.9 * dust) * smooth(0.02, 0.16, up);
-      return plus(plus(found, scale(color('#8a7ae0'), milk * 0.55)), scale(color('#ffb0a0'), milk * milk * 0.5));
-    };
-    const sky = makeSky({
-      colors: [
-        [0, color('#3a5a9a', 0.55)],
-        [0.16, color('#1c2a66', 0.5)],
-        [0.7, color('#070a24', 0.5)],
-      ],
-      stars: 1,
-      extra: band,
-    });
-    const base = Picture.paint(size, (x, y) => sky((x - width / 2) / height, Math.max(0, horizon - y / height)));
-    base.over(
-      await Picture.fromSvg(forest(size, { seed: 15, foot: horizon, tall: 0.13, count: 34, color: '#0a1230' }), size),
-    );
-    const wet = new Float32Array(width * height).fill(1, Math.ceil(horizon * height) * width);
+    const lake = await starryLake(size);
     const play = actor(
       {
         look: { ...cast.leo, hair: 4, hairColor: '#a8702f', mouth: 'happy01', eyes: 21 },
@@ -425,25 +474,8 @@ const starfall: Film = {
         rim: { color: [1.3, 1.5, 2.8], from: [0.6, -0.8, 0], width: 12 },
       },
     );
-    const random = seeded(6);
-    const falls = Array.from(
-      { length: 13 },
-      (_, at) => [0.1 + random() * 1, random() * 0.36, (at / 13) * 4, 0.14 + 0.2 * random()] as const,
-    );
     return async (second) => {
-      const dry = base.copy();
-      const streaks = falls
-        .map(([x, y, start, long]) => {
-          const age = ((second - start + 4) % 4) / 0.75;
-          if (age > 1) return '';
-          const [head, tail] = [age * 1.4, Math.max(0, age * 1.4 - 0.7)];
-          const at = (share: number) => `${(x - share * long) * 640} ${(y + share * long * 0.5) * 960}`;
-          return `<path d="M${at(tail)}L${at(head)}" stroke="#dfe8ff" stroke-opacity="${Math.sin(Math.PI * age)}" stroke-width="3.4" stroke-linecap="round"/>`;
-        })
-        .join('');
-      const lit = await Picture.fromSvg(streaks, size, view);
-      dry.add(lit, 2).add(blur(lit, width * 0.01), 2.4);
-      const picture = mirrored(dry, wet, horizon * height, { time: second * 0.4, ripples: 0.5 });
+      const picture = await lake(second);
       embed(picture, await play({ sway: 1.5 * wave(second, 4), isBlinking: blinks(second, 2.3) }), 0.3);
       return finish(picture, { bloom: 0.5, exposure: 1.2, ...quiet });
     };

@@ -1,7 +1,10 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import process from 'node:process';
 import { color, gradient, scale } from '../../../server/art/kit/color.ts';
 import { finish } from '../../../server/art/kit/finish.ts';
 import { Picture } from '../../../server/art/kit/picture.ts';
-import { relief } from '../../../server/art/kit/relief.ts';
 import { cast } from '../../../server/art/people/cast.ts';
 import type { Look } from '../../../server/art/people/head.ts';
 import type { Lighting, Person } from '../../../server/art/people/person.ts';
@@ -9,8 +12,34 @@ import { paintCity } from '../../../server/art/scenes/city.ts';
 import { water } from '../../../server/art/scenes/deep.ts';
 import { arctic, desert, moon } from '../../../server/art/scenes/places.ts';
 import { forest } from '../../../server/art/scenes/things.ts';
+import {
+  bodyContourModes,
+  dressUpOptions,
+  expressions,
+  hairOptions,
+  makeupOptions,
+  muscleOptions,
+} from '../../../server/content/tool-options.ts';
+import { crop, resize, toArt } from '../../../server/pictures/base/photo.ts';
+import type { Wishes } from '../../../server/pictures/order.ts';
+import { findRecipe } from '../../../server/pictures/recipes.ts';
+import { UserPhoto } from '../../../server/pictures/user-photo.ts';
 import { type Draw, type Pose, portrait } from './compose.ts';
 import { wall } from './tools.ts';
+
+/** What a tool makes of a photo, as far as a card shows it. */
+interface Shown {
+  /** The row in the backend's recipes. */
+  recipe: string;
+  wishes?: Partial<Wishes>;
+}
+interface Sitter {
+  photo: Draw;
+  /** The part on the card: its middle and its side, in shares of the photo's width. */
+  x: number;
+  y: number;
+  side: number;
+}
 
 const light: Lighting = {
   key: { color: [0.95, 0.88, 0.8], from: [-0.5, -0.55, 0.65] },
@@ -18,14 +47,12 @@ const light: Lighting = {
   ground: [0.3, 0.26, 0.26],
   rim: { color: [1.3, 1.2, 1.2], from: [0.85, -0.4, 0], width: 9 },
 };
+const photoSize: Size = { width: 960, height: 1280 };
 
-const close: Pose = { x: 0.49, y: 0.5, head: 0.68 };
-const half: Pose = { x: 0.49, y: 0.34, head: 0.4 };
-
-const shown =
-  (person: Person, tint: string, pose = close): Draw =>
-  (size) =>
-    portrait(size, wall(size, tint), {
+const sitter =
+  (person: Person, tint: string, pose: Pose): Draw =>
+  () =>
+    portrait(photoSize, wall(photoSize, tint), {
       person,
       pose,
       light,
@@ -34,97 +61,71 @@ const shown =
       finish: { bloom: 0.15, grain: 0.01, vignette: 0.1 },
     });
 
-const model: Look = { ...cast.mia, mouth: 'happy01' };
-const inTee = (look: Partial<Look>): Person => ({
-  look: { ...model, ...look },
-  outfit: 'tee',
-  colors: ['#ece6dc'],
-  build: 0.86,
-});
+const folder = mkdtempSync(join(tmpdir(), 'covers-'));
+process.env.BACKEND_DATA = folder;
+process.on('exit', () => rmSync(folder, { recursive: true }));
+const photos = new Map<Draw, Promise<UserPhoto>>();
 
-const hair: Record<string, Partial<Look>> = {
-  'copper-bob': { hair: 19, hairColor: '#c2562a' },
-  'long-waves': { hair: 35, hairColor: '#7a4a2c' },
-  pixie: { hair: 43, hairColor: '#e0b45a' },
-  'high-bun': { hair: 38, hairColor: '#3a2522' },
-  'natural-curls': { hair: 24, hairColor: '#2a1c1a', skin: '#9a6040' },
-  'silver-fringe': { hair: 13, hairColor: '#c9c8d4' },
-};
+/** The sitter's photo, as if a user had sent it. */
+async function taken(draw: Draw): Promise<UserPhoto> {
+  const file = join(folder, `${photos.size}.png`);
+  await (await draw(photoSize)).toSharp().toFile(file);
+  return UserPhoto.open(file);
+}
 
-const makeup: Record<string, Partial<Look>> = {
-  'bare-glow': { lips: '#c07a6a', blush: 0.3 },
-  'red-lip': { lips: '#c4152c', blush: 0.25 },
-  'smoky-eye': { lids: '#3a3048', lips: '#a8625c', blush: 0.2 },
-  'peach-blush': { lids: '#f2a07a', lips: '#e0705a', blush: 0.95 },
-  berry: { lids: '#9a4a8a', lips: '#7a1a4a', blush: 0.5 },
-  'stage-gold': { lids: '#e0a82a', lips: '#a8302a', blush: 0.4 },
-};
-
-const clothes: Record<string, Pick<Person, 'outfit' | 'colors'>> = {
-  'trench-coat': { outfit: 'coat', colors: ['#c9a878', '#f4efe6'] },
-  'evening-suit': { outfit: 'suit', colors: ['#1a1c2c', '#f6f2ea', '#8a1f30'] },
-  'summer-shirt': { outfit: 'shirt', colors: ['#5fb4c4'] },
-  'wool-sweater': { outfit: 'sweater', colors: ['#d8784a'] },
-  'leather-jacket': { outfit: 'coat', colors: ['#2c2426', '#d8d4cc'] },
-  denim: { outfit: 'shirt', colors: ['#3f5f9a'] },
-};
-
-const moods: Record<string, Partial<Look>> = {
-  smile: { mouth: 'happy01', eyes: 4 },
-  laugh: { mouth: 'happy05', eyes: 1, brows: 5 },
-  calm: { mouth: 'happy03', eyes: 19, brows: 7 },
-  surprise: { mouth: 'sad01', eyes: 21, brows: 5 },
-  wink: { mouth: 'happy02', eyes: 18 },
-  serious: { mouth: 'sad09', eyes: 8, brows: 10 },
-};
-
-const named = <T>(
-  folder: string,
-  table: Record<string, T>,
-  draw: (value: T, index: number) => Draw,
-): Record<string, Draw> =>
-  Object.fromEntries(
-    Object.entries(table).map(([name, value], index) => [`options/${folder}/${name}`, draw(value, index)]),
-  );
-
-const strong: Record<string, number> = {
-  toned: 0.84,
-  athletic: 0.92,
-  swimmer: 1,
-  boxer: 1.07,
-  power: 1.14,
-  champion: 1.22,
-};
-
-/** A lay figure of clay; shoulders, waist and height are shares of the usual. */
-const layFigure =
-  (shoulders: number, waist: number, tall: number): Draw =>
+/** A card of what the backend itself makes; without a recipe, of what it starts from. */
+const made =
+  ({ photo: draw, x, y, side }: Sitter, shown?: Shown): Draw =>
   async (size) => {
-    const s = 92 * shoulders;
-    const w = 52 * waist;
-    const svg = `<g transform="translate(320 600) scale(${0.55 + 0.45 * tall} ${tall}) translate(-320 -600)">
-      <path d="M${320 - 34} 330L${320 - 44} 596H${320 - 10}L318 400L${320 + 10} 596H${320 + 44}L${320 + 34} 330Z" fill="#e8a888"/>
-      <path d="M${320 - s} 190C${320 - s} 168 ${320 - 40} 158 320 158S${320 + s} 168 ${320 + s} 190C${320 + s} 230 ${320 + w} 250 ${320 + w} 290S${320 + 70} 350 ${320 + 64} 372H${320 - 64}C${320 - 70} 350 ${320 - w} 330 ${320 - w} 290S${320 - s} 230 ${320 - s} 190Z" fill="#7a5be0"/>
-      <path d="M${320 - s + 8} 184C${320 - s - 34} 220 ${320 - s - 36} 290 ${320 - s - 26} 356M${320 + s - 8} 184C${320 + s + 34} 220 ${320 + s + 36} 290 ${320 + s + 26} 356" stroke="#e8a888" stroke-width="34" stroke-linecap="round" fill="none"/>
-      <ellipse cx="320" cy="92" rx="48" ry="58" fill="#e8a888"/></g>`;
-    const picture = wall(size, '#cfd6ea').over(
-      await relief(
-        svg,
-        size,
-        { key: [0.95, 0.88, 0.8], from: [-0.5, -0.6, 0.6], ambient: [0.42, 0.4, 0.46] },
-        { viewBox: '0 0 640 640', depth: 1.3 },
-      ),
-    );
-    return finish(picture, { bloom: 0.15, grain: 0.01, vignette: 0.1 });
+    const photo = photos.get(draw) ?? taken(draw);
+    photos.set(draw, photo);
+    const recipe = shown ? await findRecipe(shown.recipe) : ({ photo }: { photo: UserPhoto }) => photo.at(2048);
+    const wishes = { template: Number(shown?.recipe) || 0, prompt: '', strength: 0.5, ...shown?.wishes };
+    const whole = await recipe({ ...wishes, photo: await photo, others: [], variant: 0, seed: 1 });
+    const width = Math.round(side * whole.width);
+    const [left, top] = [Math.round(x * whole.width - width / 2), Math.round(y * whole.width - width / 2)];
+    return toArt(await resize(await crop(whole, { left, top, width, height: width }), size.width, size.height));
   };
 
-const bodies: Record<string, Draw> = {};
-for (const [step, name] of ['', '-light', '-medium', '-strong'].entries()) {
-  const by = step === 0 ? 2 : step;
-  bodies[`options/body-contour/waist${name}`] = layFigure(1, 1.18 - 0.16 * by, 0.94);
-  bodies[`options/body-contour/shoulders${name}`] = layFigure(0.86 + 0.12 * by, 1, 0.94);
-  bodies[`options/body-contour/height${name}`] = layFigure(0.96, 0.96, 0.7 + 0.1 * by);
-}
+const close: Pose = { x: 0.5, y: 0.5, head: 0.4 };
+const half: Pose = { x: 0.5, y: 0.3, head: 0.26 };
+const tee = (look: Look, color: string, more?: Partial<Person>): Person => ({
+  look,
+  outfit: 'tee',
+  colors: [color],
+  build: 0.86,
+  ...more,
+});
+
+const sitters = {
+  hair: { photo: sitter(tee(cast.noor, '#ece6dc'), '#7fa8a0', close), x: 0.49, y: 0.66, side: 0.72 },
+  makeup: { photo: sitter(tee({ ...cast.mia, hair: 29 }, '#ece6dc'), '#d8a8b0', close), x: 0.5, y: 0.68, side: 0.5 },
+  expression: { photo: sitter(tee(cast.kai, '#ece6dc'), '#e8b85a', close), x: 0.5, y: 0.68, side: 0.54 },
+  'dress-up': { photo: sitter(tee(cast.yuki, '#b9c4cc'), '#a8b4a0', half), x: 0.5, y: 0.66, side: 0.86 },
+  muscle: { photo: sitter(tee(cast.ada, '#8fb0cc'), '#b0a490', half), x: 0.5, y: 0.66, side: 0.86 },
+  'body-contour': { photo: sitter(tee(cast.leo, '#7a5be0'), '#cfd6ea', half), x: 0.5, y: 0.7, side: 0.94 },
+} satisfies Record<string, Sitter>;
+
+/** Each look of a tool on its sitter, under the address that its template names. */
+const looks = (tool: keyof typeof sitters, options: readonly { model_id: number; gen_image_url: string }[]) =>
+  options.map(({ model_id, gen_image_url }): [string, Draw] => [
+    gen_image_url.replace(/^\/media\/|\.webp$/g, ''),
+    made(sitters[tool], { recipe: String(model_id), wishes: { makeupStrength: 'high' } }),
+  ]);
+
+const fileOf = (tool: string, name: string) => `options/${tool}/${name.toLowerCase()}`;
+const bodies = bodyContourModes.flatMap(({ mode, strength_list }) =>
+  [{ strength: 'Strong', file: mode }, ...strength_list.map(({ strength }) => ({ strength, file: `${mode}-${strength}` }))].map(
+    ({ strength, file }): [string, Draw] => [
+      fileOf('body-contour', file),
+      made(sitters['body-contour'], { recipe: '/image/body-contour', wishes: { mode, modeStrength: strength } }),
+    ],
+  ),
+);
+const moods = expressions.map(({ expression }): [string, Draw] => [
+  fileOf('expression', expression),
+  made(sitters.expression, { recipe: '/image/expressions', wishes: { expression } }),
+]);
 
 const woods: Draw = async (size) => {
   const picture = Picture.paint(size, (_x, y) =>
@@ -166,14 +167,13 @@ const themes: Record<string, Draw> = {
   winter: (size) => finish(arctic(size, { horizon: 0.66 })),
 };
 
-export const optionCovers: Record<string, Draw> = {
-  ...named('hair', hair, (look, at) => shown(inTee(look), ['#7fa8a0', '#c9a08a', '#8a9ac0'][at % 3] as string)),
-  ...named('makeup', makeup, (look) => shown(inTee({ hair: 29, ...look }), '#d8a8b0')),
-  ...named('expression', moods, (look) => shown({ ...inTee({ ...cast.kai, ...look }), build: 0.94 }, '#e8b85a')),
-  ...named('dress-up', clothes, (worn) => shown({ ...inTee({ ...cast.yuki }), ...worn }, '#a8b4a0', half)),
-  ...named('muscle', strong, (build) =>
-    shown({ look: cast.sam, outfit: 'tank', colors: ['#2a3040', '#5a3422'], build }, '#b0a490', half),
-  ),
+export const optionCovers: Record<string, Draw> = Object.fromEntries([
+  ...looks('hair', hairOptions),
+  ...looks('makeup', makeupOptions),
+  ...looks('dress-up', dressUpOptions),
+  ...looks('muscle', muscleOptions),
+  ...moods,
   ...bodies,
-  ...named('diy-theme', themes, (draw) => draw),
-};
+  ...Object.entries(sitters).map(([tool, one]) => [`options/${tool}/before`, made(one)]),
+  ...Object.entries(themes).map(([name, draw]) => [`options/diy-theme/${name}`, draw]),
+]);

@@ -87,6 +87,9 @@ export async function bodyIn(user: UserPhoto): Promise<Body> {
     ...{ photo, face, tall, outline, head, shoulders, hips: trunk, feet },
     waist: shoulders + (trunk - shoulders) * 0.6,
     middle: (y) => top + (low - top) * clamp((y - shoulders) / (hips - shoulders)),
-    half: Math.max(upper ? Math.abs(pose.leftShoulder.x - pose.rightShoulder.x) / 2 : (right - left) * 0.4, tall * 0.75),
+    half: Math.max(
+      upper ? Math.abs(pose.leftShoulder.x - pose.rightShoulder.x) / 2 : (right - left) * 0.4,
+      tall * 0.75,
+    ),
   };
 }

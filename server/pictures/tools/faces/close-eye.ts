@@ -74,7 +74,8 @@ export async function closeEye(photo: Photo, face: Face, side: Side, isDrawn: bo
     const grain = (wide[below] as number) > 0.02 ? 0 : Math.max(-7, Math.min(7, off));
     const dim = isDrawn ? 1 : 1 - 0.12 * (shade[at] as number) - 0.16 * (fold[at] as number);
     for (let part = 0; part < 3; part++) {
-      const under = (old[at * 3 + part] as number) * (1 - cover) + ((lid[at * 3 + part] as number) + grain) * dim * cover;
+      const under =
+        (old[at * 3 + part] as number) * (1 - cover) + ((lid[at * 3 + part] as number) + grain) * dim * cover;
       data[at * 3 + part] = under * (1 - line) + (old[ink + part] as number) * line;
     }
   }

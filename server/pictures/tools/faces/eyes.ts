@@ -53,7 +53,10 @@ export async function findEye(photo: Photo, face: Face, side: Side, isDrawn: boo
   const colour = skinOf(photo, face);
   if (!isDrawn) {
     // Brows would run into the lid, and so would deep shadows.
-    const skin = await area(rings.brows[side].map((at) => face.points[at] as Point), long * 0.12);
+    const skin = await area(
+      rings.brows[side].map((at) => face.points[at] as Point),
+      long * 0.12,
+    );
     const dark = lightness(colour, 0) * 0.5;
     for (const [at, brow] of skin.entries()) skin[at] = brow > 0.1 || lightness(cut.photo.data, at * 3) < dark ? 0 : 1;
     const whole = unlikeSkin(cut.photo, lids, reach, runIn(cut.photo, reach, skin), 60);

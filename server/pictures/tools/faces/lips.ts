@@ -1,7 +1,7 @@
 import { clamp } from '../../../art/kit/color.ts';
-import type { Upright } from './upright.ts';
 import type { Place } from './cut.ts';
 import type { Pull } from './rubber.ts';
+import type { Upright } from './upright.ts';
 
 const upper = [78, 191, 80, 81, 82, 13, 312, 311, 310, 415, 308];
 const lower = [78, 95, 88, 178, 87, 14, 317, 402, 318, 324, 308];

@@ -62,7 +62,12 @@ function showsTeeth({ data, width }: Photo, { points }: Face, skin: readonly [nu
 
 /** Closes what is to be closed. A wink is that of the eye which is nearer, unless hair lies over it. */
 async function closeEyes(photo: Photo, face: Face, wanted: Mimic['eyes'], drawn: boolean) {
-  const [a, b, c, d] = [33, 133, 362, 263].map((at) => (face.points[at] as Place)[0]) as [number, number, number, number];
+  const [a, b, c, d] = [33, 133, 362, 263].map((at) => (face.points[at] as Place)[0]) as [
+    number,
+    number,
+    number,
+    number,
+  ];
   const [left, right] = wanted;
   const isSwapped = left !== right && b - a > d - c;
   const eyes: [number, number] = isSwapped ? [right, left] : [left, right];
@@ -80,7 +85,12 @@ async function closeEyes(photo: Photo, face: Face, wanted: Mimic['eyes'], drawn:
 }
 
 /** What lids, brows, cheeks and jaw do, on a head that is upright. */
-function pullsAround({ points, span }: Upright, { frown = 0, brows = 0 }: Mimic, eyes: Mimic['eyes'], lips: Lips): Pull[] {
+function pullsAround(
+  { points, span }: Upright,
+  { frown = 0, brows = 0 }: Mimic,
+  eyes: Mimic['eyes'],
+  lips: Lips,
+): Pull[] {
   const at = (point: number) => points[point] as Place;
   const moved = (point: number, across: number, down: number): Pull => {
     const from = at(point);
@@ -147,7 +157,11 @@ export async function mimic(original: Photo, face: Face, wanted: Mimic): Promise
   const inner = drawn ? insideDrawnMouth : insideMouth;
   const { width, height } = photo;
   const data = photo.data.slice();
-  const [one, two, shift] = [[0, 0, 0], [0, 0, 0], [0, 0]] as [number[], number[], number[]];
+  const [one, two, shift] = [
+    [0, 0, 0],
+    [0, 0, 0],
+    [0, 0],
+  ] as [number[], number[], number[]];
   const read = (half: typeof above, x: number, y: number, into: number[]) => {
     half(x, y, shift);
     return colourAt(photo, x + (shift[0] as number), y + (shift[1] as number), into);
@@ -161,7 +175,8 @@ export async function mimic(original: Photo, face: Face, wanted: Mimic): Promise
       const other = Math.min(under, 1 - under);
       if (other > 0) {
         read(under > 0.5 ? above : below, x, y, two);
-        for (let part = 0; part < 3; part++) one[part] = (one[part] as number) * (1 - other) + (two[part] as number) * other;
+        for (let part = 0; part < 3; part++)
+          one[part] = (one[part] as number) * (1 - other) + (two[part] as number) * other;
       }
       const inside = beside ? 0 : smooth(-0.7, 0.7, v - high) * smooth(-0.7, 0.7, low - v) * smooth(0.5, 2, low - high);
       if (inside > 0) {

@@ -47,7 +47,13 @@ export function alike({ data, width, height }: Photo, colour: readonly [number, 
 }
 
 /** An eye or a mouth: all within reach that hangs together with its ring of the mesh and isn't skin. */
-export function unlikeSkin({ data, width: w }: Photo, ring: Mask, reach: Mask, skin: Float32Array, least: number): Mask {
+export function unlikeSkin(
+  { data, width: w }: Photo,
+  ring: Mask,
+  reach: Mask,
+  skin: Float32Array,
+  least: number,
+): Mask {
   const isOdd = ring.map((_, at) => {
     const [r, g, b] = [0, 1, 2].map((part) => (data[at * 3 + part] as number) - (skin[at * 3 + part] as number)) as [
       number,

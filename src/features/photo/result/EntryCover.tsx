@@ -1,4 +1,4 @@
-import type { CSSProperties, ReactNode } from 'react';
+import { type CSSProperties, type ReactNode, useState } from 'react';
 import { useValue } from '../../../common/signals';
 import type { PhotoPager } from '../../../editor/viewers/photo-pager';
 import { useTexts } from '../../../l10n/texts';
@@ -20,10 +20,16 @@ interface EntryCoverProps {
 }
 
 /** Stands in the place of a picture that isn't there yet, or mustn't be seen, and gives way to it. */
-export function EntryCover({ page, entry, place, pager, backdrops }: EntryCoverProps) {
+export function EntryCover(props: EntryCoverProps) {
+  const isOpen = useValue(props.entry.open) !== undefined;
+  /** Whoever comes back to a picture sees it at once. */
+  const [wasOpen] = useState(isOpen);
+  return !(isOpen && wasOpen) && <Cover {...props} isOpen={isOpen} />;
+}
+
+function Cover({ page, entry, place, pager, backdrops, isOpen }: EntryCoverProps & { isOpen: boolean }) {
   const view = useValue(entry.view);
   const { values, job } = useValue(entry.draw);
-  const isOpen = useValue(entry.open) !== undefined;
   const photo = useValue(pager.viewerOf(place).photo);
   const isVeiled = view.kind === 'ready' && view.isCovered;
   const { width, height } = isVeiled ? view.file.size : values.size;

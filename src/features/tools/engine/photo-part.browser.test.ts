@@ -56,3 +56,24 @@ test('what comes back melts into the photo, but not at its border, and changes n
   await layPart(part, photo, { rect, rule: ruleOf(0) }, '/cache/sharp.jpg');
   expect((await rednessAt('/cache/sharp.jpg', ...places)).slice(2)).toEqual([1, 1, 1, 1]);
 });
+
+test('around the part, every pixel of a photo stays as it was', async () => {
+  const photo = 'assets/images/history_sample36.jpg';
+  const face = await paint('/cache/face.png', 'red', 300, 300);
+  const rect = { left: 192, top: 240, right: 528, bottom: 560 };
+  await layPart(face, photo, { rect, rule: ruleOf(32) }, '/cache/laid.jpg');
+  await pictures.writeJpeg(await pictures.decode(photo), '/cache/alone.jpg', 95);
+  const [laid, alone] = await Promise.all(['/cache/laid.jpg', '/cache/alone.jpg'].map((path) => pictures.decode(path)));
+  const [after, before] = [laid, alone].map((picture) => pictures.pixels(picture as ImageBitmap));
+  let [inside, outside] = [0, 0];
+  before?.forEach((value, index) => {
+    if (value === after?.[index]) return;
+    const [x, y] = [(index >> 2) % 840, Math.floor((index >> 2) / 840)];
+    // The part is made of whole squares of a JPEG, whose colours reach one pixel further.
+    const isInside = x >= 191 && x <= 528 && y >= 239 && y <= 560;
+    if (isInside) inside++;
+    else outside++;
+  });
+  expect(outside).toBe(0);
+  expect(inside).toBeGreaterThan(100_000);
+});

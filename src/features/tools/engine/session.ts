@@ -63,7 +63,7 @@ export class EditorSession implements Disposable {
   /** What the picture that is seen was made from, if anything. */
   readonly before: ReadonlySignal<Path | undefined>;
   readonly isSaved: Signal<boolean> = signal(false);
-  /** The id of an option to begin with; whoever shows the options takes it away. */
+  /** The id of an option to begin with, until there is a choice. */
   wanted: number | undefined;
   readonly #services: SessionServices;
   readonly #open: Signal<{ tool: Tool | undefined; photo: PickedPhoto }>;
@@ -148,6 +148,7 @@ export class EditorSession implements Disposable {
     const order = this.#orderOf(tool as Tool, choice);
     if (order && current && !current.hasFailed && current.key === keyOf(order)) return;
     if (!this.isFree()) return;
+    this.wanted = undefined;
     if (!order) {
       tool.photo.explain();
       return;

@@ -1,4 +1,4 @@
-import { useEffect, useRef } from 'react';
+import { type CSSProperties, useEffect, useRef } from 'react';
 import { useValue } from '../../../common/signals';
 import type { PhotoPager } from '../../../editor/viewers/photo-pager';
 import { fixedTexts } from '../../../l10n/fixed-texts';
@@ -7,6 +7,7 @@ import { haptics } from '../../../platform/haptics';
 import type { PictureView, ToolPicture } from '../engine/tool-job';
 import { BlurredPicture } from '../page/BlurredPicture';
 import type { ToolViewProps } from '../table';
+import { useBackdrop } from './backdrop';
 import styles from './PictureStrip.module.css';
 
 /** The user has looked at them. */
@@ -23,6 +24,7 @@ export function PictureStrip({ session, pager }: PictureStripProps) {
   const isBusy = useValue(session.jobs.isBusy);
   const place = useValue(pager.page);
   const strip = useRef<HTMLElement>(null);
+  const backdrop = useBackdrop(useValue(session.photo).path);
   useEffect(() => {
     strip.current?.children[place]?.scrollIntoView({ inline: 'center', block: 'nearest', behavior: 'smooth' });
   }, [place]);
@@ -31,7 +33,12 @@ export function PictureStrip({ session, pager }: PictureStripProps) {
     pager.turnTo(index);
   };
   return (
-    <nav ref={strip} className={styles.strip} data-scrolls>
+    <nav
+      ref={strip}
+      className={styles.strip}
+      style={{ '--backdrop': backdrop && `url(${backdrop})` } as CSSProperties}
+      data-scrolls
+    >
       {pictures.map((picture, index) => (
         <button
           key={`${picture.job.id} ${picture.place}`}
@@ -69,7 +76,6 @@ function Cell({ picture, isChosen }: { picture: ToolPicture; isChosen: boolean }
   return (
     <>
       <span>
-        <BlurredPicture source={picture.job.order.photo.path} strength={12} gray={200} />
         {isReady && <BlurredPicture source={view.photo.path} strength={view.isCovered ? 36 : 0} gray={255} />}
         {icon && <img src={`/assets/images/${icon}.png`} alt="" />}
       </span>

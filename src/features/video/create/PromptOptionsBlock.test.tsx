@@ -1,10 +1,14 @@
 import { expect, test, vi } from 'vitest';
 import { render } from 'vitest-browser-react';
-import { PromptOptionsBlock } from './PromptOptionsBlock';
+import { PromptOptionsBlock, useClipOptions } from './PromptOptionsBlock';
+
+function Block({ onGenerate }: { onGenerate: () => void }) {
+  return <PromptOptionsBlock choices={useClipOptions()} isReady onGenerate={onGenerate} />;
+}
 
 test('HD clips are short; the length chosen before comes back without HD', async () => {
   const onGenerate = vi.fn();
-  const screen = await render(<PromptOptionsBlock isReady onGenerate={onGenerate} />);
+  const screen = await render(<Block onGenerate={onGenerate} />);
   const [long, hd] = [screen.getByRole('button', { name: 'long' }), screen.getByRole('switch', { name: 'HD mode' })];
   const generate = screen.getByRole('button', { name: 'Generate' });
   await long.click();

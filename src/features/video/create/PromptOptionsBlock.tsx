@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { useTexts } from '../../../l10n/texts';
 import { haptics } from '../../../platform/haptics';
 import { AboveKeyboard } from '../../../ui/AboveKeyboard';
@@ -7,25 +7,35 @@ import { GenerateBar } from '../../creation';
 import { type ClipLength, clipLengths } from './clip-draft';
 import styles from './PromptOptionsBlock.module.css';
 
-interface ClipOptions {
+export interface ClipOptions {
   /** As it was typed, perhaps nothing. */
   prompt: string;
   length: ClipLength;
   isHd: boolean;
 }
 
+/** Keeps what was said, whatever the block stands beside. */
+export function useClipOptions() {
+  const [prompt, setPrompt] = useState('');
+  const [chosen, setChosen] = useState<ClipLength>(4);
+  const [isHd, setHd] = useState(false);
+  return { prompt, setPrompt, chosen, setChosen, isHd, setHd };
+}
+
 interface PromptOptionsBlockProps {
+  /** Made with `useClipOptions`. */
+  choices: ReturnType<typeof useClipOptions>;
   /** The photos are there. */
   isReady: boolean;
+  /** Says what is missing, in place of the button's usual label. */
+  label?: ReactNode;
   onGenerate: (options: ClipOptions) => unknown;
 }
 
 /** What can be said about a clip that is made from photos, and the button that makes it. */
-export function PromptOptionsBlock({ isReady, onGenerate }: PromptOptionsBlockProps) {
+export function PromptOptionsBlock({ choices, isReady, label, onGenerate }: PromptOptionsBlockProps) {
   const texts = useTexts();
-  const [prompt, setPrompt] = useState('');
-  const [chosen, setChosen] = useState<ClipLength>(4);
-  const [isHd, setHd] = useState(false);
+  const { prompt, setPrompt, chosen, setChosen, isHd, setHd } = choices;
   // Only short clips come in HD. The choice returns when it is switched off.
   const length = isHd ? 4 : chosen;
 
@@ -66,7 +76,7 @@ export function PromptOptionsBlock({ isReady, onGenerate }: PromptOptionsBlockPr
           <Switch name={texts.hdMode} on={isHd} onChange={setHd} />
         </div>
       </div>
-      <GenerateBar veiled={!isReady} onTap={() => onGenerate({ prompt, length, isHd })} />
+      <GenerateBar label={label} veiled={!isReady && !label} onTap={() => onGenerate({ prompt, length, isHd })} />
     </div>
   );
 }

@@ -3,7 +3,6 @@ import { useValue } from '../../../common/signals';
 import { acceptTap, TapThrottle } from '../../../common/tap';
 import { fixedTexts } from '../../../l10n/fixed-texts';
 import { useTexts } from '../../../l10n/texts';
-import { usePageSignal } from '../../../navigation/NavigatorView';
 import type { PageProps } from '../../../navigation/route';
 import { textToVideoRoute } from '../../../navigation/routes';
 import { haptics } from '../../../platform/haptics';
@@ -13,13 +12,13 @@ import { BackAppBar } from '../../../ui/BackAppBar';
 import { RoundIconButton } from '../../../ui/buttons';
 import { useKeyboardInset } from '../../../ui/keyboard';
 import { GenerateBar } from '../../creation';
-import { useRequestFailure } from '../../notices';
+import { useClipSending } from '../sending';
 import { ClipDraft, unsentDraft } from './clip-draft';
 import { DurationChip } from './DurationChip';
-import { makeClip } from './make-clip';
 import { dropReferencePicture, pickReferencePicture } from './reference-picture';
 import { SampleStrip } from './SampleStrip';
 import styles from './TextToVideoPage.module.css';
+import { wantedClip } from './wanted-clip';
 
 /** A tap on a tool leaves the keyboard open. */
 const keepFocus = (event: MouseEvent) => event.target instanceof HTMLTextAreaElement || event.preventDefault();
@@ -28,18 +27,19 @@ const keepFocus = (event: MouseEvent) => event.target instanceof HTMLTextAreaEle
 const generateTaps = new TapThrottle();
 
 /** Makes a clip from a sentence, a picture or both. */
-export function TextToVideoPage({ extra: { template, source, ...given } }: PageProps<typeof textToVideoRoute>) {
+export function TextToVideoPage({ extra, close }: PageProps<typeof textToVideoRoute>) {
+  const { template, ...given } = extra;
   const texts = useTexts();
-  const page = usePageSignal();
   const inset = useKeyboardInset();
   const [draft] = useState(() =>
     given.prompt || given.picture ? new ClipDraft(given.prompt, given.picture) : unsentDraft,
   );
+  const send = useClipSending(draft.sending, { route: textToVideoRoute, extra, close });
   const prompt = useValue(draft.prompt);
   const picture = useValue(draft.picture);
   const length = useValue(draft.length);
   const isReady = useValue(draft.isReady);
-  const isSending = useValue(draft.isSending);
+  const isSending = useValue(draft.sending.isSending);
   const [isMenuOpen, setMenuOpen] = useState(false);
   const field = useRef<HTMLTextAreaElement>(null);
   const panel = useRef<HTMLElement>(null);
@@ -77,10 +77,8 @@ export function TextToVideoPage({ extra: { template, source, ...given } }: PageP
 
   function generate(): void {
     if (!draft.isReady.peek()) askForSentence();
-    else if (generateTaps.accept()) void makeClip({ draft, template, source, page });
+    else if (generateTaps.accept()) send(wantedClip(draft, template));
   }
-
-  useRequestFailure(textToVideoRoute, () => draft.isSending.peek(), generate);
 
   return (
     <div className={styles.page} style={{ paddingBottom: inset }} data-writing={inset > 0 || undefined}>

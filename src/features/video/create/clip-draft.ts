@@ -3,6 +3,7 @@ import { int, optional, record, required, text } from '../../../common/record';
 import { computed, effect, signal } from '../../../common/signals';
 import type { Path } from '../../../platform/files';
 import { tabMemory } from '../../../platform/tab-memory';
+import { ClipSending } from '../sending';
 
 export const clipLengths = [4, 8] as const;
 export type ClipLength = (typeof clipLengths)[number];
@@ -15,8 +16,7 @@ export class ClipDraft {
   readonly length = signal<ClipLength>(4);
   /** A sentence or a picture will do. */
   readonly isReady = computed(() => this.prompt.value.trim() !== '' || this.picture.value !== undefined);
-  /** It is on its way to the backend. */
-  readonly isSending = signal(false);
+  readonly sending = new ClipSending();
 
   constructor(prompt = '', picture?: Path) {
     this.prompt.value = prompt;

@@ -1,20 +1,18 @@
-import { appLogError, appLogWarning } from '../../../common/logger';
+import { appLogError } from '../../../common/logger';
 import { uniqueTime } from '../../../common/unique-time';
-import { imagesDirectory } from '../../../data/directories';
 import { appPrefs } from '../../../data/settings';
 import { texts } from '../../../l10n/texts';
 import { detectFacesShared } from '../../../media/faces/detect';
 import { pickFromGallery } from '../../../media/picker/pick-photo';
 import { appRouter, imageCropRoute, textToVideoGuideRoute } from '../../../navigation/routes';
 import { detection } from '../../../platform/detection';
-import { files, type Path } from '../../../platform/files';
+import type { Path } from '../../../platform/files';
 import { pictures } from '../../../platform/pictures';
 import { track } from '../../../tracking/events';
 import { showLoadingDialog } from '../../../ui/dialogs';
 import { showToast } from '../../../ui/toasts';
 import { homeCatalog } from '../../catalog';
-import { videoWorks } from '../../works';
-import { referencePrefix } from '../lost-pictures';
+import { dropInputs, inputPath } from '../input-files';
 import { showFaceRefusal } from './FaceRefusal';
 
 /**
@@ -37,10 +35,7 @@ export async function pickReferencePicture(): Promise<Path | undefined> {
 }
 
 /** Removes a picture that the user doesn't want any more, unless a work was made from it. */
-export async function dropReferencePicture(path: Path): Promise<void> {
-  const isUsed = videoWorks.list.peek().some(({ item }) => item.peek().originPath === path);
-  if (!isUsed) await files.remove(path).catch((error) => appLogWarning(`${path} was not removed`, error));
-}
+export const dropReferencePicture = (path: Path): Promise<void> => dropInputs([path]);
 
 /** Shows once which pictures will do. */
 async function passGuide(): Promise<boolean> {
@@ -56,7 +51,7 @@ async function adopt(picture: ImageBitmap, facesAllowed: boolean): Promise<Path 
     // A detection that fails is no reason to refuse a picture.
     if (!facesAllowed && (await detectFacesShared(picture).catch(() => null))?.length) return 'has a face';
     track('NU_Sora2_uploadreferpic');
-    const path = `${imagesDirectory()}/${referencePrefix}${uniqueTime()}.jpg`;
+    const path = inputPath('reference', uniqueTime());
     if (!(await pictures.writeJpeg(picture, path, 90))) throw new Error('There is no place for the picture.');
     return path;
   } catch (error) {

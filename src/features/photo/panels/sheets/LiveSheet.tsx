@@ -1,5 +1,6 @@
 import { TemplateId } from '../../../../data/codes';
 import { useTexts } from '../../../../l10n/texts';
+import { PageArgs, returnsArg } from '../../../../navigation/page-args';
 import { track } from '../../../../tracking/events';
 import { openWithResult } from './open-with-result';
 import type { SheetProps } from './sheet';
@@ -10,7 +11,8 @@ export function LiveSheet({ page, onClosed }: SheetProps) {
 
   function start(): void {
     track('AIDAUuser_live_start');
-    if (openWithResult(page, TemplateId.livePhoto)) track('NU_filter_Live_click');
+    const args = new PageArgs().set(returnsArg, true);
+    if (openWithResult(page, TemplateId.livePhoto, args)) track('NU_filter_Live_click');
   }
 
   return (

@@ -1,4 +1,3 @@
-import { showComingSoon } from '../../../../ui/toasts';
 import type { ResultTool } from './tool';
 
 export const live: ResultTool = {
@@ -6,5 +5,7 @@ export const live: ResultTool = {
   icon: '/assets/images/ic_result_live.png',
   label: ({ live }) => live,
   isFor: ({ draw }) => draw.peek().values.template.isLive,
-  open: showComingSoon,
+  open: ({ sheet }) => {
+    sheet.value = 'live';
+  },
 };

@@ -1,0 +1,44 @@
+import { smooth } from '../../../art/kit/color.ts';
+import { type Mask, type Photo, resize, resizeMask } from '../../base/photo.ts';
+import { followEdges } from '../../base/planes.ts';
+import { apart, nearest, type Seen, seen, typical } from '../../base/seen.ts';
+import type { Body } from './body.ts';
+import { joined } from './joined.ts';
+
+const longest = 320;
+
+/** Of all clothes those on the trunk, with their sleeves: neither trousers of another colour nor what is carried. */
+export async function upperGarment(photo: Photo, clothes: Mask, body: Body): Promise<Mask> {
+  const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
+  const [w, h] = [Math.round(photo.width * scale), Math.round(photo.height * scale)];
+  const [small, worn] = [await resize(photo, w, h), await resizeMask(clothes, photo, w, h)];
+  const toBody = body.photo.width / w;
+  const long = body.hips - body.shoulders;
+  const isTrunk = worn.map((value, at) => {
+    const [x, y] = [(at % w) * toBody, Math.floor(at / w) * toBody];
+    const down = (y - body.shoulders) / long;
+    const off = Math.abs(x - body.middle(y)) / body.half;
+    return value > 0.5 && down > -0.15 && down < 0.7 && off < 0.75 ? 1 : 0;
+  });
+  const colours = Array.from(worn, (_, at) => seen(small.data, at * 3));
+  const trunk = colours.filter((_, at) => isTrunk[at]);
+  const some = typical(trunk, 6);
+  const counts = some.map(() => 0);
+  for (const colour of trunk) counts[nearest(colour, some)] = (counts[nearest(colour, some)] as number) + 1;
+  // Badges and belts say nothing about the sleeves.
+  const own = some.filter((_, place) => (counts[place] as number) > trunk.length * 0.12);
+  const closest = (colour: Seen) => Math.min(...own.map((one) => apart(one, colour, 0.4)));
+  const alike = worn.map((value, at) =>
+    value > 0.2 ? Math.max(isTrunk[at] as number, smooth(0.13, 0.06, closest(colours[at] as Seen))) : 0,
+  );
+  const calm = followEdges(small, alike, 4, 4e-4);
+  const found = joined(calm, (at) => isTrunk[at] === 1, w);
+  const [all, kept] = [worn, worn.map((value, at) => value * (found[at] as number))].map((mask) =>
+    mask.reduce((sum, value) => sum + value, 0),
+  ) as [number, number];
+  if (kept > all * 0.85) return clothes;
+  const middle = await resize(photo, Math.min(photo.width, w * 2.5), Math.min(photo.height, h * 2.5));
+  const large = await resizeMask(Float32Array.from(found), small, middle.width, middle.height);
+  const fine = await resizeMask(followEdges(middle, large, 4, 1e-4), middle, photo.width, photo.height);
+  return clothes.map((value, at) => value * smooth(0.3, 0.7, fine[at] as number));
+}

@@ -1,0 +1,27 @@
+import type { Parts } from '../../base/parts.ts';
+import { type Mask, type Photo, resizeMask } from '../../base/photo.ts';
+import { Refusal } from '../../order.ts';
+import type { UserPhoto } from '../../user-photo.ts';
+import { partsOf } from './parts.ts';
+
+const toBytes = (mask: Mask) => Uint8Array.from(mask, (value) => value * 255);
+
+/** What people in a photo consist of, in the size of `at(longest)`; found once for all looks. */
+export async function partsIn(user: UserPhoto, longest: number): Promise<Parts> {
+  const small = await user.at();
+  const found = await user.find('parts', async () => {
+    const people = await user.people();
+    if (!people) throw new Refusal('There is no person in the photo.');
+    const { hair, skin, clothes } = await partsOf(small, people, await user.faces());
+    return { hair: toBytes(hair), skin: toBytes(skin), clothes: toBytes(clothes) };
+  });
+  const large: Photo = await user.at(longest);
+  const read = (bytes: Uint8Array) =>
+    resizeMask(
+      Float32Array.from(bytes, (value) => value / 255),
+      small,
+      large.width,
+      large.height,
+    );
+  return { hair: await read(found.hair), skin: await read(found.skin), clothes: await read(found.clothes) };
+}

@@ -1,0 +1,122 @@
+import { clamp, smooth } from '../../art/kit/color.ts';
+import type { Face } from '../base/faces.ts';
+import { ownColours } from '../base/people.ts';
+import type { Mask, Photo } from '../base/photo.ts';
+import { soften } from '../base/planes.ts';
+import { type Seen, seen, shown } from '../base/seen.ts';
+import { Refusal } from '../order.ts';
+import type { Recipe } from '../recipe.ts';
+import { colourAt } from './bend.ts';
+import { partsIn } from './bodies/worn.ts';
+import { changed } from './changed.ts';
+import { ofHex } from './colours.ts';
+import { faceIn, tallOf } from './faces/face.ts';
+
+interface Dye {
+  colour: string;
+  /** Another colour towards the ends. */
+  ends?: string;
+  /** How much more light there is on what shines already. */
+  shine: number;
+}
+interface Growth {
+  /** How much farther it stands out, and how much lower it hangs, as shares of now. */
+  fuller: number;
+  longer: number;
+}
+
+/** By the ids of `hairOptions`. */
+const looks: Record<number, Dye | Growth> = {
+  31001: { colour: '#94421a', shine: 0.8 },
+  31002: { colour: '#d0a05c', shine: 0.7 },
+  31003: { colour: '#1d2340', shine: 1.2 },
+  31004: { colour: '#bfc3c9', shine: 0.6 },
+  31005: { colour: '#e07f9c', shine: 0.6 },
+  31006: { colour: '#174a6e', ends: '#36c2b4', shine: 0.9 },
+  31007: { fuller: 0.24, longer: 0 },
+  31008: { fuller: 0.08, longer: 0.45 },
+};
+
+/** Gives hair another colour. Its own light and shadow stay; their middle moves to the lightness of the new colour. */
+function dyed(photo: Photo, face: Face, hair: Mask, look: Dye): Photo {
+  const { width: w, height: h } = photo;
+  const places = [...hair.keys()].filter((at) => (hair[at] as number) > 0.02);
+  const own = new Float32Array(w * h);
+  for (const at of places) own[at] = seen(photo.data, at * 3)[0];
+  const lights = Float32Array.from(
+    places.filter((at) => (hair[at] as number) > 0.8),
+    (at) => own[at] as number,
+  ).sort();
+  const tall = tallOf(face);
+  if (lights.length < tall * tall * 0.02) throw new Refusal('There is no hair to colour.');
+  const [low, middle, high] = [0.1, 0.5, 0.93].map((share) => lights[Math.floor(lights.length * share)]) as Seen;
+  // Dark hair has little light and shade of its own: what there is is spread out.
+  const spread = clamp(0.26 / Math.max(0.05, high - low), 0.75, 2.1);
+  const calm = soften(
+    own.map((value) => value || middle),
+    w,
+    h,
+    tall / 14,
+  );
+
+  const data = photo.data.slice();
+  const [from, to] = [ofHex(look.colour), ofHex(look.ends ?? look.colour)];
+  for (const at of places) {
+    const end = smooth(face.top + tall * 0.25, face.top + tall * 1.05, Math.floor(at / w));
+    const [wanted, red, yellow] = from.map((value, part) => value + ((to[part] as number) - value) * end) as Seen;
+    // Dark hair stays a little darker than the colour on the box, or it looks like a wig.
+    const base = wanted + (middle - wanted) * 0.28;
+    const strand = ((own[at] as number) - middle) * spread * (0.55 + 0.5 * base);
+    const glint = look.shine * clamp(((calm[at] as number) - middle) * spread * 0.4, 0, 0.1);
+    const light = clamp(base + strand + glint, 0.03, 0.985);
+    // Shadows and highlights have less colour than what lies between.
+    const colourful = smooth(0, 0.25, light) * smooth(1.12, 0.72, light);
+    const painted = shown([light, red * colourful, yellow * colourful]);
+    const cover = hair[at] as number;
+    for (let part = 0; part < 3; part++)
+      data[at * 3 + part] = (photo.data[at * 3 + part] as number) * (1 - cover) + (painted[part] as number) * cover;
+  }
+  return { ...photo, data };
+}
+
+/** Lays hair over the photo once more, larger. The hairline stays where it is. */
+function grown(photo: Photo, face: Face, hair: Mask, { fuller, longer }: Growth): Photo {
+  const { width: w, height: h } = photo;
+  const [tall, across] = [tallOf(face), (face.right - face.left) / 2];
+  const [cx, cy] = [(face.left + face.right) / 2, face.top + tall * 0.35];
+  const lowest = Math.floor(face.top + tall * 0.75) * w;
+  const sum = (from: number) => hair.subarray(Math.max(0, from)).reduce((all, value) => all + value, 0);
+  const all = sum(0);
+  // Beside a face with short hair are ears: it only grows upwards.
+  const isShort = sum(lowest) < all * 0.12;
+  if (all < tall * tall * 0.03) throw new Refusal('There is no hair that could grow.');
+  if (isShort && longer) throw new Refusal('The hair is too short to be made longer.');
+
+  const own = ownColours(photo, hair);
+  const data = photo.data.slice();
+  const colour = [0, 0, 0];
+  for (let at = 0; at < w * h; at++) {
+    const [x, y] = [(at % w) - cx, Math.floor(at / w) - cy];
+    const out = Math.hypot(x / across, y / (tall * (y < 0 ? 0.45 : 0.7)));
+    const wide = 1 + fuller * smooth(0.95, 1.7, out) * (isShort ? smooth(0.1, -0.15, y / tall) : 1);
+    const low = 1 + longer * smooth(0, 0.7, y / tall);
+    if (wide === 1 && low === 1) continue;
+    const [u, v] = [cx + x / wide, cy + y / (y < 0 ? wide : low)];
+    const from = Math.round(v) * w + Math.round(u);
+    const cover = hair[from] ?? 0;
+    if (cover < 0.01) continue;
+    colourAt(own, u, v, colour);
+    for (let part = 0; part < 3; part++)
+      data[at * 3 + part] = (photo.data[at * 3 + part] as number) * (1 - cover) + (colour[part] as number) * cover;
+  }
+  return { ...photo, data };
+}
+
+export const hair: Recipe = async ({ photo, template }) => {
+  const look = looks[template];
+  if (!look) throw new Error(`There is no hair ${template}.`);
+  const whole = await photo.at(2048);
+  const face = await faceIn(photo, 2048);
+  const { hair } = await partsIn(photo, 2048);
+  return changed(whole, 'colour' in look ? dyed(whole, face, hair, look) : grown(whole, face, hair, look));
+};

@@ -1,0 +1,26 @@
+import { useTexts } from '../../../l10n/texts';
+import { PlusIcon } from '../../../ui/icons';
+import styles from './panels.module.css';
+
+/** Stands where a photo belongs, until there is one. */
+export function PhotoPlace({ onTap }: { onTap: () => void }) {
+  const texts = useTexts();
+  return (
+    <div className={styles.place}>
+      <button aria-label={texts.choosePhoto} onClick={onTap}>
+        <PlusIcon size={34} />
+      </button>
+    </div>
+  );
+}
+
+/** What the button at the bottom says while a photo is missing. */
+export function ChooseLabel({ hasOne = false }: { hasOne?: boolean }) {
+  const texts = useTexts();
+  return (
+    <span className={styles.choose}>
+      <PlusIcon size={20} />
+      {hasOne ? texts.chooseSecondPhoto : texts.choosePhoto}
+    </span>
+  );
+}

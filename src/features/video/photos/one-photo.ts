@@ -1,0 +1,48 @@
+import type { Disposable } from '../../../common/scope';
+import { signal, until } from '../../../common/signals';
+import { ImageEditor } from '../../../editor/crop/image-editor';
+import { sizeOfFreeCut } from '../../../editor/crop/pixel-cap';
+import { files, type Path } from '../../../platform/files';
+import type { Size } from '../../../platform/window';
+import { inputPath } from '../input-files';
+import { writeInput } from './photo-clip';
+
+type EditorOptions = ConstructorParameters<typeof ImageEditor>[1];
+
+/** The photo of a panel, with its editor; both change together. */
+export class OnePhoto implements Disposable {
+  readonly shown = signal<{ path: Path; editor: ImageEditor } | undefined>(undefined);
+
+  constructor(
+    private readonly options: EditorOptions,
+    path: Path | undefined,
+  ) {
+    this.put(path);
+  }
+
+  put(path: Path | undefined): void {
+    const before = this.shown.peek();
+    this.shown.value = path === undefined ? undefined : { path, editor: new ImageEditor(path, this.options) };
+    before?.editor.dispose();
+  }
+
+  /** Writes what is kept of the photo. One that is neither cut nor too large is copied. */
+  async write(stamp: number, size?: Size): Promise<Path> {
+    const { path, editor } = this.shown.peek() ?? {};
+    if (path === undefined || !editor) throw new Error('There is no photo.');
+    await until(editor.photo, ({ kind }) => kind !== 'loading');
+    const part = editor.editorCropRect();
+    const cut = part && { width: part.right - part.left, height: part.bottom - part.top };
+    const target = size ?? (cut && sizeOfFreeCut(cut));
+    if (cut && !target && !editor.editorHasCrop()) {
+      const copy = inputPath('photo', stamp);
+      await files.copy(path, copy);
+      return copy;
+    }
+    return writeInput(await editor.exportEditorImage(target), 'photo', stamp, size ? 90 : 100);
+  }
+
+  dispose(): void {
+    this.shown.peek()?.editor.dispose();
+  }
+}

@@ -1,0 +1,90 @@
+import { appLogWarning } from '../../../common/logger';
+import type { Disposable } from '../../../common/scope';
+import { type Signal, signal } from '../../../common/signals';
+import type { Path } from '../../../platform/files';
+import { type VideoPlayer, videoPlayers } from '../../../platform/video-player';
+
+/** The strip is 56 px high; twice as many pixels are sharp on every phone. */
+const mostPixels = 160;
+
+interface Frame {
+  readonly time: number;
+  readonly picture: Signal<ImageBitmap | undefined>;
+  /** How many tiles show it. */
+  watchers: number;
+}
+
+/** Pictures of a clip at certain times, taken one after the other from a player that nobody sees. */
+export class StripFrames implements Disposable {
+  /** The time around which frames are wanted first. */
+  middle = 0;
+  readonly #frames = new Map<number, Frame>();
+  readonly #player: VideoPlayer;
+  #isWorking = false;
+  #isDisposed = false;
+
+  constructor(clip: Path) {
+    this.#player = videoPlayers.create(clip);
+    this.#player.setVolume(0);
+  }
+
+  at(time: number): Signal<ImageBitmap | undefined> {
+    return this.#frame(time).picture;
+  }
+
+  /** Takes the frame as soon as it is its turn; calling that off spares it. */
+  want(time: number): () => void {
+    const frame = this.#frame(time);
+    frame.watchers++;
+    // All tiles that come together are known before the first is chosen.
+    queueMicrotask(() => void this.#work());
+    return () => {
+      frame.watchers--;
+    };
+  }
+
+  dispose(): void {
+    this.#isDisposed = true;
+    this.#player.dispose();
+    for (const { picture } of this.#frames.values()) picture.peek()?.close();
+    this.#frames.clear();
+  }
+
+  #frame(time: number): Frame {
+    const known = this.#frames.get(time);
+    if (known) return known;
+    const frame: Frame = { time, picture: signal<ImageBitmap | undefined>(undefined), watchers: 0 };
+    this.#frames.set(time, frame);
+    return frame;
+  }
+
+  #next(): Frame | undefined {
+    let found: Frame | undefined;
+    const far = ({ time }: Frame) => Math.abs(time - this.middle);
+    for (const frame of this.#frames.values()) {
+      if (frame.watchers > 0 && !frame.picture.peek() && (!found || far(frame) < far(found))) found = frame;
+    }
+    return found;
+  }
+
+  async #work(): Promise<void> {
+    if (this.#isWorking || this.#isDisposed) return;
+    this.#isWorking = true;
+    try {
+      await this.#player.initialize();
+      const { width, height } = this.#player.state.peek().size;
+      const scale = Math.min(1, mostPixels / Math.max(width, height));
+      const size = { resizeWidth: Math.round(width * scale), resizeHeight: Math.round(height * scale) };
+      for (let frame = this.#next(); frame && !this.#isDisposed; frame = this.#next()) {
+        await this.#player.seek(frame.time);
+        const picture = await createImageBitmap(this.#player.element, { ...size, resizeQuality: 'low' });
+        if (this.#isDisposed) picture.close();
+        else frame.picture.value = picture;
+      }
+    } catch (error) {
+      if (!this.#isDisposed) appLogWarning('The strip stays without pictures', error);
+    } finally {
+      this.#isWorking = false;
+    }
+  }
+}
