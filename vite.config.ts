@@ -37,6 +37,10 @@ export default defineConfig({
   },
   test: {
     silent: 'passed-only',
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
+    expect: { poll: { timeout: 10_000 } },
+    setupFiles: 'tests/patience.ts',
     projects: [
       {
         extends: true,

@@ -1,8 +1,8 @@
 import { join } from 'node:path';
-import { type Infer, optional, real, record, required, text } from '../../src/common/record.ts';
+import { bool, type Infer, optional, real, record, required, text } from '../../src/common/record.ts';
 import { type Call, type Endpoint, handled } from '../call.ts';
 import { makeClip } from '../clips/clip-maker.ts';
-import { listed } from '../content/templates.ts';
+import { ways } from '../clips/ways.ts';
 import { promisedFilm } from '../content/video-samples.ts';
 import type { Trial } from '../control.ts';
 import { ApiFailure, sendFile } from '../http.ts';
@@ -20,7 +20,15 @@ const renderRequest = record({
   duration: required('video_duration', real),
   prompt: optional('prompt', text, ''),
   /** Seconds that the user has chosen, when a picture is set in motion. */
-  more: optional('extra_params', record({ duration: optional('duration', real) })),
+  more: optional(
+    'extra_params',
+    record({
+      duration: optional('duration', real),
+      isSingle: optional('single_image', bool, true),
+      isHd: optional('hd_mode', bool, false),
+      music: optional('background_music_url', text),
+    }),
+  ),
 });
 type RenderRequest = Infer<typeof renderRequest>;
 
@@ -47,23 +55,30 @@ async function clipPath(id: string): Promise<string> {
 /** More of a prompt neither fits on the command line that makes the clip, nor into its picture. */
 const longestSentence = 10_000;
 
-/** A template for photos says itself what is to happen in them. */
-const wordsOf = (id: string) => listed.find(({ template }) => String(template.model_id) === id)?.words.join(' ') ?? '';
+/** The file of a template's music. No other address is followed. */
+function ownMusic(address = ''): string | undefined {
+  const [, name] = address.match(/\/media\/music\/([a-z-]+)\.m4a$/) ?? [];
+  return name && join(mediaFolder, 'music', `${name}.m4a`);
+}
 
 const secondsOf = ({ videoKey, duration, more }: RenderRequest): number =>
   videoKey ? duration / 1_000_000 : Math.min(more?.duration ?? duration, longestClip);
 
 async function renderClip(id: string, request: RenderRequest): Promise<void> {
-  const { template, pictureKey, videoKey } = request;
+  const { template, pictureKey, videoKey, more } = request;
   const prompt = withoutTrialWords(request.prompt);
   const film = pictureKey || videoKey ? undefined : promisedFilm(prompt);
   await makeClip({
     target: await clipPath(id),
     picture: pictureKey ? await uploadedFile(pictureKey) : undefined,
     video: videoKey ? await uploadedFile(videoKey) : undefined,
+    way: ways[template],
+    isPair: more?.isSingle === false,
+    isHd: more?.isHd,
+    music: ownMusic(more?.music),
     seconds: secondsOf(request),
     film: film && join(mediaFolder, 'films', `${film}.mp4`),
-    sentence: (prompt || wordsOf(template)).slice(0, longestSentence),
+    sentence: prompt.slice(0, longestSentence),
   });
 }
 

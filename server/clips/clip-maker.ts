@@ -1,6 +1,7 @@
 import { execFile } from 'node:child_process';
 import { join } from 'node:path';
 import { promisify } from 'node:util';
+import type { Way } from './ways.ts';
 
 /** What a clip is to show. */
 export interface ClipOrder {
@@ -11,6 +12,13 @@ export interface ClipOrder {
   video?: string | undefined;
   /** A film of ours that only has to be given its length and sound. */
   film?: string | undefined;
+  /** What its template makes of a picture or a video. */
+  way?: Way | undefined;
+  /** The picture is two photos side by side. */
+  isPair?: boolean;
+  isHd?: boolean | undefined;
+  /** Takes the place of the music that is composed for each clip. */
+  music?: string | undefined;
   seconds: number;
   /** What it is to show, or what is to happen in the picture. */
   sentence: string;

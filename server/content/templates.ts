@@ -1,9 +1,9 @@
 import { photoStyles } from './photo-styles.ts';
 import { specialStyles } from './special-styles.ts';
-import { tools } from './tools.ts';
+import { followUps, tools } from './tools.ts';
 import { videoStyles } from './video-styles.ts';
 
 export const listed = [...photoStyles, ...specialStyles, ...videoStyles, ...tools];
 
 /** Everything that the app can make, as the address in `model_url` gives it. */
-export const templates = listed.map(({ template }) => template);
+export const templates = [...listed, ...followUps].map(({ template }) => template);

@@ -34,3 +34,6 @@ export const tools: Listed[] = [
   tool(30012, 'Muscle', 'muscle', ['muscle', 'fitness', 'strong'], ModelType.muscle),
   tool(30014, 'New Hair', 'hair', ['hair', 'haircut', 'color'], ModelType.hair),
 ];
+
+/** The way from a drawn picture to a tool; nobody looks for these. */
+export const followUps: Listed[] = [tool(60018, 'Chat Edit', 'chat-edit', [])];

@@ -72,7 +72,7 @@ export class UserPhoto {
 
   /** People with their hair, or nothing where no face is. */
   async people(longest = viewed): Promise<Mask | undefined> {
-    const found = await kept(`${this.hash}-silhouette`, async () =>
+    const found = await kept(`${this.hash}-figures`, async () =>
       outlinePeople(await (this.plain ?? this).at(), await this.faces()),
     );
     const [small, wanted] = [await this.at(), await this.at(longest)];

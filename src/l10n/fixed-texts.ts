@@ -23,6 +23,17 @@ export const fixedTexts = {
   restrictedPhotoHint: 'NSFW content is restricted by our policy.\nPlease select another photo.',
   bodyContour: 'Body Contour',
   redo: 'Redo',
+  remove: 'Remove',
+  eraser: 'Eraser',
+  pen: 'Pen',
+  lasso: 'Lasso',
+  brush: 'Brush',
+  brushSize: 'Brush size',
+  opacity: 'Opacity',
+  showPainted: 'Show what is painted',
+  sampleBackground: 'Hawaiian beach at noon',
+  customPrompt: 'Custom Prompt',
+  customPromptHint: 'Describe what U want to generate...',
 };
 
 /** What every table holds in English. */

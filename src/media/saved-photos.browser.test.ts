@@ -5,7 +5,7 @@ import { photoHistoryByAssetIds } from '../data/photo-history';
 import { files } from '../platform/files';
 import { photoLibrary } from '../platform/photo-library';
 import { pictures } from '../platform/pictures';
-import { deleteSavedPhoto, loadSavedPhotos, savedTileOf } from './saved-photos';
+import { deleteSavedPhoto, loadSavedPhotos, openSavedTile } from './saved-photos';
 import { saveDrawnPicture, saveImageToGallery } from './saving';
 
 beforeAll(initAppDirectories);
@@ -41,9 +41,9 @@ test('what was saved comes newest first, in parts, and tells which template made
   expect(await saveDrawnPicture('/cache/absent.jpg', makeDrawModel({}))).toBe(false);
 
   const { id } = drawn as { id: string };
-  await expect.poll(() => pictures.size(savedTileOf(id)).catch(() => undefined)).toEqual({ width: 80, height: 82 });
+  expect(await pictures.size(await openSavedTile(id))).toEqual({ width: 80, height: 82 });
   expect([await deleteSavedPhoto(id), await deleteSavedPhoto(id)]).toEqual([true, false]);
   expect(await loadSavedPhotos(0)).toMatchObject([{ height: 83 }, { height: 81 }]);
   await expect.poll(() => photoHistoryByAssetIds([id])).toEqual([]);
-  await expect.poll(() => files.exists(savedTileOf(id))).toBe(false);
+  await expect(openSavedTile(id)).rejects.toThrow();
 });

@@ -21,21 +21,29 @@ export async function loadSavedPhotos(from: number, count = 40): Promise<SavedPh
   return photos.map((photo) => ({ ...photo, madeBy: entries.find(({ assetId }) => assetId === photo.id) }));
 }
 
-/** Where a copy of a photo lies that is as large as the tiles of a list. */
-export const savedTileOf = (id: string): Path => `${galleryDirectory()}/saved/${id}.jpg`;
+const tileOf = (id: string): Path => `${galleryDirectory()}/saved/${id}.jpg`;
 
-/** Makes that copy, for a photo that has none. */
+/** Makes a copy of a photo that is as large as the tiles of a list. */
 export async function makeSavedTile(id: string): Promise<void> {
   const tile = await pictures.decode(await photoLibrary.file(id), { width: tileWidth, ground: 'white' });
-  if (!(await pictures.writeJpeg(tile, savedTileOf(id), 85)))
-    throw new Error(`There is no place for ${savedTileOf(id)}`);
+  if (!(await pictures.writeJpeg(tile, tileOf(id), 85))) throw new Error(`There is no place for ${tileOf(id)}`);
+}
+
+/** Gives that copy, which is made anew where it is missing. */
+export async function openSavedTile(id: string): Promise<File> {
+  try {
+    return await files.open(tileOf(id));
+  } catch {
+    await makeSavedTile(id);
+    return files.open(tileOf(id));
+  }
 }
 
 /** Takes a photo out of the device's library; false when it wasn't there. */
 export async function deleteSavedPhoto(id: string): Promise<boolean> {
   const removed = await photoLibrary.remove([id]);
   if (!removed.length) return false;
-  files.remove(savedTileOf(id)).catch(() => undefined);
+  files.remove(tileOf(id)).catch(() => undefined);
   deletePhotoHistoryByAsset(id).catch((error) => appLogWarning('A deleted photo stays in the history', error));
   return true;
 }

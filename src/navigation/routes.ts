@@ -2,9 +2,8 @@ import type { DrawModel } from '../data/draw-model';
 import type { HomeTabModel } from '../data/home-config';
 import type { DrawSource, PhotoDrawValues, PhotoOrigin } from '../data/photo-draw';
 import type { VideoTaskState } from '../features/works';
-import type { SavedPhotos } from '../features/works/page/saved-photos';
+import type { ListedPhoto, SavedPhotos } from '../features/works/page/saved-photos';
 import type { PickedPhoto } from '../media/picker/picked-photo';
-import type { SavedPhoto } from '../media/saved-photos';
 import type { VideoMeta } from '../media/videos/probe';
 import type { Path } from '../platform/files';
 import type { VideoPlayer } from '../platform/video-player';
@@ -106,7 +105,7 @@ export const aiFiltersRoute = route('/ai-filters');
 export const aiVideosRoute = route('/ai-videos');
 
 /** Shows the photos that the app has saved, beginning with one of them. */
-export const savedPhotoRoute = routeWith<{ saved: SavedPhotos; photo: SavedPhoto }>()('/saved-photo');
+export const savedPhotoRoute = routeWith<{ saved: SavedPhotos; photo: ListedPhoto }>()('/saved-photo');
 export const videoResultRoute = routeWith<VideoTaskState>()('/Zarn/result', {
   'only-preview': optional(bool, false),
   index: optional(int, 0),

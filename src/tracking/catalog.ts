@@ -358,7 +358,11 @@ export interface Events {
   AInewuser_dressup_apply: None;
   dressup_apply: None;
   NU_BG_start: None;
+  NU_BG_uploadpic: None;
+  NU_BG_apply: None;
   NU_chat_start: None;
+  NU_chat_uploadpic: None;
+  NU_chat_drawclick: Chat;
   NU_Muscle_start: None;
   NU_Makeup_start: None;
   NU_Hair_start: None;
@@ -373,6 +377,10 @@ export interface Events {
   NU_Hair_clicktemplate: None;
   NU_Hair_apply: None;
   NU_Removal_start: None;
+  NU_Removal_uploadpic: None;
+  NU_Removal_apply: None;
+  NU_click_eraser: { general_record: 1 };
+  NU_apply_eraser: { general_record: 1 };
   NU_BG_drawstart: None;
   NU_BG_drawsuccess: None;
   NU_BG_save: None;

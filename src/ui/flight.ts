@@ -27,9 +27,12 @@ export function useFlight(ref: RefObject<HTMLElement | null>, thing: object, fit
 
 async function fly(from: Place, to: Place): Promise<void> {
   const duration = motionTime(to.element, 300);
-  // The last of those that fill the place lies on top; others are signs.
+  // The last of those that fill the place lies on top; others are signs, or belong to pages beside the one in front.
   const picture = [...from.element.querySelectorAll('img')].findLast(
-    ({ naturalWidth, width }) => naturalWidth > 0 && width > from.element.clientWidth / 2,
+    (image) =>
+      image.naturalWidth > 0 &&
+      image.width > from.element.clientWidth / 2 &&
+      !from.element.contains(image.closest('[inert]')),
   );
   if (!picture || duration < 50) return;
   const ratio = picture.naturalWidth / picture.naturalHeight;

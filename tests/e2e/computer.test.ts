@@ -8,13 +8,13 @@ const placeOf = async (part: Locator) => {
   return { x, y, width, height: Math.round(height) };
 };
 
-/** Quickly to the left, from its middle. */
-async function flick(part: Locator): Promise<void> {
+/** To the left from its middle, and farther than a list would spring back from, however slowly that goes. */
+async function drag(part: Locator): Promise<void> {
   const { x, y, width, height } = await placeOf(part);
   const { mouse } = part.page();
   await mouse.move(x + width / 2, y + height / 2);
   await mouse.down();
-  await mouse.move(x + width / 2 - 90, y + height / 2, { steps: 4 });
+  await mouse.move(x - 0.1 * width, y + height / 2, { steps: 4 });
   await mouse.up();
 }
 
@@ -24,12 +24,12 @@ test('with a mouse the app is a column in the middle, to be dragged like a phone
   const next = page.getByRole('button', { name: 'Trending now' });
   const column = { x: 505, width: 430 };
   await expect.poll(() => placeOf(banner)).toEqual({ ...column, y: 0, height: 365 });
-  await flick(banner);
+  await drag(banner);
   await expect.poll(() => placeOf(next)).toMatchObject(column);
 
   const card = page.getByRole('button', { name: 'Golden Hour' }).first();
   await card.scrollIntoViewIfNeeded();
-  await flick(card);
+  await drag(card);
   await expect.poll(async () => (await placeOf(card)).x).toBeLessThan(column.x - 60);
 
   await next.click();

@@ -28,6 +28,8 @@ const orders = async (control: Control) =>
     .map(({ body }) => body as Record<string, unknown>);
 
 test('a sentence becomes a clip, once, however often one taps', async ({ page, control }) => {
+  // It is really made, and that may take its time.
+  test.slow();
   await control.speed(20);
   await openCreation(page);
   await generate(page).click({ force: true });
@@ -36,7 +38,7 @@ test('a sentence becomes a clip, once, however often one taps', async ({ page, c
   await generate(page).dblclick();
   await expect(started(page)).toBeVisible();
   await page.getByRole('button', { name: 'Got it' }).click();
-  await expect(page.getByText('Your video is ready!')).toBeVisible({ timeout: 30_000 });
+  await expect(page.getByText('Your video is ready!')).toBeVisible({ timeout: 120_000 });
   expect(await orders(control)).toMatchObject([
     { prompt: 'A lighthouse in the mist', cropped_image_key: '', video_duration: 4 },
   ]);

@@ -149,18 +149,15 @@ test.describe('in the sources', () => {
     await expect(tiles(page).getByText('Failed')).toHaveCount(2);
     await expect(tiles(page).getByRole('button', { name: 'Retry' })).toHaveCount(1);
 
-    // Clips whose end was not stored before the page went have been offered meanwhile. An offer that comes or goes in this
-    // very moment travels through the history, which ends a reload.
-    await page.reload().catch(() => page.reload());
+    // Clips whose end was not stored before the page went have been offered meanwhile.
+    await page.reload();
     await openWorks(page);
     const last = tiles(page).last();
     await last.scrollIntoViewIfNeeded();
     await last.click();
     await expect(page.getByRole('heading', { name: 'Creation' })).toBeVisible();
-    // A back in the very moment of the opening belongs to no page yet.
-    await page.waitForTimeout(300);
     await page.goBack();
-    await page.waitForTimeout(500);
+    await expect(page.getByRole('heading', { name: 'Creation' })).toHaveCount(0);
     await expect(last, 'the list stands where it was left').toBeInViewport();
   });
 });

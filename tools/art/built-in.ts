@@ -17,7 +17,7 @@ const pictures = 'assets/images/builtin';
 
 const shownTabs = ['New', 'Video', 'Trending'];
 const shownStyles = [101, 102, 103, 104, 105, 107, 108, 109, 110, 112, 113, 115, 123];
-const textToVideo = 30013;
+const shownClips = [30013, 40000, 307, 308, 309, 310, 311, 312];
 
 /** A smaller copy of a served picture; gives its address in the app. */
 async function withApp(address: string): Promise<string> {
@@ -56,7 +56,7 @@ for (const { template } of photoStyles) {
   });
 }
 for (const { template } of videoStyles) {
-  if (template.model_id !== textToVideo) continue;
+  if (!shownClips.includes(template.model_id)) continue;
   const still = await withApp(template.cover_image_url2 as string);
   models.push({ ...template, cover_image_url: still, cover_image_url2: still });
 }
@@ -65,7 +65,7 @@ for (const { template } of tools) {
   models.push({ ...template, original_image_url: null, original_image_blur_hash: null, gen_image_url: null });
 }
 
-const ids = new Set([...shownStyles, textToVideo].map(String));
+const ids = new Set([...shownStyles, ...shownClips].map(String));
 type Tab = (typeof home.tabs)[number];
 const reduced = (tabs: readonly Tab[]) =>
   tabs

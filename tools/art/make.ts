@@ -5,7 +5,8 @@ import { encode } from 'blurhash';
 import sharp from 'sharp';
 import type { Size } from '../../server/art/kit/picture.ts';
 import { frame } from '../../server/clips/frame.ts';
-import { type Film, shoot, shootSilent } from './clips/film.ts';
+import { madeCovers, shootMade } from './clips/by-maker.ts';
+import { type Film, shoot, shootSilent, writeMusic } from './clips/film.ts';
 import { placeFilms, placePictures } from './clips/places.ts';
 import { paperWhale } from './clips/rooftops.ts';
 import { promisedFilms, sampleFilms } from './clips/samples.ts';
@@ -149,6 +150,10 @@ for (const [name, draw] of Object.entries(placePictures)) {
     (await draw(placeSize)).toSharp().webp({ quality: 84, effort: 5 }).toFile(target),
   );
 }
+for (const [name, cover] of Object.entries(madeCovers)) {
+  await make(`clips/${name}.mp4`, () => shootMade(cover, clipSize, media, name));
+}
+await make('music/first-snow.m4a', (target) => writeMusic(templateFilms['first-snow'] as Film, 8, target));
 for (const [code, pack] of Object.entries(packs)) {
   await make(`packs/${code}.zip`, async (target) => writeFile(target, await packZip(code, pack)));
   await make(`packs/${code}.webp`, async (target) =>

@@ -82,13 +82,22 @@ async function measureSwiping({ browser, openPage, address, print }: Bench): Pro
     for (let turn = 1; turn < 24; turn++) await swipe(session, round % 2 ? 'right' : 'left');
     if (round === 3 || round === 20) memory.push(await browserMemory(browser, session));
     if (round !== 3) continue;
-    const frames = await framesSince();
-    const share = (100 * frames.filter((time) => time <= 25).length) / frames.length;
-    print('24 pictures, processor slowed 4 times: frames within 25 ms while swiping (95 %)', `${share.toFixed(1)} %`);
+    const share = shareInTime(await framesSince());
+    print('24 pictures, processor slowed 4 times: frames within 25 ms while swiping (95 %)', share);
   }
   print('… memory after the third and the 20th time through all of them (the same)', `${memory.join(', ')} MB`);
+
+  // The same finger on a page of plain boxes tells what this machine can do at best.
+  const box = '<p style="flex:none;width:300px;height:900px;margin:9px;background:#333"></p>';
+  await page.setContent(`<body style="display:flex;overflow:auto;background:#000">${box.repeat(30)}`);
+  const boxFramesSince = await noteFrames(page);
+  for (let turn = 1; turn < 24; turn++) await swipe(session, 'left');
+  print('… frames within 25 ms on a page of plain boxes', shareInTime(await boxFramesSince()));
   await context.close();
 }
+
+const shareInTime = (frames: readonly number[]): string =>
+  `${((100 * frames.filter((time) => time <= 25).length) / frames.length).toFixed(1)} %`;
 
 /** A thumb that turns one page. */
 async function swipe(session: CDPSession, to: 'left' | 'right'): Promise<void> {
@@ -126,7 +135,7 @@ async function measureWaiting({ openPage, address, print }: Bench): Promise<void
 }
 
 async function shareOfScript(session: CDPSession): Promise<string> {
-  await session.send('Performance.enable');
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' });
   const spent = async () => {
     const { metrics } = await session.send('Performance.getMetrics');
     return metrics.find(({ name }) => name === 'ScriptDuration')?.value ?? 0;

@@ -121,11 +121,11 @@ async function measureList({ browser, openPage, address, print }: Bench): Promis
   const first = await page.getByRole('tab', { name: 'Asset' }).evaluate(async (tab: HTMLElement) => {
     const begin = performance.now();
     tab.click();
-    const isThere = () =>
-      [...document.querySelectorAll('[data-state="shown"] > img')].filter((image) =>
-        image.closest('button[aria-label="Creation"]'),
-      ).length >= 4;
-    while (!isThere()) await new Promise(requestAnimationFrame);
+    const rows = () =>
+      [...document.querySelectorAll<HTMLImageElement>('button[aria-label="Creation"] img')].slice(0, 4);
+    while (!rows()[3]?.getClientRects().length) await new Promise(requestAnimationFrame);
+    await Promise.all(rows().map((image) => image.decode()));
+    await new Promise(requestAnimationFrame);
     return performance.now() - begin;
   });
   print(`${photos} saved photos, processor slowed 4 times: the first rows (300 ms)`, `${first.toFixed(0)} ms`);

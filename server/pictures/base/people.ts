@@ -25,6 +25,7 @@ export async function outlinePeople(photo: Photo, faces: Face[]): Promise<Mask |
   const { width, height } = photo;
   if (!faces.length) return undefined;
   const coarse = await seen(photo, { x: width / 2, y: height / 2, width, height });
+  fillDown(coarse, photo, Math.min(...faces.map(({ top, bottom }) => bottom - top)) * 0.7);
   const around = soften(coarse, width, height, Math.max(width, height) / 60);
   for (const { left, top, right, bottom } of faces.slice(0, 6)) {
     const side = (bottom - top) * 2.9;
@@ -55,6 +56,18 @@ export async function outlinePeople(photo: Photo, faces: Face[]): Promise<Mask |
     return Math.max(seen * smooth(0.06, 0.3, wide), smooth(0.9, 0.98, wide));
   });
   return withoutSpecks(outline, photo, faces);
+}
+
+/** Bodies go on down to the photo's edge, also where the model wavers about a pale shirt or a dark coat. */
+function fillDown(seen: Mask, { width, height }: Photo, least: number): void {
+  const at = (x: number, y: number) => seen[y * width + x] as number;
+  for (let x = 0; x < width; x++) {
+    let y = height - 1;
+    while (y > 0 && at(x, y) > 0.12 && at(x, y) < 0.9) y--;
+    const end = y;
+    while (y > 0 && at(x, y) >= 0.9) y--;
+    if (end - y > least) for (let row = end; row < height; row++) seen[row * width + x] = 1;
+  }
 }
 
 /** Of two views the one counts more that doesn't waver. */

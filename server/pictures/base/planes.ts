@@ -20,7 +20,8 @@ export function mean(plane: Float32Array, w: number, h: number, radius: number):
   }
   const out = new Float32Array(w * h);
   const sums = new Float64Array(w);
-  for (let y = 0; y < Math.min(r, h); y++) for (let x = 0; x < w; x++) sums[x] = (sums[x] as number) + (rows[y * w + x] as number);
+  for (let y = 0; y < Math.min(r, h); y++)
+    for (let x = 0; x < w; x++) sums[x] = (sums[x] as number) + (rows[y * w + x] as number);
   for (let y = 0; y < h; y++) {
     const share = 1 / (Math.min(h - 1, y + r) - Math.max(0, y - r) + 1);
     const [start, enters, leaves] = [y * w, (y + r) * w, (y - r - 1) * w];

@@ -18,7 +18,8 @@ export interface Work {
   finer: number;
   /** From 0.8 to 1.2: how broad strokes, dots and pieces are. */
   coarse: number;
-  /** Counts the rounds of four pictures. */
+  /** Its place in the row of four, and how often that row came before. */
+  turn: number;
   round: number;
   random: () => number;
 }
@@ -38,34 +39,37 @@ function sizeOf({ width, height }: Size, larger = 1): Size {
   return { width: Math.round(width * scale), height: Math.round(height * scale) };
 }
 
-/** A look that is drawn, painted or built anew, in four ways. */
+type Way = (work: Work) => Promise<Photo>;
+
+/**
+ * A look that is drawn, painted or built anew. `plain` leaves everything in its place: weaker than usual, a look is laid
+ * over the photo.
+ */
 export const byHand =
-  (ways: readonly ((work: Work) => Promise<Photo>)[]): Recipe =>
+  (plain: Way, made: Way): Recipe =>
   async ({ photo, size, larger, variant, seed, strength }) => {
     const [old, mask, faces] = [await photo.at(), await photo.people(), await photo.faces()];
     const whole = isColourless(old) ? await tinted(old, mask, faces) : old;
     const wanted = size ?? sizeOf(whole, larger);
     const finer = Math.ceil(Math.sqrt((wanted.width * wanted.height) / largestDraft));
     const draft = { width: Math.round(wanted.width / finer), height: Math.round(wanted.height / finer) };
-    const turn = variant % ways.length;
+    const turn = variant % framings.length;
     const isClose = faces.some(({ top, bottom }) => bottom - top > whole.height * smallestFace);
     const isAway = mask !== undefined && isClose && strength >= awayBegins;
     const people = isAway
-      ? await framed(
-          { photo: ownColours(freshen(whole, 0.4, 1), mask), mask, faces },
-          draft,
-          framings[turn % framings.length] as Framing,
-        )
+      ? await framed({ photo: ownColours(freshen(whole, 0.4, 1), mask), mask, faces }, draft, framings[turn] as Framing)
       : await covered({ photo: whole, mask: mask ?? new Float32Array(whole.width * whole.height), faces }, draft);
-    const drawn = await (ways[turn] as (work: Work) => Promise<Photo>)({
+    const isHint = strength < awayBegins;
+    const drawn = await (isHint ? plain : made)({
       people,
+      turn,
       isAway,
       finer,
       coarse: 0.8 + 0.4 * strength,
-      round: Math.floor(variant / ways.length),
+      round: Math.floor(variant / framings.length),
       random: seeded(seed),
     });
-    if (strength >= awayBegins) return drawn;
+    if (!isHint) return drawn;
     const own = await resize(people.photo, drawn.width, drawn.height);
     return mixPhotos(own, drawn, strength / awayBegins);
   };

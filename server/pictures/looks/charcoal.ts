@@ -9,9 +9,7 @@ const sheets: Chalk[] = [
   { paper: '#8d9aa3', coal: '#14181f', white: '#ffffff' },
 ];
 
-const on =
-  (sheet: Chalk) =>
-  ({ people, isAway, finer, coarse }: Work) =>
-    draw(people, sheet, { finer, coarse, isVignette: isAway });
+const made = ({ people, isAway, finer, coarse, turn }: Work) =>
+  draw(people, sheets[turn] as Chalk, { finer, coarse, isVignette: isAway });
 
-export const charcoal = byHand(sheets.map(on));
+export const charcoal = byHand(made, made);

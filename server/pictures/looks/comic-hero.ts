@@ -1,10 +1,13 @@
 import { seeded } from '../../art/kit/random.ts';
+import type { Face } from '../base/faces.ts';
 import { layOver } from '../base/people.ts';
 import { type Photo, resizeMask } from '../base/photo.ts';
 import { grow } from '../base/planes.ts';
+import type { People } from '../places/frame.ts';
 import { comic } from '../techniques/comic.ts';
 import { burst, dots, rays, rush, word } from '../techniques/comic-grounds.ts';
 import { drawnOver, ground, type Sheet } from '../techniques/ground.ts';
+import { flat, type Ink } from '../techniques/inks.ts';
 import { inPanel, isFull } from '../techniques/panel.ts';
 import { unitOf } from '../techniques/study.ts';
 import { byHand, type Work } from './by-hand.ts';
@@ -105,44 +108,62 @@ const shout = ({ w, h }: Sheet, { x, y, tall }: Middle, round: number) => {
   return `<path d="${burst(left + size * 1.75, top + size * 0.45, size * 2.3, 13, 8)}" transform="translate(0 ${(top + size * 0.45) * 0.42}) scale(1 .58)" fill="#fff" stroke="${ink}" stroke-width="9"/>${word(text, left, top, size, fill, ink)}`;
 };
 
-const hero =
-  (place: (sheet: Sheet, middle: Middle, round: number) => string, colour: string, front?: typeof shout) =>
-  async ({ people, isAway, finer, coarse, round }: Work): Promise<Photo> => {
-    const drawn = await comic(people, { finer, pen: coarse });
-    if (!isAway) return drawn;
-    const unit = unitOf(people.photo);
-    const middles = people.faces.map((face) => ({
-      x: (face.left + face.right) / 2 / unit,
-      y: (face.top + face.bottom) / 2 / unit,
-      tall: (face.bottom - face.top) / unit,
-    }));
-    const [first] = middles as [Middle];
-    const behind = await ground(drawn, (sheet) => {
-      const worn = middles.filter(({ tall }) => tall < 330).map((one) => cape(one, sheet.h, colour));
-      return place(sheet, first, round) + worn.reverse().join('');
-    });
-    const { width: w, height: h } = drawn;
-    const mask = finer === 1 ? people.mask : await resizeMask(people.mask, people.photo, w, h);
-    const fills = isFull(mask);
-    const black = { ...drawn, data: new Uint8ClampedArray(drawn.data.length).fill(18) };
-    const set = layOver(layOver(behind, black, grow(mask, w, h, 4.5 * unit * finer)), drawn, mask);
-    const page = fills
-      ? await inPanel(behind, set, 0.8, [
-          [[18, 10, 34], 9],
-          [[255, 255, 255], 20],
-          [[18, 10, 34], 6],
-        ])
-      : set;
-    if (!front) return page;
-    const letters = await drawnOver(drawn, (sheet) =>
-      front(sheet, fills ? { ...first, y: sheet.h / 2 } : first, round),
-    );
-    return layOver(page, letters.photo, letters.mask);
-  };
+/** A panel's edge, the white around it, and its outer line. */
+const borders: [Ink, number][] = [
+  [[18, 10, 34], 9],
+  [[255, 255, 255], 20],
+  [[18, 10, 34], 6],
+];
 
-export const comicHero = byHand([
-  hero(bang, '#d8202f'),
-  hero(skyline, '#e0263f'),
-  hero(dash, '#d8202f', shout),
-  hero(stripes, '#2450d8'),
-]);
+interface Cover {
+  place: (sheet: Sheet, middle: Middle, round: number) => string;
+  cape: string;
+  front?: typeof shout;
+}
+const covers: Cover[] = [
+  { place: bang, cape: '#d8202f' },
+  { place: skyline, cape: '#e0263f' },
+  { place: dash, cape: '#d8202f', front: shout },
+  { place: stripes, cape: '#2450d8' },
+];
+
+/** Capes hang from shoulders: there must be somebody below a face. */
+function hasShoulders({ photo, mask }: People, { left, right, top, bottom }: Face): boolean {
+  const tall = bottom - top;
+  const y = Math.min(photo.height - 1, Math.round(bottom + tall * 0.75));
+  const seen = [left - tall * 0.25, right + tall * 0.25].map(
+    (x) => mask[y * photo.width + Math.round(Math.min(photo.width - 1, Math.max(0, x)))] as number,
+  );
+  return tall < photo.height * 0.29 && Math.min(...seen) > 0.5;
+}
+
+async function made({ people, isAway, finer, coarse, turn, round }: Work): Promise<Photo> {
+  const { place, cape: colour, front } = covers[turn] as Cover;
+  const drawn = await comic(people, { finer, pen: coarse });
+  const { width: w, height: h } = drawn;
+  const unit = unitOf(people.photo);
+  const middleOf = ({ left, right, top, bottom }: Face): Middle => ({
+    ...{ x: (left + right) / 2 / unit, y: (top + bottom) / 2 / unit, tall: (bottom - top) / unit },
+  });
+  const [first] = people.faces;
+  const fills = !isAway || !first || isFull(people.mask);
+  const middle = fills ? { x: w / 2 / unit / finer, y: h / 2 / unit / finer, tall: 200 } : middleOf(first);
+  const heroes = fills ? [] : people.faces.filter((face) => hasShoulders(people, face)).map(middleOf);
+  const behind = await ground(drawn, (sheet) => {
+    const worn = heroes.map((one) => cape(one, sheet.h, colour)).reverse();
+    return place(sheet, middle, round) + worn.join('');
+  });
+  let page: Photo;
+  if (fills) {
+    page = await inPanel(behind, drawn, 0.8, borders);
+  } else {
+    const mask = finer === 1 ? people.mask : await resizeMask(people.mask, people.photo, w, h);
+    const edge = grow(mask, w, h, 4.5 * unit * finer);
+    page = layOver(layOver(behind, flat(drawn, [18, 10, 34]), edge), drawn, mask);
+  }
+  if (!front) return page;
+  const letters = await drawnOver(drawn, (sheet) => front(sheet, middle, round));
+  return layOver(page, letters.photo, letters.mask);
+}
+
+export const comicHero = byHand(({ people, finer, coarse }) => comic(people, { finer, pen: coarse }), made);

@@ -3,6 +3,7 @@ import { lightness } from '../../art/kit/effects.ts';
 import { type Finish, finish } from '../../art/kit/finish.ts';
 import { Picture } from '../../art/kit/picture.ts';
 import { clouds, noise } from '../../art/kit/random.ts';
+import { rain } from '../../art/scenes/air.ts';
 import { cloudSea, lake } from '../../art/scenes/places.ts';
 import { mistyWoods } from '../../art/scenes/woods.ts';
 import type { Point } from '../base/faces.ts';
@@ -14,6 +15,7 @@ import { staged } from '../places/in-place.ts';
 import { type Light, relit } from '../places/light.ts';
 import { openPlace } from '../places/said.ts';
 import { setBefore } from '../places/set-before.ts';
+import { skyOf } from '../places/sky.ts';
 
 /** How much of a street lamp's light falls through a window, at a place in shares of the picture. */
 type Window = (u: number, v: number) => number;
@@ -74,9 +76,15 @@ export const filmNoir = staged({
     return fromArt(finish(smoke(wall.over(figure), shine, round), noirFilm));
   },
   async whole(photo, { turn, round }) {
-    const shine = windows[turn] as Window;
-    const picture = toArt(photo).map((at, x, y) => scale(at, 0.3 + 0.85 * shine(x / photo.width, y / photo.height)));
-    return fromArt(finish(smoke(picture, shine, round), noirFilm));
+    const sky = await skyOf(photo);
+    // No blind hangs outside: there it rains.
+    const shine: Window = sky ? () => 0.8 : (windows[turn] as Window);
+    const picture = toArt(photo).map((at, x, y) => {
+      const dark = sky ? 0.75 * (sky[y * photo.width + x] as number) : 0;
+      return scale(at, (0.3 + 0.85 * shine(x / photo.width, y / photo.height)) * (1 - dark));
+    });
+    if (sky) picture.over(await rain(photo, 3 + turn + 4 * round));
+    return fromArt(finish(smoke(picture, shine, 3 * turn + round), noirFilm));
   },
 });
 
@@ -103,11 +111,14 @@ const paleFilm: Finish = {
 
 /** A face and a landscape on one piece of film. */
 export const doubleExposure = staged({
-  async people(people, { turn }) {
+  async people(people, { turn, round }) {
     const { photo, mask, faces } = people;
     const { width, height } = photo;
     const second = await backdrop(exposures[turn] as Backdrop, photo);
-    const [high, low] = (papers[turn] as [string, string]).map((hex) => color(hex)) as [Color, Color];
+    const [high, low] = (papers[(turn + round) % papers.length] as [string, string]).map((hex) => color(hex)) as [
+      Color,
+      Color,
+    ];
     const lit = relit(people, { key: [1.2, 1.2, 1.2], from: [-0.6, -0.4, 0.6], around: [0.36, 0.4, 0.42] });
     const clear = nearFaces(people);
     const foot = Math.max(...faces.map(({ bottom }) => bottom)) / height;

@@ -1,10 +1,11 @@
 import { blur } from '../../art/kit/blur.ts';
-import { type Color, color, mix, scale, smooth } from '../../art/kit/color.ts';
+import { type Color, color, mix, scale, smooth, times } from '../../art/kit/color.ts';
 import { embed } from '../../art/kit/effects.ts';
 import { finish } from '../../art/kit/finish.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import { clouds, noise } from '../../art/kit/random.ts';
 import { fromArt, type Photo, toArt } from '../base/photo.ts';
+import { backdrop } from '../places/backdrop.ts';
 import { type Light, relit } from '../places/light.ts';
 import { gilded } from '../techniques/frame.ts';
 import { oil } from '../techniques/oil.ts';
@@ -72,31 +73,54 @@ const valley: Wall = (size, round) => {
 const window: Light = { key: [1.5, 1.14, 0.72], from: [-0.8, -0.42, 0.46], around: [0.2, 0.15, 0.1], level: 0.86 };
 const soft: Light = { key: [1.15, 0.98, 0.72], from: [-0.5, -0.6, 0.6], around: [0.4, 0.36, 0.27], level: 0.88 };
 
-/** Old varnish: how it colours lights and shades. */
+/** Old varnish: how it colours lights and shades, and how it lets a landscape shine. */
 interface Varnish {
   lights: Color;
   shadows: string;
+  day: Color;
 }
-const amber: Varnish = { lights: [1, 0.9, 0.66], shadows: '#1c0f06' };
-const pale: Varnish = { lights: [0.98, 0.98, 0.84], shadows: '#0f1612' };
-const red: Varnish = { lights: [1, 0.84, 0.64], shadows: '#2c0c08' };
-const dusky: Varnish = { lights: [0.86, 0.89, 0.8], shadows: '#0a1018' };
 
-const portrait =
-  (wall: Wall, light: Light, { lights, shadows }: Varnish, isFramed = false) =>
-  async ({ people, isAway, finer, coarse, round }: Work): Promise<Photo> => {
-    const lit = isAway ? embed(wall(people.photo, round), relit(people, light), 0.1) : toArt(people.photo);
-    const aged = finish(lit, {
-      ...{ bloom: 0.06, grain: 0, vignette: 0.75, saturation: 0.92, contrast: 1.04 },
-      ...{ exposure: isAway ? 0.98 : 0.86, lights, shadows: color(shadows, 0.8) },
-    });
-    const painted = await oil({ ...people, photo: await fromArt(aged) }, { finer, coarse, cracks: 0.34 });
-    return isFramed ? gilded(painted) : painted;
-  };
+interface Portrait extends Varnish {
+  wall: Wall;
+  light: Light;
+}
+const portraits: Portrait[] = [
+  {
+    wall: dark('#1c110a', '#7a5a30'),
+    light: window,
+    lights: [1, 0.9, 0.66],
+    shadows: '#1c0f06',
+    day: [1.08, 0.86, 0.5],
+  },
+  { wall: valley, light: soft, lights: [0.98, 0.98, 0.84], shadows: '#0f1612', day: [0.62, 0.72, 0.8] },
+  {
+    wall: curtain('#2a0508', '#8c1f1c'),
+    light: window,
+    lights: [1, 0.84, 0.64],
+    shadows: '#2c0c08',
+    day: [1.15, 0.62, 0.48],
+  },
+  {
+    wall: dark('#10140f', '#5a6a48'),
+    light: window,
+    lights: [0.86, 0.89, 0.8],
+    shadows: '#0a1018',
+    day: [0.95, 0.95, 0.84],
+  },
+];
 
-export const oldMaster = byHand([
-  portrait(dark('#1c110a', '#7a5a30'), window, amber),
-  portrait(valley, soft, pale),
-  portrait(curtain('#2a0508', '#8c1f1c'), window, red),
-  portrait(dark('#10140f', '#5a6a48'), window, dusky, true),
-]);
+async function made({ people, isAway, finer, coarse, turn, round }: Work): Promise<Photo> {
+  const { wall, light, lights, shadows, day } = portraits[turn] as Portrait;
+  const behind = { name: `wall-${turn}-${round}`, paint: (size: Size) => wall(size, round), soft: 0.002 };
+  const lit = isAway
+    ? embed(await backdrop(behind, people.photo), relit(people, light), 0.1)
+    : toArt(people.photo).map((at) => times(at, day));
+  const aged = finish(lit, {
+    ...{ bloom: 0.06, grain: 0, vignette: 0.7, saturation: 0.92, contrast: 1.04 },
+    ...{ exposure: isAway ? 1.1 : 0.95, lights, shadows: color(shadows, 0.8) },
+  });
+  const painted = await oil({ ...people, photo: await fromArt(aged) }, { finer, coarse, cracks: 0.34 });
+  return turn === 3 ? gilded(painted) : painted;
+}
+
+export const oldMaster = byHand(({ people, finer, coarse }) => oil(people, { finer, coarse }), made);

@@ -1,4 +1,4 @@
-import { type Color, color, times } from '../../art/kit/color.ts';
+import { type Color, color, mix, smooth, times } from '../../art/kit/color.ts';
 import { defocus, lights } from '../../art/kit/effects.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import { blossoms, grass } from '../../art/scenes/air.ts';
@@ -8,7 +8,7 @@ import { at, awayTo, type Turn } from '../places/in-place.ts';
 import type { Light } from '../places/light.ts';
 import { openPlace } from '../places/said.ts';
 import type { Layer, Scene } from '../places/set-before.ts';
-import { wreaths } from './worn.ts';
+import { flowerBed, wreaths } from './worn.ts';
 
 const inTheAir = (flight: Flight): Layer => ({ draw: (size) => drifting(size, flight) });
 /** Each new draw of the same photo finds another piece of land. */
@@ -42,7 +42,7 @@ export const goldenHour = awayTo((turn) => {
   };
   const hills: Scene = {
     name: `golden-hills-${round}`,
-    paint: (size) => meadow(size, { seed: 7 + round, sun: { across: 0.1, up: 0.04, size: 0.06 }, horizon: 0.5 }),
+    paint: (size) => meadow(size, { seed: 7 + (round % 2), sun: { across: 0.27, up: 0.06, size: 0.06 }, horizon: 0.5 }),
     soft: 0.014,
     light: { ...evening, key: [1.2, 0.72, 0.42] },
     front: [seeds],
@@ -116,21 +116,24 @@ export const aboveTheClouds = awayTo((turn) => {
 
 export const duneSea = awayTo((turn) => {
   const seed = seedOf(turn, 1);
+  const horizon = at(turn, [0.44, 0.5, 0.38, 0.47]);
+  const sun = { across: -0.24, up: at(turn, [0.2, 0.3, 0.08, 0.24]) };
+  /** The sky over the sand is clear, and turns blue above. */
+  const clear = (y: number) => smooth(horizon, 0.05, y);
   return {
     name: `dunes-${seed}`,
     paint: (size) =>
-      desert(size, {
-        seed,
-        horizon: at(turn, [0.5, 0.44, 0.56, 0.4]),
-        sun: { across: -0.24, up: at(turn, [0.2, 0.3, 0.08, 0.24]) },
-      }),
+      desert(size, { seed, horizon, sun }).map((at, _x, y) =>
+        times(at, mix([1, 1, 1], [0.62, 0.98, 1.5], clear(y / size.height))),
+      ),
+    soft: 0.003,
     light: {
-      key: [1.3, 0.98, 0.68],
+      key: [1.34, 1.06, 0.78],
       from: [-0.75, -0.4, 0.55],
-      around: [0.4, 0.36, 0.42],
-      rim: [2, 1.35, 0.8],
+      around: [0.4, 0.4, 0.48],
+      rim: [2, 1.45, 0.95],
     },
-    wrap: 0.5,
+    wrap: 0.4,
     finish: { bloom: 0.4 },
   };
 });
@@ -194,7 +197,10 @@ export const wildflower = awayTo((turn) => {
       rim: [2, 1.4, 0.8],
     },
     wrap: 0.45,
-    front: [{ draw: (size, people) => wreaths(size, people, seed), isEverywhere: true }],
+    front: [
+      { draw: (size, people) => wreaths(size, people, seed), isEverywhere: true },
+      { draw: (size) => flowerBed(size, seed) },
+    ],
     finish: { bloom: 0.45 },
   };
 });

@@ -53,7 +53,7 @@ const leaves = (seed: number) => (w: number, h: number, round: number) => {
 const ring = (size: number, turn: number) => (w: number, h: number, round: number) => {
   const points = Array.from({ length: 72 }, (_, at) => {
     const a = (at / 72) * 2 * Math.PI;
-    const far = size * (1 + 0.022 * Math.sin(a * 4 + turn + round) + 0.018 * Math.sin(a * 7 - turn * 2));
+    const far = size * (1 + 0.02 * Math.cos(a * 6 + turn * 2 + round) + 0.012 * Math.cos(a * 10));
     return `${w / 2 + (w / 2) * far * Math.sign(Math.cos(a)) * Math.abs(Math.cos(a)) ** 0.72} ${h / 2 + (h / 2) * far * Math.sign(Math.sin(a)) * Math.abs(Math.sin(a)) ** 0.72}`;
   });
   return `<path fill-rule="evenodd" d="M-30 -30H${w + 30}V${h + 30}H-30ZM${points.join('L')}Z"/>`;
@@ -132,18 +132,21 @@ async function layAll(page: Collage, pieces: readonly Piece[], round: number): P
   }
 }
 
-const scene =
-  (at: number) =>
-  async ({ people, isAway, finer, coarse, round }: Work): Promise<Photo> => {
-    const { ground, behind, front } = scenes[at] as Scene;
-    const page = collage(people.photo.width * finer, people.photo.height * finer, ink(ground));
-    if (isAway) {
-      await layAll(page, behind, round);
-      await layPeople(page, people, finer, coarse);
-    } else await layPicture(page, people, finer, coarse);
-    await layAll(page, front, round);
-    const { data, width, height } = page;
-    return { data, width, height };
-  };
+async function plain({ people, finer, coarse }: Work): Promise<Photo> {
+  const page = collage(people.photo.width * finer, people.photo.height * finer, [255, 255, 255]);
+  await layPicture(page, people, finer, coarse);
+  return page;
+}
 
-export const paperCut = byHand([scene(0), scene(1), scene(2), scene(3)]);
+async function made({ people, isAway, finer, coarse, turn, round }: Work): Promise<Photo> {
+  const { ground, behind, front } = scenes[turn] as Scene;
+  const page = collage(people.photo.width * finer, people.photo.height * finer, ink(ground));
+  if (isAway) {
+    await layAll(page, behind, round);
+    await layPeople(page, people, finer, coarse);
+  } else await layPicture(page, people, finer, coarse);
+  await layAll(page, front, round);
+  return page;
+}
+
+export const paperCut = byHand(plain, made);

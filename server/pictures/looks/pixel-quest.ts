@@ -78,44 +78,52 @@ function signsOn(tones: readonly string[]): [Signs, Signs, Signs, Signs] {
   return [full, { 1: dark, 2: low, 3: low }, full, full];
 }
 
-function shine({ data }: Photo, hour: Ink): void {
-  for (let at = 0; at < data.length; at++) data[at] = (data[at] as number) * (hour[at % 3] as number);
+/** A picture that shows no other place gets another hour, less of it where a face is near. */
+function shine({ data }: Photo, hour: Ink, share: number): void {
+  for (let at = 0; at < data.length; at++)
+    data[at] = (data[at] as number) * (1 + share * ((hour[at % 3] as number) - 1));
 }
 
-const quest =
-  (at: number) =>
-  async ({ people, isAway, finer, coarse, round }: Work): Promise<Photo> => {
-    const { place, ground, hour, screen } = levels[at] as Level;
-    const cell = cellFor(people, coarse);
-    let small = await smallSheet(freshen(people.photo, 0.7, 1.35), cell);
-    const [w, h] = [small.width, small.height];
-    if (isAway) {
-      // Four times as fine, then shrunk: else single pixels would jump out.
-      const size = { width: w * 2, height: h * 2 };
-      const far = await fromArt(
-        finish(place(size, round), { bloom: 0.3, grain: 0, vignette: 0, exposure: 1.15, saturation: 1.25 }),
-      );
-      const behind = await smallSheet(far, 2);
-      const faces = people.faces.map(({ left, right, top, bottom }) => ({
-        x: (left + right) / 2 / cell,
-        top: top / cell,
-        bottom: bottom / cell,
-      }));
-      const isRight = (faces[0]?.x ?? 0) < w / 2;
-      platform(behind, isRight ? w - 30 : -2, Math.round(h * 0.4), 4, ground);
-      platform(behind, isRight ? -2 : w - 22, Math.round(h * 0.56), 3, ground);
-      for (let coin = 0; coin < 3; coin++)
-        stamp(behind, signs.coin, (isRight ? w - 27 : 3) + coin * 9, Math.round(h * 0.4) - 10, golds);
-      const { photo, mask } = await pixelPeople(people, cell);
-      small = layOver(behind, photo, mask);
-    }
-    if (!isAway || isFull(people.mask)) shine(small, hour);
-    small = screen ? onScreen(small, screen) : fewColours(small, 24);
-    const [full, empty, star, gem] = screen ? signsOn(screen) : [reds, spent, golds, blues];
-    for (let life = 0; life < 4; life++) stamp(small, signs.heart, 4 + life * 9, 4, life < 3 ? full : empty);
-    for (let found = 0; found < 1 + ((at + round) % 3); found++)
-      stamp(small, found % 2 ? signs.gem : signs.star, w - 12 - found * 10, 4, found % 2 ? gem : star);
-    return enlarged(small, people.photo.width * finer, people.photo.height * finer, cell * finer);
-  };
+const sizeOf = ({ people: { photo }, finer }: Work) => [photo.width * finer, photo.height * finer] as const;
 
-export const pixelQuest = byHand([quest(0), quest(1), quest(2), quest(3)]);
+async function plain(work: Work): Promise<Photo> {
+  const cell = cellFor(work.people, work.coarse);
+  const small = fewColours(await smallSheet(freshen(work.people.photo, 0.7, 1.35), cell), 24);
+  return enlarged(small, ...sizeOf(work), cell * work.finer);
+}
+
+/** A place of the game with two platforms, the higher one with coins on the side where nobody stands. */
+async function levelFor({ place, ground }: Level, { width: w, height: h }: Size, round: number, isRight: boolean) {
+  // Twice as fine, then shrunk: else single pixels would jump out.
+  const far = finish(place({ width: w * 2, height: h * 2 }, round), {
+    ...{ bloom: 0.3, grain: 0, vignette: 0, exposure: 1.15, saturation: 1.25 },
+  });
+  const small = await smallSheet(await fromArt(far), 2);
+  platform(small, isRight ? w - 30 : -2, Math.round(h * 0.4), 4, ground);
+  platform(small, isRight ? -2 : w - 22, Math.round(h * 0.56), 3, ground);
+  for (let coin = 0; coin < 3; coin++)
+    stamp(small, signs.coin, (isRight ? w - 27 : 3) + coin * 9, Math.round(h * 0.4) - 10, golds);
+  return small;
+}
+
+async function made(work: Work): Promise<Photo> {
+  const { people, isAway, finer, coarse, turn, round } = work;
+  const level = levels[turn] as Level;
+  const cell = cellFor(people, coarse);
+  let small = await smallSheet(freshen(people.photo, 0.7, 1.35), cell);
+  if (isAway) {
+    const [first] = people.faces;
+    const isRight = first !== undefined && first.left + first.right < people.photo.width;
+    const { photo, mask } = await pixelPeople(people, cell);
+    small = layOver(await levelFor(level, small, round, isRight), photo, mask);
+  }
+  if (!isAway || isFull(people.mask)) shine(small, level.hour, isAway ? 0.4 : 1);
+  small = level.screen ? onScreen(small, level.screen) : fewColours(small, 24);
+  const [full, empty, star, gem] = level.screen ? signsOn(level.screen) : [reds, spent, golds, blues];
+  for (let life = 0; life < 4; life++) stamp(small, signs.heart, 4 + life * 9, 4, life < 3 ? full : empty);
+  for (let found = 0; found < 1 + ((turn + round) % 3); found++)
+    stamp(small, found % 2 ? signs.gem : signs.star, small.width - 12 - found * 10, 4, found % 2 ? gem : star);
+  return enlarged(small, ...sizeOf(work), cell * finer);
+}
+
+export const pixelQuest = byHand(plain, made);

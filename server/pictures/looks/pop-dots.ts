@@ -77,10 +77,7 @@ async function poster(
 const whole = (people: People, { three }: Poster, manner: { finer: number; coarse: number }) =>
   popPicture(people, three.map(ink) as [Ink, Ink, Ink], manner);
 
-const single =
-  (at: number) =>
-  ({ people, isAway, finer, coarse, round }: Work): Promise<Photo> =>
-    (isAway ? poster : whole)(people, posters[(at + round) % posters.length] as Poster, { finer, coarse });
+const inksOf = (at: number) => posters[at % posters.length] as Poster;
 
 /** The same four times, each in other inks. */
 async function fourfold({ people, isAway, finer, coarse, round }: Work): Promise<Photo> {
@@ -89,11 +86,16 @@ async function fourfold({ people, isAway, finer, coarse, round }: Work): Promise
   const page = { width, height, data: new Uint8ClampedArray(width * height * 3) };
   const [w, h] = [Math.ceil(width / 2), Math.ceil(height / 2)];
   for (const at of posters.keys()) {
-    const inks = posters[(at + round) % posters.length] as Poster;
-    const drawn = await (isAway ? poster : whole)(quarter, inks, { finer, coarse: coarse * 1.3 });
+    const drawn = await (isAway ? poster : whole)(quarter, inksOf(at + round), { finer, coarse: coarse * 1.3 });
     paste(page, await resize(drawn, w, h), at % 2 ? width - w : 0, at > 1 ? height - h : 0);
   }
   return page;
 }
 
-export const popDots = byHand([single(0), fourfold, single(1), single(2)]);
+export const popDots = byHand(
+  ({ people, turn, round, ...manner }) => whole(people, inksOf(turn + round), manner),
+  (work) => {
+    const { people, isAway, turn, round, ...manner } = work;
+    return turn === 1 ? fourfold(work) : (isAway ? poster : whole)(people, inksOf(turn + round), manner);
+  },
+);

@@ -113,29 +113,31 @@ const slab = ({ width: w, height: h }: Photo, share: number) => {
   });
 };
 
-const stage =
-  (at: number) =>
-  async ({ people, isAway, finer, coarse }: Work): Promise<Photo> => {
-    const isCut = isAway && !isFull(people.mask);
-    const shown = isCut ? people : await withMargin(people, 0.84);
-    const outline = isCut ? people.mask : await slab(people.photo, 0.83);
-    const figure = await clay({ ...shown, mask: outline }, { finer, coarse, round: isCut ? 1 : 0.45 });
-    const set = stages[at] as Stage;
-    const place = await fromArt(
-      await backdrop({ name: `clay-${set.name}`, paint: (size) => build(set, size), soft: 0.003 }, figure),
-    );
-    const { width: w, height: h } = figure;
-    const cover = finer === 1 ? outline : await resizeMask(outline, people.photo, w, h);
-    // Clay ends in a round edge, not in wisps.
-    const mask = soften(cover, w, h, w / 240).map((value) => smooth(0.42, 0.6, value));
-    const shadow = soften(mask, w, h, w / 30);
-    const [dx, dy] = [Math.round(w / 44), Math.round(w / 30)];
-    for (let y = 0, to = 0; y < h; y++)
-      for (let x = 0; x < w; x++, to++) {
-        const dark = 1 - 0.4 * (shadow[Math.max(0, y - dy) * w + Math.max(0, x - dx)] as number);
-        for (let part = to * 3; part < to * 3 + 3; part++) place.data[part] = (place.data[part] as number) * dark;
-      }
-    return layOver(place, figure, mask);
-  };
+async function made({ people, isAway, finer, coarse, turn }: Work): Promise<Photo> {
+  const isCut = isAway && !isFull(people.mask);
+  const shown = isCut ? people : await withMargin(people, 0.84);
+  const outline = isCut ? people.mask : await slab(people.photo, 0.83);
+  const figure = await clay({ ...shown, mask: outline }, { finer, coarse, round: isCut ? 1 : 0.45 });
+  const stage = stages[turn] as Stage;
+  const built = { name: `clay-${stage.name}`, paint: (size: Size) => build(stage, size), soft: 0.003 };
+  const place = await fromArt(await backdrop(built, figure));
+  const { width: w, height: h } = figure;
+  const cover = finer === 1 ? outline : await resizeMask(outline, people.photo, w, h);
+  // Clay ends in a round edge, not in wisps.
+  const mask = soften(cover, w, h, w / 240).map((value) => smooth(0.42, 0.6, value));
+  const shadow = soften(mask, w, h, w / 30);
+  const [dx, dy] = [Math.round(w / 44), Math.round(w / 30)];
+  for (let y = 0, to = 0; y < h; y++)
+    for (let x = 0; x < w; x++, to++) {
+      const dark = 1 - 0.4 * (shadow[Math.max(0, y - dy) * w + Math.max(0, x - dx)] as number);
+      for (let part = to * 3; part < to * 3 + 3; part++) place.data[part] = (place.data[part] as number) * dark;
+    }
+  return layOver(place, figure, mask);
+}
 
-export const softClay = byHand([stage(0), stage(1), stage(2), stage(3)]);
+const plain = ({ people, finer, coarse }: Work) => {
+  const all = new Float32Array(people.mask.length).fill(1);
+  return clay({ ...people, mask: all }, { finer, coarse, round: 0.45 });
+};
+
+export const softClay = byHand(plain, made);

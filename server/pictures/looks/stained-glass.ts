@@ -1,9 +1,11 @@
 import { noise } from '../../art/kit/random.ts';
+import type { Face } from '../base/faces.ts';
 import { layOver } from '../base/people.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { stainedGlass as lead } from '../techniques/glass.ts';
 import { type Ink, ink } from '../techniques/inks.ts';
 import { isFull, withMargin } from '../techniques/panel.ts';
+import { unitOf } from '../techniques/study.ts';
 import { byHand, type Work } from './by-hand.ts';
 
 /** Says which piece a place belongs to, and its colour. Places are in thousandths, from the middle of the faces. */
@@ -92,47 +94,49 @@ function windowIn({ width: w, height: h }: Photo, share: number): Mask {
   });
 }
 
-const pane =
-  (at: number) =>
-  async ({ people, isAway, finer, coarse, round }: Work): Promise<Photo> => {
-    if (!isAway)
-      return lead(people, {
-        panes: (palettes[(at + round) % palettes.length] as readonly Ink[]).slice(4),
-        finer,
-        coarse: coarse * ([1, 0.75, 1.3, 0.9][at] as number),
-        seed: at + 1 + 4 * round,
-      });
-    const fills = isFull(people.mask);
-    const { photo, faces, ...shrunk } = fills ? await withMargin(people, 0.74) : people;
-    const mask = fills ? windowIn(photo, 0.74) : shrunk.mask;
-    const [w, h] = [photo.width, photo.height];
-    const unit = Math.sqrt(w * h) / 1000;
-    const inks = palettes[(at + round) % palettes.length] as readonly Ink[];
-    const middle = (of: (face: (typeof faces)[0]) => number) =>
-      faces.reduce((sum, face) => sum + of(face), 0) / faces.length;
-    const [cx, cy] = [
-      middle(({ left, right }) => (left + right) / 2),
-      middle(({ top, bottom }) => top * 0.6 + bottom * 0.4),
-    ];
-    const tall = middle(({ top, bottom }) => bottom - top) / unit;
-    const spread = (Math.max(...faces.map(({ right }) => right)) - Math.min(...faces.map(({ left }) => left))) / unit;
-    const r = Math.max(230, tall * 1.15, spread * 0.75);
-    const draw = patterns[at] as Pattern;
-    const [width, height] = [w * finer, h * finer];
-    const leaded = new Int32Array(width * height);
-    const behind: Photo = { width: w, height: h, data: new Uint8ClampedArray(w * h * 3) };
-    for (let y = 0, to = 0; y < height; y++)
-      for (let x = 0; x < width; x++, to++) {
-        const [piece, colour] = draw((x / finer - cx) / unit, (y / finer - cy) / unit, r, inks);
-        leaded[to] = piece;
-        if (x % finer || y % finer) continue;
-        const tone = 0.8 + 0.4 * noise(piece * 1.37, piece * 0.71, 4);
-        behind.data.set(
-          colour.map((value) => value * tone),
-          ((y / finer) * w + x / finer) * 3,
-        );
-      }
-    return lead({ photo: layOver(behind, photo, mask), mask, faces }, { finer, coarse, seed: at + 1, leaded });
-  };
+const inksOf = ({ turn, round }: Work) => palettes[(turn + round) % palettes.length] as readonly Ink[];
 
-export const stainedGlass = byHand([pane(0), pane(1), pane(2), pane(3)]);
+const plain = (work: Work): Promise<Photo> => {
+  const coarse = work.coarse * ([1, 0.75, 1.3, 0.9][work.turn] as number);
+  return lead(work.people, {
+    finer: work.finer,
+    coarse,
+    panes: inksOf(work).slice(4),
+    seed: 1 + work.turn + 4 * work.round,
+  });
+};
+
+/** A window with a pattern around the middle of all faces. */
+async function made(work: Work): Promise<Photo> {
+  const { people, isAway, finer, coarse, turn } = work;
+  if (!isAway) return plain(work);
+  const fills = isFull(people.mask);
+  const { photo, faces, ...shown } = fills ? await withMargin(people, 0.74) : people;
+  const mask = fills ? windowIn(photo, 0.74) : shown.mask;
+  const [w, h, unit] = [photo.width, photo.height, unitOf(photo)];
+  const middle = (of: (face: Face) => number) => faces.reduce((sum, face) => sum + of(face), 0) / faces.length;
+  const [cx, cy] = [
+    middle(({ left, right }) => (left + right) / 2),
+    middle(({ top, bottom }) => top * 0.6 + bottom * 0.4),
+  ];
+  const tall = middle(({ top, bottom }) => bottom - top) / unit;
+  const spread = (Math.max(...faces.map(({ right }) => right)) - Math.min(...faces.map(({ left }) => left))) / unit;
+  const r = Math.min(fills ? 190 : 350, Math.max(230, tall * 1.15, spread * 0.75));
+
+  const inks = inksOf(work);
+  const draw = patterns[turn] as Pattern;
+  const leaded = new Int32Array(w * finer * h * finer);
+  const behind: Photo = { width: w, height: h, data: new Uint8ClampedArray(w * h * 3) };
+  for (let y = 0, to = 0; y < h * finer; y++)
+    for (let x = 0; x < w * finer; x++, to++) {
+      const [piece, colour] = draw((x / finer - cx) / unit, (y / finer - cy) / unit, r, inks);
+      leaded[to] = piece;
+      if (x % finer || y % finer) continue;
+      const tone = 0.8 + 0.4 * noise(piece * 1.37, piece * 0.71, 4);
+      const place = ((y / finer) * w + x / finer) * 3;
+      for (let part = 0; part < 3; part++) behind.data[place + part] = (colour[part] as number) * tone;
+    }
+  return lead({ photo: layOver(behind, photo, mask), mask, faces }, { finer, coarse, seed: turn + 1, leaded });
+}
+
+export const stainedGlass = byHand(plain, made);

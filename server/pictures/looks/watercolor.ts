@@ -142,26 +142,24 @@ function field(w: number, h: number, turn: number): Mask {
   return mask;
 }
 
-const on =
-  (turn: number) =>
-  async ({ people, isAway, finer, coarse, random }: Work): Promise<Photo> => {
-    const isCut = isAway && !isFull(people.mask);
-    const { photo, mask, faces } = isCut ? people : await withMargin(people, 0.88);
-    const { width: w, height: h } = photo;
-    const behind = await ground(
-      photo,
-      (sheet) =>
-        `<rect width="${sheet.w}" height="${sheet.h}" fill="#fffdf8"/>${(grounds[turn] as (typeof grounds)[0])(random, sheet)}`,
-    );
-    // Towards the lower edge people end in loose strokes, and around them the paper stays free.
-    const shown = isCut ? mask.map((value, at) => value * smooth(1, 0.86, at / w / h)) : field(w, h, turn);
-    const halo = soften(shown, w, h, 26 * unitOf(photo));
-    for (let at = 0; at < w * h; at++) {
-      const free = 0.85 * smooth(0.05, 0.5, halo[at] as number);
-      for (let part = at * 3; part < at * 3 + 3; part++)
-        behind.data[part] = (behind.data[part] as number) * (1 - free) + 253 * free;
-    }
-    return paint({ photo: layOver(behind, photo, shown), mask, faces }, { finer, coarse });
-  };
+async function made({ people, isAway, finer, coarse, turn, random }: Work): Promise<Photo> {
+  const isCut = isAway && !isFull(people.mask);
+  const { photo, mask, faces } = isCut ? people : await withMargin(people, 0.88);
+  const { width: w, height: h } = photo;
+  const strew = grounds[turn] as (typeof grounds)[0];
+  const behind = await ground(
+    photo,
+    (sheet) => `<rect width="${sheet.w}" height="${sheet.h}" fill="#fffdf8"/>${strew(random, sheet)}`,
+  );
+  // Towards the lower edge people end in loose strokes, and around them the paper stays free.
+  const shown = isCut ? mask.map((value, at) => value * smooth(1, 0.86, at / w / h)) : field(w, h, turn);
+  const halo = soften(shown, w, h, 26 * unitOf(photo));
+  for (let at = 0; at < w * h; at++) {
+    const free = 0.85 * smooth(0.05, 0.5, halo[at] as number);
+    for (let part = at * 3; part < at * 3 + 3; part++)
+      behind.data[part] = (behind.data[part] as number) * (1 - free) + 253 * free;
+  }
+  return paint({ photo: layOver(behind, photo, shown), mask, faces }, { finer, coarse });
+}
 
-export const watercolor = byHand([on(0), on(1), on(2), on(3)]);
+export const watercolor = byHand(({ people, finer, coarse }) => paint(people, { finer, coarse }), made);

@@ -4,7 +4,6 @@ import { type Photo, resizeMask } from '../base/photo.ts';
 import { drawnOver, ground, type Sheet } from '../techniques/ground.ts';
 import { flat, ink } from '../techniques/inks.ts';
 import { inPanel, isFull } from '../techniques/panel.ts';
-import { unitOf } from '../techniques/study.ts';
 import { printed, type WoodInks, woodcutPeople, woodcutPicture } from '../techniques/woodcut.ts';
 import { byHand, type Work } from './by-hand.ts';
 
@@ -165,30 +164,6 @@ const prints: Print[] = [
 const seal = ({ w, h }: Sheet, x: number) =>
   `<g transform="translate(${w * x} ${h * 0.86})"><rect width="50" height="66" rx="6" fill="#b8322a"/><path d="M12 14H38M25 14V32M12 24V32H38V24M14 44H36M25 38V56M14 56H36" fill="none" stroke="#f4ead2" stroke-width="4.5"/></g>`;
 
-const print =
-  (at: number) =>
-  async ({ people, isAway, finer, coarse, round }: Work): Promise<Photo> => {
-    const { behind, front, air, ...inks } = prints[at] as Print;
-    const unit = unitOf(people.photo) * finer;
-    const drawn = isAway
-      ? await woodcutPeople(people, inks, at + round, { finer, coarse })
-      : await woodcutPicture(people, { finer, coarse });
-    const place = await ground(drawn, (sheet) => behind(sheet, round));
-    let picture = drawn;
-    if (isAway) {
-      const mask = finer === 1 ? people.mask : await resizeMask(people.mask, people.photo, drawn.width, drawn.height);
-      picture = layOver(place, drawn, mask);
-      if (isFull(mask)) picture = await inPanel(place, picture, 0.76, [[ink(line), 4]]);
-    } else fadeIn(picture, place);
-    const isLow = people.faces.some(({ bottom }) => bottom > people.photo.height * 0.8);
-    const over = await drawnOver(picture, (sheet) => {
-      const near = isAway ? (isLow ? '' : front?.(sheet)) : air?.(sheet, round);
-      return (near ?? '') + seal(sheet, at % 2 ? 0.06 : 0.88);
-    });
-    const whole = layOver(picture, over.photo, over.mask);
-    return printed(await inPanel(flat(whole, ink('#f0e5cc')), whole, 0.93, [[ink(line), 3]]), unit);
-  };
-
 /** The upper part of a block is inked in a colour of its own, which fades out downwards. */
 function fadeIn({ data, width, height }: Photo, sky: Photo): void {
   for (let at = 0; at < data.length; at++) {
@@ -197,4 +172,28 @@ function fadeIn({ data, width, height }: Photo, sky: Photo): void {
   }
 }
 
-export const woodblock = byHand([print(0), print(1), print(2), print(3)]);
+async function made({ people, isAway, finer, coarse, turn, round }: Work): Promise<Photo> {
+  const { behind, front, air, ...inks } = prints[turn] as Print;
+  const drawn = isAway
+    ? await woodcutPeople(people, inks, turn + round, { finer, coarse })
+    : await woodcutPicture(people, { finer, coarse });
+  const place = await ground(drawn, (sheet) => behind(sheet, round));
+  let picture = drawn;
+  if (isAway) {
+    const mask = finer === 1 ? people.mask : await resizeMask(people.mask, people.photo, drawn.width, drawn.height);
+    picture = layOver(place, drawn, mask);
+    if (isFull(mask)) picture = await inPanel(place, picture, 0.76, [[ink(line), 4]]);
+  } else fadeIn(picture, place);
+  const isLow = people.faces.some(({ bottom }) => bottom > people.photo.height * 0.8);
+  const over = await drawnOver(picture, (sheet) => {
+    const near = isAway ? (isLow ? '' : front?.(sheet)) : air?.(sheet, round);
+    return (near ?? '') + seal(sheet, turn % 2 ? 0.06 : 0.88);
+  });
+  const whole = layOver(picture, over.photo, over.mask);
+  return printed(await inPanel(flat(whole, ink('#f0e5cc')), whole, 0.93, [[ink(line), 3]]));
+}
+
+export const woodblock = byHand(
+  async ({ people, finer, coarse }) => printed(await woodcutPicture(people, { finer, coarse })),
+  made,
+);

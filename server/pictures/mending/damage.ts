@@ -88,9 +88,11 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
     return middleOf(edge.map(fall)) > 20;
   };
   // The whites of eyes and teeth are no damage.
-  const isFeature = (piece: number[]) => piece.filter((at) => (feature[at] as number) > 0.5).length > piece.length * 0.6;
+  const isFeature = (piece: number[]) =>
+    piece.filter((at) => (feature[at] as number) > 0.5).length > piece.length * 0.6;
   const spots = pieces(isBright, w).filter((piece) => piece.length > 1 && !isFeature(piece));
-  const colourOf = (piece: number[]) => [0, 1, 2].map((part) => middleOf(piece.map((at) => data[at * 3 + part] as number)));
+  const colourOf = (piece: number[]) =>
+    [0, 1, 2].map((part) => middleOf(piece.map((at) => data[at * 3 + part] as number)));
   const steep = new Set(spots.filter(isSteep));
   const beside = [...steep].filter((piece) => !people?.[piece[0] as number]);
   // Flakes lie all over a photo; lamps, stars and windows don't.
@@ -131,7 +133,10 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
 }
 
 /** A torn edge shows paper all along the border. How far in does it reach? */
-function tornEdge({ data, width: w, height: h }: Photo, isPaper: (colour: ArrayLike<number>, at: number) => boolean): number {
+function tornEdge(
+  { data, width: w, height: h }: Photo,
+  isPaper: (colour: ArrayLike<number>, at: number) => boolean,
+): number {
   const longest = Math.max(w, h);
   const ring = (far: number) => {
     const places: number[] = [];
@@ -143,4 +148,3 @@ function tornEdge({ data, width: w, height: h }: Photo, isPaper: (colour: ArrayL
   if (ring(1) > 0.6) while (torn < longest * 0.09 && ring(torn + 1) > 0.12) torn++;
   return torn && torn + Math.round(longest / 70);
 }
-

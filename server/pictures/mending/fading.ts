@@ -57,7 +57,11 @@ export function ranges(photo: Photo): [number, number][] {
 }
 
 /** Stretches each colour to nearly the whole of black to white; faces, or else the whole, get a middling light. */
-export async function stretched(photo: Photo, ends: readonly (readonly [number, number])[], faces: readonly Face[]): Promise<Photo> {
+export async function stretched(
+  photo: Photo,
+  ends: readonly (readonly [number, number])[],
+  faces: readonly Face[],
+): Promise<Photo> {
   const face = await drawnMask(faces.map((one) => `<polygon points="${polygon(one, rings.oval)}"/>`).join(''), photo);
   const counted: number[] = [];
   for (let at = 0; at < face.length; at += 7)
@@ -67,7 +71,10 @@ export async function stretched(photo: Photo, ends: readonly (readonly [number, 
   const bend = clamp(Math.log(0.5) / Math.log(clamp((middle - low) / (high - low), 0.05, 0.95)), 0.72, 1.2);
   // One row of 256 answers for each colour.
   const tables = ends.map(([dark, bright]) =>
-    Float32Array.from({ length: 256 }, (_, value) => 12 + 230 * clamp((value - dark) / (bright - dark), 0, 1.06) ** bend),
+    Float32Array.from(
+      { length: 256 },
+      (_, value) => 12 + 230 * clamp((value - dark) / (bright - dark), 0, 1.06) ** bend,
+    ),
   );
   const data = new Uint8ClampedArray(photo.data.length);
   for (let at = 0; at < data.length; at++) data[at] = tables[at % 3]?.[photo.data[at] as number] as number;

@@ -57,7 +57,12 @@ function foldsOf(thin: Float32Array, w: number, h: number, reach: number): Fold[
  * Takes the light of folds out of a photo: paper shines through, more in their middle. How much it does is the same all
  * along a fold, so what it crosses can be seen again. Returns where that was done.
  */
-export function unfold({ data, width: w, height: h }: Photo, thin: Float32Array, paper: readonly number[], holes: Mask): Uint8Array {
+export function unfold(
+  { data, width: w, height: h }: Photo,
+  thin: Float32Array,
+  paper: readonly number[],
+  holes: Mask,
+): Uint8Array {
   const reach = Math.ceil(Math.max(w, h) / 70);
   const white = lightness(paper, 0);
   const changed = new Uint8Array(w * h);

@@ -10,21 +10,60 @@ import { skyOf } from '../places/sky.ts';
 /** How red and how yellow something is, when it's dark and when it's light. */
 type Tint = readonly [dark: readonly [number, number], light: readonly [number, number]];
 
-const skin: Tint = [[0.042, 0.052], [0.034, 0.038]];
-const hair: Tint = [[0.012, 0.016], [0.016, 0.062]];
-const lips: Tint = [[0.1, 0.035], [0.09, 0.03]];
-const sky: Tint = [[-0.018, -0.075], [-0.016, -0.035]];
-const leaves: Tint = [[-0.038, 0.05], [-0.04, 0.07]];
-const walls: Tint = [[0.004, 0.016], [0.003, 0.018]];
+const skin: Tint = [
+  [0.042, 0.052],
+  [0.034, 0.038],
+];
+const hair: Tint = [
+  [0.012, 0.016],
+  [0.016, 0.062],
+];
+const lips: Tint = [
+  [0.1, 0.035],
+  [0.09, 0.03],
+];
+const sky: Tint = [
+  [-0.018, -0.075],
+  [-0.016, -0.035],
+];
+const leaves: Tint = [
+  [-0.038, 0.05],
+  [-0.04, 0.07],
+];
+const walls: Tint = [
+  [0.004, 0.016],
+  [0.003, 0.018],
+];
 /** As painted cloths behind portraits were. */
-const backdrop: Tint = [[-0.02, 0.016], [-0.022, 0.016]];
+const backdrop: Tint = [
+  [-0.02, 0.016],
+  [-0.022, 0.016],
+];
 /** Nobody knows what was worn: each person's cloth gets one of these, white stays white. */
-const cloths: readonly Tint[] = [[[-0.008, -0.062], [-0.008, -0.02]], [[0.062, 0.022], [0.02, 0.012]], [[-0.034, 0.012], [-0.012, 0.012]]];
+const cloths: readonly Tint[] = [
+  [
+    [-0.008, -0.062],
+    [-0.008, -0.02],
+  ],
+  [
+    [0.062, 0.022],
+    [0.02, 0.012],
+  ],
+  [
+    [-0.034, 0.012],
+    [-0.012, 0.012],
+  ],
+];
 
 /** Where something has fine detail in all directions, as foliage and grass have. */
 function leafy(light: Float32Array, w: number, h: number): Mask {
   const soft = soften(light, w, h, 3);
-  const rough = mean(light.map((value, at) => Math.abs(value - (soft[at] as number))), w, h, Math.max(w, h) / 50);
+  const rough = mean(
+    light.map((value, at) => Math.abs(value - (soft[at] as number))),
+    w,
+    h,
+    Math.max(w, h) / 50,
+  );
   const tone = mean(light, w, h, Math.max(w, h) / 50);
   return rough.map((value, at) => smooth(0.016, 0.04, value) * smooth(0.78, 0.6, tone[at] as number));
 }
@@ -39,9 +78,18 @@ export async function tinted(photo: Photo, people: Mask | undefined, faces: read
   const above = isNear ? undefined : await skyOf(photo);
   const green = followEdges(photo, leafy(light, w, h), Math.max(w, h) / 60, 1e-4);
   const parts = people && (await partsOf(photo, people, faces));
-  const mouths = await drawnMask(faces.map((face) => `<polygon points="${polygon(face, rings.lips)}"/>`).join(''), photo);
-  const teeth = await drawnMask(faces.map((face) => `<polygon points="${polygon(face, rings.mouth)}"/>`).join(''), photo);
-  const eyes = await drawnMask(faces.flatMap((face) => rings.eyes.map((ring) => `<polygon points="${polygon(face, ring)}"/>`)).join(''), photo);
+  const mouths = await drawnMask(
+    faces.map((face) => `<polygon points="${polygon(face, rings.lips)}"/>`).join(''),
+    photo,
+  );
+  const teeth = await drawnMask(
+    faces.map((face) => `<polygon points="${polygon(face, rings.mouth)}"/>`).join(''),
+    photo,
+  );
+  const eyes = await drawnMask(
+    faces.flatMap((face) => rings.eyes.map((ring) => `<polygon points="${polygon(face, ring)}"/>`)).join(''),
+    photo,
+  );
   const red = soften(mouths, w, h, Math.max(w, h) / 400);
   const data = new Uint8ClampedArray(photo.data.length);
   for (let at = 0; at < w * h; at++) {
@@ -60,7 +108,7 @@ export async function tinted(photo: Photo, people: Mask | undefined, faces: read
       lay(lips, 0.75 * (red[at] as number) * (1 - (teeth[at] as number)));
       lay(skin, parts.skin[at] as number);
       lay(hair, parts.hair[at] as number);
-      lay(cloths[0] as Tint, (parts.clothes[at] as number));
+      lay(cloths[0] as Tint, parts.clothes[at] as number);
     }
     if (above) lay(sky, above[at] as number);
     lay(leaves, green[at] as number);

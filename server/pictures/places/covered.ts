@@ -1,6 +1,6 @@
 import type { Size } from '../../art/kit/picture.ts';
 import type { Point } from '../base/faces.ts';
-import { crop, type Photo, resize, resizeMask } from '../base/photo.ts';
+import { crop, type Photo, resize } from '../base/photo.ts';
 import type { People } from './frame.ts';
 
 /** Where a piece of a side begins: around what has to be seen, if there is something, else in the middle. */

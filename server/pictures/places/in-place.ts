@@ -45,7 +45,8 @@ export const staged =
     const people = await cutOut(photo);
     const [first] = people?.faces ?? [];
     const isClose = first && first.bottom - first.top > whole.height * smallestFace;
-    const framing = framings[turn.turn] as Framing;
+    // What is alike in the next row is at least seen from elsewhere.
+    const framing = framings[(turn.turn + turn.round) % framings.length] as Framing;
     const away =
       people && isClose && strength > placeBegins
         ? await stage(await framed(people, { width, height }, framing), turn)

@@ -5,7 +5,13 @@ import type { Flow } from './flow.ts';
  * One pass of a smoothing that stops at edges, across the flow or along it. It takes most of the time of a drawing, hence
  * the plain loops: taking values apart by brackets made it half as fast.
  */
-function pass({ data, width: w, height: h }: Photo, flow: Flow, reach: number, near: Float32Array, isAcross: boolean): Photo {
+function pass(
+  { data, width: w, height: h }: Photo,
+  flow: Flow,
+  reach: number,
+  near: Float32Array,
+  isAcross: boolean,
+): Photo {
   const out = new Uint8ClampedArray(data.length);
   const { x: flowX, y: flowY } = flow;
   for (let y = 0, start = 0; y < h; y++) {

@@ -24,7 +24,11 @@ interface CharcoalManner {
 }
 
 /** Strokes of charcoal on rough paper: denser where it is darker, rubbed in the soft shades, firm along the edges. */
-export async function charcoal(people: People, { paper, coal, white }: Chalk, { finer, coarse = 1, isVignette }: CharcoalManner = {}): Promise<Photo> {
+export async function charcoal(
+  people: People,
+  { paper, coal, white }: Chalk,
+  { finer, coarse = 1, isVignette }: CharcoalManner = {},
+): Promise<Photo> {
   const alone = isVignette ? layOver(flat(people.photo, [236, 236, 236]), people.photo, people.mask) : people.photo;
   const lit = { ...people, photo: await readableFaces(alone, people.faces, 0.35) };
   const study = await studyOf(lit, { finer, range: 11, rounds: 2 });
@@ -59,7 +63,7 @@ export async function charcoal(people: People, { paper, coal, white }: Chalk, { 
         const low = smooth(1.02, 0.72, y / h + 0.16 * (edge - 0.5) + 0.1 * (one - 0.5));
         shown = smooth(0.12, 0.75, (near[at] as number) + 0.4 * (edge - 0.5)) * (0.06 + 0.94 * low);
       }
-      const smudge = 0.1 * smooth(0.5, 0.8, clouds(u / 120, v / 120, 6, 4));
+      const smudge = 0.06 * smooth(0.45, 0.8, clouds(u / 210, v / 210, 6, 5));
       const held = clamp(clamp(cover) * shown + smudge) * (0.55 + 0.75 * tooth);
       let colour = between(sheet, black, clamp(held * 1.02));
       if (white) {

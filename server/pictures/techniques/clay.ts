@@ -22,15 +22,26 @@ interface ClayManner {
 async function kneaded({ photo, faces }: Study, skin: Mask, own: Photo, radius: number): Promise<Photo> {
   const { width: w, height: h } = photo;
   const cheeks = await drawnMask(
-    faces.flatMap((face) => [50, 280].map((at) => {
-      const [x, y] = face.points[at] as [number, number, number];
-      return `<circle cx="${x}" cy="${y}" r="${(face.right - face.left) * 0.13}"/>`;
-    })).join(''),
+    faces
+      .flatMap((face) =>
+        [50, 280].map((at) => {
+          const [x, y] = face.points[at] as [number, number, number];
+          return `<circle cx="${x}" cy="${y}" r="${(face.right - face.left) * 0.13}"/>`;
+        }),
+      )
+      .join(''),
     photo,
   );
   const blush = soften(cheeks, w, h, radius * 2.6);
   const out = new Uint8ClampedArray(photo.data.length);
-  const planes = [0, 1, 2].map((part) => blurred(Float32Array.from({ length: w * h }, (_, at) => photo.data[at * 3 + part] as number), w, h, radius * 0.4)) as [Mask, Mask, Mask];
+  const planes = [0, 1, 2].map((part) =>
+    blurred(
+      Float32Array.from({ length: w * h }, (_, at) => photo.data[at * 3 + part] as number),
+      w,
+      h,
+      radius * 0.4,
+    ),
+  ) as [Mask, Mask, Mask];
   for (let at = 0; at < w * h; at++) {
     const share = skin[at] as number;
     const red = 0.32 * (blush[at] as number) * share;
@@ -63,10 +74,20 @@ export async function clay(people: People, { finer, coarse = 1, round = 1 }: Cla
 
   const mouth = await drawnMask(faces.map((one) => `<polygon points="${polygon(one, rings.mouth)}"/>`).join(''), photo);
   const lips = await drawnMask(faces.map((one) => `<polygon points="${polygon(one, rings.lips)}"/>`).join(''), photo);
-  const eyes = await drawnMask(faces.flatMap((one) => rings.eyes.map((ring) => `<polygon points="${polygon(one, ring)}"/>`)).join(''), photo);
+  const eyes = await drawnMask(
+    faces.flatMap((one) => rings.eyes.map((ring) => `<polygon points="${polygon(one, ring)}"/>`)).join(''),
+    photo,
+  );
   // Only eyes, brows and the mouth are pressed on in dark clay; other lines stay folds.
   const pressed = await drawnMask(
-    faces.flatMap((one) => [...rings.eyes, ...rings.brows, rings.mouth].map((ring) => `<polygon points="${polygon(one, ring)}" stroke="#fff" stroke-linejoin="round" stroke-width="${(one.right - one.left) / 11}"/>`)).join(''),
+    faces
+      .flatMap((one) =>
+        [...rings.eyes, ...rings.brows, rings.mouth].map(
+          (ring) =>
+            `<polygon points="${polygon(one, ring)}" stroke="#fff" stroke-linejoin="round" stroke-width="${(one.right - one.left) / 11}"/>`,
+        ),
+      )
+      .join(''),
     photo,
   );
   const around = soften(light, w, h, face / 7);
@@ -75,7 +96,9 @@ export async function clay(people: People, { finer, coarse = 1, round = 1 }: Cla
     const deep = smooth(0.44, 0.32, (light[at] as number) / Math.max(0.01, around[at] as number));
     return value * Math.max(pressed[at] as number, deep);
   });
-  const dark = blurred(features, w, h, clamp(face / 130, 0.8 * unit, 2.4 * unit)).map((value) => smooth(0.3, 0.6, value));
+  const dark = blurred(features, w, h, clamp(face / 130, 0.8 * unit, 2.4 * unit)).map((value) =>
+    smooth(0.3, 0.6, value),
+  );
 
   // How high the clay lies: strands of hair and folds are lighter where they stand out.
   const form = blurred(light, w, h, 2.4 * unit);
@@ -103,12 +126,16 @@ export async function clay(people: People, { finer, coarse = 1, round = 1 }: Cla
         nx += 0.62 * round * (surface.x[at] as number) * (part[at] as number);
         ny += 0.62 * round * (surface.y[at] as number) * (part[at] as number);
       }
-      nx -= ((relief[y * w + Math.min(w - 1, x + step)] as number) - (relief[y * w + Math.max(0, x - step)] as number)) / 2 / step;
+      nx -=
+        ((relief[y * w + Math.min(w - 1, x + step)] as number) - (relief[y * w + Math.max(0, x - step)] as number)) /
+        2 /
+        step;
       ny -= ((relief[down + x] as number) - (relief[up + x] as number)) / 2 / step;
       const length = Math.hypot(nx, ny, 1);
       const facing = (-0.48 * nx - 0.6 * ny + 0.64) / length;
       const lit = 0.44 + 0.72 * smooth(-0.15, 1, facing);
-      const shine = (0.32 * smooth(0.955, 1, facing) + 0.1 * smooth(0.86, 1, facing)) * (1 - 0.5 * (skin[at] as number));
+      const shine =
+        (0.32 * smooth(0.955, 1, facing) + 0.1 * smooth(0.86, 1, facing)) * (1 - 0.5 * (skin[at] as number));
       const white = Math.max(mouth[at] as number, eyes[at] as number) * smooth(0.46, 0.6, form[at] as number);
       const ink = (dark[at] as number) * (1 - white);
       const red = 0.55 * clamp((lips[at] as number) - (mouth[at] as number)) * (1 - ink);

@@ -16,7 +16,12 @@ export function rays(x: number, y: number, count: number, fill: string, turn = 0
 export function burst(x: number, y: number, r: number, points: number, seed: number): string {
   const random = seeded(seed);
   const corners = Array.from({ length: points * 2 }, (_, at) =>
-    point(x, y, at % 2 ? r * (0.72 + 0.06 * random()) : r * (0.94 + 0.2 * random()), ((at + 0.4 * random()) / points) * Math.PI),
+    point(
+      x,
+      y,
+      at % 2 ? r * (0.72 + 0.06 * random()) : r * (0.94 + 0.2 * random()),
+      ((at + 0.4 * random()) / points) * Math.PI,
+    ),
   );
   return `M${corners.join('L')}Z`;
 }
@@ -38,7 +43,8 @@ export function dots({ w, h }: Sheet, gap: number, fill: string, size: (x: numbe
     for (let column = 0; column * gap < w + gap; column++) {
       const [x, y] = [(column + (row % 2) / 2) * gap, row * gap * 0.87];
       const r = size(x / w, y / h) * gap;
-      if (r > 0.6) path += `M${(x - r).toFixed(1)} ${y.toFixed(1)}a${r.toFixed(1)} ${r.toFixed(1)} 0 1 0 ${(2 * r).toFixed(1)} 0a${r.toFixed(1)} ${r.toFixed(1)} 0 1 0 ${(-2 * r).toFixed(1)} 0`;
+      if (r > 0.6)
+        path += `M${(x - r).toFixed(1)} ${y.toFixed(1)}a${r.toFixed(1)} ${r.toFixed(1)} 0 1 0 ${(2 * r).toFixed(1)} 0a${r.toFixed(1)} ${r.toFixed(1)} 0 1 0 ${(-2 * r).toFixed(1)} 0`;
     }
   }
   return `<path fill="${fill}" d="${path}"/>`;

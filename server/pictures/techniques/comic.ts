@@ -31,7 +31,8 @@ export async function comic(people: People, { finer, rich = 1.5, pen = 1 }: Comi
     for (let x = 0; x < w; x++, at++) {
       const grey = light[at] as number;
       // Three flat tones; between them dots.
-      const tone = 0.2 + 0.26 * smooth(0.16, 0.2, grey) + 0.3 * smooth(0.4, 0.44, grey) + 0.22 * smooth(0.7, 0.74, grey);
+      const tone =
+        0.2 + 0.26 * smooth(0.16, 0.2, grey) + 0.3 * smooth(0.4, 0.44, grey) + 0.22 * smooth(0.7, 0.74, grey);
       const shade = smooth(0.62, 0.3, grey) * 0.5;
       const dot = smooth(shade + soft, shade - soft, screen(x, y, gap, 0.71, 0.71));
       const wanted = (0.62 * tone + 0.38 * grey) * (1 - 0.28 * dot);

@@ -38,7 +38,11 @@ export function flowOf({ data, width: w, height: h }: Photo, radius: number): Fl
       yy[y * w + x] = c;
     }
   }
-  const [E, F, G] = [xx, xy, yy].map((plane) => soften(plane, w, h, radius)) as [Float32Array, Float32Array, Float32Array];
+  const [E, F, G] = [xx, xy, yy].map((plane) => soften(plane, w, h, radius)) as [
+    Float32Array,
+    Float32Array,
+    Float32Array,
+  ];
   const flow = { x: new Float32Array(w * h), y: new Float32Array(w * h), sure: new Float32Array(w * h) };
   for (let at = 0; at < w * h; at++) {
     const [a, b, c] = [E[at] as number, F[at] as number, G[at] as number];
@@ -57,7 +61,13 @@ export function flowOf({ data, width: w, height: h }: Photo, radius: number): Fl
 }
 
 /** The mean of a plane along its flow, over `reach` pixels each way. */
-export function along(plane: Float32Array, { x: flowX, y: flowY }: Flow, w: number, h: number, reach: number): Float32Array {
+export function along(
+  plane: Float32Array,
+  { x: flowX, y: flowY }: Flow,
+  w: number,
+  h: number,
+  reach: number,
+): Float32Array {
   const out = new Float32Array(w * h);
   const steps = Math.max(1, Math.round(reach));
   for (let y = 0, start = 0; y < h; y++) {

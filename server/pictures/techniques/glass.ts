@@ -33,7 +33,14 @@ function broken(photo: Photo, kinds: Uint8Array, cell: number, seed: number): Wi
     const x = clamp(((at % columns) + 0.15 + 0.7 * random()) * cell, 0, w - 1);
     const y = clamp((Math.floor(at / columns) + 0.15 + 0.7 * random()) * cell, 0, h - 1);
     const from = Math.floor(y) * w + Math.floor(x);
-    return { x, y, r: data[from * 3] as number, g: data[from * 3 + 1] as number, b: data[from * 3 + 2] as number, kind: kinds[from] as number };
+    return {
+      x,
+      y,
+      r: data[from * 3] as number,
+      g: data[from * 3 + 1] as number,
+      b: data[from * 3 + 2] as number,
+      kind: kinds[from] as number,
+    };
   });
   const ids = new Int32Array(w * h);
   // How much a colour that differs weighs against a place that is far away.
@@ -45,8 +52,12 @@ function broken(photo: Photo, kinds: Uint8Array, cell: number, seed: number): Wi
       for (let y = Math.max(0, Math.floor(site.y - reach)); y < Math.min(h, site.y + reach); y++) {
         for (let x = Math.max(0, Math.floor(site.x - reach)); x < Math.min(w, site.x + reach); x++) {
           const at = y * w + x;
-          const off = ((data[at * 3] as number) - site.r) ** 2 + ((data[at * 3 + 1] as number) - site.g) ** 2 + ((data[at * 3 + 2] as number) - site.b) ** 2;
-          const far = (x - site.x) ** 2 + (y - site.y) ** 2 + off * weight + (kinds[at] === site.kind ? 0 : cell * cell * 6);
+          const off =
+            ((data[at * 3] as number) - site.r) ** 2 +
+            ((data[at * 3 + 1] as number) - site.g) ** 2 +
+            ((data[at * 3 + 2] as number) - site.b) ** 2;
+          const far =
+            (x - site.x) ** 2 + (y - site.y) ** 2 + off * weight + (kinds[at] === site.kind ? 0 : cell * cell * 6);
           if (far < (best[at] as number)) {
             best[at] = far;
             ids[at] = id;
@@ -59,7 +70,8 @@ function broken(photo: Photo, kinds: Uint8Array, cell: number, seed: number): Wi
       const to = (ids[at] as number) * 6;
       sums[to] = (sums[to] as number) + (at % w);
       sums[to + 1] = (sums[to + 1] as number) + Math.floor(at / w);
-      for (let part = 0; part < 3; part++) sums[to + 2 + part] = (sums[to + 2 + part] as number) + (data[at * 3 + part] as number);
+      for (let part = 0; part < 3; part++)
+        sums[to + 2 + part] = (sums[to + 2 + part] as number) + (data[at * 3 + part] as number);
       sums[to + 5] = (sums[to + 5] as number) + 1;
     }
     sites = sites.map((site, id) => {
@@ -88,7 +100,10 @@ export interface GlassManner {
 }
 
 /** A picture as a leaded window with light behind it. Faces are single pieces, painted with fine dark lines. */
-export async function stainedGlass(people: People, { finer, coarse = 1, seed = 1, leaded, panes = [] }: GlassManner = {}): Promise<Photo> {
+export async function stainedGlass(
+  people: People,
+  { finer, coarse = 1, seed = 1, leaded, panes = [] }: GlassManner = {},
+): Promise<Photo> {
   const lit = { ...people, photo: await readableFaces(people.photo, people.faces, 0.5) };
   const study = await studyOf(lit, { finer, range: 22, rounds: 3 });
   const { photo, mask, flow, unit } = study;
@@ -111,7 +126,19 @@ export async function stainedGlass(people: People, { finer, coarse = 1, seed = 1
   const lines = drawLines(light, flow, w, h, { thick, calm: 0.3, long: 8 * unit, fill: 0.05 });
   const features = featuresOf(light, skin, w, h, faceWidth(study));
   const lead = leadOf(ids, w, h, 3.1 * unit);
-  return lighted({ photo, pieces, ids, lead, unit, paint: (at) => (kinds[at] === 3 ? Math.max(lines[at] as number, features[at] as number) : 0.45 * (lines[at] as number) * (mask[at] as number)), isSkin: (at) => kinds[at] === 3, isGround: (at) => kinds[at] === 0 && leaded !== undefined });
+  return lighted({
+    photo,
+    pieces,
+    ids,
+    lead,
+    unit,
+    paint: (at) =>
+      kinds[at] === 3
+        ? Math.max(lines[at] as number, features[at] as number)
+        : 0.45 * (lines[at] as number) * (mask[at] as number),
+    isSkin: (at) => kinds[at] === 3,
+    isGround: (at) => kinds[at] === 0 && leaded !== undefined,
+  });
 }
 
 function stain({ data }: Photo, ids: Int32Array, kinds: Uint8Array, panes: readonly Ink[]): void {
@@ -120,7 +147,8 @@ function stain({ data }: Photo, ids: Int32Array, kinds: Uint8Array, panes: reado
     const [r, g, b] = [data[at * 3] as number, data[at * 3 + 1] as number, data[at * 3 + 2] as number];
     const share = 0.85 * smooth(120, 215, Math.min(r, g, b));
     const pane = panes[(ids[at] as number) % panes.length] as Ink;
-    for (let part = 0; part < 3; part++) data[at * 3 + part] = (data[at * 3 + part] as number) * (1 - share) + (pane[part] as number) * share;
+    for (let part = 0; part < 3; part++)
+      data[at * 3 + part] = (data[at * 3 + part] as number) * (1 - share) + (pane[part] as number) * share;
   }
 }
 
@@ -162,10 +190,14 @@ function lighted({ photo, pieces, ids, lead, unit, paint, isSkin, isGround }: Li
       const own = isSkin(at);
       const chance = own || isGround(at) ? 1 : 0.8 + 0.42 * noise(id * 1.37, id * 0.71, 4);
       const shown = own || isGround(at) ? photo : pieces;
-      const [r, g, b] = [shown.data[at * 3] as number, shown.data[at * 3 + 1] as number, shown.data[at * 3 + 2] as number];
+      const [r, g, b] = [
+        shown.data[at * 3] as number,
+        shown.data[at * 3 + 1] as number,
+        shown.data[at * 3 + 2] as number,
+      ];
       const grey = r * 0.299 + g * 0.587 + b * 0.114;
       const rich = own ? 1.25 : isGround(at) ? 1.1 : 1.9;
-      const glow = wavy * behind * chance * (own ? 1 : 1.1);
+      const glow = wavy * behind * chance * (own ? 0.88 : 1.1);
       const line = 1 - 0.9 * paint(at);
       const back = Math.max(0, y - step) * w + Math.max(0, x - step);
       const shine = 26 + 620 * unit * clamp((lead[at] as number) - (lead[back] as number), 0, 0.12);

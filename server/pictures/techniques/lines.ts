@@ -1,5 +1,5 @@
-import { lightness } from '../base/planes.ts';
 import type { Photo } from '../base/photo.ts';
+import { lightness } from '../base/planes.ts';
 import { along, type Flow } from './flow.ts';
 
 /** A blur that keeps to its radius, also where that is less than a pixel. */
@@ -15,8 +15,10 @@ export function blurred(plane: Float32Array, w: number, h: number, sigma: number
       for (let k = 0; k < count; k++) {
         let value = (from[start + k * step] as number) * (weights[0] as number);
         for (let far = 1; far <= reach; far++) {
-          const [before, after] = [k - far < 0 ? 0 : k - far, k + far >= count ? count - 1 : k + far];
-          value += ((from[start + before * step] as number) + (from[start + after * step] as number)) * (weights[far] as number);
+          const [before, after] = [Math.max(0, k - far), Math.min(count - 1, k + far)];
+          value +=
+            ((from[start + before * step] as number) + (from[start + after * step] as number)) *
+            (weights[far] as number);
         }
         to[start + k * step] = value;
       }
@@ -41,7 +43,13 @@ export interface Pen {
 }
 
 /** Lines where light turns to dark, as a pen would draw them: 1 is full ink. They follow the flow and so hold together. */
-export function drawLines(light: Float32Array, flow: Flow, w: number, h: number, { thick, calm, long, fill = 0 }: Pen): Float32Array {
+export function drawLines(
+  light: Float32Array,
+  flow: Flow,
+  w: number,
+  h: number,
+  { thick, calm, long, fill = 0 }: Pen,
+): Float32Array {
   const [fine, wide] = [blurred(light, w, h, thick), blurred(light, w, h, thick * 1.6)];
   const edge = fine.map((value, at) => (wide[at] as number) - value);
   const held = along(edge, flow, w, h, long);

@@ -33,7 +33,10 @@ function strokes({ photo: { width: w, height: h }, unit }: Study, flow: Flow): F
 }
 
 /** Thick paint in strokes that follow the forms, on canvas. Light and colours stay as they are. */
-export async function oil(people: People, { finer, coarse = 1, thick = 1, cracks = 0 }: OilManner = {}): Promise<Photo> {
+export async function oil(
+  people: People,
+  { finer, coarse = 1, thick = 1, cracks = 0 }: OilManner = {},
+): Promise<Photo> {
   const study = await studyOf(people, { finer, range: 20, rounds: 3, asItIs: true, smallFace: 330 });
   const { photo, mask, unit } = study;
   const { width: w, height: h } = photo;
@@ -58,11 +61,16 @@ export async function oil(people: People, { finer, coarse = 1, thick = 1, cracks
       const u = x / unit;
       const before = Math.max(0, y - step) * w + Math.max(0, x - step);
       const person = mask[at] as number;
-      const ridge = (bristles[at] as number) - (bristles[before] as number) + 0.8 * ((broad[at] as number) - (broad[before] as number));
+      const ridge =
+        (bristles[at] as number) -
+        (bristles[before] as number) +
+        0.8 * ((broad[at] as number) - (broad[before] as number));
       const slope = clamp(ridge * 0.85 * thick, -0.16, 0.16) * (1 - 0.3 * person);
       const canvas = 0.016 * (Math.sin(u * 1.75) + Math.sin(v * 1.75));
       const crack = cracks
-        ? cracks * smooth(0.012, 0.002, Math.abs(noise(u / 44 + 0.45 * noise(u / 10, v / 10), v / 38, 12) - 0.5)) * (1 - 0.6 * person)
+        ? cracks *
+          smooth(0.012, 0.002, Math.abs(noise(u / 44 + 0.45 * noise(u / 10, v / 10), v / 38, 12) - 0.5)) *
+          (1 - 0.6 * person)
         : 0;
       const touch = ((broad[at] as number) - 0.5) * (0.42 - 0.28 * person);
       const tone = (1 + slope + canvas + touch) * (1 - crack);

@@ -4,7 +4,6 @@ import type { People } from '../places/frame.ts';
 import { flat, type Ink } from './inks.ts';
 import { scaled } from './study.ts';
 
-
 /** Whether people fill a picture so that hardly anything can be seen of a place behind them. */
 export const isFull = (mask: Float32Array) => mask.reduce((sum, value) => sum + value, 0) > mask.length * 0.7;
 
@@ -24,7 +23,12 @@ export function paste(page: Photo, { data, width, height }: Photo, left: number,
  * Puts a picture into the middle of a page, with borders from the inner to the outer one: people who fill their photo
  * leave no room for a place behind them. `share` is its part of the page's width.
  */
-export async function inPanel(page: Photo, picture: Photo, share: number, borders: readonly [ink: Ink, width: number][]): Promise<Photo> {
+export async function inPanel(
+  page: Photo,
+  picture: Photo,
+  share: number,
+  borders: readonly [ink: Ink, width: number][],
+): Promise<Photo> {
   const { width: w, height: h } = page;
   const inner = await resize(picture, w * share, h * share);
   const [left, top] = [Math.round((w - inner.width) / 2), Math.round((h - inner.height) / 2)];

@@ -14,7 +14,9 @@ import { faceWidth, partsIn, type Study, studyOf } from './study.ts';
 function sheetsOf({ photo }: Study, mask: Mask, count: number): Ink[] {
   const colours = [];
   for (let at = 0; at < mask.length; at += 37) if ((mask[at] as number) > 0.8) colours.push(seen(photo.data, at * 3));
-  return typical(colours, count).sort((a, b) => a[0] - b[0]).map(([light, red, yellow]) => shown([0.06 + light * 0.95, red * 1.25, yellow * 1.25]));
+  return typical(colours, count)
+    .sort((a, b) => a[0] - b[0])
+    .map(([light, red, yellow]) => shown([0.06 + light * 0.95, red * 1.25, yellow * 1.25]));
 }
 
 /** Lays something as sheets of its own colours: the darkest whole, the lighter ones smaller on it. */
@@ -27,7 +29,9 @@ function layTones(page: Collage, study: Study, light: Float32Array, mask: Mask, 
       lay(page, shape, sheet, lift);
       continue;
     }
-    const [below, own] = [sheets[at - 1] as Ink, sheet].map(([r, g, b]) => (r * 0.299 + g * 0.587 + b * 0.114) / 255) as [number, number];
+    const [below, own] = [sheets[at - 1] as Ink, sheet].map(
+      ([r, g, b]) => (r * 0.299 + g * 0.587 + b * 0.114) / 255,
+    ) as [number, number];
     const border = (below + own) / 2 - 0.03;
     const lighter = light.map((value, place) => smooth(border - 0.02, border + 0.02, value) * (shape[place] as number));
     lay(page, cut(lighter, w, h, 2.6 * unit), sheet, lift * 0.42);
@@ -39,9 +43,28 @@ async function laySkin(page: Collage, study: Study, light: Float32Array, skin: M
   const { width: w, height: h, unit } = page;
   const own = await ownSkin(study.photo, skin, faceWidth(study));
   const shape = cut(skin, w, h, 3 * unit);
-  for (const [least, gain, high] of [[0, 0.74, lift], [0.8, 1, lift * 0.42], [1.16, 1.14, lift * 0.3]] as const) {
-    const lit = shape.map((cover, at) => cover * (least ? smooth(least - 0.05, least + 0.05, (light[at] as number) / Math.max(0.02, lightness(own.data, at * 3) / 255)) : 1));
-    lay(page, least ? cut(lit, w, h, 3.4 * unit) : lit, own.data.map((value) => value * gain), high);
+  for (const [least, gain, high] of [
+    [0, 0.84, lift],
+    [0.8, 1.08, lift * 0.42],
+    [1.16, 1.2, lift * 0.3],
+  ] as const) {
+    const lit = shape.map(
+      (cover, at) =>
+        cover *
+        (least
+          ? smooth(
+              least - 0.05,
+              least + 0.05,
+              (light[at] as number) / Math.max(0.02, lightness(own.data, at * 3) / 255),
+            )
+          : 1),
+    );
+    lay(
+      page,
+      least ? cut(lit, w, h, 3.4 * unit) : lit,
+      own.data.map((value) => value * gain),
+      high,
+    );
   }
 }
 
@@ -58,9 +81,22 @@ export async function layPeople(page: Collage, people: People, finer: number, co
   await laySkin(page, study, soften(light, w, h, 4.4 * unit * coarse), skin, 8 * head);
   // Eyes, brows and mouth are cut from dark paper too.
   const features = featuresOf(light, skin, w, h, faceWidth(study));
-  const lines = drawLines(light, flow, w, h, { thick: clamp(faceWidth(study) * 0.008, 1.1 * unit, 2.4 * unit), calm: 0.5, long: 8 * unit });
-  const inside = await drawnMask(faces.map((face) => `<polygon points="${polygon(face, rings.oval)}"/>`).join(''), photo);
+  const lines = drawLines(light, flow, w, h, {
+    thick: clamp(faceWidth(study) * 0.008, 1.1 * unit, 2.4 * unit),
+    calm: 0.5,
+    long: 8 * unit,
+  });
+  const inside = await drawnMask(
+    faces.map((face) => `<polygon points="${polygon(face, rings.oval)}"/>`).join(''),
+    photo,
+  );
   const pieces = features.map((value, at) => Math.max(value, (lines[at] as number) * (inside[at] as number)));
+  const mouths = await drawnMask(
+    faces.map((face) => `<polygon points="${polygon(face, rings.mouth)}"/>`).join(''),
+    photo,
+  );
+  const teeth = mouths.map((value, at) => value * smooth(0.42, 0.56, light[at] as number));
+  lay(page, teeth, [255, 250, 242], 1);
   lay(page, pieces, [44, 28, 34], 1.6 * head);
   layTones(page, study, even, hair, 3, 9 * head);
 }
@@ -81,7 +117,14 @@ export async function layPicture(page: Collage, people: People, finer: number, c
   for (const [index, [light, red, yellow]] of models.entries()) {
     const sheet = shown([0.05 + light * 0.95, red * 1.25, yellow * 1.25]);
     // Each sheet reaches below the next ones, so no gap opens between them.
-    const shape = index ? cut(all.map((_, at) => ((nearestTo[at] as number) >= index ? 1 : 0)), w, h, 3.4 * study.unit * coarse) : all;
+    const shape = index
+      ? cut(
+          all.map((_, at) => ((nearestTo[at] as number) >= index ? 1 : 0)),
+          w,
+          h,
+          3.4 * study.unit * coarse,
+        )
+      : all;
     lay(page, shape, sheet, 5);
   }
 }

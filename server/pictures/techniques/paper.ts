@@ -16,7 +16,8 @@ export function collage(width: number, height: number, ground: Ink): Collage {
   const grain = new Float32Array(width * height);
   for (let y = 0, at = 0; y < height; y++)
     for (let x = 0; x < width; x++, at++)
-      grain[at] = 0.92 + 0.09 * noise(x / unit / 1.7, y / unit / 4.6) + 0.08 * clouds(x / unit / 70, y / unit / 70, 3, 3);
+      grain[at] =
+        0.92 + 0.09 * noise(x / unit / 1.7, y / unit / 4.6) + 0.08 * clouds(x / unit / 70, y / unit / 70, 3, 3);
   const data = new Uint8ClampedArray(width * height * 3);
   for (let at = 0; at < grain.length; at++)
     for (let part = 0; part < 3; part++) data[at * 3 + part] = (ground[part] as number) * (grain[at] as number);
@@ -39,7 +40,8 @@ export function lay(page: Collage, shape: Mask, sheet: Ink | Uint8ClampedArray, 
       if (cover < 0.99) {
         const wide = far[Math.max(0, y - 2 * low) * w + Math.max(0, x - 2 * right)] as number;
         if (cover < 0.01 && wide < 0.01) continue;
-        dark -= clamp(0.36 * (near[Math.max(0, y - low) * w + Math.max(0, x - right)] as number) + 0.3 * wide) * (1 - cover);
+        dark -=
+          clamp(0.36 * (near[Math.max(0, y - low) * w + Math.max(0, x - right)] as number) + 0.3 * wide) * (1 - cover);
       }
       const above = shape[Math.max(0, y - step) * w + Math.max(0, x - step)] as number;
       const edge = clamp(cover - above) * 46;

@@ -1,7 +1,7 @@
 import { clamp } from '../../art/kit/color.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { lightness } from '../base/planes.ts';
-import { nearest, type Seen, seen, shown, typical } from '../base/seen.ts';
+import { nearest, seen, shown, typical } from '../base/seen.ts';
 import { freshen, levels, readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { type Ink, ink } from './inks.ts';
@@ -19,7 +19,8 @@ export function cellFor(people: People, coarse = 1): number {
   return Math.max(2, Math.round(clamp((faceWidth(people) / 34) * coarse, 5 * unit, 8.6 * unit)));
 }
 
-const sheetOf = ({ width, height }: Photo, cell: number) => [Math.ceil(width / cell), Math.ceil(height / cell)] as const;
+const sheetOf = ({ width, height }: Photo, cell: number) =>
+  [Math.ceil(width / cell), Math.ceil(height / cell)] as const;
 
 /** People as large pixels, with what each covers; strong in colour and with a dark edge, as figures in a game. */
 export async function pixelPeople(people: People, cell: number): Promise<{ photo: Photo; mask: Mask }> {
@@ -32,7 +33,8 @@ export async function pixelPeople(people: People, cell: number): Promise<{ photo
   for (let at = 0; at < mask.length; at++) {
     if (mask[at]) continue;
     const [x, y] = [at % w, Math.floor(at / w)];
-    const isBeside = (x > 0 && mask[at - 1]) || (x < w - 1 && mask[at + 1]) || (y > 0 && mask[at - w]) || (y < h - 1 && mask[at + w]);
+    const isBeside =
+      (x > 0 && mask[at - 1]) || (x < w - 1 && mask[at + 1]) || (y > 0 && mask[at - w]) || (y < h - 1 && mask[at + w]);
     if (!isBeside) continue;
     edge[at] = 1;
     photo.data.set([26, 20, 40], at * 3);
@@ -75,7 +77,13 @@ export function onScreen(photo: Photo, tones: readonly string[]): Photo {
 }
 
 /** Puts signs into a picture of pixels: each letter of a row stands for an ink, a dot for none. */
-export function stamp({ data, width, height }: Photo, rows: readonly string[], left: number, top: number, inks: Record<string, Ink>): void {
+export function stamp(
+  { data, width, height }: Photo,
+  rows: readonly string[],
+  left: number,
+  top: number,
+  inks: Record<string, Ink>,
+): void {
   for (const [row, line] of rows.entries())
     for (const [column, letter] of [...line].entries()) {
       const [colour, x, y] = [inks[letter], left + column, top + row];

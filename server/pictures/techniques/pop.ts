@@ -34,17 +34,28 @@ function rangeOf(light: Float32Array, mask: Mask): [number, number] {
 }
 
 const facesIn = ({ faces, photo }: Study, ringsOf: readonly (readonly number[])[]) =>
-  drawnMask(faces.flatMap((face) => ringsOf.map((ring) => `<polygon points="${polygon(face, ring)}"/>`)).join(''), photo);
+  drawnMask(
+    faces.flatMap((face) => ringsOf.map((ring) => `<polygon points="${polygon(face, ring)}"/>`)).join(''),
+    photo,
+  );
 
 /** People in a few strong inks, their shade in dots. Returns them with a white edge, to be laid on a ground. */
-export async function popPeople(people: People, inks: PopInks, { finer, coarse = 1 }: PopManner = {}): Promise<{ photo: Photo; mask: Mask }> {
+export async function popPeople(
+  people: People,
+  inks: PopInks,
+  { finer, coarse = 1 }: PopManner = {},
+): Promise<{ photo: Photo; mask: Mask }> {
   const lit = { ...people, photo: await readableFaces(people.photo, people.faces, 0.5) };
   const study = await studyOf(lit, { finer, range: 20, rounds: 3 });
   const { photo, mask, flow, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
   const parts = await partsIn(people, study);
-  const [lips, mouth, eyes] = await Promise.all([facesIn(study, [rings.lips]), facesIn(study, [rings.mouth]), facesIn(study, rings.eyes)]);
+  const [lips, mouth, eyes] = await Promise.all([
+    facesIn(study, [rings.lips]),
+    facesIn(study, [rings.mouth]),
+    facesIn(study, rings.eyes),
+  ]);
   const thick = clamp(faceWidth(study) * 0.007, 1 * unit, 2.4 * unit) * coarse;
   const lines = drawLines(light, flow, w, h, { thick, calm: 0.45, long: 8 * unit, fill: 0.1 });
   const kinds = [
@@ -71,7 +82,14 @@ export async function popPeople(people: People, inks: PopInks, { finer, coarse =
       for (let part = 0; part < 3; part++) {
         let sum = 0;
         let all = 0.001;
-        for (const [kind, { cover, inks: [plain, shade], range }] of kinds.entries()) {
+        for (const [
+          kind,
+          {
+            cover,
+            inks: [plain, shade],
+            range,
+          },
+        ] of kinds.entries()) {
           const share = cover[at] as number;
           if (share < 0.01) continue;
           const r = 0.74 * smooth(range[1], range[0], grey) ** 0.8;
@@ -112,7 +130,8 @@ export async function popPicture(
   for (let y = 0, at = 0; y < h; y++) {
     for (let x = 0; x < w; x++, at++) {
       let [r, g, b] = [255, 255, 255];
-      const mean = ((photo.data[at * 3] as number) + (photo.data[at * 3 + 1] as number) + (photo.data[at * 3 + 2] as number)) / 3;
+      const mean =
+        ((photo.data[at * 3] as number) + (photo.data[at * 3 + 1] as number) + (photo.data[at * 3 + 2] as number)) / 3;
       for (let part = 0; part < 3; part++) {
         const own = mean + ((photo.data[at * 3 + part] as number) - mean) * 2.1;
         const size = Math.sqrt(clamp(1 - own / 235)) * 0.74;

@@ -10,8 +10,14 @@ export async function ownSkin(photo: Photo, skin: Mask, face: number): Promise<P
   const cover = await resizeMask(skin, photo, w, h);
   const around = soften(cover, w, h, 6);
   for (let part = 0; part < 3; part++) {
-    const sums = soften(cover.map((value, at) => value * (data[at * 3 + part] as number)), w, h, 6);
-    for (let at = 0; at < w * h; at++) data[at * 3 + part] = (sums[at] as number) / Math.max(0.003, around[at] as number);
+    const sums = soften(
+      cover.map((value, at) => value * (data[at * 3 + part] as number)),
+      w,
+      h,
+      6,
+    );
+    for (let at = 0; at < w * h; at++)
+      data[at * 3 + part] = (sums[at] as number) / Math.max(0.003, around[at] as number);
   }
   return resize(small, photo.width, photo.height);
 }
@@ -25,5 +31,7 @@ export const deeper = (part: number, depth: number) => 255 * (part / 255) ** (1 
 /** What is dark in a face, from 0 to 1: pupils, lashes, brows, nostrils. Lines alone would leave them hollow. */
 export function featuresOf(light: Float32Array, skin: Mask, w: number, h: number, face: number): Float32Array {
   const around = soften(light, w, h, face / 7);
-  return light.map((value, at) => smooth(0.6, 0.48, value / Math.max(0.01, around[at] as number)) * (skin[at] as number));
+  return light.map(
+    (value, at) => smooth(0.6, 0.48, value / Math.max(0.01, around[at] as number)) * (skin[at] as number),
+  );
 }

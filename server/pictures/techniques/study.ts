@@ -34,7 +34,8 @@ function balanced(photo: Photo, faces: readonly Face[]): Photo {
   for (const { points } of faces) {
     for (const point of [50, 280, 205, 425, 151]) {
       const [x, y] = points[point] as Point;
-      const at = (Math.round(clamp(y, 0, photo.height - 1)) * photo.width + Math.round(clamp(x, 0, photo.width - 1))) * 3;
+      const at =
+        (Math.round(clamp(y, 0, photo.height - 1)) * photo.width + Math.round(clamp(x, 0, photo.width - 1))) * 3;
       green += photo.data[at + 1] as number;
       blue += photo.data[at + 2] as number;
     }
@@ -83,7 +84,10 @@ export interface Manner {
   smallFace?: number;
 }
 
-export async function studyOf(people: People, { finer = 1, range = 13, rounds = 3, asItIs, smallFace = 150 }: Manner = {}): Promise<Study> {
+export async function studyOf(
+  people: People,
+  { finer = 1, range = 13, rounds = 3, asItIs, smallFace = 150 }: Manner = {},
+): Promise<Study> {
   const fresh = asItIs ? people.photo : freshen(balanced(people.photo, people.faces), 0.6, 1.05);
   const unit = unitOf(fresh);
   const calm = calmed(fresh, flowOf(fresh, 4 * unit), Math.round(5 * unit), range, rounds);
@@ -96,4 +100,3 @@ export async function studyOf(people: People, { finer = 1, range = 13, rounds = 
 /** How wide the largest face is, or what takes its place where nobody is. */
 export const faceWidth = ({ faces: [face], photo }: People) =>
   face ? face.right - face.left : Math.min(photo.width, photo.height) * 0.35;
-

@@ -21,7 +21,11 @@ export async function watercolor(people: People, { finer, coarse = 1, pencil = 0
   const { photo, flow, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
-  const lines = drawLines(light, flow, w, h, { thick: clamp(faceWidth(study) * 0.004, 0.8 * unit, 1.3 * unit), calm: 0.25, long: 8 * unit });
+  const lines = drawLines(light, flow, w, h, {
+    thick: clamp(faceWidth(study) * 0.004, 0.8 * unit, 1.3 * unit),
+    calm: 0.25,
+    long: 8 * unit,
+  });
   const planes = [0, 1, 2].map((part) => colourPlane(photo, part)) as [Float32Array, Float32Array, Float32Array];
   const wide = planes.map((plane) => blurred(plane, w, h, 3.2 * unit)) as typeof planes;
   const data = new Uint8ClampedArray(w * h * 3);
@@ -37,7 +41,10 @@ export async function watercolor(people: People, { finer, coarse = 1, pencil = 0
       const pool = clouds(u / 95, v / 95, 5, 4);
       const own = light[from] as number;
       // Where one wash ends, its colour has run to the edge.
-      const rim = Math.abs(own - ((wide[0][from] as number) * 0.299 + (wide[1][from] as number) * 0.587 + (wide[2][from] as number) * 0.114));
+      const rim = Math.abs(
+        own -
+          ((wide[0][from] as number) * 0.299 + (wide[1][from] as number) * 0.587 + (wide[2][from] as number) * 0.114),
+      );
       // Few washes over each other: tones come in steps, whose edges wander.
       const level = (own + 0.07 * (clouds(u / 30, v / 30, 7, 3) - 0.5)) * 5;
       const step = (Math.floor(level) + smooth(0.42, 0.58, level - Math.floor(level))) / 5;
@@ -50,7 +57,7 @@ export async function watercolor(people: People, { finer, coarse = 1, pencil = 0
       const sheet = 0.955 + 0.07 * tooth;
       for (let part = 0; part < 3; part++) {
         // Lights stay paper; deep tones never become black.
-        const value = own + ((planes[part] as Float32Array)[from] as number - own) * 1.3;
+        const value = own + (((planes[part] as Float32Array)[from] as number) - own) * 1.3;
         const through = clamp(0.13 + 0.95 * value * gain, 0.05, 1);
         const ink = Math.exp(Math.log(through) * Math.max(0.15, amount + edge) * painted);
         data[at * 3 + part] = (paper[part] as number) * ink * line * sheet;

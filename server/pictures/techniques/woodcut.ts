@@ -44,7 +44,12 @@ const patterns: ((u: number, v: number) => boolean)[] = [
 ];
 
 /** People as from carved blocks: flat inks, hardly any shade, long fine lines, and a pattern on their clothes. */
-export async function woodcutPeople(people: People, inks: WoodInks, pattern: number, { finer, coarse = 1 }: WoodManner = {}): Promise<Photo> {
+export async function woodcutPeople(
+  people: People,
+  inks: WoodInks,
+  pattern: number,
+  { finer, coarse = 1 }: WoodManner = {},
+): Promise<Photo> {
   const lit = { ...people, photo: await readableFaces(people.photo, people.faces, 0.8) };
   const study = await studyOf(lit, { finer, range: 20, rounds: 3 });
   const { photo, mask, flow, unit, faces } = study;
@@ -55,7 +60,10 @@ export async function woodcutPeople(people: People, inks: WoodInks, pattern: num
   const tone = await ownSkin(own, bare, faceWidth(study));
   const features = featuresOf(light, bare, w, h, faceWidth(study));
   const lips = await drawnMask(faces.map((face) => `<polygon points="${polygon(face, rings.lips)}"/>`).join(''), photo);
-  const mouth = await drawnMask(faces.map((face) => `<polygon points="${polygon(face, rings.mouth)}"/>`).join(''), photo);
+  const mouth = await drawnMask(
+    faces.map((face) => `<polygon points="${polygon(face, rings.mouth)}"/>`).join(''),
+    photo,
+  );
   const thick = clamp(faceWidth(study) * 0.0055, 0.9 * unit, 1.9 * unit) * coarse;
   const lines = drawLines(light, flow, w, h, { thick, calm: 0.35, long: 10 * unit, fill: 0.05 });
   const [skin, black, key, red] = [inks.skin, inks.hair, inks.line, '#b8322a'].map(ink) as [Ink, Ink, Ink, Ink];
@@ -85,20 +93,46 @@ export async function woodcutPeople(people: People, inks: WoodInks, pattern: num
 }
 
 /** The inks that such prints are made with. */
-const old = ['#f4ead2', '#ecd5a8', '#e3b583', '#c9824f', '#b8402f', '#7d3a2c', '#8fb3b0', '#5f93ad', '#35607f', '#1d3557', '#8d9a6b', '#4f6b4a', '#2c3a34', '#c8c3b2', '#8a8578', '#3b3a3f'].map(ink);
+const old = [
+  '#f4ead2',
+  '#ecd5a8',
+  '#e3b583',
+  '#c9824f',
+  '#b8402f',
+  '#7d3a2c',
+  '#8fb3b0',
+  '#5f93ad',
+  '#35607f',
+  '#1d3557',
+  '#8d9a6b',
+  '#4f6b4a',
+  '#2c3a34',
+  '#c8c3b2',
+  '#8a8578',
+  '#3b3a3f',
+].map(ink);
 
 /** A whole picture from carved blocks. */
 export async function woodcutPicture(people: People, { finer, coarse = 1 }: WoodManner = {}): Promise<Photo> {
   const study = await studyOf(people, { finer, range: 24, rounds: 3 });
   const { photo, flow, unit } = study;
   const { width: w, height: h } = photo;
-  const lines = drawLines(lightOf(photo), flow, w, h, { thick: 1.2 * unit * coarse, calm: 0.35, long: 10 * unit, fill: 0.05 });
+  const lines = drawLines(lightOf(photo), flow, w, h, {
+    thick: 1.2 * unit * coarse,
+    calm: 0.35,
+    long: 10 * unit,
+    fill: 0.05,
+  });
   const models = old.map((one): Seen => seen(one, 0));
   const key = ink('#1a1c28');
   const data = new Uint8ClampedArray(w * h * 3);
   const known = new Map<number, Ink>();
   for (let at = 0; at < w * h; at++) {
-    const [r, g, b] = [photo.data[at * 3] as number, photo.data[at * 3 + 1] as number, photo.data[at * 3 + 2] as number];
+    const [r, g, b] = [
+      photo.data[at * 3] as number,
+      photo.data[at * 3 + 1] as number,
+      photo.data[at * 3 + 2] as number,
+    ];
     const name = ((r >> 2) << 12) | ((g >> 2) << 6) | (b >> 2);
     let found = known.get(name);
     if (!found) {
@@ -111,7 +145,8 @@ export async function woodcutPicture(people: People, { finer, coarse = 1 }: Wood
 }
 
 /** Ink sinks into paper unevenly and shows the grain of the block. */
-export function printed({ data, width: w, height: h }: Photo, unit: number): Photo {
+export function printed({ data, width: w, height: h }: Photo): Photo {
+  const unit = Math.sqrt(w * h) / 1000;
   const paper = ink('#f4ead2');
   const out = new Uint8ClampedArray(data.length);
   for (let y = 0, at = 0; y < h; y++) {
@@ -121,7 +156,8 @@ export function printed({ data, width: w, height: h }: Photo, unit: number): Pho
       const grain = noise(column / 160 + 0.7 * noise(column / 100, row / 70), row / 2.8, 3);
       const bare = 0.1 * grain + 0.24 * smooth(0.76, 0.92, noise(column / 1.7, row / 1.7, 8));
       for (let part = 0; part < 3; part++)
-        out[at * 3 + part] = (data[at * 3 + part] as number) * (1 - bare) * (0.95 + 0.09 * grain) + (paper[part] as number) * bare;
+        out[at * 3 + part] =
+          (data[at * 3 + part] as number) * (1 - bare) * (0.95 + 0.09 * grain) + (paper[part] as number) * bare;
     }
   }
   return { data: out, width: w, height: h };

@@ -79,18 +79,33 @@ function dyed(photo: Photo, face: Face, hair: Mask, look: Dye): Photo {
   return { ...photo, data };
 }
 
-/** Lays hair over the photo once more, larger. The hairline stays where it is. */
-function grown(photo: Photo, face: Face, hair: Mask, { fuller, longer }: Growth): Photo {
+/** The height down to which hair hangs beside the face, leaving out single strands. */
+function hangsTo(hair: Mask, { left, right, top }: Face, tall: number, width: number): number {
+  const [from, to] = [left - tall * 0.5, right + tall * 0.5];
+  const isBeside = (x: number) => (x > from && x < left + tall * 0.1) || (x < to && x > right - tall * 0.1);
+  const rows: number[] = [];
+  for (let at = 0; at < hair.length; at += 2)
+    if ((hair[at] as number) > 0.5 && isBeside(at % width)) rows.push(Math.floor(at / width));
+  return Math.max(top + tall * 0.3, rows[Math.floor(rows.length * 0.96)] ?? 0);
+}
+
+/** Lays hair over the photo once more, larger. The hairline stays where it is, and so does what hangs over the face. */
+function grown(photo: Photo, face: Face, found: Mask, { fuller, longer }: Growth): Photo {
   const { width: w, height: h } = photo;
   const [tall, across] = [tallOf(face), (face.right - face.left) / 2];
+  // Thin lines beside ears and neck would grow into threads.
+  const thick = soften(found, w, h, tall / 14);
+  const hair = found.map((value, at) => value * smooth(0.4, 0.65, thick[at] as number));
+  if (hair.reduce((all, value) => all + value, 0) < tall * tall * 0.03)
+    throw new Refusal('There is no hair that could grow.');
   const [cx, cy] = [(face.left + face.right) / 2, face.top + tall * 0.35];
-  const lowest = Math.floor(face.top + tall * 0.75) * w;
-  const sum = (from: number) => hair.subarray(Math.max(0, from)).reduce((all, value) => all + value, 0);
-  const all = sum(0);
-  // Beside a face with short hair are ears: it only grows upwards.
-  const isShort = sum(lowest) < all * 0.12;
-  if (all < tall * tall * 0.03) throw new Refusal('There is no hair that could grow.');
-  if (isShort && longer) throw new Refusal('The hair is too short to be made longer.');
+  const hairline = face.top - tall * 0.05;
+  const end = hangsTo(hair, face, tall, w);
+  // Short hair grows down to the chin at least: a finger's breadth more would hardly be seen.
+  const aim = longer ? Math.max(end + longer * tall, face.bottom) : end;
+  const times = Math.min(2.3, (aim - hairline) / (end - hairline));
+  // Beside a face with short hair are ears: there it only stands out at the top.
+  const isShort = end < face.top + tall * 0.75;
 
   const own = ownColours(photo, hair);
   const data = photo.data.slice();
@@ -98,13 +113,13 @@ function grown(photo: Photo, face: Face, hair: Mask, { fuller, longer }: Growth)
   for (let at = 0; at < w * h; at++) {
     const [x, y] = [(at % w) - cx, Math.floor(at / w) - cy];
     const out = Math.hypot(x / across, y / (tall * (y < 0 ? 0.45 : 0.7)));
-    const wide = 1 + fuller * smooth(0.95, 1.7, out) * (isShort ? smooth(0.1, -0.15, y / tall) : 1);
-    const low = 1 + longer * smooth(0, 0.7, y / tall);
-    if (wide === 1 && low === 1) continue;
-    const [u, v] = [cx + x / wide, cy + y / (y < 0 ? wide : low)];
-    const from = Math.round(v) * w + Math.round(u);
-    const cover = hair[from] ?? 0;
-    if (cover < 0.01) continue;
+    if (out > 4) continue;
+    const wide = 1 + fuller * smooth(0.95, 1.7, out) * (isShort && !longer ? smooth(0.1, -0.15, y / tall) : 1);
+    const low = 1 + (times - 1) * smooth(0.6, 0.95, Math.abs(x) / across);
+    const below = y + cy - hairline;
+    const [u, v] = [cx + x / wide, below > 0 ? hairline + below / low : cy + y / wide];
+    const cover = hair[Math.round(v) * w + Math.round(u)] ?? 0;
+    if (cover < 0.01 || (wide === 1 && low === 1)) continue;
     colourAt(own, u, v, colour);
     for (let part = 0; part < 3; part++)
       data[at * 3 + part] = (photo.data[at * 3 + part] as number) * (1 - cover) + (colour[part] as number) * cover;

@@ -9,7 +9,7 @@ import { maskBack, type Place } from './faces/cut.ts';
 import { findEye, type Side } from './faces/eyes.ts';
 import { faceIn, isDrawn, mostTurned, skinOf, turned } from './faces/face.ts';
 import { between, FaceCanvas, middleOf, type Paint } from './faces/face-canvas.ts';
-import { alike, runIn, unlikeSkin } from './faces/run-in.ts';
+import { drawnSkin, featureAt } from './faces/features.ts';
 
 interface Look {
   lips: Paint;
@@ -197,8 +197,7 @@ async function paintDrawnLips(canvas: FaceCanvas, oval: Mask, paint: Paint): Pro
   const { photo, unit, colours, skin, whole, face } = canvas;
   const lips = await canvas.area(canvas.at(rings.lips));
   const reach = canvas.blur(lips, 0.08).map((value, at) => smooth(0.05, 0.1, value) * (oval[at] as number));
-  const around = runIn(photo, reach, alike(photo, skinOf(whole, face)));
-  const mouth = unlikeSkin(photo, lips, reach, around, 75);
+  const mouth = featureAt(lips, reach, drawnSkin(photo, skinOf(whole, face)), photo.width);
   const [cos, sin] = [Math.cos(face.roll), Math.sin(face.roll)];
   const across = (at: number) => (at % photo.width) * cos + Math.floor(at / photo.width) * sin;
   const columns = [...mouth.keys()].filter((at) => mouth[at]).map(across);

@@ -307,3 +307,22 @@ test.each<[Size, Size]>([
 ])('a photo of %o keeps its soft strokes in %o', (photo, kept) => {
   expect(touchUpStrokesSize(photo)).toEqual(kept);
 });
+
+test('a double tap leads close to the photo, the next one back to all of it; a slow one does neither', async () => {
+  const board = newMaskBoard(await plain('white'));
+  const { touch } = await show(board);
+  const tap = () => ['down', 'up'].map((type) => touch(type, middle));
+  const scale = async () => {
+    await expect.poll(() => board.canvas.isMoving).toBe(false);
+    return board.canvas.view.scale;
+  };
+  tap();
+  await new Promise((resolve) => setTimeout(resolve, 350));
+  tap();
+  expect(await scale()).toBe(0.5);
+  tap();
+  expect(await scale()).toBe(1);
+  for (let taps = 0; taps < 2; taps++) tap();
+  expect(await scale()).toBe(0.5);
+  expect(strokesOn(board)).toEqual([0, 0]);
+});

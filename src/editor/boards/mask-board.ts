@@ -1,17 +1,25 @@
 import { pictures, type Source } from '../../platform/pictures';
-import type { Brush } from '../strokes/stroke';
+import type { Brush, Stroke } from '../strokes/stroke';
 import { marked } from './looks';
 import { StrokeBoard } from './stroke-board';
 
 export const lassoBrush: Brush = { kind: 'lasso', erases: false, width: 25, opacity: 1 };
 export const markingBrush: Brush = { ...lassoBrush, kind: 'line' };
 
+interface MaskOptions {
+  /** How close two fingers bring the photo. */
+  most?: number;
+  /** Those that lie on it already. */
+  strokes?: readonly Stroke[] | undefined;
+}
+
 /** Where people mark what is to go, or to be painted anew. */
-export const newMaskBoard = (photo: Source, hidden?: Source): StrokeBoard =>
+export const newMaskBoard = (photo: Source, { most, strokes }: MaskOptions = {}): StrokeBoard =>
   new StrokeBoard(
-    { photo, ...(hidden && { hidden }) },
-    { look: marked, color: '#6a31fd', strokesSize: ({ copy }) => copy },
+    { photo },
+    { look: marked, color: '#6a31fd', strokesSize: ({ copy }) => copy, most },
     lassoBrush,
+    strokes,
   );
 
 /** The strokes in white on black, at the photo's own size. */

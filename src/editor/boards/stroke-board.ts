@@ -18,6 +18,8 @@ interface Kind {
   color: string;
   /** Of the picture of all strokes on the screen. */
   strokesSize(photo: CanvasPicture): Size;
+  /** How close two fingers bring the photo, in times the size at which all of it shows. */
+  most?: number | undefined;
 }
 
 interface Sources {
@@ -30,6 +32,8 @@ interface BoardPhotos {
   readonly photo: CanvasPicture;
   readonly hidden: CanvasPicture;
 }
+
+const doubleTapTime = 300;
 
 const noStrokes: StrokeHistory = { kept: [], undone: [] };
 
@@ -56,7 +60,7 @@ export class StrokeBoard implements Disposable {
     this.brush = brush;
     this.#look = kind.look;
     this.canvas = new ZoomCanvas({
-      limits: { fills: false, most: 5 },
+      limits: { fills: false, most: kind.most ?? 5 },
       pace: { pixel: 5, scale: 500 },
       pen: this.#newPen(),
       paint: (context, region) => this.#paint(context, region),
@@ -140,6 +144,7 @@ export class StrokeBoard implements Disposable {
   #newPen(): Pen {
     /** The stroke belongs to this view; when the canvas changes its size, the finger points elsewhere. */
     let view: View | undefined;
+    let lastTap = Number.NEGATIVE_INFINITY;
     const repaint = (region: Rect | undefined) => region && this.canvas.repaint(region);
     return {
       start: (at) => {
@@ -152,7 +157,12 @@ export class StrokeBoard implements Disposable {
         const sheet = this.#sheet.peek();
         repaint(view === this.canvas.view ? sheet?.extend(places) : sheet?.end());
       },
-      end: () => repaint(this.#sheet.peek()?.end()),
+      end: ({ time }, isTap) => {
+        repaint(this.#sheet.peek()?.end());
+        const isSecond = isTap && time - lastTap < doubleTapTime;
+        lastTap = isTap && !isSecond ? time : Number.NEGATIVE_INFINITY;
+        if (isSecond) this.canvas.zoomIn(this.canvas.isHome ? 2 : 1);
+      },
       drop: () => repaint(this.#sheet.peek()?.drop()),
     };
   }

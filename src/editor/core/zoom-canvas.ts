@@ -113,6 +113,13 @@ export class ZoomCanvas {
     return this.#goal !== undefined;
   }
 
+  /** All of the photo shows, as large as it can. */
+  get isHome(): boolean {
+    if (!this.#photo || !this.#area) return true;
+    const { scale } = fitted(wholeOf(this.#photo), wholeOf(this.#area), this.options.limits.fills);
+    return this.restingView.scale < scale * 1.001;
+  }
+
   /** On the screen. */
   get area(): Size | undefined {
     return this.#area;

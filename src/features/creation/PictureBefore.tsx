@@ -5,7 +5,7 @@ import styles from './PictureBefore.module.css';
 
 interface PictureBeforeProps {
   /** Shows the picture as it is now. */
-  viewer: PhotoViewer;
+  viewer: Pick<PhotoViewer, 'photo' | 'view'>;
   /** What it was made from. */
   source: string;
   isShown: boolean;

@@ -56,6 +56,7 @@ test.each<[keyof typeof pollRules, Step[], number[], string]>([
   ['photoDraw', [empty], [0], 'ServerException Drawing failed'],
   ['video', [empty], [0, 1, 2, 3], 'ServerException The job has succeeded without a result.'],
   ['tool', ['NSFW'], [0, 3, 6, 9], 'SensitiveContentException'],
+  ['chatEdit', ['FAILED'], [0, 3, 6, 9], 'SensitiveContentException'],
   ['portraits', ['WAITING', offline], [0, 1.5], 'HttpFailure offline'],
   ['highResolution', [empty, 'SUCCEED'], [0, 1], 'a result'],
 ])('%s: %j', async (kind, steps, at, end) => {

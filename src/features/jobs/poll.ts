@@ -17,11 +17,22 @@ export interface PollRules {
   retriesUnsafe?: boolean;
   /** What a success without a result is. */
   emptySuccess: 'end' | 'failure' | 'unfinished';
+  /** A job that FAILED has refused the photo. */
+  refusesByFailing?: boolean;
   /** How reports name a job that FAILED. */
   failedText?: string;
   /** The same for one that has succeeded without a result; that then counts as FAILED, too. */
   emptyText?: string;
 }
+
+const tool: PollRules = {
+  wait: 2000,
+  retries: 3,
+  retryWait: 3000,
+  retriesUnsafe: true,
+  emptySuccess: 'failure',
+  emptyText: 'not found images',
+};
 
 export const pollRules = {
   photoDraw: {
@@ -32,14 +43,8 @@ export const pollRules = {
     emptySuccess: 'end',
     emptyText: 'Drawing failed',
   },
-  tool: {
-    wait: 2000,
-    retries: 3,
-    retryWait: 3000,
-    retriesUnsafe: true,
-    emptySuccess: 'failure',
-    emptyText: 'not found images',
-  },
+  tool,
+  chatEdit: { ...tool, refusesByFailing: true },
   video: { wait: 3000, retries: 3, retryWait: 1000, emptySuccess: 'failure', failedText: 'server draw failed' },
   portraits: { wait: 1500, retries: 0, retryWait: 0, emptySuccess: 'end' },
   highResolution: { wait: 1000, retries: 0, retryWait: 0, emptySuccess: 'unfinished' },
@@ -110,10 +115,11 @@ const isEnd = ({ status }: { status: DrawStatus }) => ['SUCCEED', 'FAILED', 'NSF
 function judge<Answer extends { status: DrawStatus }, Result>(
   answer: Answer,
   resultOf: (answer: Answer) => Result | undefined,
-  { retriesUnsafe, emptySuccess, failedText = 'Drawing failed', emptyText }: PollRules,
+  { retriesUnsafe, refusesByFailing, emptySuccess, failedText = 'Drawing failed', emptyText }: PollRules,
 ): Result | undefined {
   const { status } = answer;
-  if (status === 'FAILED') throw new DrawFailedError(failedText, 500);
+  if (status === 'FAILED')
+    throw refusesByFailing ? new SensitiveContentException() : new DrawFailedError(failedText, 500);
   if (status === 'NSFW') {
     const refusal = new SensitiveContentException();
     throw retriesUnsafe ? refusal : new Final(refusal);

@@ -35,7 +35,7 @@ vi.mock('../catalog', () => ({
 }));
 
 const textToVideo = makeDrawModel({ id: 30013, type: 2 });
-const tool = makeDrawModel({ id: 30004 });
+const tool = makeDrawModel({ id: 30001 });
 const tabOf = (name: string, more = {}) => homeTabModel.read({ tab_name: name, tab_id: `id-${name}`, ...more });
 const opened = vi.spyOn(window, 'open').mockReturnValue(null);
 
@@ -60,7 +60,7 @@ function place(): string {
 
 test.each([
   [0, { modelId: '30013' }, '/Zarn/text2video 0'],
-  [0, { modelId: '30004' }, 'coming soon'],
+  [0, { modelId: '30001' }, 'coming soon'],
   [0, { modelId: 'abc' }, '/ 0'],
   [1, { tabId: 'id-Portrait set' }, '/group Portrait set'],
   [1, {}, '/ 0'],

@@ -1,3 +1,4 @@
+import type { CSSProperties } from 'react';
 import { useValue } from '../../common/signals';
 import { useMayLeave, usePageState } from '../../navigation/NavigatorView';
 import type { PageProps } from '../../navigation/route';
@@ -9,25 +10,32 @@ import { Workbench } from './page/Workbench';
 import { openSession } from './services';
 import styles from './ToolsPage.module.css';
 import { toolRowOf } from './table';
+import { TouchUpButton } from './touch-up/TouchUpButton';
+import { TouchUpView } from './touch-up/TouchUpView';
+import { touchUpOf } from './touch-up/touch-up';
 
 /** A photo, and the tools that change it. */
 export function ToolsPage({ query, extra }: PageProps<typeof toolsRoute>) {
   const session = usePageState(() => openSession(toolRowOf(query['tool-type'])?.open?.tool, extra));
   const tool = useValue(session.tool);
-  const { Panel = Workbench, Above } = toolRowOf(tool?.name)?.open ?? {};
+  const covered = useValue(session.covered);
+  const { Panel = Workbench, Stage = PhotoStage, Above } = toolRowOf(tool?.name)?.open ?? {};
   // The system's back closes what lies above the page, never the page.
   useMayLeave(async () => {
     if (session.jobs.isBusy.peek()) await askToGiveUp(session);
+    else if (tool?.hasTouchUp) touchUpOf(session).end();
     return false;
   });
   return (
-    <main className={styles.page}>
+    <main className={styles.page} style={{ '--covered': `${covered}px` } as CSSProperties}>
       <div className={styles.stage}>
-        <PhotoStage session={session} />
+        <Stage session={session} />
         {Above && <Above key={tool?.name} session={session} />}
         <TopBar session={session} />
+        {tool?.hasTouchUp && <TouchUpButton session={session} />}
       </div>
       <Panel key={tool?.name} session={session} />
+      {tool?.hasTouchUp && <TouchUpView session={session} />}
     </main>
   );
 }

@@ -7,7 +7,6 @@ import type { PickedPhoto } from '../../media/picker/picked-photo';
 import { saveDrawnPicture } from '../../media/saving';
 import type { ToolsExtra } from '../../navigation/routes';
 import { reportSavedImages } from '../../net/api/drawing';
-import { AppException } from '../../net/errors';
 import { files, type Path } from '../../platform/files';
 import { pictures } from '../../platform/pictures';
 import { trackToolSave } from '../../tracking/job-events';
@@ -15,6 +14,7 @@ import { showIconToast, showToast } from '../../ui/toasts';
 import { homeCatalog } from '../catalog';
 import { drawFailureNotice, drawServices, showDrawFailure } from '../jobs';
 import { folderOf } from './editor-files';
+import { InputLost } from './engine/input-lost';
 import { cutPart, layPart } from './engine/photo-part';
 import { EditorSession, type SessionServices } from './engine/session';
 import type { Tool } from './engine/tool';
@@ -22,11 +22,6 @@ import type { ToolJob, ToolPicture } from './engine/tool-job';
 import { pickAnotherPhoto } from './pick-photo';
 import { prepareFor } from './prepare-for';
 import { aboutJob, trackFirstSuccess, trackJob, trackJobBegin, trackOpening, trackReturn } from './track';
-
-/** A photo that can't be read any more; its message says so to the user. */
-class PhotoLost extends AppException {
-  override readonly name = 'PhotoLost';
-}
 
 /** Opens a photo with a tool, or on the workbench. */
 export function openSession(tool: Tool | undefined, { photo, template, args }: ToolsExtra): EditorSession {
@@ -47,7 +42,7 @@ export function openSession(tool: Tool | undefined, { photo, template, args }: T
     try {
       return await use();
     } catch (failure) {
-      throw (await files.exists(photo)) ? failure : new PhotoLost(texts.value.imageNotFound, failure);
+      throw (await files.exists(photo)) ? failure : new InputLost(texts.value.imageNotFound, failure);
     }
   }
 
@@ -97,8 +92,8 @@ export function openSession(tool: Tool | undefined, { photo, template, args }: T
 async function tellFailure(error: unknown, job: ToolJob, session: EditorSession): Promise<void> {
   const { jobs, signal } = session;
   const notice = drawFailureNotice(error);
-  if (error instanceof PhotoLost) showToast(error.message);
-  const goesOn = !(error instanceof PhotoLost) && (await showDrawFailure(notice));
+  if (error instanceof InputLost) showToast(error.message);
+  const goesOn = !(error instanceof InputLost) && (await showDrawFailure(notice));
   if (signal.aborted || jobs.current.peek() !== job) return;
   if (!goesOn) jobs.forget(job);
   else if (notice.kind === 'sheet' && notice.sheet === 'image_error') await pickAnotherPhoto(session);

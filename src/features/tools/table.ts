@@ -2,8 +2,13 @@ import type { ComponentType } from 'react';
 import { fixedTexts } from '../../l10n/fixed-texts';
 import type { L } from '../../l10n/texts';
 import type { ResultToolType } from '../../navigation/routes';
+import { BackgroundPanel } from './background/BackgroundPanel';
+import { background } from './background/background';
 import { BodyContourPanel } from './body-contour/BodyContourPanel';
 import { bodyContour } from './body-contour/body-contour';
+import { ChatEditPanel } from './chat-edit/ChatEditPanel';
+import { chatEdit } from './chat-edit/chat-edit';
+import { FirstWishes } from './chat-edit/FirstWishes';
 import { DressUpPanel } from './dress-up/DressUpPanel';
 import { dressUp } from './dress-up/dress-up';
 import type { EditorSession } from './engine/session';
@@ -15,11 +20,17 @@ import { expression } from './expression/expression';
 import { FaceChoice } from './faces/FaceChoice';
 import { HairPanel } from './hair/HairPanel';
 import { hair } from './hair/hair';
+import { InpaintPanel } from './inpaint/InpaintPanel';
+import { InpaintStage } from './inpaint/InpaintStage';
+import { inpaint } from './inpaint/inpaint';
 import { MakeupPanel } from './makeup/MakeupPanel';
 import { makeup } from './makeup/makeup';
 import { MusclePanel } from './muscle/MusclePanel';
 import { muscle } from './muscle/muscle';
 import { ResultPager } from './pager/ResultPager';
+import { RemovalPanel } from './removal/RemovalPanel';
+import { RemovalStage } from './removal/RemovalStage';
+import { removal } from './removal/removal';
 
 export interface ToolViewProps {
   session: EditorSession;
@@ -34,6 +45,8 @@ interface ToolRow {
   open?: {
     tool: Tool;
     Panel: ComponentType<ToolViewProps>;
+    /** Stands in the place of the photo that one only looks at. */
+    Stage?: ComponentType<ToolViewProps>;
     /** Lies over the photo, as long as there is something to choose or to turn to. */
     Above?: ComponentType<ToolViewProps>;
   };
@@ -53,9 +66,24 @@ export const toolTable: readonly ToolRow[] = [
     label: (texts) => texts.enhancer,
     open: { tool: enhancer as Tool, Panel: EnhancerPanel },
   },
-  { name: 'removal', icon: 'ic_removal.png', label: (texts) => texts.removeObjectsTool },
-  { name: 'chat-edit', icon: 'ic_chat_edit.png', label: (texts) => texts.chatEdit },
-  { name: 'background', icon: 'ic_background.png', label: (texts) => texts.background },
+  {
+    name: 'removal',
+    icon: 'ic_removal.png',
+    label: (texts) => texts.removeObjectsTool,
+    open: { tool: removal as Tool, Panel: RemovalPanel, Stage: RemovalStage },
+  },
+  {
+    name: 'chat-edit',
+    icon: 'ic_chat_edit.png',
+    label: (texts) => texts.chatEdit,
+    open: { tool: chatEdit as Tool, Panel: ChatEditPanel, Above: FirstWishes },
+  },
+  {
+    name: 'background',
+    icon: 'ic_background.png',
+    label: (texts) => texts.background,
+    open: { tool: background as Tool, Panel: BackgroundPanel },
+  },
   {
     name: 'makeup',
     icon: 'ic_makeup.png',
@@ -86,7 +114,12 @@ export const toolTable: readonly ToolRow[] = [
     label: () => fixedTexts.bodyContour,
     open: { tool: bodyContour as Tool, Panel: BodyContourPanel, Above: ResultPager },
   },
-  { name: 'inpaint', icon: 'ic_inpaint.png', label: (texts) => texts.inpaint },
+  {
+    name: 'inpaint',
+    icon: 'ic_inpaint.png',
+    label: (texts) => texts.inpaint,
+    open: { tool: inpaint as Tool, Panel: InpaintPanel, Stage: InpaintStage, Above: ResultPager },
+  },
 ];
 
 export const toolRowOf = (name: ResultToolType | undefined): ToolRow | undefined =>

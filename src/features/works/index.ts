@@ -4,7 +4,7 @@ import { openRenderPush } from './push-taps';
 import { videoWorks } from './video-works';
 
 export { VideoRenderFailedEvent, VideoRenderSucceededEvent } from './events';
-export { generateAgain, remake } from './generate-again';
+export { remake } from './generate-again';
 export { endDeleteMode } from './page/delete-mode';
 export { modelIdOf } from './services';
 export type { VideoStatus, VideoTaskState } from './task';

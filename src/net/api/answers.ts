@@ -32,7 +32,6 @@ export const highResResponse = record({
   imageUrl: optional('generated_image_address', text),
   drawRequestId: optional('draw_request_id', text),
 });
-/** @public */
 export type HighResResponse = Infer<typeof highResResponse>;
 
 export const renderCreated = record({

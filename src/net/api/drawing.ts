@@ -128,7 +128,6 @@ export const postExpression = (imageKey: string, expression: string, signal?: Ab
     { ...twice, signal },
   );
 
-/** @public */
 export const postInpaint = (imageKey: string, maskKey: string, prompt: string, signal?: AbortSignal) =>
   postJsonWithRetry(
     '/image/inpaint',

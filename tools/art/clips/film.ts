@@ -1,7 +1,8 @@
-import { spawn } from 'node:child_process';
+import { execFile, spawn } from 'node:child_process';
 import { copyFile, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { promisify } from 'node:util';
 import type { Picture, Size } from '../../../server/art/kit/picture.ts';
 import { type Mood, soundtrack } from './sound.ts';
 
@@ -71,6 +72,14 @@ export async function shoot(film: Film, size: Size, clipFile: string, stillFile:
   await rm(sound);
   const still = await (await film.scene(size))(bestOf(film));
   await still.toSharp().removeAlpha().webp({ quality: 84, effort: 5 }).toFile(stillFile);
+}
+
+/** The music of a film alone, for clips of any length. */
+export async function writeMusic({ mood }: Film, seconds: number, target: string): Promise<void> {
+  const sound = join(tmpdir(), `art-${process.pid}.wav`);
+  await writeFile(sound, soundtrack(seconds, mood));
+  await promisify(execFile)('ffmpeg', ['-v', 'error', '-y', '-i', sound, '-c:a', 'aac', '-b:a', '96k', target]);
+  await rm(sound);
 }
 
 /** Draws a film without sound. It begins with its best picture, which becomes the cover of a user's clip. */

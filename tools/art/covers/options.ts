@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import process from 'node:process';
 import { color, gradient, scale } from '../../../server/art/kit/color.ts';
 import { finish } from '../../../server/art/kit/finish.ts';
-import { Picture } from '../../../server/art/kit/picture.ts';
+import { Picture, type Size } from '../../../server/art/kit/picture.ts';
 import { cast } from '../../../server/art/people/cast.ts';
 import type { Look } from '../../../server/art/people/head.ts';
 import type { Lighting, Person } from '../../../server/art/people/person.ts';
@@ -98,12 +98,12 @@ const tee = (look: Look, color: string, more?: Partial<Person>): Person => ({
 });
 
 const sitters = {
-  hair: { photo: sitter(tee(cast.noor, '#ece6dc'), '#7fa8a0', close), x: 0.49, y: 0.66, side: 0.72 },
-  makeup: { photo: sitter(tee({ ...cast.mia, hair: 29 }, '#ece6dc'), '#d8a8b0', close), x: 0.5, y: 0.68, side: 0.5 },
-  expression: { photo: sitter(tee(cast.kai, '#ece6dc'), '#e8b85a', close), x: 0.5, y: 0.68, side: 0.54 },
-  'dress-up': { photo: sitter(tee(cast.yuki, '#b9c4cc'), '#a8b4a0', half), x: 0.5, y: 0.66, side: 0.86 },
-  muscle: { photo: sitter(tee(cast.ada, '#8fb0cc'), '#b0a490', half), x: 0.5, y: 0.66, side: 0.86 },
-  'body-contour': { photo: sitter(tee(cast.leo, '#7a5be0'), '#cfd6ea', half), x: 0.5, y: 0.7, side: 0.94 },
+  hair: { photo: sitter(tee(cast.mia, '#ece6dc'), '#7fa8a0', close), x: 0.5, y: 0.66, side: 0.74 },
+  makeup: { photo: sitter(tee({ ...cast.mia, hair: 19 }, '#ece6dc'), '#d8a8b0', close), x: 0.51, y: 0.68, side: 0.6 },
+  expression: { photo: sitter(tee(cast.kai, '#ece6dc'), '#e8b85a', close), x: 0.5, y: 0.68, side: 0.62 },
+  'dress-up': { photo: sitter(tee(cast.yuki, '#b9c4cc'), '#a8b4a0', half), x: 0.5, y: 0.6, side: 0.74 },
+  muscle: { photo: sitter(tee(cast.ada, '#8fb0cc'), '#b0a490', half), x: 0.5, y: 0.66, side: 0.84 },
+  'body-contour': { photo: sitter(tee(cast.leo, '#7a5be0'), '#cfd6ea', half), x: 0.5, y: 0.8, side: 0.94 },
 } satisfies Record<string, Sitter>;
 
 /** Each look of a tool on its sitter, under the address that its template names. */
@@ -115,12 +115,13 @@ const looks = (tool: keyof typeof sitters, options: readonly { model_id: number;
 
 const fileOf = (tool: string, name: string) => `options/${tool}/${name.toLowerCase()}`;
 const bodies = bodyContourModes.flatMap(({ mode, strength_list }) =>
-  [{ strength: 'Strong', file: mode }, ...strength_list.map(({ strength }) => ({ strength, file: `${mode}-${strength}` }))].map(
-    ({ strength, file }): [string, Draw] => [
-      fileOf('body-contour', file),
-      made(sitters['body-contour'], { recipe: '/image/body-contour', wishes: { mode, modeStrength: strength } }),
-    ],
-  ),
+  [
+    { strength: 'Strong', file: mode },
+    ...strength_list.map(({ strength }) => ({ strength, file: `${mode}-${strength}` })),
+  ].map(({ strength, file }): [string, Draw] => [
+    fileOf('body-contour', file),
+    made(sitters['body-contour'], { recipe: '/image/body-contour', wishes: { mode, modeStrength: strength } }),
+  ]),
 );
 const moods = expressions.map(({ expression }): [string, Draw] => [
   fileOf('expression', expression),

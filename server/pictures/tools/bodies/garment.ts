@@ -2,8 +2,8 @@ import { smooth } from '../../../art/kit/color.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../../base/photo.ts';
 import { followEdges } from '../../base/planes.ts';
 import { apart, nearest, type Seen, seen, typical } from '../../base/seen.ts';
+import { joined } from '../joined.ts';
 import type { Body } from './body.ts';
-import { joined } from './joined.ts';
 
 const longest = 320;
 
@@ -27,7 +27,7 @@ export async function upperGarment(photo: Photo, clothes: Mask, body: Body): Pro
   for (const colour of trunk) counts[nearest(colour, some)] = (counts[nearest(colour, some)] as number) + 1;
   // Badges and belts say nothing about the sleeves.
   const own = some.filter((_, place) => (counts[place] as number) > trunk.length * 0.12);
-  const closest = (colour: Seen) => Math.min(...own.map((one) => apart(one, colour, 0.4)));
+  const closest = (colour: Seen) => Math.min(...own.map((one) => apart(one, colour, 0.25)));
   const alike = worn.map((value, at) =>
     value > 0.2 ? Math.max(isTrunk[at] as number, smooth(0.13, 0.06, closest(colours[at] as Seen))) : 0,
   );

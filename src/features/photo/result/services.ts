@@ -63,11 +63,22 @@ const request: ResultServices['request'] = async ({ values, count, lastDrawId }:
   }
 };
 
-const fetch: ResultServices['fetch'] = async (url, { id }, signal): Promise<PictureFile> => {
-  const path = await resultFile(url, signal);
-  const [shown, size] = await Promise.all([addWatermarkCopy(path, id), pictures.size(path), openTile(path)]);
-  return { path, shown, size, tile: tileOf(path) };
+const coming = new Map<string, Promise<PictureFile>>();
+
+/** Pictures with the same address share their files, which nobody may write anew under the eyes of others. */
+const fetch: ResultServices['fetch'] = (url, { id }, signal) => {
+  const known = coming.get(url);
+  if (known !== undefined) return known;
+  const file = bring(url, id, signal).finally(() => coming.delete(url));
+  coming.set(url, file);
+  return file;
 };
+
+async function bring(url: string, templateId: number, signal: AbortSignal): Promise<PictureFile> {
+  const path = await resultFile(url, signal);
+  const [shown, size] = await Promise.all([addWatermarkCopy(path, templateId), pictures.size(path), openTile(path)]);
+  return { path, shown, size, tile: tileOf(path) };
+}
 
 /** Whoever has saved the picture and left at once gets it whole. */
 async function removeFile({ path, shown }: PictureFile): Promise<void> {

@@ -54,24 +54,24 @@ function Clip({ share: { clip, photo } }: { share: SharePageState }) {
   const texts = useTexts();
   const state = useValue(clip.state);
   if (state.kind === 'ready') return <PlayingClip player={state.player} onSound={(isOn) => clip.setSound(isOn)} />;
-  if (state.kind !== 'failed') return <MakingClip photo={photo} progress={clip.progress} />;
-  return (
-    <button className={styles.failed} onClick={() => acceptTap() && void clip.make()}>
-      <img src="/assets/images/ic_redo.png" width={70} alt="" />
-      {texts.tapToRestart}
-    </button>
-  );
-}
-
-/** The photo waits for what it will turn into. */
-function MakingClip({ photo, progress }: { photo: string; progress: ReadonlySignal<number> }) {
   return (
     <div className={styles.making}>
       <Picture source={photo} />
-      <ProgressRing progress={useValue(progress)} size={80} strokeWidth={7} />
+      {state.kind === 'failed' ? (
+        <button className={styles.failed} onClick={() => acceptTap() && void clip.make()}>
+          <img src="/assets/images/ic_redo.png" width={70} alt="" />
+          {texts.tapToRestart}
+        </button>
+      ) : (
+        <Progress progress={clip.progress} />
+      )}
     </div>
   );
 }
+
+const Progress = ({ progress }: { progress: ReadonlySignal<number> }) => (
+  <ProgressRing progress={useValue(progress)} size={80} strokeWidth={7} />
+);
 
 function PlayingClip({ player, onSound }: { player: VideoPlayer; onSound(isOn: boolean): void }) {
   const texts = useTexts();

@@ -23,4 +23,5 @@ export const bodyContour: Tool<ContourChoice> = {
   part: bodyPart,
   request: ({ mode, strength }, { photo = '' }, signal) => postBodyContour(photo, mode, strength, signal),
   pictures: 4,
+  hasTouchUp: true,
 };

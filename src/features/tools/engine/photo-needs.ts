@@ -5,6 +5,7 @@ import type { PickedPhoto } from '../../../media/picker/picked-photo';
 import { writeFitted } from '../../../media/picker/preparations';
 import { fitToSide, restorationSide } from '../../../media/picker/sizes';
 import { pictures } from '../../../platform/pictures';
+import type { Size } from '../../../platform/window';
 import { showIconToast } from '../../../ui/toasts';
 import type { PhotoNeed } from './tool';
 
@@ -17,15 +18,19 @@ async function withPicture<T>({ path }: PickedPhoto, use: (picture: ImageBitmap)
   }
 }
 
-/** Neither tiny nor huge: what the models can draw again as a whole. */
-export const usualSize: PhotoNeed = {
+const sized = (sideFor: (photo: Size) => number): PhotoNeed => ({
   async prepare(photo, folder) {
-    const fitting = fitToSide(photo, restorationSide(photo));
+    const fitting = fitToSide(photo, sideFor(photo));
     if (!fitting) return photo;
     return withPicture(photo, (picture) => writeFitted(picture, fitting, `${folder}/cache_${uniqueTime()}.jpg`));
   },
   explain: () => showIconToast(texts.value.errorTitle),
-};
+});
+
+/** Neither tiny nor huge: what the models can draw again as a whole. */
+export const usualSize = sized(restorationSide);
+/** To be painted on. */
+export const maskSize = sized(() => 1280);
 
 export const withFaces: PhotoNeed = {
   async prepare(photo) {

@@ -3,6 +3,7 @@ import { TestClock } from '../../../common/test-clock';
 import { makeDrawModel } from '../../../data/draw-model';
 import { PageArgs } from '../../../navigation/page-args';
 import type { DrawProcessResponse } from '../../../net/api/answers';
+import { Draft } from './draft';
 import { EditorSession, type SessionServices } from './session';
 import type { Tool, ToolChoice } from './tool';
 import type { ToolJob, ToolPicture } from './tool-job';
@@ -164,7 +165,7 @@ test('of a tool for a part only that is sent; a photo without one starts nothing
   const part = { of: () => ({ left: 5, top: 0, right: 9, bottom: 9 }), quality: 90, edge: 32 } as const;
   const { tool, choose } = open([], { part });
   await choose(1);
-  expect(tool.request).toHaveBeenCalledWith(expect.anything(), { photo: '/photo from 5' }, expect.anything());
+  expect(vi.mocked(tool.request).mock.calls[0]?.[1]).toEqual({ photo: '/photo from 5' });
   const without = open([], { part: { ...part, of: () => undefined } });
   await without.choose(1);
   expect(without.tool.photo.explain).toHaveBeenCalledOnce();
@@ -189,4 +190,104 @@ test('after the page has gone nothing goes on and nobody hears of it', async () 
   await clock.turn(60_000);
   expect([services.hear.mock.calls.length, services.close.mock.calls.length]).toEqual([heard, 1]);
   expect(services.tellFailure).not.toHaveBeenCalled();
+});
+
+type Words = ToolChoice & { words: string };
+
+/** A tool with a field, in which every step goes on from the picture that is seen. */
+function openChain(answers: Answer[]) {
+  const chain = { source: 'shown', comparedWith: 'source' } as const;
+  const opened = open(answers, { chain });
+  const { clock, session, tool } = opened;
+  const draft = new Draft<Words>(session.jobs, { ...style(9), words: '' });
+  const say = async (words: string, time = 30_000) => {
+    draft.write({ words });
+    session.goOn(tool, draft.take());
+    await clock.turn(time);
+  };
+  /** From which photo each step was asked for, and with which words. */
+  const asked = () =>
+    vi.mocked(tool.request).mock.calls.map(([choice, keys]) => `${(choice as Words).words} of ${keys.photo}`);
+  const field = () => draft.value.peek().words;
+  return { ...opened, draft, say, asked, field };
+}
+
+test('each step goes on from the shown one; a new one cuts off those ahead, and giving it up brings them back', async () => {
+  const { session, say, asked, seen } = openChain([
+    ['SUCCEED', 1],
+    ['SUCCEED', 1],
+    ['RENDERING', 0],
+  ]);
+  await say('a');
+  await say('b');
+  session.go(-1);
+  expect([seen(), session.before.peek(), session.way.peek()]).toEqual(['0/0', '/photo', { place: 1, last: 2 }]);
+  await say('c', 1000);
+  expect(asked()).toEqual(['a of /photo', 'b of 0/0', 'c of 0/0']);
+  expect([session.jobs.count.peek(), session.way.peek().last]).toEqual([2, 0]);
+  session.jobs.cancel();
+  session.go(1);
+  expect(seen()).toBe('1/0');
+});
+
+test.each<[string, Answer]>([
+  ['has failed', ['FAILED', 0]],
+  ['may be sensitive', ['SUCCEED', 1, 1]],
+])('a step that %s gives way to the next one, which begins where it did; its words come back', async (_, answer) => {
+  const { session, say, asked, field, seen } = openChain([['SUCCEED', 1], answer]);
+  await say('a');
+  await say('b');
+  expect([field(), session.isReady.peek()]).toEqual(['b', false]);
+  await say('c');
+  expect(asked()).toEqual(['a of /photo', 'b of 0/0', 'c of 0/0']);
+  expect([seen(), field(), session.way.peek()]).toEqual(['2/0', '', { place: 2, last: 2 }]);
+});
+
+test('a failed step that runs again keeps its place', async () => {
+  const { clock, session, say, seen } = openChain([
+    ['SUCCEED', 1],
+    ['FAILED', 0],
+  ]);
+  await say('a');
+  await say('b');
+  session.jobs.again(session.jobs.current.peek() as ToolJob);
+  await clock.turn(30_000);
+  expect([seen(), session.way.peek()]).toEqual(['2/0', { place: 2, last: 2 }]);
+});
+
+test('the field tells what led on from the picture that is seen, and nothing that was written is lost', async () => {
+  const { session, draft, say, field } = openChain([
+    ['SUCCEED', 1],
+    ['SUCCEED', 1],
+    ['RENDERING', 0],
+  ]);
+  await say('a');
+  await say('b');
+  draft.write({ words: 'half a sen' });
+  const fields = [-1, -1, 1, 1].map((by) => {
+    session.go(by as -1 | 1);
+    return field();
+  });
+  expect(fields).toEqual(['b', 'a', 'b', 'half a sen']);
+  session.go(-1);
+  draft.write({ words: 'b, but red' });
+  session.go(1);
+  session.go(-1);
+  expect(field()).toBe('b, but red');
+  session.go(1);
+  await say('tence', 1000);
+  expect(field()).toBe('');
+  session.jobs.cancel();
+  expect(field()).toBe('tence');
+});
+
+test('another photo ends the chain, and takes over what was refused', async () => {
+  const { session, say } = openChain([
+    ['SUCCEED', 1],
+    ['FAILED', 0],
+  ]);
+  await say('a');
+  await say('b');
+  await session.replacePhoto({ ...photo, path: '/other' });
+  expect([session.way.peek(), session.handedOn]).toMatchObject([{ place: 0, last: 0 }, { words: 'b' }]);
 });

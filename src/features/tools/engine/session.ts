@@ -56,19 +56,31 @@ export class EditorSession implements Disposable {
   readonly part: ReadonlySignal<Rect | undefined>;
   /** The picture of the tool that the user looks at; its job may still be on its way. */
   readonly front: ReadonlySignal<ToolPicture | undefined>;
+  /** The photo as it is seen: with the picture in front, or what that is made from. Several pictures lie above it. */
+  readonly seen: ReadonlySignal<PickedPhoto>;
   /** The picture in front may be applied and saved. */
   readonly isReady: ReadonlySignal<boolean>;
   /** The tools have made what is seen. */
   readonly canSave: ReadonlySignal<boolean>;
   /** What the picture that is seen was made from, if anything. */
   readonly before: ReadonlySignal<Path | undefined>;
+  /** The way through what was made: by the open tool, if it has a chain, or by all tools. */
+  readonly way: ReadonlySignal<{ place: number; last: number }>;
   readonly isSaved: Signal<boolean> = signal(false);
+  /** How much of the page's lower part lies under the keyboard and what the user writes in. */
+  readonly covered: Signal<number> = signal(0);
   /** The id of an option to begin with, until there is a choice. */
   wanted: number | undefined;
+  /** What the user had asked to be made of the photo that this one has replaced. */
+  handedOn: ToolChoice | undefined;
+  /** The newest step of the chain when one was saved. */
+  #savedStep: ToolJob | undefined;
   readonly #services: SessionServices;
   readonly #open: Signal<{ tool: Tool | undefined; photo: PickedPhoto }>;
   readonly #picked: Signal<ToolPicture | 'none' | undefined> = signal<ToolPicture | 'none' | undefined>(undefined);
   readonly #end = new AbortController();
+  /** Keeps what views need as long as the page is there. */
+  readonly page = new Scope();
   /** Of the open tool. */
   #scope = new Scope();
 
@@ -89,12 +101,27 @@ export class EditorSession implements Disposable {
       const isThere = picked && this.jobs.alike.value.includes(picked.job);
       return isThere ? picked : this.jobs.current.value?.pictures[0];
     });
+    this.seen = computed(() => {
+      const front = this.front.value;
+      if (!front || front.job.pictures.length > 1) return this.photo.value;
+      return front.open.value ?? front.job.order.photo;
+    });
     this.isReady = computed(() => this.front.value?.open.value !== undefined);
     this.canSave = computed(() => (this.tool.value ? this.isReady.value : this.place.value > 0));
     this.before = computed(() => {
       const [first] = this.steps.value;
       if (!this.tool.value) return this.place.value > 0 ? first?.photo.path : undefined;
-      return this.front.value?.open.value && this.front.value.job.order.photo.path;
+      const { front } = this;
+      const isPhotoMeant = this.tool.value.chain?.comparedWith === 'photo';
+      return front.value?.open.value && (isPhotoMeant ? this.photo.value : front.value.job.order.photo).path;
+    });
+    this.way = computed(() => {
+      const { tool, jobs } = this;
+      if (!tool.value) return { place: this.place.value, last: this.steps.value.length - 1 };
+      const isMoving = jobs.isBusy.value || ['drawing', 'arriving'].includes(this.front.value?.view.value.kind ?? '');
+      return tool.value.chain && !isMoving
+        ? { place: jobs.place.value, last: jobs.count.value }
+        : { place: 0, last: 0 };
     });
   }
 
@@ -107,9 +134,11 @@ export class EditorSession implements Disposable {
     return this.steps.value[this.place.value] as Step;
   }
 
-  /** Applied results that would be lost. */
+  /** Results that would be lost with the page: applied ones, and the steps of an open chain. */
   get hasUnsaved(): boolean {
-    return this.steps.peek().length > 1 && !this.isSaved.peek();
+    const { newest } = this.jobs;
+    const hasNewStep = this.tool.peek()?.chain !== undefined && newest !== undefined && newest !== this.#savedStep;
+    return hasNewStep || (this.steps.peek().length > 1 && !this.isSaved.peek());
   }
 
   /** Opens a tool on the photo as it is now. */
@@ -128,6 +157,7 @@ export class EditorSession implements Disposable {
     const tool = this.tool.peek();
     const photo = tool ? await this.#services.prepare(tool, picked) : picked;
     if (!photo || this.signal.aborted) return;
+    this.handedOn = this.jobs.fruitless.peek()?.order.choice;
     batch(() => {
       this.steps.value = [{ photo }];
       this.place.value = 0;
@@ -157,6 +187,16 @@ export class EditorSession implements Disposable {
     if (this.jobs.showAgain(order)) return;
     tool.trackStart?.(choice, this.#context(current));
     this.jobs.start(order);
+  }
+
+  /** Makes the next step of the tool's chain. */
+  goOn<Choice extends ToolChoice>(tool: Tool<Choice>, choice: Choice): void {
+    if (!this.isFree()) return;
+    const shown = tool.chain?.source === 'shown' ? this.jobs.source?.open.peek() : undefined;
+    const context = this.#context(this.jobs.current.peek());
+    tool.trackChoice?.(choice, context);
+    tool.trackStart?.(choice, context);
+    this.jobs.goOn({ tool: tool as Tool, photo: shown ?? this.photo.peek(), choice, part: undefined });
   }
 
   /** Runs the same once more, for another result. */
@@ -192,10 +232,11 @@ export class EditorSession implements Disposable {
     });
   }
 
-  /** Goes one step back or forth; only the workbench does that. */
+  /** Goes one step back or forth. */
   go(by: -1 | 1): void {
     const place = this.place.peek() + by;
     const step = this.steps.peek()[place];
+    if (this.tool.peek()?.chain && !this.jobs.isBusy.peek()) this.jobs.go(by);
     if (!step || this.tool.peek()) return;
     batch(() => {
       this.place.value = place;
@@ -209,15 +250,18 @@ export class EditorSession implements Disposable {
     const photo = picture?.open.peek();
     if (!picture || !photo) return false;
     const steps = this.steps.peek();
+    const { newest } = this.jobs;
     const isDone = await this.#services.save(photo, picture);
-    // What was applied meanwhile isn't saved.
+    // What was made meanwhile isn't saved.
     if (isDone && steps === this.steps.peek()) this.isSaved.value = true;
+    if (isDone) this.#savedStep = newest;
     return isDone;
   }
 
   dispose(): void {
     this.#end.abort();
     this.#scope.dispose();
+    this.page.dispose();
     this.jobs.dispose();
     this.#services.close();
   }

@@ -42,6 +42,8 @@ export class ToolPicture {
   readonly view: ReadonlySignal<PictureView>;
   /** The photo as it has become, once it is there and may be seen. */
   readonly open: ReadonlySignal<PickedPhoto | undefined>;
+  /** Nothing more will come of it, or nothing that may be seen. */
+  readonly isLost: ReadonlySignal<boolean>;
   readonly #file: Signal<FileState> = signal<FileState>({ kind: 'none' });
 
   constructor(
@@ -53,6 +55,10 @@ export class ToolPicture {
     this.open = computed(() => {
       const view = this.view.value;
       return view.kind === 'ready' && !view.isCovered ? view.photo : undefined;
+    });
+    this.isLost = computed(() => {
+      const view = this.view.value;
+      return view.kind === 'failed' || (view.kind === 'ready' && view.isCovered);
     });
   }
 
@@ -111,23 +117,27 @@ export class ToolJob {
     private readonly services: ToolJobServices,
   ) {
     const { tool, photo, part, choice } = order;
-    const inputs: Record<string, DrawInput> = { photo: { path: photo.path } };
-    for (const [name, path] of Object.entries(tool.files?.(choice) ?? {})) if (path) inputs[name] = { path };
+    /** By their names, under which they are uploaded. */
+    const files = { photo: part ? () => services.cut(photo.path, part) : photo.path, ...tool.files?.(choice) };
+    const inputs: Record<string, DrawInput> = {};
+    for (const [name, file] of Object.entries(files)) if (file) inputs[name] = { path: name };
     this.key = keyOf(order);
     this.pictures = Array.from({ length: tool.pictures }, (_, place) => new ToolPicture(this, place));
     this.draw = new DrawJob(
       {
         inputs,
         request: (keys, signal) =>
-          tool.request(choice, keys, signal).catch((failure) => {
+          tool.request(choice, keys, signal, photo).catch((failure) => {
             throw mapJobError(failure);
           }),
-        rules: pollRules.tool,
+        rules: pollRules[tool.rules ?? 'tool'],
       },
       {
         ...services.draws,
-        upload: async (path, signal) =>
-          services.draws.upload(part && path === photo.path ? await services.cut(path, part) : path, signal),
+        upload: async (name, signal) => {
+          const file = files[name as keyof typeof files];
+          return services.draws.upload(typeof file === 'string' ? file : await file(), signal);
+        },
         // They come in their order, and some tools show only the first.
         fetchAhead: async (url) => this.#files.size < tool.pictures && this.fileOf(url),
       },

@@ -4,8 +4,9 @@ import type { PageArgs } from '../../../navigation/page-args';
 import type { ResultToolType } from '../../../navigation/routes';
 import type { DrawProcessResponse } from '../../../net/api/answers';
 import type { Path } from '../../../platform/files';
-import type { Rect } from '../../../platform/window';
+import type { Rect, Size } from '../../../platform/window';
 import type { BareEvent } from '../../../tracking/catalog';
+import type { pollRules } from '../../jobs';
 
 /** What the user has chosen for one run of a tool. Two runs on one photo are the same when all values in it are. */
 export interface ToolChoice {
@@ -32,6 +33,14 @@ export interface PartRule {
   edge: 0 | 24 | 32;
 }
 
+/** A tool whose runs are steps: each goes on from the one before, and the user goes back and forth between them. */
+export interface ChainRule {
+  /** What each step works on: always the photo, or the picture that the user looks at. */
+  source: 'photo' | 'shown';
+  /** What a step's picture is compared with: the photo, or what the step began with. */
+  comparedWith: 'photo' | 'source';
+}
+
 /** Whence the user came, for events. */
 export interface ToolContext {
   args: PageArgs;
@@ -45,16 +54,25 @@ export interface Tool<Choice extends ToolChoice = ToolChoice> {
   photo: PhotoNeed;
   /** Without it the whole photo is sent, and what comes back is the new photo. */
   part?: PartRule;
-  /** Files beside the photo, such as a mask; what isn't there isn't sent. */
-  files?(choice: Choice): Readonly<Record<string, Path | undefined>>;
+  chain?: ChainRule;
+  /** Files beside the photo, such as a mask; what isn't there isn't sent. One that takes long is made when it is needed. */
+  files?(choice: Choice): Readonly<Record<string, Path | (() => Promise<Path>) | undefined>>;
   /** Asks for the pictures; `keys.photo` stands for the photo or its part, the others for `files`. */
   request(
     choice: Choice,
     keys: Readonly<Record<string, string | undefined>>,
     signal: AbortSignal,
+    photo: Size,
   ): Promise<DrawProcessResponse>;
+  /** How its jobs are asked about, if that isn't the usual way. */
+  rules?: keyof typeof pollRules;
+  /** A run that has failed leads back to what the user had prepared for it, unless there is another one. */
+  isPrepared?: boolean;
   /** How many of the pictures that one run brings are shown. */
   pictures: 1 | 4;
+
+  /** The user may bring back parts of what was there before. */
+  hasTouchUp?: boolean;
 
   /** Events. Those that begin with "NU_" are told only where the user came for this very tool. */
   uploaded?: readonly BareEvent[];

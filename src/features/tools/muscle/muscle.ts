@@ -15,6 +15,7 @@ export const muscle: Tool = {
   part: bodyPart,
   request: ({ template }, { photo = '' }, signal) => postToolDraw({ modelId: template.id, imageKey: photo }, signal),
   pictures: 1,
+  hasTouchUp: true,
   uploaded: ['NU_Muscle_uploadpic'],
   applied: ['NU_Muscle_apply'],
   trackChoice: (_, { args }) => trackOwn(['NU_Muscle_clicktemplate'], 'ai-muscle', args),

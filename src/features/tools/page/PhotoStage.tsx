@@ -2,26 +2,26 @@ import { useEffect, useState } from 'react';
 import { computed, useValue } from '../../../common/signals';
 import { CanvasView } from '../../../editor/CanvasView';
 import { PhotoBox } from '../../../editor/PhotoBox';
-import { usePageState } from '../../../navigation/NavigatorView';
 import { haptics } from '../../../platform/haptics';
 import { CompareButton, PictureBefore, pictureTouches } from '../../creation';
 import type { ToolPicture } from '../engine/tool-job';
 import type { ToolViewProps } from '../table';
 import styles from './PhotoStage.module.css';
 import { PictureCover } from './PictureCover';
-import { SeenPhotos } from './seen-photos';
+import { Steps } from './Steps';
+import { seenPhotos } from './seen-photos';
 
 /** Several pictures of one run lie side by side above the photo, which stays as it is. */
 const single = (front: ToolPicture | undefined) => (front?.job.pictures.length === 1 ? front : undefined);
 
 /** The photo as it is now. Holding it shows what it was before. */
 export function PhotoStage({ session }: ToolViewProps) {
-  const photos = usePageState(
-    () =>
-      new SeenPhotos(
-        computed(() => (single(session.front.value)?.open.value ?? session.photo.value).path),
-        session.part,
-      ),
+  // Kept apart from this view, which gives way to that of tools with a photo of their own.
+  const photos = session.page.keep('photos', () =>
+    seenPhotos(
+      computed(() => session.seen.value.path),
+      session.part,
+    ),
   );
   const viewer = useValue(photos.front);
   const front = useValue(session.front);
@@ -48,6 +48,7 @@ export function PhotoStage({ session }: ToolViewProps) {
         {before && <PictureBefore viewer={viewer} source={before} isShown={isHeld} />}
       </div>
       {picture && <PictureCover key={picture.job.id} picture={picture} session={session} />}
+      <Steps session={session} />
       {before && (
         <div className={styles.compare}>
           <CompareButton onHold={hold} onLetGo={letGo} />

@@ -1,47 +1,83 @@
+import type { LoadState } from '../../../common/load-state';
 import type { Disposable, Off } from '../../../common/scope';
 import { effect, type ReadonlySignal, type Signal, signal } from '../../../common/signals';
 import { PhotoViewer } from '../../../editor/viewers/photo-viewer';
 import type { Path } from '../../../platform/files';
-import type { Rect } from '../../../platform/window';
+import type { Rect, Size } from '../../../platform/window';
 
 /** So many photos that were seen last show again at once. */
 const mostKept = 4;
 
+interface Shows extends Disposable {
+  readonly photo: ReadonlySignal<LoadState<Size>>;
+}
+
+interface Views<View> {
+  open(path: Path): View;
+  /** Its photo is wanted, for the first time or again. */
+  want?(view: View, path: Path): void;
+  /** It shows its photo now, in the place of another one. */
+  follow?(before: View): void;
+}
+
 /** Leads from one photo to the next: the old one stays until the new one can be seen. */
-export class SeenPhotos implements Disposable {
+export class SeenPhotos<View extends Shows> implements Disposable {
   /** Shows the photo. */
-  readonly front: ReadonlySignal<PhotoViewer>;
+  readonly front: ReadonlySignal<View>;
   /** Those seen last come last. */
-  readonly #viewers = new Map<Path, PhotoViewer>();
+  readonly #views = new Map<Path, View>();
+  readonly #changes = signal(0);
   readonly #stop: Off;
 
-  /** The part of them is seen from near. */
-  constructor(path: ReadonlySignal<Path>, part: ReadonlySignal<Rect | undefined>) {
-    const front: Signal<PhotoViewer> = signal(this.#open(path.peek()));
+  constructor(
+    path: ReadonlySignal<Path>,
+    private readonly kind: Views<View>,
+  ) {
+    const front: Signal<View> = signal(this.#open(path.peek()));
     this.front = front;
     this.#stop = effect(() => {
-      const viewer = this.#open(path.value);
-      viewer.settleOn(part.value);
-      if (viewer.photo.value.kind !== 'loading') front.value = viewer;
+      this.#changes.value;
+      const view = this.#open(path.value);
+      kind.want?.(view, path.value);
+      const before = front.peek();
+      if (view.photo.value.kind === 'loading' || view === before) return;
+      front.value = view;
+      kind.follow?.(before);
     });
+  }
+
+  /** Its file has changed. */
+  renew(path: Path): void {
+    this.#views.get(path)?.dispose();
+    this.#views.delete(path);
+    this.#changes.value++;
   }
 
   dispose(): void {
     this.#stop();
-    for (const viewer of this.#viewers.values()) viewer.dispose();
-    this.#viewers.clear();
+    for (const view of this.#views.values()) view.dispose();
+    this.#views.clear();
   }
 
-  #open(path: Path): PhotoViewer {
-    const viewer = this.#viewers.get(path) ?? new PhotoViewer();
-    this.#viewers.delete(path);
-    this.#viewers.set(path, viewer);
-    void viewer.show(path);
-    const [oldest] = this.#viewers.keys();
-    if (this.#viewers.size > mostKept && oldest !== undefined) {
-      this.#viewers.get(oldest)?.dispose();
-      this.#viewers.delete(oldest);
+  #open(path: Path): View {
+    const view = this.#views.get(path) ?? this.kind.open(path);
+    this.#views.delete(path);
+    this.#views.set(path, view);
+    const [oldest] = this.#views.keys();
+    if (this.#views.size > mostKept && oldest !== undefined) {
+      this.#views.get(oldest)?.dispose();
+      this.#views.delete(oldest);
     }
-    return viewer;
+    return view;
   }
 }
+
+/** To look at; the part of them is seen from near. */
+export const seenPhotos = (path: ReadonlySignal<Path>, part: ReadonlySignal<Rect | undefined>) =>
+  new SeenPhotos(path, {
+    open: () => new PhotoViewer(),
+    want(viewer, source) {
+      void viewer.show(source);
+      viewer.settleOn(part.value);
+    },
+  });

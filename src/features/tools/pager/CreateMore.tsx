@@ -10,11 +10,12 @@ import styles from './CreateMore.module.css';
 export function CreateMore({ session }: ToolViewProps) {
   const texts = useTexts();
   const { path } = useValue(session.photo);
+  const clip = useValue(session.tool)?.name === 'inpaint' ? 'inpaint_json' : 'body_contour_json';
   return (
     <div className={styles.page}>
       <BlurredPicture source={path} strength={12} gray={117} />
       <div className={styles.offer}>
-        <LottieView src="/assets/lottie/body_contour_json/createMore.json" className={styles.clip} />
+        <LottieView src={`/assets/lottie/${clip}/createMore.json`} className={styles.clip} />
         <h2>{texts.notSatisfied}</h2>
         <p>{texts.moreBestShotsHint}</p>
         <GradientButton label={texts.createMore} onTap={() => session.jobs.more()} />

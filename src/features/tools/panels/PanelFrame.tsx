@@ -16,7 +16,7 @@ interface PanelFrameProps {
   onClose?: () => unknown;
   /** In the place of the button that applies the picture. */
   end?: ReactNode;
-  children: ReactNode;
+  children?: ReactNode;
 }
 
 /** What all tools have below the photo: their options, and the way out at either side of their name. */

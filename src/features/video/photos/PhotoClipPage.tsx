@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { useTexts } from '../../../l10n/texts';
 import { usePageState } from '../../../navigation/NavigatorView';
 import type { PageProps } from '../../../navigation/route';
@@ -47,7 +47,11 @@ function PhotoClipPage({ extra, close, route }: Omit<PageProps<PhotoClipRoute>, 
     two: () => <TwoPhotosPanel {...panel} />,
   };
 
-  const help = !isUserHelpPending('hugCreateGuide') && !isPair && !cropping && (
+  // Runs again when the guide has closed.
+  const [isGuided, setGuided] = useState(false);
+  useEffect(() => setGuided(!isUserHelpPending('hugCreateGuide')), []);
+
+  const help = isGuided && !isPair && !cropping && (
     <button
       className={styles.help}
       aria-label={texts.uploadingTips}

@@ -23,7 +23,7 @@ export function useTips(): void {
 async function showTips(): Promise<void> {
   markUserHelpShown('createTipsForV2V');
   await showSpotlight<undefined>('v2v_picker', (close, strip) => (
-    <Tip close={close} target={strip} text={texts.value.dragToAdjustDuration} readIn={5000}>
+    <Tip close={close} target={strip} text={texts.value.dragToAdjustDuration} above={54} readIn={5000}>
       <div className={styles.finger} style={{ top: strip.top - 2, height: strip.height + 4 }}>
         <LottieView src="/assets/lottie/video_guide/animation.json" loop={false} />
       </div>
@@ -33,7 +33,7 @@ async function showTips(): Promise<void> {
   if (!isSeen()) return;
   await showSpotlight<undefined>(
     'v2v_create_btn',
-    (close, button) => <Tip close={close} target={button} text={texts.value.tapToStartCreating} readIn={2000} />,
+    (close, button) => <Tip close={close} target={button} text={texts.value.tapToStartCreating} above={116} readIn={2000} />,
     { radius: 12 },
   );
 }
@@ -42,12 +42,14 @@ interface TipProps {
   close: Close<undefined>;
   target: DOMRect;
   text: string;
+  /** How far above the target the text stands. */
+  above: number;
   /** Until then no tap closes it. */
   readIn: number;
   children?: ReactNode;
 }
 
-function Tip({ close, target, text, readIn, children }: TipProps) {
+function Tip({ close, target, text, above, readIn, children }: TipProps) {
   const { tapAnywhereToContinue } = useTexts();
   const [isRead, setRead] = useState(false);
   useEffect(() => systemClock.after(readIn, () => setRead(true)), [readIn]);
@@ -55,7 +57,7 @@ function Tip({ close, target, text, readIn, children }: TipProps) {
   return (
     <div className={styles.tip} onClick={() => isRead && close()}>
       {children}
-      <p className={styles.text} style={{ top: target.top - 54 }}>
+      <p className={styles.text} style={{ top: target.top - above }}>
         <TagText text={text} />
       </p>
       <button className={styles.hint} data-shown={isRead || undefined} disabled={!isRead}>

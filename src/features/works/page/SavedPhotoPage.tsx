@@ -6,7 +6,7 @@ import { PhotoPages } from '../../../editor/viewers/PhotoPages';
 import { PhotoPager } from '../../../editor/viewers/photo-pager';
 import type { PhotoViewer } from '../../../editor/viewers/photo-viewer';
 import { useTexts } from '../../../l10n/texts';
-import { type SavedPhoto, savedTileOf } from '../../../media/saved-photos';
+import type { SavedPhoto } from '../../../media/saved-photos';
 import { usePageState } from '../../../navigation/NavigatorView';
 import { PageArgs } from '../../../navigation/page-args';
 import type { PageProps } from '../../../navigation/route';
@@ -15,7 +15,6 @@ import { photoLibrary } from '../../../platform/photo-library';
 import { BackAppBar } from '../../../ui/BackAppBar';
 import { RoundIconButton, SurfaceGradientButton } from '../../../ui/buttons';
 import { useFlight } from '../../../ui/flight';
-import { useSourceAddress } from '../../../ui/source-address';
 import { homeCatalog } from '../../catalog';
 import { openTemplate } from '../../open';
 import { isSureToDelete } from '../delete-work';
@@ -34,10 +33,10 @@ export function SavedPhotoPage({ extra: { saved, photo: first }, close }: PagePr
   useFlight(stage, photo ?? first, 'contain');
   const pages = useMemo(
     () =>
-      photos.map(({ id }, place) => ({
+      photos.map(({ id, tile }, place) => ({
         id,
         photo: files.get(id),
-        above: <Still id={id} viewer={pager.viewerOf(place)} />,
+        above: tile && <Still tile={tile} viewer={pager.viewerOf(place)} />,
       })),
     [photos, files, pager],
   );
@@ -95,10 +94,9 @@ function useFilesNear(photos: readonly SavedPhoto[], current: number): ReadonlyM
 }
 
 /** The small copy, until the photo itself is there. */
-function Still({ id, viewer }: { id: string; viewer: PhotoViewer }) {
-  const address = useSourceAddress(savedTileOf(id), () => undefined);
+function Still({ tile, viewer }: { tile: string; viewer: PhotoViewer }) {
   const isLoaded = useValue(viewer.photo).kind === 'loaded';
-  return address && <img className={styles.still} data-gone={isLoaded || undefined} src={address} alt="" />;
+  return <img className={styles.still} data-gone={isLoaded || undefined} src={tile} alt="" />;
 }
 
 /** What has made the photo, and the way to more of that. */

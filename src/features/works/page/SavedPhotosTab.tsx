@@ -1,25 +1,22 @@
-import { memo, useEffect, useRef, useState } from 'react';
+import { memo, useRef, useState } from 'react';
 import { systemClock } from '../../../common/clock';
 import { useValue } from '../../../common/signals';
 import { acceptTap } from '../../../common/tap';
 import { useTexts } from '../../../l10n/texts';
 import { isGiven } from '../../../media/picker/photo-picker';
-import { makeSavedTile, type SavedPhoto, savedTileOf } from '../../../media/saved-photos';
 import { usePageState } from '../../../navigation/NavigatorView';
 import { appRouter, savedPhotoRoute } from '../../../navigation/routes';
 import { photoLibrary } from '../../../platform/photo-library';
-import { AppImage } from '../../../ui/AppImage';
 import { useFlight } from '../../../ui/flight';
 import { BrokenPictureIcon } from '../../../ui/icons';
 import { LoadMoreScrollArea } from '../../../ui/LoadMoreScrollArea';
 import { useContentSize } from '../../../ui/layout';
-import { NearBox } from '../../../ui/NearBox';
 import { openAppSettings } from '../../../ui/tips';
 import { selectHomeTab } from '../../home-tabs';
 import { CreateButton } from './CreateButton';
 import { intoColumns } from './columns';
 import styles from './SavedPhotosTab.module.css';
-import { SavedPhotos } from './saved-photos';
+import { type ListedPhoto, SavedPhotos } from './saved-photos';
 import { WorksEmptyCard } from './WorksEmptyCard';
 
 /** What the app has saved to the device's photos, or the way to a first one. */
@@ -55,11 +52,11 @@ async function askAccess(saved: SavedPhotos): Promise<void> {
 }
 
 /** Newest first. */
-function PhotoList({ saved, photos }: { saved: SavedPhotos; photos: readonly SavedPhoto[] }) {
+function PhotoList({ saved, photos }: { saved: SavedPhotos; photos: readonly ListedPhoto[] }) {
   const { size } = useContentSize();
   const columns = intoColumns(photos, Math.min(size.width, size.height) >= 540 ? 3 : 2);
   const [isViewing, setViewing] = useState(false);
-  const [view] = useState(() => async (photo: SavedPhoto) => {
+  const [view] = useState(() => async (photo: ListedPhoto) => {
     if (!acceptTap()) return;
     setViewing(true);
     await appRouter.push(savedPhotoRoute, {}, { saved, photo });
@@ -89,41 +86,25 @@ function PhotoList({ saved, photos }: { saved: SavedPhotos; photos: readonly Sav
 }
 
 interface TileProps {
-  photo: SavedPhoto;
-  onView(photo: SavedPhoto): Promise<void>;
+  photo: ListedPhoto;
+  onView(photo: ListedPhoto): Promise<void>;
 }
 
-const Tile = memo(({ photo, onView }: TileProps) => (
-  <div className={styles.tile} style={{ aspectRatio: photo.width / photo.height }}>
-    <NearBox className={styles.near}>
-      <Photo photo={photo} onView={onView} />
-    </NearBox>
-  </div>
-));
-
-function Photo({ photo, onView }: TileProps) {
+const Tile = memo(({ photo, onView }: TileProps) => {
   const texts = useTexts();
-  const { id, madeBy } = photo;
+  const { width, height, tile, madeBy } = photo;
   const button = useRef<HTMLButtonElement>(null);
   useFlight(button, photo, 'cover');
   return (
     <button
       ref={button}
-      className={styles.photo}
+      className={styles.tile}
+      style={{ aspectRatio: width / height }}
       aria-label={madeBy?.modelName ?? texts.creation}
       onClick={() => void onView(photo)}
     >
-      <AppImage source={savedTileOf(id)} placeholder={null} failed={() => <TileToMake id={id} />} />
+      {tile ? <img src={tile} alt="" decoding="async" /> : <BrokenPictureIcon size={32} />}
       {madeBy?.modelName && <span className={styles.chip}>{madeBy.modelName}</span>}
     </button>
   );
-}
-
-/** The picture above shows by itself once its file is written. */
-function TileToMake({ id }: { id: string }) {
-  const [hasFailed, setFailed] = useState(false);
-  useEffect(() => {
-    makeSavedTile(id).catch(() => setFailed(true));
-  }, [id]);
-  return hasFailed && <BrokenPictureIcon className={styles.broken} />;
-}
+});

@@ -11,6 +11,7 @@ vi.mock('../../../platform/photo-library', () => {
   return { photoLibrary: { version: world.version, requestAccess: async () => world.access } };
 });
 vi.mock('../../../media/saved-photos', () => ({
+  openSavedTile: async (id: string) => (id === '1' ? Promise.reject(new Error('gone')) : new Blob([id])),
   loadSavedPhotos: async (from: number, count: number) =>
     world.album.slice(from, from + count).map((photo) => ({ ...photo })),
   async deleteSavedPhoto(id: string) {
@@ -48,7 +49,7 @@ test('a change of the library brings as many photos again as were shown', async 
   await clock.turn(1000);
   expect([shown().length, shown().at(-1)]).toEqual([119, 118]);
   const after = saved.state.peek();
-  expect(after.kind === 'ready' && after.photos[0] === first).toBe(true);
+  expect(after.kind === 'ready' && [after.photos[0] === first, after.photos[1]?.tile]).toEqual([true, null]);
   for (const _ of [1, 2]) await saved.loadMore();
   expect(shown()).toHaveLength(129);
 

@@ -1,9 +1,10 @@
-import { showComingSoon } from '../../../../ui/toasts';
 import type { ResultTool } from './tool';
 
 export const edit: ResultTool = {
   name: 'edit',
   icon: '/assets/images/ic_result_chat.png',
   label: () => 'Edit',
-  open: showComingSoon,
+  open: ({ sheet }) => {
+    sheet.value = 'edit';
+  },
 };

@@ -1,4 +1,4 @@
-import type { Mask } from '../../base/photo.ts';
+import type { Mask } from '../base/photo.ts';
 
 /** What hangs together with the seeds: 1 or 0. */
 export function joined(mask: Mask, isSeed: (at: number) => boolean, width: number): Uint8Array {

@@ -1,0 +1,84 @@
+import { join } from 'node:path';
+import sharp from 'sharp';
+import { runFfmpeg, uploaded } from './ffmpeg.ts';
+import { frameRate, type Size } from './frame.ts';
+
+const together = (...steps: string[]) => steps.join(';');
+const channels = (value: string) => `lutrgb=r='${value}':g='${value}':b='${value}'`;
+
+/** Input "in" is the video, "still" a pattern as large. Both the system's FFmpeg and the packaged one have the filters. */
+const styles = {
+  // A blurred negative dodges all that is even: strokes stay. The pattern is the paper.
+  pencil: {
+    filter: () =>
+      together(
+        '[in]hqdn3d=4:3:6:5,format=gray,split[a][b]',
+        '[b]negate,gblur=sigma=7[c]',
+        "[a][c]blend=shortest=1:all_mode=dodge,lutyuv=y='clip(255-pow(max(0,255-val)/255,0.8)*460,20,255)',format=gbrp[lines]",
+        '[still]format=gbrp[paper]',
+        '[lines][paper]blend=shortest=1:all_mode=multiply',
+      ),
+    pattern:
+      '<filter id="g"><feTurbulence type="fractalNoise" baseFrequency=".8" numOctaves="2"/><feColorMatrix values="0 0 0 0 .3  0 0 0 0 .28  0 0 0 0 .26  .5 0 0 0 -.16"/></filter><rect width="100%" height="100%" fill="#f6f1e4"/><rect width="100%" height="100%" filter="url(#g)"/>',
+  },
+  // Few colours, ink along the edges, and printed dots where it is dark.
+  comic: {
+    filter: () =>
+      together(
+        '[in]hqdn3d=6:5:8:7,split=3[a][b][c]',
+        `[a]smartblur=lr=4:ls=1:lt=12,eq=saturation=1.75:contrast=1.12:brightness=0.04,format=gbrp,${channels('clip(round(val/51)*51+4,0,255)')},gblur=sigma=0.7[color]`,
+        '[b]format=gray,gblur=sigma=1.1,split[fine][wide]',
+        '[wide]gblur=sigma=3.4[broad]',
+        "[fine][broad]blend=shortest=1:all_mode=grainextract,lutyuv=y='clip(255+(val-125)*26,0,255)',gblur=sigma=0.5,format=gbrp[ink]",
+        '[c]format=gray,eq=brightness=0.16:contrast=0.95[grey]',
+        '[still]format=gray[dots]',
+        "[grey][dots]blend=shortest=1:all_mode=hardmix,gblur=sigma=0.6,lutyuv=y='150+val*105/255',format=gbrp[print]",
+        '[color][print]blend=shortest=1:all_mode=multiply[printed]',
+        '[printed][ink]blend=shortest=1:all_mode=multiply',
+      ),
+    pattern:
+      '<radialGradient id="d"><stop stop-color="#000"/><stop offset="1" stop-color="#fff"/></radialGradient><pattern id="p" width="9" height="9" patternUnits="userSpaceOnUse" patternTransform="rotate(45)"><rect width="9" height="9" fill="#fff"/><circle cx="4.5" cy="4.5" r="6" fill="url(#d)"/></pattern><rect width="100%" height="100%" fill="url(#p)"/>',
+  },
+  // Edges glow in the colours of an evening street; the rest sinks into the dark.
+  neon: {
+    filter: ({ width, height }: Size) =>
+      together(
+        '[in]hqdn3d=5:4:7:6,split[a][b]',
+        '[a]format=gbrp,gblur=sigma=1.2,sobel=scale=2.6,eq=saturation=2.6:gamma=0.9,format=gbrp[edge]',
+        '[still]format=gbrp[tint]',
+        '[edge][tint]blend=shortest=1:all_mode=multiply,split=3[line][near][far]',
+        `[near]gblur=sigma=5,${channels('clip(val*1.7,0,255)')}[soft]`,
+        `[far]scale=${width}/4:${height}/4,gblur=sigma=4.5,scale=${width}:${height},format=gbrp,${channels('clip(val*1.9,0,255)')}[haze]`,
+        '[b]format=gbrp,colorchannelmixer=.16:.06:.04:0:.03:.08:.05:0:.1:.14:.26[night]',
+        '[line][soft]blend=shortest=1:all_mode=screen[glow]',
+        '[glow][haze]blend=shortest=1:all_mode=screen[light]',
+        '[night][light]blend=shortest=1:all_mode=screen',
+      ),
+    pattern:
+      '<linearGradient id="n" x2="1" y2="1"><stop stop-color="#ff5ac8"/><stop offset=".5" stop-color="#9a7aff"/><stop offset="1" stop-color="#4af0ff"/></linearGradient><rect width="100%" height="100%" fill="url(#n)"/>',
+  },
+};
+export type DrawnStyle = keyof typeof styles;
+
+/** The size of a video's first picture, upright and even; its short side has 720 pixels at most. */
+async function sizeOf(folder: string, source: string): Promise<Size> {
+  await runFfmpeg(folder, [...uploaded(source), '-frames:v', '1', 'first.png']);
+  const { width, height } = await sharp(join(folder, 'first.png')).metadata();
+  const scale = Math.min(1, 720 / Math.min(width, height));
+  return { width: Math.round((width * scale) / 2) * 2, height: Math.round((height * scale) / 2) * 2 };
+}
+
+/** FFmpeg's arguments that draw a video of this folder anew, with its own movement and shape. */
+export async function drawnVideo(folder: string, source: string, style: DrawnStyle) {
+  const { filter, pattern } = styles[style];
+  const size = await sizeOf(folder, source);
+  const { width, height } = size;
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${pattern}</svg>`;
+  await sharp(Buffer.from(svg)).removeAlpha().png().toFile(join(folder, 'pattern.png'));
+  const whole = together(
+    `[0:v]fps=${frameRate},scale=${width}:${height}[in]`,
+    '[1:v]loop=-1:1[still]',
+    `${filter(size)},format=yuv420p[seen]`,
+  );
+  return { input: [...uploaded(source), '-i', 'pattern.png'], output: ['-filter_complex', whole, '-map', '[seen]'] };
+}

@@ -1,0 +1,58 @@
+import { smooth } from '../../art/kit/color.ts';
+import { type Face, findFaces } from '../../pictures/base/faces.ts';
+import { type Photo, resize } from '../../pictures/base/photo.ts';
+import { air } from './air.ts';
+import { clipSize, type PhotoFilm } from './film.ts';
+import { shineOver } from './light.ts';
+import { type Bend, lay, sheetOf } from './sheet.ts';
+
+/** Where a face is, and how large; without one, the middle of the photo. */
+const spotOf = (face: Face | undefined, { width, height }: Photo) =>
+  face
+    ? {
+        x: (face.left + face.right) / 2,
+        y: (face.top + face.bottom) / 2,
+        tall: face.bottom - face.top,
+        roll: face.roll,
+      }
+    : { x: width / 2, y: height / 2, tall: height / 3, roll: 0 };
+type Spot = ReturnType<typeof spotOf>;
+
+/** Begins as one photo and ends as the other, whose faces take each other's place. */
+export async function changing(first: Photo, second: Photo, seconds: number): Promise<PhotoFilm> {
+  const size = clipSize(first);
+  const photos = await Promise.all([first, second].map((photo) => resize(photo, size.width, size.height, 'cover')));
+  const spots: Spot[] = [];
+  for (const photo of photos) spots.push(spotOf((await findFaces(photo))[0], photo));
+  const sheets = photos.map((photo) => sheetOf(photo));
+  const [from, to] = spots as [Spot, Spot];
+  const between = (share: number): Spot => {
+    const at = (key: keyof Spot) => from[key] + (to[key] - from[key]) * share;
+    return { x: at('x'), y: at('y'), tall: at('tall'), roll: at('roll') };
+  };
+  /** Brings a photo's face to another spot. What lies beyond the photo is its edge. */
+  const brought = (own: Spot, spot: Spot): Bend => {
+    const [scale, turn] = [own.tall / spot.tall, own.roll - spot.roll];
+    const [cos, sin] = [Math.cos(turn) * scale, Math.sin(turn) * scale];
+    return (x, y) => {
+      const [dx, dy] = [x - spot.x, y - spot.y];
+      const [u, v] = [own.x + dx * cos - dy * sin, own.y + dx * sin + dy * cos];
+      return [Math.min(size.width - 1.01, Math.max(0, u)), Math.min(size.height - 1.01, Math.max(0, v))];
+    };
+  };
+  const glitter = await air('motes', size);
+  return {
+    size,
+    draw(at, into) {
+      const share = smooth(0.22 * seconds, 0.78 * seconds, at);
+      const spot = between(share);
+      if (share < 1) lay(sheets[0] as (typeof sheets)[0], brought(from, spot), size, into);
+      const solid = Math.round(256 * smooth(0.2, 0.8, share));
+      if (solid > 0) lay(sheets[1] as (typeof sheets)[0], brought(to, spot), size, into, solid);
+      const glow = Math.sin(Math.PI * share);
+      if (glow > 0.01)
+        shineOver({ place: 1.4 * share - 0.2, wide: 0.25, strength: 0.9 * glow, tint: [1, 0.85, 0.62] }, size, into);
+      glitter(at, into);
+    },
+  };
+}

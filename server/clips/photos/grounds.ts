@@ -1,0 +1,63 @@
+import { closeSync, mkdtempSync, openSync, readSync, rmSync, statSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import sharp from 'sharp';
+import type { Light } from '../../pictures/places/light.ts';
+import { placeOf } from '../../pictures/places/said.ts';
+import { mediaFolder } from '../../storage.ts';
+import { runFfmpeg } from '../ffmpeg.ts';
+import { frame, frameRate } from '../frame.ts';
+import { rehearse } from '../scene/film.ts';
+import { tell } from '../scene/story.ts';
+import type { Sheet } from './sheet.ts';
+
+/** A place behind people, as it is at a second. */
+export type Ground = (second: number) => Sheet;
+
+const placeFile = (name: string) => join(mediaFolder, 'places', name);
+/** In which they were painted. */
+const size = { width: 576, height: 720 };
+
+/** A picture that may be clear in places. */
+export async function readSheet(name: string): Promise<Sheet> {
+  const { data, info } = await sharp(placeFile(`${name}.webp`))
+    .ensureAlpha()
+    .raw()
+    .toBuffer({ resolveWithObject: true });
+  for (let at = 0; at < data.length; at += 4)
+    for (let part = at; part < at + 3; part++) data[part] = ((data[part] as number) * (data[at + 3] as number)) / 255;
+  return { width: info.width, height: info.height, pixels: new Int32Array(Uint8Array.from(data).buffer) };
+}
+
+/** A film that goes round. Its frames wait on the disk, since they would fill the memory. */
+export async function filmedGround(name: string): Promise<Ground> {
+  const folder = mkdtempSync(join(tmpdir(), 'place-'));
+  const raw = ['-f', 'rawvideo', '-pix_fmt', 'rgba', 'frames'];
+  await runFfmpeg(folder, ['-i', placeFile(`${name}.mp4`), ...raw]);
+  const frames = join(folder, 'frames');
+  const bytes = new Uint8Array(size.width * size.height * 4);
+  const count = Math.floor(statSync(frames).size / bytes.length);
+  const file = openSync(frames, 'r');
+  process.on('exit', () => {
+    closeSync(file);
+    rmSync(folder, { recursive: true, force: true });
+  });
+  const sheet = { ...size, pixels: new Int32Array(bytes.buffer) };
+  return (second) => {
+    readSync(file, bytes, 0, bytes.length, (Math.floor(second * frameRate) % count) * bytes.length);
+    return sheet;
+  };
+}
+
+/** The place that a sentence names, with all that belongs there but people, and its light. */
+export async function saidGround(sentence: string): Promise<{ ground: Ground; light: Light }> {
+  const script = tell(sentence);
+  const cast = script.cast.filter(({ thing }) => !thing.isPerson);
+  const draw = await rehearse({ ...script, cast });
+  const sheet = { ...frame, pixels: new Int32Array(frame.width * frame.height) };
+  const ground: Ground = (second) => {
+    draw(second, sheet.pixels);
+    return sheet;
+  };
+  return { ground, light: placeOf(script).light };
+}

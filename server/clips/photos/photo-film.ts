@@ -1,0 +1,37 @@
+import { crop, type Photo, readPhoto } from '../../pictures/base/photo.ts';
+import type { Way } from '../ways.ts';
+import { takenAway } from './away.ts';
+import { changing } from './change.ts';
+import type { PhotoFilm } from './film.ts';
+import { livingPhoto } from './living.ts';
+import { hug, together } from './pair.ts';
+
+interface PhotoOrder {
+  picture: string;
+  /** Two photos side by side. */
+  isPair: boolean;
+  way: Way;
+  sentence: string;
+  seconds: number;
+}
+
+/** Both photos of a picture that has them side by side. */
+async function halves(picture: Photo): Promise<[Photo, Photo]> {
+  const width = Math.floor(picture.width / 2);
+  const half = (left: number) => crop(picture, { left, top: 0, width, height: picture.height });
+  return [await half(0), await half(picture.width - width)];
+}
+
+/** Sets photos in motion. */
+export async function photoFilm({ picture, isPair, way, sentence, seconds }: PhotoOrder): Promise<PhotoFilm> {
+  const photo = await readPhoto(picture, isPair ? 2048 : 1600);
+  if (!isPair) {
+    if (way.kind === 'away') return takenAway(photo, sentence, way.to, seconds);
+    return livingPhoto(photo, sentence, seconds, { leans: way.kind === 'hug' });
+  }
+  const [left, right] = await halves(photo);
+  if (way.kind === 'change') return changing(left, right, seconds);
+  const film = way.kind === 'hug' ? await hug(left, right) : await together(left, right, sentence);
+  // Without people, one photo can still lead to the other.
+  return film ?? changing(left, right, seconds);
+}

@@ -1,0 +1,61 @@
+import { useState } from 'react';
+import { useValue } from '../../../common/signals';
+import { acceptTap } from '../../../common/tap';
+import { fixedTexts } from '../../../l10n/fixed-texts';
+import { useTexts } from '../../../l10n/texts';
+import { haptics } from '../../../platform/haptics';
+import { AboveKeyboard } from '../../../ui/AboveKeyboard';
+import { useKeyboardInset } from '../../../ui/keyboard';
+import { useCovering } from '../page/covering';
+import { PanelFrame } from '../panels/PanelFrame';
+import { sendWords } from '../send-words';
+import type { ToolViewProps } from '../table';
+import styles from './BackgroundPanel.module.css';
+import { background, draftOf } from './background';
+
+/** With some air around it. */
+const fieldHeight = 100;
+
+/** Where the user names a place to stand in. */
+export function BackgroundPanel({ session }: ToolViewProps) {
+  const texts = useTexts();
+  const draft = draftOf(session);
+  const { prompt } = useValue(draft.value);
+  const isBusy = useValue(session.jobs.isBusy);
+  const [isWriting, setWriting] = useState(false);
+  const inset = useKeyboardInset();
+  useCovering(session, inset && inset + fieldHeight);
+  /** Whoever has no idea gets one. */
+  function leave(): void {
+    setWriting(false);
+    if (!prompt.trim()) draft.write({ prompt: fixedTexts.sampleBackground });
+  }
+  return (
+    <PanelFrame session={session} title={texts.background} height={218}>
+      <div className={styles.words}>
+        <AboveKeyboard className={styles.field}>
+          <textarea
+            value={prompt}
+            placeholder={isWriting ? fixedTexts.sampleBackground : texts.backgroundReplaceHint}
+            aria-label={texts.backgroundReplaceHint}
+            onMouseDown={(event) => session.isFree() || event.preventDefault()}
+            onFocus={() => setWriting(true)}
+            onBlur={leave}
+            onChange={({ target }) => draft.write({ prompt: target.value })}
+          />
+        </AboveKeyboard>
+        <button
+          className={styles.generate}
+          disabled={isBusy || !prompt.trim()}
+          onClick={() => {
+            if (!acceptTap()) return;
+            haptics.light();
+            void sendWords(session, background, draft);
+          }}
+        >
+          <span>{texts.generate}</span>
+        </button>
+      </div>
+    </PanelFrame>
+  );
+}

@@ -1,0 +1,28 @@
+import { useValue } from '../../../common/signals';
+import { useTexts } from '../../../l10n/texts';
+import { MaskButton } from '../masks/MaskButton';
+import { PaintedPhoto } from '../masks/PaintedPhoto';
+import type { ToolViewProps } from '../table';
+import { boardsOf, brushesOf, draftOf, paint } from './inpaint';
+import { askForWords } from './WordsSheet';
+
+/** The photo, to mark what is to be painted anew. */
+export function InpaintStage({ session }: ToolViewProps) {
+  const texts = useTexts();
+  const board = useValue(boardsOf(session).front);
+  const hasJob = useValue(session.jobs.current) !== undefined;
+  const isWriting = useValue(session.covered) > 0;
+  async function goOn(): Promise<void> {
+    const draft = draftOf(session);
+    const prompt = (await askForWords(session, draft.value.peek().prompt)) ?? '';
+    if (session.signal.aborted) return;
+    draft.write({ prompt });
+    if (prompt) await paint(session, prompt);
+  }
+  return (
+    <>
+      <PaintedPhoto board={board} brushes={brushesOf(session)} color="#6a31fd" />
+      <MaskButton board={board} label={texts.continueAction} isGone={hasJob || isWriting} onTap={() => void goOn()} />
+    </>
+  );
+}

@@ -1,0 +1,28 @@
+import type { Disposable } from '../../../common/scope';
+import { computed, type ReadonlySignal, type Signal, signal } from '../../../common/signals';
+import type { Brush } from '../../../editor/strokes/stroke';
+
+/** Two brushes, each with a size of its own, and the one that is in the user's hand. */
+export class Brushes implements Disposable {
+  readonly both: Signal<readonly [Brush, Brush]>;
+  readonly chosen: Signal<0 | 1>;
+  readonly brush: ReadonlySignal<Brush>;
+  /** A finger is on one of its sliders. */
+  readonly isSetting: Signal<boolean> = signal(false);
+
+  constructor(both: readonly [Brush, Brush], chosen: 0 | 1 = 0) {
+    this.both = signal(both);
+    this.chosen = signal(chosen);
+    this.brush = computed(() => this.both.value[this.chosen.value]);
+  }
+
+  change(values: Partial<Pick<Brush, 'width' | 'opacity'>>): void {
+    const [first, second] = this.both.peek();
+    const changed = { ...this.brush.peek(), ...values };
+    this.both.value = this.chosen.peek() ? [first, changed] : [changed, second];
+  }
+
+  dispose(): void {
+    this.isSetting.value = false;
+  }
+}

@@ -1,0 +1,53 @@
+import { computed } from '../../../common/signals';
+import { TemplateId } from '../../../data/codes';
+import { makeDrawModel } from '../../../data/draw-model';
+import { lassoBrush, markingBrush } from '../../../editor/boards/mask-board';
+import type { Stroke } from '../../../editor/strokes/stroke';
+import { postToolDraw } from '../../../net/api/drawing';
+import { maskSize } from '../engine/photo-needs';
+import type { EditorSession } from '../engine/session';
+import type { Tool, ToolChoice } from '../engine/tool';
+import { choiceOf } from '../engine/tool-job';
+import { Brushes } from '../masks/brushes';
+import { MaskBoards } from '../masks/mask-boards';
+import { PaintedMask } from '../masks/painted-mask';
+import { trackDrawStart } from '../track';
+
+interface RemovalChoice extends ToolChoice {
+  mask: PaintedMask;
+}
+
+const template = makeDrawModel({ id: TemplateId.removal, name: 'Removal' });
+
+/** Takes what was painted over out of the photo. */
+export const removal: Tool<RemovalChoice> = {
+  name: 'removal',
+  photo: maskSize,
+  chain: { source: 'shown', comparedWith: 'photo' },
+  files: ({ mask }) => ({ mask: mask.file }),
+  request: (_, { photo = '', mask }, signal) =>
+    postToolDraw({ modelId: template.id, imageKey: photo, maskKey: mask }, signal),
+  pictures: 1,
+  hasTouchUp: true,
+  uploaded: ['NU_Removal_uploadpic'],
+  applied: ['NU_Removal_apply'],
+  trackStart: trackDrawStart,
+};
+
+export const brushesOf = (session: EditorSession): Brushes =>
+  session.keep('brushes', () => new Brushes([markingBrush, lassoBrush]));
+
+export const boardsOf = (session: EditorSession): MaskBoards =>
+  session.keep('boards', () => {
+    const path = computed(() => session.seen.value.path);
+    const areDone = (strokes: readonly Stroke[]) =>
+      strokes === choiceOf(session.jobs.current.peek(), removal)?.mask.strokes && session.isReady.peek();
+    return new MaskBoards(path, brushesOf(session), { most: 10, areDone });
+  });
+
+/** Takes out what is painted over now. */
+export function remove(session: EditorSession): void {
+  const board = boardsOf(session).front.peek();
+  if (board.strokes.peek().kept.length)
+    session.goOn(removal, { template, mask: new PaintedMask(board, session.folder) });
+}

@@ -1,0 +1,68 @@
+import { execFileSync } from 'node:child_process';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from '@playwright/test';
+import { expect, openHome, test } from './app.ts';
+import { fingersOn } from './fingers.ts';
+
+const folder = mkdtempSync(join(tmpdir(), 'video-'));
+const clip = join(folder, 'long.mp4');
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+test.beforeAll(() => {
+  const source = ['-f', 'lavfi', '-i', 'testsrc=size=1280x720:rate=25:duration=40'];
+  execFileSync('ffmpeg', ['-v', 'error', ...source, '-c:v', 'libx264', '-preset', 'ultrafast', '-g', '25', clip]);
+});
+test.afterAll(() => rmSync(folder, { recursive: true }));
+
+test('a part is chosen, taken back and sent; back ends the cutting', async ({ page, control }) => {
+  test.slow();
+  await openHome(page);
+  const asked = page.waitForEvent('filechooser');
+  await button(page, 'Comic Film').first().click();
+  await (await asked).setFiles(clip);
+  // Both tips, once.
+  for (const tip of ['TO ADJUST DURATION', 'TO START CREATING']) {
+    await expect(page.getByText(tip)).toBeVisible({ timeout: 20_000 });
+    await page.goBack();
+    await expect(page.getByText(tip), 'back leaves a tip alone').toBeVisible();
+    await button(page, 'Tap anywhere to continue').click();
+  }
+
+  const length = page.locator('output');
+  await expect(length).toHaveText('10s');
+  const place = await page.locator('[data-edge=end]').boundingBox();
+  const { move } = await fingersOn(page);
+  const [x, y] = [(place?.x ?? 0) + 8, (place?.y ?? 0) + 28];
+  await move([
+    [x, y],
+    [x - 60, y],
+  ]);
+  await expect(length).not.toHaveText('10s');
+  const trimmed = Number.parseInt((await length.textContent()) ?? '', 10);
+  await expect(button(page, 'Undo')).toBeEnabled();
+  await page.waitForTimeout(400);
+  await button(page, 'Undo').click();
+  await expect(length).toHaveText('10s');
+  await page.waitForTimeout(400);
+  await move([
+    [x, y],
+    [x - 60, y],
+  ]);
+  await expect(length).toHaveText(`${trimmed}s`);
+  await page.waitForTimeout(400);
+
+  const [create, overlay] = [button(page, 'Create'), page.getByRole('status', { name: 'Loading' })];
+  await create.click();
+  await expect(overlay).toBeVisible();
+  await page.goBack();
+  await expect(overlay).toHaveCount(0);
+  await expect(length).toHaveText(`${trimmed}s`);
+  await create.click();
+  await expect(page.getByText('Successfully launched new render.')).toBeVisible({ timeout: 60_000 });
+  const orders = (await control.requests()).filter(({ method, path }) => method === 'POST' && path === '/render');
+  expect(orders.map(({ body }) => body)).toMatchObject([{ model_id: '311', cropped_width: 1024, cropped_height: 576 }]);
+  const { video_duration: sent } = orders[0]?.body as { video_duration: number };
+  expect(Math.floor(sent / 1_000_000)).toBe(trimmed);
+});

@@ -1,0 +1,182 @@
+import type { Page } from '@playwright/test';
+import { type Control, expect, openHome, test } from './app.ts';
+import { fingersOn } from './fingers.ts';
+
+const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+
+async function choosePhoto(page: Page, name = 'astronaut'): Promise<void> {
+  const asked = page.waitForEvent('filechooser');
+  await button(page, 'Photo Library').click();
+  await (await asked).setFiles(`tools/assets/photos/${name}.webp`);
+}
+
+/** Goes the user's way from the home page to a tool on its card. */
+async function openCard(page: Page, name: string): Promise<void> {
+  await openHome(page);
+  const section = button(page, 'Quick Fixes');
+  await page.mouse.move(200, 500);
+  while (!(await section.count())) {
+    await page.mouse.wheel(0, 500);
+    await page.waitForTimeout(300);
+  }
+  await section.click();
+  await button(page, name).click();
+  await choosePhoto(page);
+}
+
+/** Paints a stroke at this height, as soon as the photo is there. It is, when the button takes taps. */
+async function paint(page: Page, y: number, result: string): Promise<void> {
+  const fingers = await fingersOn(page);
+  await expect(async () => {
+    await fingers.move([
+      [120, y],
+      [200, y + 20],
+      [280, y],
+    ]);
+    await expect(button(page, result).last()).toBeEnabled({ timeout: 300 });
+  }).toPass();
+}
+
+/** The next draws bring these pictures at once. */
+async function script(control: Control, address: string, ...names: string[]): Promise<void> {
+  for (const name of names) {
+    const generated_image_addresses = [`${address}/media/covers/${name}.webp`];
+    await control.job('draw', [{ status: 'SUCCEED', generated_image_addresses }]);
+  }
+}
+
+const draws = async (control: Control) =>
+  (await control.requests()).flatMap(({ path, body }) => (path === '/draw' ? [body as Record<string, string>] : []));
+
+test('things go one after another; a step back leads on elsewhere, and a touch-up is gone on from', async ({
+  page,
+  control,
+  baseURL,
+}) => {
+  await control.speed(20);
+  await script(control, baseURL ?? '', 'northern-lights', 'woodblock', 'golden-hour');
+  await openCard(page, 'Remove Objects AI Editor');
+  async function remove(y: number): Promise<void> {
+    await paint(page, y, 'Remove');
+    await button(page, 'Remove').click();
+    await expect(button(page, 'Remove')).toBeHidden();
+    await expect(button(page, 'Compare')).toBeVisible({ timeout: 20_000 });
+  }
+  await expect(button(page, 'Remove')).toBeDisabled();
+  await remove(350);
+  await expect(button(page, 'Remove')).toBeDisabled();
+  await remove(400);
+  await button(page, 'Undo').click();
+
+  await button(page, 'Eraser').click();
+  await paint(page, 400, 'Done');
+  await button(page, 'Done').last().click();
+  await expect(button(page, 'Done').last()).toBeDisabled();
+  await button(page, 'Cancel').last().click();
+
+  await remove(300);
+  await expect(button(page, 'Redo')).toBeDisabled();
+  const photos = (await draws(control)).map((body) => body.cropped_image_key);
+  expect(new Set(photos).size).toBe(3);
+  expect(new Set((await draws(control)).map((body) => body.cropped_mask_key)).size).toBe(3);
+  await button(page, 'Done').click();
+  await expect(button(page, 'Chat Edit')).toBeVisible();
+});
+
+/** Sends away a message that a job has failed. */
+async function dismiss(page: Page): Promise<void> {
+  await expect(button(page, 'Retry')).toBeVisible({ timeout: 20_000 });
+  await page.waitForTimeout(500);
+  await page.goBack();
+  await expect(page.getByRole('dialog')).toHaveCount(0);
+}
+
+test('one portrait before several places, while half a sentence stands in the field', async ({ page, control }) => {
+  await control.speed(20);
+  await openCard(page, 'New Background AI Filter');
+  const field = page.getByRole('textbox');
+  const write = async (words: string) => {
+    await field.fill(words);
+    // A tap beside the field only ends the writing.
+    await page.mouse.click(200, 150);
+  };
+  await field.click();
+  await page.mouse.click(200, 150);
+  await expect(field).toHaveValue('Hawaiian beach at noon');
+  for (const place of ['Paris at dawn', 'a jungle']) {
+    await write(place);
+    await button(page, 'Generate').click();
+    await expect(field).toHaveValue('');
+    await expect(button(page, 'Compare')).toBeVisible({ timeout: 20_000 });
+  }
+  await write('half a sen');
+  await button(page, 'Undo').click();
+  await expect(field).toHaveValue('a jungle');
+  await button(page, 'Redo').click();
+  await expect(field).toHaveValue('half a sen');
+
+  await write('a cave #fail');
+  await button(page, 'Generate').click();
+  await dismiss(page);
+  await expect(field).toHaveValue('a cave #fail');
+  const [first, second] = await draws(control);
+  expect(second?.cropped_image_key).toBe(first?.cropped_image_key);
+});
+
+test('a drawn picture is changed by words; another photo takes the refused ones over', async ({ page, control }) => {
+  await control.speed(20);
+  await openHome(page);
+  await button(page, 'Northern Lights').first().click();
+  await page.getByText('Demo').first().click();
+  await button(page, 'Generate').click();
+  await button(page, 'Got it').click();
+  await expect(button(page, 'Save')).toBeEnabled({ timeout: 20_000 });
+  await button(page, 'Edit').click();
+  await button(page, 'Try Now').click();
+
+  await button(page, 'Describe your edit').click();
+  const sheet = page.getByRole('dialog');
+  await sheet.getByRole('button', { name: 'Polaroid' }).click();
+  await expect(sheet.getByRole('button', { name: 'Remove Image' })).toBeVisible();
+  await expect(sheet.getByRole('textbox')).toBeFocused();
+  await sheet.getByRole('textbox').fill('make it autumn #unsafe');
+  await page.goBack();
+  await expect(sheet).toHaveCount(0);
+  await button(page, 'Generate').click();
+  await button(page, 'Change Photo').click({ timeout: 20_000 });
+  await choosePhoto(page);
+  await button(page, 'make it autumn #unsafe').click();
+  await sheet.getByRole('textbox').fill('make it autumn');
+  await sheet.getByRole('button', { name: 'Generate' }).click();
+  await expect(button(page, 'Compare')).toBeVisible({ timeout: 20_000 });
+  const edits = (await draws(control)).slice(1);
+  expect(edits.map((body) => body.cropped_image_keys?.length)).toEqual([2, 2]);
+
+  await button(page, 'Cancel').click();
+  await expect(button(page, 'Exit without Saving')).toBeVisible();
+});
+
+test('after a failure what was painted and written is still there', async ({ page, control }) => {
+  await control.speed(20);
+  await openCard(page, 'Remove Objects AI Editor');
+  await button(page, 'Cancel').click();
+  await button(page, 'Inpaint').click();
+  await expect(button(page, 'Continue')).toBeDisabled();
+  await paint(page, 350, 'Continue');
+  const sheet = page.getByRole('dialog');
+  async function ask(): Promise<void> {
+    await button(page, 'Continue').click();
+    await sheet.getByRole('button', { name: 'Inpaint' }).click();
+  }
+  await control.job('draw', [{ status: 'FAILED' }]);
+  await button(page, 'Continue').click();
+  await sheet.getByRole('textbox').fill('a red scarf');
+  await page.mouse.click(200, 100);
+  await sheet.getByRole('button', { name: 'Inpaint' }).click();
+  await dismiss(page);
+  await ask();
+  await expect(button(page, 'Image 4')).toBeVisible();
+  await expect(button(page, 'Done')).toBeEnabled({ timeout: 20_000 });
+  const prompts = (await control.requests()).filter(({ path }) => path === '/image/inpaint').map(({ body }) => body);
+  expect(prompts).toMatchObject([{ prompt: 'a red scarf' }, { prompt: 'a red scarf' }]);
+});
