@@ -55,7 +55,7 @@ export default defineConfig({
         test: {
           name: 'browser',
           include: ['src/**/*.test.tsx', 'src/**/*.browser.test.ts'],
-          setupFiles: 'tests/empty-storage.ts',
+          setupFiles: ['tests/patience.ts', 'tests/empty-storage.ts'],
           browser: {
             enabled: true,
             headless: true,

@@ -134,6 +134,8 @@ test('pictures come although the upload has failed and the network was off for t
   await context.setOffline(false);
   await expect(button(page, 'Save')).toBeEnabled({ timeout: 20_000 });
   await expect(page.getByRole('dialog')).toHaveCount(0);
+  await page.reload();
+  await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible({ timeout: 20_000 });
 });
 
 test('every failure is told, and leaves a way on', async ({ page, control, baseURL }) => {

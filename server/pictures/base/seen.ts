@@ -64,3 +64,14 @@ export function nearest(colour: Seen, among: readonly Seen[]): number {
   }
   return found;
 }
+
+/** The same for many pixels: colours that can hardly be told apart are only looked up once. */
+export function sorter(among: readonly Seen[]): (data: ArrayLike<number>, at: number) => number {
+  const known = new Uint8Array(1 << 18).fill(255);
+  return (data, at) => {
+    const name =
+      (((data[at] as number) >> 2) << 12) | (((data[at + 1] as number) >> 2) << 6) | ((data[at + 2] as number) >> 2);
+    if (known[name] === 255) known[name] = nearest(seen(data, at), among);
+    return known[name] as number;
+  };
+}

@@ -98,7 +98,7 @@ const portraits: Portrait[] = [
     light: window,
     lights: [1, 0.84, 0.64],
     shadows: '#2c0c08',
-    day: [1.15, 0.62, 0.48],
+    day: [1.1, 0.72, 0.56],
   },
   {
     wall: dark('#10140f', '#5a6a48'),

@@ -2,39 +2,38 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import { polygon, rings } from '../base/mesh.ts';
 import { drawnMask, type Mask } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
-import { apart, nearest, seen, shown, typical } from '../base/seen.ts';
+import { apart, seen, shown, sorter, typical } from '../base/seen.ts';
 import type { People } from '../places/frame.ts';
-import type { Ink } from './inks.ts';
 import { drawLines, lightOf } from './lines.ts';
 import { type Collage, cut, lay } from './paper.ts';
 import { featuresOf, ownSkin } from './skin.ts';
 import { faceWidth, partsIn, type Study, studyOf } from './study.ts';
 
-/** The colours of something from dark to light, a little stronger than they are. */
-function sheetsOf({ photo }: Study, mask: Mask, count: number): Ink[] {
-  const colours = [];
-  for (let at = 0; at < mask.length; at += 37) if ((mask[at] as number) > 0.8) colours.push(seen(photo.data, at * 3));
-  return typical(colours, count)
-    .sort((a, b) => a[0] - b[0])
-    .map(([light, red, yellow]) => shown([0.06 + light * 0.95, red * 1.25, yellow * 1.25]));
+interface Heap {
+  count: number;
+  lift: number;
+  coarse: number;
+  /** The dark sheets lie on the light ones, as things do before a sky. */
+  isDarkOnTop?: boolean;
 }
 
-/** Lays something as sheets of its own colours: the darkest whole, the lighter ones smaller on it. */
-function layTones(page: Collage, study: Study, light: Float32Array, mask: Mask, count: number, lift: number): void {
+/** Lays something as a heap of sheets in its own colours, each smaller than the one below. */
+function layColours(page: Collage, { photo }: Study, mask: Mask, { count, lift, coarse, isDarkOnTop }: Heap): void {
   const { width: w, height: h, unit } = page;
-  const sheets = sheetsOf(study, mask, count);
+  const colours = [];
+  for (let at = 0; at < mask.length; at += 37) if ((mask[at] as number) > 0.8) colours.push(seen(photo.data, at * 3));
+  // Two sheets of nearly the same colour would only show a crack between them.
+  const models = typical(colours, count)
+    .filter((one, at, all) => !all.slice(0, at).some((other) => apart(one, other) < 0.085))
+    .sort((a, b) => (isDarkOnTop ? b[0] - a[0] : a[0] - b[0]));
+  const place = sorter(models);
+  const places = new Uint8Array(w * h);
+  for (let at = 0; at < places.length; at++) places[at] = place(photo.data, at * 3);
   const shape = cut(mask, w, h, 3 * unit);
-  for (const [at, sheet] of sheets.entries()) {
-    if (at === 0) {
-      lay(page, shape, sheet, lift);
-      continue;
-    }
-    const [below, own] = [sheets[at - 1] as Ink, sheet].map(
-      ([r, g, b]) => (r * 0.299 + g * 0.587 + b * 0.114) / 255,
-    ) as [number, number];
-    const border = (below + own) / 2 - 0.03;
-    const lighter = light.map((value, place) => smooth(border - 0.02, border + 0.02, value) * (shape[place] as number));
-    lay(page, cut(lighter, w, h, 2.6 * unit), sheet, lift * 0.42);
+  for (const [index, [light, red, yellow]] of models.entries()) {
+    const sheet = shown([0.05 + light * 0.95, red * 1.25, yellow * 1.25]);
+    const piece = index ? shape.map((cover, at) => ((places[at] as number) >= index ? cover : 0)) : shape;
+    lay(page, index ? cut(piece, w, h, 3 * unit * coarse) : piece, sheet, index ? lift * 0.45 : lift);
   }
 }
 
@@ -75,9 +74,8 @@ export async function layPeople(page: Collage, people: People, finer: number, co
   const { width: w, height: h } = photo;
   const { hair, skin, clothes } = await partsIn(people, study);
   const light = lightOf(photo);
-  const even = soften(light, w, h, 2.4 * unit * coarse);
   const head = clamp(faceWidth(study) / unit / 260, 0.45, 1.2);
-  layTones(page, study, even, clothes, 4, 9 * head);
+  layColours(page, study, clothes, { count: 6, lift: 9 * head, coarse });
   await laySkin(page, study, soften(light, w, h, 4.4 * unit * coarse), skin, 8 * head);
   // Eyes, brows and mouth are cut from dark paper too.
   const features = featuresOf(light, skin, w, h, faceWidth(study));
@@ -98,33 +96,12 @@ export async function layPeople(page: Collage, people: People, finer: number, co
   const teeth = mouths.map((value, at) => value * smooth(0.42, 0.56, light[at] as number));
   lay(page, teeth, [255, 250, 242], 1);
   lay(page, pieces, [44, 28, 34], 1.6 * head);
-  layTones(page, study, even, hair, 3, 9 * head);
+  layColours(page, study, hair, { count: 3, lift: 9 * head, coarse });
 }
 
 /** A whole picture from sheets: far and pale ones below, each smaller piece on top. */
 export async function layPicture(page: Collage, people: People, finer: number, coarse = 1): Promise<void> {
   const study = await studyOf(people, { finer, range: 30, rounds: 4 });
-  const { width: w, height: h } = study.photo;
-  const all = new Float32Array(w * h).fill(1);
-  const colours = [];
-  for (let at = 0; at < w * h; at += 41) colours.push(seen(study.photo.data, at * 3));
-  // Two sheets of nearly the same colour would only show a crack between them.
-  const models = typical(colours, 10)
-    .filter((one, at, all) => !all.slice(0, at).some((other) => apart(one, other) < 0.085))
-    .sort((a, b) => b[0] - a[0]);
-  const nearestTo = new Uint8Array(w * h);
-  for (let at = 0; at < w * h; at++) nearestTo[at] = nearest(seen(study.photo.data, at * 3), models);
-  for (const [index, [light, red, yellow]] of models.entries()) {
-    const sheet = shown([0.05 + light * 0.95, red * 1.25, yellow * 1.25]);
-    // Each sheet reaches below the next ones, so no gap opens between them.
-    const shape = index
-      ? cut(
-          all.map((_, at) => ((nearestTo[at] as number) >= index ? 1 : 0)),
-          w,
-          h,
-          3.4 * study.unit * coarse,
-        )
-      : all;
-    lay(page, shape, sheet, 5);
-  }
+  const all = new Float32Array(page.width * page.height).fill(1);
+  layColours(page, study, all, { count: 10, lift: 10, coarse: 1.15 * coarse, isDarkOnTop: true });
 }

@@ -2,7 +2,7 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import { noise } from '../../art/kit/random.ts';
 import { polygon, rings } from '../base/mesh.ts';
 import { drawnMask, type Photo, resize } from '../base/photo.ts';
-import { nearest, type Seen, seen } from '../base/seen.ts';
+import { type Seen, seen, sorter } from '../base/seen.ts';
 import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { between, type Ink, ink } from './inks.ts';
@@ -126,21 +126,9 @@ export async function woodcutPicture(people: People, { finer, coarse = 1 }: Wood
   const models = old.map((one): Seen => seen(one, 0));
   const key = ink('#1a1c28');
   const data = new Uint8ClampedArray(w * h * 3);
-  const known = new Map<number, Ink>();
-  for (let at = 0; at < w * h; at++) {
-    const [r, g, b] = [
-      photo.data[at * 3] as number,
-      photo.data[at * 3 + 1] as number,
-      photo.data[at * 3 + 2] as number,
-    ];
-    const name = ((r >> 2) << 12) | ((g >> 2) << 6) | (b >> 2);
-    let found = known.get(name);
-    if (!found) {
-      found = old[nearest(seen([r, g, b], 0), models)] as Ink;
-      known.set(name, found);
-    }
-    data.set(between(found, key, lines[at] as number), at * 3);
-  }
+  const place = sorter(models);
+  for (let at = 0; at < w * h; at++)
+    data.set(between(old[place(photo.data, at * 3)] as Ink, key, lines[at] as number), at * 3);
   return { data, width: w, height: h };
 }
 

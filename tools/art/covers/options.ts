@@ -98,7 +98,12 @@ const tee = (look: Look, color: string, more?: Partial<Person>): Person => ({
 });
 
 const sitters = {
-  hair: { photo: sitter(tee(cast.mia, '#ece6dc'), '#7fa8a0', close), x: 0.5, y: 0.66, side: 0.74 },
+  hair: {
+    photo: sitter(tee({ ...cast.mia, hairColor: '#2a2124' }, '#ece6dc'), '#7fa8a0', close),
+    x: 0.5,
+    y: 0.66,
+    side: 0.74,
+  },
   makeup: { photo: sitter(tee({ ...cast.mia, hair: 19 }, '#ece6dc'), '#d8a8b0', close), x: 0.51, y: 0.68, side: 0.6 },
   expression: { photo: sitter(tee(cast.kai, '#ece6dc'), '#e8b85a', close), x: 0.5, y: 0.68, side: 0.62 },
   'dress-up': { photo: sitter(tee(cast.yuki, '#b9c4cc'), '#a8b4a0', half), x: 0.5, y: 0.6, side: 0.74 },

@@ -4,6 +4,9 @@ import type { Parts } from '../../base/parts.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../../base/photo.ts';
 import { followEdges, soften } from '../../base/planes.ts';
 import { type Colours, coloursOf } from '../colours.ts';
+import { maskBack } from '../faces/cut.ts';
+import { findEye } from '../faces/eyes.ts';
+import { isDrawn, tallOf } from '../faces/face.ts';
 import { joined } from '../joined.ts';
 import { type Shares, usualShares } from './usual.ts';
 
@@ -54,20 +57,47 @@ function agreed(photo: Photo, person: Mask, usual: Shares, colours: Colours): Sh
   return shares;
 }
 
-/** Clothes hang together, and so does hair: a lock beside the neck is no collar, and a dark sleeve no hair. */
-function sorted(shares: Shares, usual: Shares, person: Mask, width: number, chin: number): void {
-  const [hair, , clothes] = shares;
-  const isSure = (kind: 0 | 2) => (at: number) =>
-    Math.min(shares[kind][at] as number, usual[kind][at] as number) > 0.6 && (person[at] as number) > 0.8;
+/** Each part hangs together. A lock beside the neck is no collar, a dark sleeve no hair, and hair that shines no skin. */
+function sorted([hair, skin, clothes]: Shares, usual: Shares, person: Mask, width: number, chin: number): void {
+  const isSure = (own: Mask, often: Mask) => (at: number) =>
+    Math.min(own[at] as number, often[at] as number) > 0.6 && (person[at] as number) > 0.8;
   const low = ((chin + person.length / width) / 2) * width;
-  const isDressed = joined(clothes, (at) => at > low && isSure(2)(at), width);
-  for (const [at, value] of clothes.entries()) {
-    if (isDressed[at] || (usual[0][at] as number) < (usual[1][at] as number)) continue;
-    hair[at] = (hair[at] as number) + value;
-    clothes[at] = 0;
+  const isWorn = isSure(clothes, usual[2]);
+  const isDressed = joined(clothes, (at) => at > low && isWorn(at), width);
+  const isFace = joined(
+    skin,
+    isSure(
+      skin,
+      usual[1].map((value) => value - 0.25),
+    ),
+    width,
+  );
+  for (let at = 0; at < person.length; at++) {
+    const isLock = !isDressed[at] && (usual[0][at] as number) > (usual[1][at] as number);
+    const isShine = !isFace[at] && at < chin * width;
+    for (const other of [isLock && clothes, isShine && skin]) {
+      if (!other) continue;
+      hair[at] = (hair[at] as number) + (other[at] as number);
+      other[at] = 0;
+    }
   }
-  const isHair = joined(hair, isSure(0), width);
+  const isHair = joined(hair, isSure(hair, usual[0]), width);
   for (const at of hair.keys()) if (!isHair[at]) hair[at] = 0;
+}
+
+/** Drawn eyes are as black as hair, and often touch it. */
+async function takeEyesOut(photo: Photo, face: Face, [hair, skin]: Shares): Promise<void> {
+  if (!(await isDrawn(photo, face))) return;
+  for (const side of [0, 1] as const) {
+    const { cut, whole, isHidden } = await findEye(photo, face, side, true);
+    if (isHidden) continue;
+    const eye = soften(await maskBack(whole, cut, photo), photo.width, photo.height, tallOf(face) / 50);
+    for (const [at, value] of eye.entries()) {
+      const own = (hair[at] as number) * smooth(0.02, 0.15, value);
+      hair[at] = (hair[at] as number) - own;
+      skin[at] = (skin[at] as number) + own;
+    }
+  }
 }
 
 /** Tells hair, skin and clothes apart. */
@@ -96,6 +126,7 @@ export async function partsOf(photo: Photo, people: Mask, faces: readonly Face[]
       return resizeMask(followEdges(middle, large, 4, 1e-4), middle, photo.width, photo.height);
     }),
   )) as Shares;
+  for (const face of faces) await takeEyesOut(photo, face, parts);
   for (let at = 0; at < people.length; at++) {
     const all = parts.reduce((sum, mask) => sum + (mask[at] as number), 1e-6);
     for (const mask of parts) mask[at] = smooth(0.25, 0.75, (mask[at] as number) / all) * (people[at] as number);

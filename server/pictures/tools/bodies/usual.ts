@@ -32,7 +32,7 @@ function skinsOf({ data, width, height }: Photo, { points }: Face): Seen[] {
   const near = (points: readonly number[], most: number) =>
     points.map(colourOf).filter((one) => apart(one, nose) < most);
   // Beside the mouth hardly any hair hangs, so a cheek in the shade counts as well.
-  return [nose, ...near([4, 50, 280, 101, 330, 151, 108, 337], 0.17), ...near([205, 425], 0.24)];
+  return [nose, ...near([4, 50, 280, 101, 330, 151, 108, 337], 0.17), ...near([205, 425], 0.21)];
 }
 
 /** How much of a colour's light is colour. Light and shade leave that as it is. */

@@ -275,6 +275,7 @@ export class EditorSession implements Disposable {
   #show(tool: Tool | undefined, photo: PickedPhoto): void {
     this.#scope.dispose();
     this.#scope = new Scope();
+    if (tool !== this.tool.peek()) this.handedOn = undefined;
     batch(() => {
       this.jobs.dispose();
       this.#picked.value = this.face.value = undefined;

@@ -18,7 +18,7 @@ export function useHeight(element: RefObject<HTMLElement | null>): number {
     const box = element.current;
     if (!box) return;
     const watch = new ResizeObserver(() => setHeight(box.offsetHeight));
-    watch.observe(box);
+    watch.observe(box, { box: 'border-box' });
     return () => watch.disconnect();
   }, [element]);
   return height;
