@@ -26,6 +26,8 @@ export default defineConfig({
     baseURL: address,
     serviceWorkers: 'block',
     navigationTimeout: 30_000,
+    // To tap what still moves, the test driver would scroll it out of its place.
+    contextOptions: { reducedMotion: 'reduce' },
     launchOptions: executablePath ? { executablePath } : {},
   },
 });

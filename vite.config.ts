@@ -29,6 +29,7 @@ export default defineConfig({
       'lottie-web/build/player/lottie_light',
       'eventsource-parser/stream',
       'blurhash',
+      'fuzzball',
       '@tensorflow/tfjs-core',
       '@tensorflow/tfjs-converter',
       '@tensorflow/tfjs-backend-wasm',

@@ -4,7 +4,7 @@ import { blockedWords } from '../content/blocked-words.ts';
 import { editorPacks, stickers } from '../content/editor.ts';
 import { home } from '../content/home.ts';
 import { inLanguage } from '../content/language.ts';
-import { searchInfo } from '../content/search.ts';
+import { search, searchInfo } from '../content/search.ts';
 import { listed, templates } from '../content/templates.ts';
 import {
   bodyContourModes,
@@ -50,19 +50,6 @@ function useCount(id: string): number {
   return heat * 37 + spread;
 }
 
-/** Ids of the templates whose words match, those with the most matches first, then the hottest. */
-function search(content: string): number[] {
-  const wanted = content.toLowerCase().split(/\s+/).filter(Boolean);
-  return searchInfo.search_info
-    .map(({ model_id, key_words, heat }) => {
-      const matches = wanted.filter((word) => key_words.some((known) => known.includes(word))).length;
-      return { id: Number(model_id), matches, heat };
-    })
-    .filter(({ matches }) => matches > 0)
-    .sort((a, b) => b.matches - a.matches || b.heat - a.heat)
-    .map(({ id }) => id);
-}
-
 const hottest = [...listed].sort((a, b) => b.heat - a.heat).map(({ template }) => template.model_id);
 
 export const configuration: Record<string, Endpoint> = {
@@ -74,8 +61,9 @@ export const configuration: Record<string, Endpoint> = {
     Object.fromEntries(query.getAll('model_ids').map((id) => [id, useCount(id)])),
   'GET /config/sora/template': given(videoSamples),
   'GET /nsfw_words': () => blockedWords,
-  'GET /filter_search': () => keptForAnHour(searchInfo),
-  'GET /config/search_filter': ({ query }) => search(query.get('content') ?? ''),
+  'GET /filter_search': ({ request }) => keptForAnHour(searchInfo(request.headers['accept-language'])),
+  'GET /config/search_filter': ({ query, request }) =>
+    search(query.get('content') ?? '', request.headers['accept-language']),
   'GET /config/diy': given(diyConfig),
   'GET /config/v3/ai_hair': given(hairOptions),
   'GET /config/v3/ai_muscle': given(muscleOptions),

@@ -22,7 +22,8 @@ interface Sight {
   frames?: Frames;
 }
 
-const encoded = ['-c:v', 'libx264', '-preset', 'veryfast', '-crf', '22'];
+/** Twice as many pixels would otherwise take twice as long. */
+const encoded = ['-c:v', 'libx264', '-preset', order.isHd ? 'superfast' : 'veryfast', '-crf', '22'];
 
 /** A film that is already there goes round until the clip is over. */
 const keptFilm = (film: string): Sight => {

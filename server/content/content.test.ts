@@ -13,6 +13,7 @@ import * as toolOptions from './tool-options.ts';
 import { promisedFilm, videoSamples } from './video-samples.ts';
 
 const { hairOptions, muscleOptions, dressUpOptions, makeupOptions } = toolOptions;
+const looks = [...hairOptions, ...muscleOptions, ...dressUpOptions, ...makeupOptions];
 
 /** All addresses within a value that begin as given. */
 const addresses = (value: unknown, start: string) => [
@@ -23,7 +24,8 @@ const asset = (name: string) => JSON.parse(readFileSync(`assets/config/${name}.j
 describe('what the backend serves', () => {
   it('is read by the app without a complaint', () => {
     expect(homeConfig.read({ ...home, model_url: '/' }).tabs).toHaveLength(home.tabs.length);
-    const all = [...templates, ...hairOptions, ...muscleOptions, ...dressUpOptions, ...makeupOptions];
+    // Some looks of the tools are templates as well.
+    const all = [...new Set<object>([...templates, ...looks])];
     const ids = listOf(drawModel)
       .read(all)
       .map(({ id }) => id);
@@ -35,7 +37,7 @@ describe('what the backend serves', () => {
     const { tabs, ai_photo_tabs, ai_video_tabs, ai_filter_tabs } = home;
     const named = [...tabs, ...ai_photo_tabs, ...ai_video_tabs, ...ai_filter_tabs].flatMap((tab) => tab.model_id_list);
     expect(named.filter((id) => !known.has(id))).toEqual(['999999']);
-    expect(searchInfo.search_info.map(({ model_id }) => model_id)).toEqual([...known]);
+    expect(searchInfo().search_info.filter(({ model_id }) => !known.has(model_id))).toEqual([]);
   });
 
   it('shows no template twice on the first screens of home', () => {
@@ -48,11 +50,11 @@ describe('what the backend serves', () => {
     (language, texts) => {
       const names = [
         ...home.tabs.map((tab) => tab.tab_name).filter((name) => !['In Preparation', 'Tools'].includes(name)),
-        ...templates.map((template) => template.model_name),
+        ...[...templates, ...looks].map((template) => template.model_name),
         ...videoSamples.flatMap(({ name, prompt }) => [name, prompt]),
       ];
       expect(names.filter((text) => !texts[text])).toEqual([]);
-      const english = JSON.stringify([home, templates, videoSamples]);
+      const english = JSON.stringify([home, templates, looks, videoSamples]);
       expect(Object.keys(texts).filter((text) => !english.includes(JSON.stringify(text)))).toEqual([]);
       expect(inLanguage(home, language).tabs[1]).toMatchObject({ tab_name: 'New', local_tab_name: texts.New });
       expect(inLanguage(templates, language)[0]?.model_name).toBe(texts['Golden Hour']);

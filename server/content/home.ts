@@ -112,6 +112,7 @@ export const home = {
       content_attr: Area.photo,
     }),
     tab('On Paper', ['111', '119', '122', '118', '103'], { layout: Layout.small }),
+    tab('A New You', ['31005', '31303', '31207', '31106', '31006', '31201'], { layout: Layout.squares }),
     // One template of this list doesn't exist.
     tab('Quick Fixes', ['755', '30006', '999999', '30003', '30004', '30014'], { layout: Layout.squares }),
     tab('Great Outdoors', ['128', '101', '109', '116'], {

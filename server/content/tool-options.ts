@@ -8,10 +8,13 @@ const fourAtOnce: readonly number[] = [ModelType.muscle, ModelType.makeup];
 function looks(firstId: number, folder: string, modelType: number, names: string[]) {
   return names.map((name, index) => {
     const file = `options/${folder}/${name.toLowerCase().replaceAll(' ', '-')}.webp`;
+    const before = `options/${folder}/before.webp`;
     return {
       model_id: firstId + index,
       model_name: name,
       model_type: modelType,
+      original_image_url: mediaPath(before),
+      original_image_blur_hash: blurHash(before),
       gen_image_url: mediaPath(file),
       more_style_image: mediaPath(file),
       gen_image_blur_hash: blurHash(file),

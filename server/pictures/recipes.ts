@@ -1,3 +1,4 @@
+import { Refusal } from './order.ts';
 import type { Recipe } from './recipe.ts';
 
 const enhance = async () => (await import('./looks/enhance.ts')).enhance;
@@ -62,10 +63,11 @@ const recipes: Record<string, () => Promise<Recipe>> = {
   '/image/body-contour': async () => (await import('./tools/body-contour.ts')).bodyContour,
 };
 
-/** For looks and tools that nobody has made yet: the photo comes back. Goes when the last of them is there. */
-const unfinished: Recipe = ({ photo }) => photo.at(2048);
-
-export const findRecipe = async (name: string): Promise<Recipe> => (await recipes[name]?.()) ?? unfinished;
+export async function findRecipe(name: string): Promise<Recipe> {
+  const recipe = await recipes[name]?.();
+  if (!recipe) throw new Refusal('Nobody has made this yet.');
+  return recipe;
+}
 
 /** Looks made of lines, dots and strokes. Enlarging would only blur them: a large copy is drawn anew. */
 const drawnAnew = ['103', '106', '111', '113', '114', '118', '119', '122', '123', '124'];

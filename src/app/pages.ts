@@ -14,6 +14,7 @@ import {
   resultRoute,
   routes,
   savedPhotoRoute,
+  searchRoute,
   splashRoute,
   textToVideoGuideRoute,
   textToVideoRoute,
@@ -36,6 +37,7 @@ export const pages: PageTable = new Map([
   lazyPage(homeRoute, async () => (await import('../features/home/HomePage')).HomePage),
   lazyPage(aiFiltersRoute, async () => (await import('../features/lists/AiFiltersPage')).AiFiltersPage),
   lazyPage(aiVideosRoute, async () => (await import('../features/lists/AiVideosPage')).AiVideosPage),
+  lazyPage(searchRoute, async () => (await import('../features/search/SearchPage')).SearchPage),
   lazyPage(groupRoute, async () => (await import('../features/lists/GroupPage')).GroupPage),
   lazyPage(imageCropRoute, async () => (await import('../features/creation/ImageCropPage')).ImageCropPage),
   lazyPage(prepareRoute, async () => {

@@ -34,6 +34,11 @@ async function startWorks(): Promise<void> {
   await (await import('../features/video')).removeLostPictures();
 }
 
+async function cleanUp(): Promise<void> {
+  await clearTempWorkDirs();
+  await (await import('../features/search/record-sender')).searchRecordUploader.sendNow();
+}
+
 /** What has to be ready before the first page; the order matters for the serial ones. */
 export const startup = new Startup([
   { name: 'Directories', mode: 'serial', run: initAppDirectories },
@@ -45,7 +50,7 @@ export const startup = new Startup([
   { name: 'SecondAnalytics', mode: 'parallel', run: startSecondAnalytics },
   { name: 'MainAnalytics', mode: 'parallel', run: startTracking },
   { name: 'VideoWorks', mode: 'unimportant', run: startWorks },
-  { name: 'CleanUp', mode: 'unimportant', run: clearTempWorkDirs },
+  { name: 'CleanUp', mode: 'unimportant', run: cleanUp },
   { name: 'Ads', mode: 'unimportant', run: startAds },
   { name: 'SupportDesk', mode: 'unimportant', run: startSupportDesk },
   { name: 'PushMessaging', mode: 'unimportant', run: startPushMessaging },

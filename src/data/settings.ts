@@ -81,7 +81,6 @@ export const appPrefs = {
   /** Ids of the styles used, joined by ",". */
   usedStyles: text('styles'),
   searchHistory: textList('sp_key_search_records'),
-  searchesToSend: textList('records_search'),
   adShowing: flag('ad_showing'),
   consentShown: flag('sp_key_ump_show'),
   adCount: count('sp_key_all_ads_count'),

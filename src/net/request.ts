@@ -65,7 +65,9 @@ async function request<T>(
     const answer = await sendHttp({ method, url: address, headers: commonHeaders(), body, answerWithin, signal });
     return { headers: answer.headers, ...readAnswer(`${method} ${path}`, answer, codec) };
   }
-  const attempt = cache ? () => throughCache(address, cache, codec.read, ask) : async () => (await ask()).value;
+  // The backend answers in the user's language.
+  const kept = `${address}#${commonHeaders()['Accept-Language']}`;
+  const attempt = cache ? () => throughCache(kept, cache, codec.read, ask) : async () => (await ask()).value;
   const isFinal = (failure: unknown) => method === 'POST' && isAnswerLost(failure, isRepeatable);
   return retried(attempt, { attempts, wait, signal, isFinal });
 }

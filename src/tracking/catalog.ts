@@ -61,6 +61,25 @@ export interface Events {
   NU_RE_start: None;
   NU_filter_choosetype: Template;
 
+  // Searching; the type says where the words came from
+  AIDAUuser_search_click: None;
+  search_click: None;
+  AIDAUuser_search_history: None;
+  search_ask: { Search_type: 'A' | 'B' | 'C' | 'D' | 'E' };
+  search_empty: None;
+  AIDAUuser_search_modelstart: Template;
+  search_modelstart: Template;
+  search_success: None;
+  AIDAUuser_search_leave: None;
+  search_leave: None;
+  search_info: {
+    keyword: string;
+    search_time: string;
+    timestamp: number;
+    country: string | undefined;
+    language: string | undefined;
+  };
+
   // Opening something
   r_filter_click: Template & { group_index: number };
   draw_choosetype: Template;

@@ -38,10 +38,18 @@ export class Control {
   }
 }
 
+/** Nobody looks at the logo for so long that the tests should wait for it. */
+function hurrySplash(): void {
+  const wait = window.setTimeout;
+  const hurried = (run: TimerHandler, ms?: number, ...args: unknown[]) => wait(run, ms === 3800 ? 0 : ms, ...args);
+  window.setTimeout = hurried as typeof setTimeout;
+}
+
 export const test = base.extend<{ control: Control }>({
   control: [
     async ({ page, context, baseURL }, use) => {
       await context.addCookies([{ name: 'trial', value: randomUUID(), url: baseURL ?? '' }]);
+      await context.addInitScript(hurrySplash);
       await use(new Control(page));
     },
     { auto: true },

@@ -78,7 +78,9 @@ test('two photos are sent in the order that was chosen, and once more after a re
   await button(page, 'Retry').click({ timeout: 20_000 });
   await expect(started(page)).toBeVisible();
   expect((await orders(control)).at(-1)).toMatchObject({ model_id: '307', extra_params: { single_image: false } });
-  const { data, info } = await sharp(await sent(page, control)).raw().toBuffer({ resolveWithObject: true });
+  const { data, info } = await sharp(await sent(page, control))
+    .raw()
+    .toBuffer({ resolveWithObject: true });
   expect([info.width, info.height]).toEqual([1658, 1024]);
   const isBlue = [400, 1200].map((x) => (data[(512 * info.width + x) * 3 + 2] ?? 0) > 128);
   expect(isBlue).toEqual([true, false]);

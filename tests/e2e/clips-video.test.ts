@@ -28,6 +28,7 @@ test('a part is chosen, taken back and sent; back ends the cutting', async ({ pa
     await page.goBack();
     await expect(page.getByText(tip), 'back leaves a tip alone').toBeVisible();
     await button(page, 'Tap anywhere to continue').click();
+    await expect(page.getByText(tip)).toHaveCount(0);
   }
 
   const length = page.locator('output');

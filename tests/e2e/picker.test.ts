@@ -22,8 +22,6 @@ const frame = await person.clone().resize(640, 480, { fit: 'contain' }).jpeg().t
 const film = file('face.mjpeg', Buffer.concat(Array(30).fill(frame)));
 const executablePath = chromium();
 test.use({
-  // To tap in a sheet that still comes up, the test driver would scroll its tabs.
-  contextOptions: { reducedMotion: 'reduce' },
   launchOptions: {
     ...(executablePath && { executablePath }),
     args: [

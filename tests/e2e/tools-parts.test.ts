@@ -33,7 +33,7 @@ async function apply(page: Page, look: string): Promise<void> {
 test('one photo goes through hair and makeup, and back again', async ({ page, control }) => {
   await control.speed(20);
   await openHair(page);
-  await apply(page, 'Pixie');
+  await apply(page, 'Silver');
   await button(page, 'Makeup').click();
   await apply(page, 'Red Lip');
   const draws = (await control.requests()).filter(({ path }) => path === '/draw');

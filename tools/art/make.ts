@@ -75,7 +75,7 @@ const pictures: Made[] = [
   })),
   ...Object.entries({ ...optionCovers, ...diyStyles }).map(([name, draw]) => ({
     file: `${name}.webp`,
-    size: { width: 240, height: 240 },
+    size: { width: 480, height: 480 },
     draw,
   })),
   ...Object.entries(stickerDraws).map(([name, draw]) => ({

@@ -37,7 +37,7 @@ export default async function measure({ browser, openPage, address, print }: Ben
   const slowDown = (rate: number) => session.send('Emulation.setCPUThrottlingRate', { rate });
   const memory: number[] = [];
   for (let step = 1; step <= steps; step++) {
-    await paint(session);
+    await paint(page, session);
     if (step === 1) {
       await slowDown(4);
       print(
@@ -81,7 +81,16 @@ async function openRemoval(page: Page, address: string, buffer: Buffer): Promise
   await page.waitForTimeout(2000);
 }
 
-async function paint(session: CDPSession): Promise<void> {
+/** Until the photo is there to take the stroke. */
+async function paint(page: Page, session: CDPSession): Promise<void> {
+  const remove = page.getByRole('button', { name: 'Remove' });
+  while (await remove.isDisabled()) {
+    await drawLine(session);
+    await page.waitForTimeout(300);
+  }
+}
+
+async function drawLine(session: CDPSession): Promise<void> {
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
     session.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 350 }] });
   await touch('touchStart', 100);

@@ -61,7 +61,7 @@ async function openHair(page: Page, address: string): Promise<void> {
   // The sheet is still sliding in.
   await page.waitForTimeout(1000);
   await sample.tap();
-  await page.getByRole('button', { name: 'Pixie' }).waitFor({ timeout: 60_000 });
+  await page.getByRole('button', { name: 'Silver' }).waitFor({ timeout: 60_000 });
 }
 
 /** The next draws bring these pictures at once, each as often as any tool shows it. */
@@ -82,12 +82,12 @@ async function measureReuse({ openPage, address, print }: Bench): Promise<void> 
   const { page, context } = await openPage(4);
   await script(page, address, ['northern-lights', 'woodblock']);
   await openHair(page, address);
-  await run(page, 'Copper Bob');
+  await run(page, 'Copper');
   await page.waitForTimeout(1000);
-  await run(page, 'Long Waves');
+  await run(page, 'Rose');
   await page.waitForTimeout(2000);
   const time = await page.evaluate(async () => {
-    const first = [...document.querySelectorAll('button')].find(({ textContent }) => textContent === 'Copper Bob');
+    const first = [...document.querySelectorAll('button')].find(({ textContent }) => textContent === 'Copper');
     const stage = first?.closest('main')?.firstElementChild as Element;
     let last = 0;
     new MutationObserver(() => {
@@ -107,7 +107,7 @@ async function measureReuse({ openPage, address, print }: Bench): Promise<void> 
 
 /** Tools, and an option of each. */
 const tools = [
-  ['AI Hair', 'Pixie'],
+  ['AI Hair', 'Silver'],
   ['Makeup', 'Red Lip'],
   ['AI Muscle', 'Toned'],
   ['Expression', 'Wink'],

@@ -7,7 +7,8 @@ import { livingPhoto } from './living.ts';
 import { hug, together } from './pair.ts';
 
 interface PhotoOrder {
-  picture: string;
+  /** A file, or what is in one. */
+  picture: string | Buffer;
   /** Two photos side by side. */
   isPair: boolean;
   way: Way;

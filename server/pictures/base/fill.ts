@@ -200,7 +200,6 @@ function vote(w: number, h: number, scale: number, places: Int32Array, from: Arr
 /**
  * Fills a hole with patches from elsewhere in the photo. The search runs on a small copy, the large photo's own pixels
  * are laid in. `avoid`: what must not be copied, such as other people.
- * @public
  */
 export async function fillHole(photo: Photo, hole: Mask, avoid?: Mask, longest = 420): Promise<Photo> {
   const scale = Math.max(1, Math.ceil(Math.max(photo.width, photo.height) / longest));

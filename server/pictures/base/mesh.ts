@@ -1,6 +1,6 @@
 import type { Face, Point } from './faces.ts';
 
-/** Rings of the mesh, to be joined in this order. @public */
+/** Rings of the mesh, to be joined in this order. */
 export const rings = {
   oval: [
     10, 338, 297, 332, 284, 251, 389, 356, 454, 323, 361, 288, 397, 365, 379, 378, 400, 377, 152, 148, 176, 149, 150,

@@ -107,7 +107,6 @@ function withoutSpecks(mask: Mask, { width }: Photo, faces: Face[]): Mask {
 /**
  * The colours that people have without the old background shining through their hair: where the outline is half
  * clear, the background's share is taken out. Use it with the same mask when laying people on something else.
- * @public
  */
 export function ownColours(photo: Photo, mask: Mask): Photo {
   const { width: w, height: h } = photo;
@@ -144,7 +143,7 @@ export function ownColours(photo: Photo, mask: Mask): Photo {
   return { data, width: w, height: h };
 }
 
-/** Lays one photo over another of the same size, where the mask says so. @public */
+/** Lays one photo over another of the same size, where the mask says so. */
 export function layOver(under: Photo, over: Photo, mask: Mask): Photo {
   const data = under.data.slice();
   for (let at = 0; at < mask.length; at++) {
@@ -159,7 +158,6 @@ export function layOver(under: Photo, over: Photo, mask: Mask): Photo {
 /**
  * Tells people who touch each other apart: for each pixel the number of the face it belongs to, or -1. From each face
  * and the chest below it, a region spreads, slowly where colours change.
- * @public
  */
 export async function splitPeople(photo: Photo, people: Mask, faces: Face[]): Promise<Int8Array> {
   const scale = Math.min(1, 260 / Math.max(photo.width, photo.height));

@@ -42,7 +42,6 @@ export const savePhoto = (photo: Photo, file: string) =>
 export const resize = (photo: Photo, width: number, height: number, fit: 'fill' | 'cover' = 'fill') =>
   taken(toSharp(photo).resize(Math.max(1, Math.round(width)), Math.max(1, Math.round(height)), { fit }));
 
-/** @public */
 export const crop = (photo: Photo, { left, top, width, height }: Area) =>
   taken(toSharp(photo).extract({ left, top, width, height }));
 
@@ -72,7 +71,7 @@ export async function drawnMask(content: string, { width, height }: Size): Promi
   return times(bytes, new Float32Array(width * height), 1 / 255) as Mask;
 }
 
-/** For the art kit: linear light, with a mask as its coverage. @public */
+/** For the art kit: linear light, with a mask as its coverage. */
 export function toArt({ data, width, height }: Photo, mask?: Mask): Picture {
   const picture = new Picture(width, height);
   for (let at = 0; at < width * height; at++) {
@@ -85,5 +84,4 @@ export function toArt({ data, width, height }: Photo, mask?: Mask): Picture {
   return picture;
 }
 
-/** @public */
 export const fromArt = (picture: Picture): Promise<Photo> => taken(picture.toSharp());

@@ -74,7 +74,7 @@ export const median = async (photo: Photo, size: number): Promise<Photo> => {
   return { ...photo, data: new Uint8ClampedArray(data) };
 };
 
-/** Part of the way from one photo to another of the same size. @public */
+/** Part of the way from one photo to another of the same size. */
 export function mixPhotos(a: Photo, b: Photo, share: number | ((at: number) => number)): Photo {
   const part = typeof share === 'number' ? () => share : share;
   return { ...a, data: a.data.map((value, at) => value + ((b.data[at] as number) - value) * part(Math.floor(at / 3))) };
@@ -83,7 +83,6 @@ export function mixPhotos(a: Photo, b: Photo, share: number | ((at: number) => n
 /**
  * For looks with few tones: lifts dark faces a little and spreads the tones within each face. Otherwise a dark face
  * beside a light one becomes one flat patch without eyes.
- * @public
  */
 export async function readableFaces(photo: Photo, faces: Face[], lift = 0.6): Promise<Photo> {
   const { width: w, height: h } = photo;

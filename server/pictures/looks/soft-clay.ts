@@ -16,73 +16,76 @@ const lamp = { key: [0.98, 0.92, 0.84], from: [-0.5, -0.62, 0.6], ambient: [0.36
 interface Stage {
   name: string;
   wall: string;
-  /** Lumps of clay from back to front, in a sheet 866 wide and 1155 high. */
-  lumps: readonly string[];
+  /** Lumps of clay from back to front, in a sheet 1155 high; `wide` is 1 for one that is 866 wide. */
+  lumps: (wide: number) => readonly string[];
 }
 
+const ball = (x: number, y: number, r: number, fill: string) => `<circle cx="${x}" cy="${y}" r="${r}" fill="${fill}"/>`;
 const cloud = (x: number, y: number, size: number, fill = '#ffffff') =>
   `<path transform="translate(${x} ${y}) scale(${size})" fill="${fill}" d="M10 70a44 44 0 0 1 50 -62a62 62 0 0 1 112 -4a46 46 0 0 1 40 76a40 40 0 0 1 -36 16H40a32 32 0 0 1 -30 -26Z"/>`;
 const tree = (x: number, y: number, size: number, crown = '#58a06a') =>
   `<g transform="translate(${x} ${y}) scale(${size})"><path d="M-16 0v-120a16 16 0 0 1 32 0V0Z" fill="#8d5a3f"/><circle cy="-165" r="76" fill="${crown}"/></g>`;
-const ground = (y: number, sway: number, fill: string) =>
-  `<path fill="${fill}" d="M-60 1300V${y}C100 ${y - sway} 260 ${y - sway * 0.5} 420 ${y + sway * 0.4}S760 ${y - sway} 930 ${y + sway * 0.3}V1300Z"/>`;
-const star = (x: number, y: number, size: number, fill: string) =>
-  `<path transform="translate(${x} ${y}) scale(${size})" fill="${fill}" stroke="${fill}" stroke-width="14" stroke-linejoin="round" d="M0 -40L11 -13L40 -12L17 6L25 34L0 18L-25 34L-17 6L-40 -12L-11 -13Z"/>`;
-const heart = (x: number, y: number, size: number, fill: string) =>
-  `<path transform="translate(${x} ${y}) scale(${size})" fill="${fill}" d="M0 50C-70 0 -62 -52 -28 -52C-10 -52 0 -38 0 -30C0 -38 10 -52 28 -52C62 -52 70 0 0 50Z"/>`;
-const scattered = (count: number, seed: number, one: (x: number, y: number, random: () => number) => string) => {
+const ground = (wide: number, y: number, sway: number, fill: string) =>
+  `<path transform="scale(${wide} 1)" fill="${fill}" d="M-60 1300V${y}C100 ${y - sway} 260 ${y - sway * 0.5} 420 ${y + sway * 0.4}S760 ${y - sway} 930 ${y + sway * 0.3}V1300Z"/>`;
+const moon = (x: number) =>
+  `<path transform="translate(${x} 0)" d="M0 130a110 110 0 1 0 70 170a130 130 0 0 1 -70 -170Z" fill="#ffe28a"/>`;
+const boat = (x: number) =>
+  `<g transform="translate(${x} 0)"><path d="M0 700h190l-36 70H40Z" fill="#d8604a"/><path d="M86 690V520l84 160Z" fill="#fff6e6"/></g>`;
+
+/** The same sign many times, in different sizes and colours. */
+function scattered(wide: number, count: number, seed: number, sign: string, colours: readonly string[]): string {
   const random = seeded(seed);
-  return Array.from({ length: count }, (_, at) => one(60 + ((at * 331) % 760), 60 + 620 * random(), random)).join('');
-};
+  const one = (_: unknown, at: number) => {
+    const [x, y, size] = [(60 + ((at * 331) % 760)) * wide, 60 + 620 * random(), 0.45 + 0.6 * random()];
+    const fill = colours[Math.floor(random() * colours.length)];
+    return `<path transform="translate(${x} ${y}) scale(${size})" fill="${fill}" stroke="${fill}" stroke-width="12" stroke-linejoin="round" d="${sign}"/>`;
+  };
+  return Array.from({ length: count }, one).join('');
+}
+const star = 'M0 -40L11 -13L40 -12L17 6L25 34L0 18L-25 34L-17 6L-40 -12L-11 -13Z';
+const heart = 'M0 50C-70 0 -62 -52 -28 -52C-10 -52 0 -38 0 -30C0 -38 10 -52 28 -52C62 -52 70 0 0 50Z';
 
 const stages: Stage[] = [
   {
     name: 'hills',
     wall: '#8fc7d8',
-    lumps: [
-      '<circle cx="690" cy="220" r="96" fill="#ffc640"/>',
-      cloud(70, 250, 1.15),
-      ground(760, 70, '#f2a58f'),
-      tree(110, 800, 1.15) + tree(780, 830, 0.9, '#4a8f7a'),
-      ground(900, -50, '#f28f79'),
+    lumps: (wide) => [
+      ball(690 * wide, 220, 96, '#ffc640'),
+      cloud(70 * wide, 250, 1.15),
+      ground(wide, 760, 70, '#f2a58f'),
+      tree(110 * wide, 800, 1.15) + tree(780 * wide, 830, 0.9, '#4a8f7a'),
+      ground(wide, 900, -50, '#f28f79'),
     ],
   },
   {
     name: 'night',
     wall: '#4a4f9a',
-    lumps: [
-      '<path d="M250 130a110 110 0 1 0 70 170a130 130 0 0 1 -70 -170Z" fill="#ffe28a"/>',
-      scattered(9, 4, (x, y, random) => star(x, y, 0.4 + 0.5 * random(), '#ffd75a')),
-      cloud(590, 360, 1.1, '#8a8fd8'),
-      ground(820, 80, '#5f6fc0'),
-      ground(940, -60, '#3f4a94'),
+    lumps: (wide) => [
+      moon(250 * wide),
+      scattered(wide, 9, 4, star, ['#ffd75a']),
+      cloud(590 * wide, 360, 1.1, '#8a8fd8'),
+      ground(wide, 820, 80, '#5f6fc0'),
+      ground(wide, 940, -60, '#3f4a94'),
     ],
   },
   {
     name: 'hearts',
     wall: '#f7c3cc',
-    lumps: [
-      scattered(11, 8, (x, y, random) =>
-        heart(
-          x,
-          y,
-          0.5 + 0.7 * random(),
-          ['#f2607a', '#ffffff', '#f79aa8', '#ffb84a'][Math.floor(random() * 4)] as string,
-        ),
-      ),
-      ground(880, 60, '#f08aa0'),
+    lumps: (wide) => [
+      scattered(wide, 11, 8, heart, ['#f2607a', '#ffffff', '#f79aa8', '#ffb84a']),
+      ground(wide, 880, 60, '#f08aa0'),
     ],
   },
   {
     name: 'sea',
     wall: '#a8e0dc',
-    lumps: [
-      '<circle cx="180" cy="230" r="104" fill="#ff9a5a"/>',
-      cloud(560, 180, 1.2),
-      '<path d="M620 700h190l-36 70H660Z" fill="#d8604a"/><path d="M706 690V520l84 160Z" fill="#fff6e6"/>',
-      ground(770, 36, '#5ab4c8'),
-      ground(880, -36, '#3f94b8'),
-      ground(990, 36, '#f2d59a'),
+    lumps: (wide) => [
+      ball(180 * wide, 230, 104, '#ff9a5a'),
+      cloud(560 * wide, 180, 1.2),
+      boat(620 * wide),
+      ground(wide, 770, 36, '#5ab4c8'),
+      ground(wide, 880, -36, '#3f94b8'),
+      ground(wide, 990, 36, '#f2d59a'),
     ],
   },
 ];
@@ -92,8 +95,9 @@ async function build({ wall, lumps }: Stage, size: Size): Promise<Picture> {
   const picture = Picture.paint(size, (x, y) =>
     scale(color(wall), 1.15 - 0.6 * Math.hypot(x / width - 0.42, (y / height - 0.34) * 1.1)),
   );
-  for (const lump of lumps) {
-    const solid = await relief(lump, size, lamp, { viewBox: '0 0 866 1155', depth: 1.1 });
+  const across = (1155 * width) / height;
+  for (const lump of lumps(across / 866)) {
+    const solid = await relief(lump, size, lamp, { viewBox: `0 0 ${across} 1155`, depth: 1.1 });
     const shadow = soften(solid.coverage(), width, height, width / 34);
     const [dx, dy] = [Math.round(width / 60), Math.round(width / 36)];
     picture.map((at, x, y) =>
@@ -119,7 +123,7 @@ async function made({ people, isAway, finer, coarse, turn }: Work): Promise<Phot
   const outline = isCut ? people.mask : await slab(people.photo, 0.83);
   const figure = await clay({ ...shown, mask: outline }, { finer, coarse, round: isCut ? 1 : 0.45 });
   const stage = stages[turn] as Stage;
-  const built = { name: `clay-${stage.name}`, paint: (size: Size) => build(stage, size), soft: 0.003 };
+  const built = { name: `modelled-${stage.name}`, paint: (size: Size) => build(stage, size), soft: 0.003 };
   const place = await fromArt(await backdrop(built, figure));
   const { width: w, height: h } = figure;
   const cover = finer === 1 ? outline : await resizeMask(outline, people.photo, w, h);

@@ -1,14 +1,14 @@
-import { clamp, smooth } from '../../art/kit/color.ts';
+import { smooth } from '../../art/kit/color.ts';
 import { noise } from '../../art/kit/random.ts';
 import { inflate } from '../../art/kit/volume.ts';
-import { polygon, rings } from '../base/mesh.ts';
 import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
 import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { surfaceOf } from '../places/light.ts';
+import { pressedOn } from './clay-face.ts';
 import { blurred, lightOf } from './lines.ts';
-import { featuresOf, ownSkin } from './skin.ts';
+import { ownSkin } from './skin.ts';
 import { faceWidth, partsIn, type Study, studyOf } from './study.ts';
 
 interface ClayManner {
@@ -44,7 +44,7 @@ async function kneaded({ photo, faces }: Study, skin: Mask, own: Photo, radius: 
   ) as [Mask, Mask, Mask];
   for (let at = 0; at < w * h; at++) {
     const share = skin[at] as number;
-    const red = 0.32 * (blush[at] as number) * share;
+    const red = 0.24 * (blush[at] as number) * share;
     let [r, g, b] = [planes[0][at] as number, planes[1][at] as number, planes[2][at] as number];
     // Skin is one piece: its own colour, with a trace of the photo's light.
     r += ((own.data[at * 3] as number) * 1.06 - r) * share * 0.62;
@@ -64,7 +64,7 @@ async function kneaded({ photo, faces }: Study, skin: Mask, own: Photo, radius: 
 export async function clay(people: People, { finer, coarse = 1, round = 1 }: ClayManner = {}): Promise<Photo> {
   const lit = { ...people, photo: await readableFaces(people.photo, people.faces, 0.3) };
   const study = await studyOf(lit, { finer, range: 30, rounds: 4 });
-  const { photo, mask, faces, unit } = study;
+  const { photo, mask, unit } = study;
   const { width: w, height: h } = photo;
   const { hair, skin, clothes } = await partsIn(people, study);
   const face = faceWidth(study);
@@ -72,33 +72,7 @@ export async function clay(people: People, { finer, coarse = 1, round = 1 }: Cla
   const own = await ownSkin(photo, skin, face);
   const colours = await kneaded(study, skin, own, 3.4 * unit * coarse);
 
-  const mouth = await drawnMask(faces.map((one) => `<polygon points="${polygon(one, rings.mouth)}"/>`).join(''), photo);
-  const lips = await drawnMask(faces.map((one) => `<polygon points="${polygon(one, rings.lips)}"/>`).join(''), photo);
-  const eyes = await drawnMask(
-    faces.flatMap((one) => rings.eyes.map((ring) => `<polygon points="${polygon(one, ring)}"/>`)).join(''),
-    photo,
-  );
-  // Only eyes, brows and the mouth are pressed on in dark clay; other lines stay folds.
-  const pressed = await drawnMask(
-    faces
-      .flatMap((one) =>
-        [...rings.eyes, ...rings.brows, rings.mouth].map(
-          (ring) =>
-            `<polygon points="${polygon(one, ring)}" stroke="#fff" stroke-linejoin="round" stroke-width="${(one.right - one.left) / 11}"/>`,
-        ),
-      )
-      .join(''),
-    photo,
-  );
-  const around = soften(light, w, h, face / 7);
-  const features = featuresOf(light, skin, w, h, face).map((value, at) => {
-    // Frames of glasses and beards are darker than any wrinkle.
-    const deep = smooth(0.44, 0.32, (light[at] as number) / Math.max(0.01, around[at] as number));
-    return value * Math.max(pressed[at] as number, deep);
-  });
-  const dark = blurred(features, w, h, clamp(face / 130, 0.8 * unit, 2.4 * unit)).map((value) =>
-    smooth(0.3, 0.6, value),
-  );
+  const { dark, white, lips } = await pressedOn(study, skin, light);
 
   // How high the clay lies: strands of hair and folds are lighter where they stand out.
   const form = blurred(light, w, h, 2.4 * unit);
@@ -136,14 +110,14 @@ export async function clay(people: People, { finer, coarse = 1, round = 1 }: Cla
       const lit = 0.44 + 0.72 * smooth(-0.15, 1, facing);
       const shine =
         (0.32 * smooth(0.955, 1, facing) + 0.1 * smooth(0.86, 1, facing)) * (1 - 0.5 * (skin[at] as number));
-      const white = Math.max(mouth[at] as number, eyes[at] as number) * smooth(0.46, 0.6, form[at] as number);
-      const ink = (dark[at] as number) * (1 - white);
-      const red = 0.55 * clamp((lips[at] as number) - (mouth[at] as number)) * (1 - ink);
+      const pale = white[at] as number;
+      const ink = (dark[at] as number) * (1 - pale);
+      const red = 0.55 * (lips[at] as number) * (1 - ink);
       const own = lightness(colours.data, at * 3);
       for (let part = 0; part < 3; part++) {
         let value = colours.data[at * 3 + part] as number;
         value += (([214, 88, 84][part] as number) * (0.5 + own / 330) - value) * red;
-        value += (250 - value) * white;
+        value += (250 - value) * pale;
         value += (([54, 36, 40][part] as number) - value) * ink * 0.92;
         data[at * 3 + part] = value * lit + 255 * shine * (0.5 + 0.5 * lit);
       }

@@ -7,12 +7,6 @@ import type { People } from '../places/frame.ts';
 import { type Ink, ink } from './inks.ts';
 import { faceWidth, unitOf } from './study.ts';
 
-/** A picture of few large pixels, before they are drawn large. */
-export interface Sprites extends Photo {
-  /** How many pixels of the finished picture one is wide. */
-  cell: number;
-}
-
 /** How large one pixel may be, so that a face still is somebody's. */
 export function cellFor(people: People, coarse = 1): number {
   const unit = unitOf(people.photo);

@@ -1,7 +1,7 @@
 import { Refusal } from '../order.ts';
 import type { Recipe } from '../recipe.ts';
 import { bendPerson } from './bodies/bend-person.ts';
-import { bodyIn } from './bodies/body.ts';
+import { trunkIn } from './bodies/body.ts';
 import { type Figure, shaped } from './bodies/figure.ts';
 import { changed } from './changed.ts';
 
@@ -36,7 +36,7 @@ export const bodyContour: Recipe = async ({ photo, mode = '', modeStrength = '',
   if (!figures) throw new Refusal(`Nothing is known about "${mode}".`);
   const figure = figures[variant % figures.length] as Figure;
   const round = rounds[Math.floor(variant / figures.length) % rounds.length] as number;
-  const body = await bodyIn(photo);
+  const body = await trunkIn(photo);
   const way = shaped(body, figure, (strengths[modeStrength] ?? 0.75) * round);
   return changed(body.photo, bendPerson(body, way));
 };

@@ -117,7 +117,7 @@ function grown(photo: Photo, face: Face, found: Mask, { fuller, longer }: Growth
     const wide = 1 + fuller * smooth(0.95, 1.7, out) * (isShort && !longer ? smooth(0.1, -0.15, y / tall) : 1);
     const low = 1 + (times - 1) * smooth(0.6, 0.95, Math.abs(x) / across);
     const below = y + cy - hairline;
-    const [u, v] = [cx + x / wide, below > 0 ? hairline + below / low : cy + y / wide];
+    const [u, v] = [cx + x / wide, hairline + below / (below > 0 ? low : wide)];
     const cover = hair[Math.round(v) * w + Math.round(u)] ?? 0;
     if (cover < 0.01 || (wide === 1 && low === 1)) continue;
     colourAt(own, u, v, colour);

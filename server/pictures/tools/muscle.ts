@@ -3,14 +3,14 @@ import type { Mask, Photo } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
 import type { Recipe } from '../recipe.ts';
 import { bendPerson } from './bodies/bend-person.ts';
-import { type Body, bodyIn } from './bodies/body.ts';
+import { type Body, trunkIn } from './bodies/body.ts';
 import { type Figure, shaped } from './bodies/figure.ts';
 import { changed } from './changed.ts';
 
 /** From toned to champion, by the ids of `muscleOptions`. */
 const steps: Record<number, number> = { 31101: 0.2, 31102: 0.36, 31103: 0.52, 31104: 0.68, 31105: 0.84, 31106: 1 };
 
-const figure: Figure = { head: -0.17, shoulders: 0.34, chest: 0.26, waist: 0.02, hips: 0.02 };
+const figure: Figure = { head: -0.2, shoulders: 0.36, chest: 0.3, waist: -0.08, hips: -0.06 };
 
 /**
  * Muscles as round heights: how far from the middle (1 is a shoulder), how far down from shoulders (0) to hips (1), how far
@@ -48,7 +48,7 @@ function relief(u: number, v: number): number {
   return clamp(rising * 1.5, -0.75, 0.45) + 0.3 * here - 0.1;
 }
 
-/** From 0 to 1: through a jacket with lapels and deep folds no belly can be seen. */
+/** How much of muscles can be seen through the clothes, from 0 to 1: little through a jacket with lapels and folds. */
 function plainness(light: Mask, fine: Mask, broad: Mask, outline: Mask, from: number): number {
   let [busy, all] = [0, 1];
   for (let at = from; at < light.length; at += 3) {
@@ -56,15 +56,20 @@ function plainness(light: Mask, fine: Mask, broad: Mask, outline: Mask, from: nu
     busy += Math.abs((fine[at] as number) - (broad[at] as number));
     all += 40 + (broad[at] as number);
   }
-  return smooth(0.16, 0.05, busy / all);
+  return 0.35 + 0.65 * smooth(0.16, 0.05, busy / all);
 }
 
-/** Deeper light and shadow on a body that is already bent; head and hair stay. */
-function shade(photo: Photo, { face, tall, outline, shoulders, hips, half, middle }: Body, strength: number): Photo {
+/** Deeper light and shadow on a body; head and hair stay. */
+function shaded({ photo, face, tall, outline, shoulders, hips, half, middle }: Body, strength: number): Photo {
   const { width: w, height: h } = photo;
   const light = new Float32Array(w * h);
   for (let at = 0; at < w * h; at++) light[at] = lightness(photo.data, at * 3);
-  const [fine, broad] = [soften(light, w, h, tall / 16), soften(light, w, h, tall / 3)];
+  // Of the body alone: a bright wall beside it would lighten its edges.
+  const own = light.map((value, at) => value * (outline[at] as number));
+  const [fine, broad] = [tall / 16, tall / 3].map((radius) => {
+    const cover = soften(outline, w, h, radius);
+    return soften(own, w, h, radius).map((value, at) => value / Math.max(0.02, cover[at] as number));
+  }) as [Mask, Mask];
   const data = photo.data.slice();
   const plain = plainness(light, fine, broad, outline, Math.ceil(shoulders) * w);
   for (let y = Math.max(0, Math.floor(face.bottom)); y < h; y++)
@@ -73,10 +78,10 @@ function shade(photo: Photo, { face, tall, outline, shoulders, hips, half, middl
       const edge = smooth(0, tall / 6, Math.min(x, w - 1 - x, h - 1 - y));
       const cover = (outline[at] as number) * smooth(face.bottom, face.bottom + tall * 0.35, y) * edge;
       if (cover < 0.01) continue;
-      const u = (x - middle(y)) / (half * (1 + 0.28 * strength));
+      const u = (x - middle(y)) / half;
       const form = plain * relief(u, (y - shoulders) / (hips - shoulders));
-      const [own, near, far] = [light[at] as number, fine[at] as number, broad[at] as number];
-      const deeper = (0.55 * (near - far) + 0.7 * (own - near)) / Math.max(40, own);
+      const [bare, near, far] = [light[at] as number, fine[at] as number, broad[at] as number];
+      const deeper = (0.9 * (near - far) + 1.1 * (bare - near)) / Math.max(40, bare);
       const times = 1 + cover * strength * clamp(deeper + form * 0.4, -0.5, 0.5);
       for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (data[part] as number) * times;
     }
@@ -89,7 +94,7 @@ export const muscle: Recipe = async ({ photo, template, variant }) => {
   if (!step) throw new Error(`There is no build ${template}.`);
   // The first picture is what was asked for, the others are a little less of it.
   const strength = step * (1 - 0.08 * (variant % 4));
-  const body = await bodyIn(photo);
-  const wider = bendPerson(body, shaped(body, figure, strength));
-  return changed(body.photo, shade(wider, body, strength));
+  const body = await trunkIn(photo);
+  const wider = bendPerson({ ...body, photo: shaded(body, strength) }, shaped(body, figure, strength));
+  return changed(body.photo, wider);
 };

@@ -1,7 +1,8 @@
 import { useValue } from '../../common/signals';
+import { acceptTap } from '../../common/tap';
 import { useTexts } from '../../l10n/texts';
+import { appRouter, searchRoute } from '../../navigation/routes';
 import { haptics } from '../../platform/haptics';
-import { showComingSoon } from '../../ui/toasts';
 import { homeCatalog } from '../catalog';
 import { toggleSideMenu } from '../home-tabs';
 import { Feed } from './feed/Feed';
@@ -42,7 +43,7 @@ function AppBar() {
   );
   return (
     <header className={styles.bar}>
-      {button('ic_search_action.png', texts.search, showComingSoon)}
+      {button('ic_search_action.png', texts.search, () => acceptTap() && void appRouter.push(searchRoute))}
       <img src="/assets/images/ic_logo_vexa.webp" height={32} alt="Vexa AI" />
       {button('ic_more_action.png', texts.shareMore, toggleSideMenu)}
     </header>

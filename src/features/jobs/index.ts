@@ -14,5 +14,5 @@ export { pollRules } from './poll';
 export { type Course, follow, type Pace, type ShownProgress, shownAt } from './progress';
 export { checkPromptBlockedWords } from './prompt-check';
 export type { RingPace } from './ring';
-export { type Accepted, type JobState, runJob } from './run';
+export { type JobState, runJob } from './run';
 export { RunningJob } from './running-job';

@@ -11,6 +11,7 @@ import {
   PageArgs,
   promptArg,
   resultSourceArg,
+  returnsArg,
 } from '../../navigation/page-args';
 import { appRouter, goHome } from '../../navigation/routes';
 import { preferences } from '../../platform/preferences';
@@ -19,12 +20,14 @@ import { dispatchCardAction, handlePhotoLabLink, openModelItem, openTabTemplate,
 
 const world = vi.hoisted(() => ({
   pick: vi.fn(),
+  pickVideo: vi.fn(),
   comingSoon: vi.fn(),
   refusal: vi.fn(),
   content: undefined as unknown,
 }));
 vi.mock('../../ui/toasts', () => ({ showComingSoon: world.comingSoon, showToast: world.refusal }));
 vi.mock('../../media/picker/pick-photo', () => ({ pickPhotoWithSamples: world.pick }));
+vi.mock('../../media/videos/pick', () => ({ pickAndCheckVideo: world.pickVideo }));
 vi.mock('../catalog', () => ({
   homeCatalog: {
     get content() {
@@ -111,6 +114,21 @@ test('a clip that is made again begins with its prompt and picture', () => {
     prompt: 'A lighthouse',
     picture: '/a.jpg',
   });
+});
+
+test.each<[string, Partial<DrawModel>, string]>([
+  ['two people', { inputElement: 1 }, '/Zarn/ai_hug_create'],
+  ['two people and a sentence', { inputElement: 1, supportCustom: true }, '/Zarn/custom_i2v_create'],
+  ['one photo', { inputElement: 2 }, '/Zarn/ai_hug_create'],
+  ['a clip that is there', { inputElement: 0 }, '/Zarn/create'],
+  ['a clip that will not do', { inputElement: 0, name: 'refused' }, '/'],
+])('a clip made from %s begins on its page', async (_, given, path) => {
+  const { name } = given;
+  world.pickVideo.mockResolvedValue(name ? undefined : { file: '/clip.mp4' });
+  openModelItem(makeDrawModel({ id: 307, type: 2, ...given }), { args: new PageArgs().set(returnsArg, true) });
+  await vi.waitFor(() => expect(appRouter.currentRouteName).toBe(path));
+  const { content } = appRouter.top ?? {};
+  if (path !== '/') expect(content?.kind === 'page' && content.props.extra).toMatchObject({ isForCaller: true });
 });
 
 test('only a video template makes a clip', () => {

@@ -101,7 +101,7 @@ export const searchConfig = record({
   topWords: required('top_word', listOf(record({ content: required('content', text), heat: required('heat', text) }))),
   sensitiveWords: required('sensitive_word', listOf(text)),
 });
-/** What the search page knows by itself. @public */
+/** What the search page knows by itself. */
 export type SearchConfig = Infer<typeof searchConfig>;
 
 const diyChoice = record({

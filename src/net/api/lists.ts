@@ -33,11 +33,10 @@ export const fetchExpressionOptions = () => apiGet('/config/expression', listOf(
 export const fetchVideoTemplates = (signal?: AbortSignal) =>
   apiGet('/config/sora/template', listOf(videoTemplateItem), { attempts: 2, signal });
 
-/** @public */
 export const fetchSearchConfig = () =>
   apiGet('/filter_search', searchConfig, { attempts: 2, wait: 1000, cache: { mode: 'cache', maxAge: hour } });
 
-/** The templates that fit a search, the best one first. @public */
+/** The templates that fit a search, the best one first. */
 export const searchTemplateIds = (content: string) =>
   apiGet('/config/search_filter', listOf(int), { query: { content } });
 

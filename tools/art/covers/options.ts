@@ -1,7 +1,6 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import process from 'node:process';
 import { color, gradient, scale } from '../../../server/art/kit/color.ts';
 import { finish } from '../../../server/art/kit/finish.ts';
 import { Picture, type Size } from '../../../server/art/kit/picture.ts';
@@ -61,16 +60,16 @@ const sitter =
       finish: { bloom: 0.15, grain: 0.01, vignette: 0.1 },
     });
 
-const folder = mkdtempSync(join(tmpdir(), 'covers-'));
-process.env.BACKEND_DATA = folder;
-process.on('exit', () => rmSync(folder, { recursive: true }));
 const photos = new Map<Draw, Promise<UserPhoto>>();
 
 /** The sitter's photo, as if a user had sent it. */
 async function taken(draw: Draw): Promise<UserPhoto> {
-  const file = join(folder, `${photos.size}.png`);
+  const folder = await mkdtemp(join(tmpdir(), 'sitter-'));
+  const file = join(folder, 'photo.png');
   await (await draw(photoSize)).toSharp().toFile(file);
-  return UserPhoto.open(file);
+  const photo = await UserPhoto.open(file);
+  await rm(folder, { recursive: true });
+  return photo;
 }
 
 /** A card of what the backend itself makes; without a recipe, of what it starts from. */
@@ -89,13 +88,7 @@ const made =
 
 const close: Pose = { x: 0.5, y: 0.5, head: 0.4 };
 const half: Pose = { x: 0.5, y: 0.3, head: 0.26 };
-const tee = (look: Look, color: string, more?: Partial<Person>): Person => ({
-  look,
-  outfit: 'tee',
-  colors: [color],
-  build: 0.86,
-  ...more,
-});
+const tee = (look: Look, color: string): Person => ({ look, outfit: 'tee', colors: [color], build: 0.86 });
 
 const sitters = {
   hair: {
@@ -131,6 +124,14 @@ const bodies = bodyContourModes.flatMap(({ mode, strength_list }) =>
 const moods = expressions.map(({ expression }): [string, Draw] => [
   fileOf('expression', expression),
   made(sitters.expression, { recipe: '/image/expressions', wishes: { expression } }),
+]);
+
+/** The tools themselves, before and after; each shows the look that changes most. */
+const best = { hair: '31005', makeup: '31305', 'dress-up': '31201', muscle: '31105' } as const;
+const tools = (Object.keys(best) as (keyof typeof best)[]).flatMap((tool): [string, Draw][] => [
+  [`tools/${tool}-before`, made(sitters[tool])],
+  [`tools/${tool}`, made(sitters[tool], { recipe: best[tool], wishes: { makeupStrength: 'high' } })],
+  [`options/${tool}/before`, made(sitters[tool])],
 ]);
 
 const woods: Draw = async (size) => {
@@ -180,6 +181,6 @@ export const optionCovers: Record<string, Draw> = Object.fromEntries([
   ...looks('muscle', muscleOptions),
   ...moods,
   ...bodies,
-  ...Object.entries(sitters).map(([tool, one]) => [`options/${tool}/before`, made(one)]),
+  ...tools,
   ...Object.entries(themes).map(([name, draw]) => [`options/diy-theme/${name}`, draw]),
 ]);

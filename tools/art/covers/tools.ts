@@ -187,45 +187,13 @@ const brushed: Draw = async (size) => {
   return picture.add(lights(size, 3, 22, [color('#ff9af0', 1), color('#ffe28a', 1)], 0.014, [0.05, 0.6]), 0.7);
 };
 
-const slim: Person = {
-  look: { ...cast.kai, mouth: 'happy02' },
-  outfit: 'tank',
-  colors: ['#e8e4dc', '#d99a6c'],
-  build: 0.8,
-};
-const torso: Pose = { x: 0.49, y: 0.32, head: 0.36 };
-
 const pairs: Record<string, readonly [Draw, Draw]> = {
   restore: [faded, after(grandfather, '#8fa88a')],
   'magic-brush': [before(mia, 'garden'), brushed],
   enhancer: [blurry, after(ada, '#4f8f9a')],
   remove: [beach(true), beach(false)],
-  'dress-up': [
-    before({ ...ada, outfit: 'tee', colors: ['#9aa0a4'] }, 'room', torso),
-    after({ ...ada, outfit: 'suit', colors: ['#1f2440', '#f4efe8', '#c9a24a'] }, '#8a3a5a', torso),
-  ],
   background: [before(leo), newPlace],
   'chat-edit': [before(noor, 'garden'), winter],
-  makeup: [
-    before(mia),
-    after(
-      {
-        ...mia,
-        outfit: 'dress',
-        colors: ['#1a1a22'],
-        look: { ...mia.look, lips: '#c01830', lids: '#8a4aa8', blush: 0.55, earrings: 3 },
-      },
-      '#c98aa0',
-    ),
-  ],
-  muscle: [
-    before(slim, 'room', torso),
-    after({ ...slim, build: 1.12, colors: ['#2a2f3a', '#a8663f'] }, '#3f6a5a', torso),
-  ],
-  hair: [
-    before({ ...noor, look: { ...noor.look, hair: 30 } }),
-    after({ ...noor, look: { ...noor.look, hair: 35, hairColor: '#c9542a' }, colors: ['#f2e8da'] }, '#2f7f86'),
-  ],
 };
 
 export const toolCovers: Record<string, Draw> = Object.fromEntries(

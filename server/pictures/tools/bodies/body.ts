@@ -93,3 +93,11 @@ export async function bodyIn(user: UserPhoto): Promise<Body> {
     ),
   };
 }
+
+/** The same for tools that need more of a person than the head. */
+export async function trunkIn(user: UserPhoto): Promise<Body> {
+  const body = await bodyIn(user);
+  if (body.feet < body.face.bottom + body.tall * 0.6)
+    throw new Refusal('There is hardly more than a face in the photo.');
+  return body;
+}

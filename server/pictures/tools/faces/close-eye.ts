@@ -1,6 +1,6 @@
 import { smooth } from '../../../art/kit/color.ts';
 import type { Face } from '../../base/faces.ts';
-import type { Photo } from '../../base/photo.ts';
+import type { Mask, Photo } from '../../base/photo.ts';
 import { lightness, soften } from '../../base/planes.ts';
 import { putBack } from './cut.ts';
 import { type Eye, findEye, type Side } from './eyes.ts';
@@ -49,20 +49,26 @@ async function lines(eye: Eye, roll: number, isDrawn: boolean) {
   };
 }
 
+/** The mean of an eye's dark colours: single pixels may be of any colour. */
+function inkOf({ data }: Photo, eye: Mask, light: Float32Array): number[] {
+  const places = [...eye.keys()].filter((at) => eye[at]).sort((a, b) => (light[a] as number) - (light[b] as number));
+  const dark = places.slice(Math.floor(places.length * 0.04), Math.ceil(places.length * 0.25));
+  return [0, 1, 2].map((part) => dark.reduce((sum, at) => sum + (data[at * 3 + part] as number), 0) / dark.length);
+}
+
 /** Closes an eye: a lid in the colours around it, and a line of lashes. Gives nothing when hair lies over the eye. */
 export async function closeEye(photo: Photo, face: Face, side: Side, isDrawn: boolean): Promise<Photo | undefined> {
   const eye = await findEye(photo, face, side, isDrawn);
   if (eye.isHidden) return undefined;
   const { cut, whole, skin, long } = eye;
   const { width: size, data: old } = cut.photo;
-  const wide = soften(whole, size, size, long / 9).map((value) => smooth(0.02, isDrawn ? 0.12 : 0.5, value));
+  const wide = soften(whole, size, size, long / 7).map((value) => smooth(0.02, isDrawn ? 0.12 : 0.5, value));
   const lid = runIn(cut.photo, wide, skin);
   const { tall, lash, shade, fold } = await lines(eye, face.roll, isDrawn);
 
   const light = Float32Array.from({ length: size * size }, (_, at) => lightness(old, at * 3));
   const soft = soften(light, size, size, long / 20);
-  const dark = [...whole.keys()].filter((at) => whole[at]).sort((a, b) => (light[a] as number) - (light[b] as number));
-  const ink = (dark[Math.floor(dark.length * 0.08)] ?? 0) * 3;
+  const ink = inkOf(cut.photo, whole, light);
   const data = old.slice();
   for (let at = 0; at < size * size; at++) {
     const cover = wide[at] as number;
@@ -72,11 +78,11 @@ export async function closeEye(photo: Photo, face: Face, side: Side, isDrawn: bo
     const below = Math.min(size - 1, Math.floor(at / size) + Math.round(tall * 1.2)) * size + (at % size);
     const off = (light[below] as number) - (soft[below] as number);
     const grain = (wide[below] as number) > 0.02 ? 0 : Math.max(-7, Math.min(7, off));
-    const dim = isDrawn ? 1 : 1 - 0.12 * (shade[at] as number) - 0.16 * (fold[at] as number);
+    const dim = isDrawn ? 1 : 1 - 0.12 * (shade[at] as number) - 0.1 * (fold[at] as number);
     for (let part = 0; part < 3; part++) {
       const under =
         (old[at * 3 + part] as number) * (1 - cover) + ((lid[at * 3 + part] as number) + grain) * dim * cover;
-      data[at * 3 + part] = under * (1 - line) + (old[ink + part] as number) * line;
+      data[at * 3 + part] = under * (1 - line) + (ink[part] as number) * line;
     }
   }
   return putBack(photo, cut, { ...cut.photo, data });

@@ -1,10 +1,10 @@
-import { type PointerEvent, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import { memo, type PointerEvent, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { useValue } from '../../../common/signals';
 import { usePageState } from '../../../navigation/NavigatorView';
 import type { Path } from '../../../platform/files';
 import { haptics } from '../../../platform/haptics';
 import { PlaceholderShimmer } from '../../../ui/PlaceholderShimmer';
-import { movedTo, type StripView, viewOf, withEndAt, withStartAt } from './clip-window';
+import { movedTo, type StripScale, type StripView, viewOf, withEndAt, withStartAt } from './clip-window';
 import styles from './FrameStrip.module.css';
 import { StripFrames } from './strip-frames';
 import type { ClipTimeline, Edge } from './timeline';
@@ -29,11 +29,10 @@ const scrollRest = 120;
 export function FrameStrip({ clip, timeline, onDrag, onSettled }: FrameStripProps) {
   const { scale } = timeline;
   const frames = usePageState(() => new StripFrames(clip));
-  const window = useValue(timeline.window);
   const steps = useValue(timeline.history);
   const film = useRef<HTMLDivElement>(null);
   const [width, setWidth] = useState(0);
-  const [view, setView] = useState<StripView>(() => viewOf(window, scale));
+  const [view, setView] = useState<StripView>(() => viewOf(timeline.window.peek(), scale));
   /** Whoever moves the row now: a finger, or we. */
   const mover = useRef<'nobody' | 'finger' | 'edge' | 'we'>('nobody');
   const rest = useRef(0);
@@ -51,9 +50,8 @@ export function FrameStrip({ clip, timeline, onDrag, onSettled }: FrameStripProp
   }, [view, perMs]);
 
   /** Brings the part to the middle. */
-  const settle = useEffectEvent(() => {
+  const settle = useEffectEvent((from = view) => {
     const to = viewOf(timeline.window.peek(), scale);
-    const from = view;
     mover.current = 'we';
     const start = performance.now();
     const step = () => {
@@ -76,8 +74,8 @@ export function FrameStrip({ clip, timeline, onDrag, onSettled }: FrameStripProp
     count.current = steps.length;
   }, [steps]);
 
-  function finish(): void {
-    settle();
+  function finish(from?: StripView): void {
+    settle(from);
     if (!timeline.commit()) return;
     haptics.light();
     onSettled();
@@ -85,12 +83,20 @@ export function FrameStrip({ clip, timeline, onDrag, onSettled }: FrameStripProp
 
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
+  function follow(scroll: number): StripView {
+    const window = timeline.window.peek();
+    timeline.window.value = movedTo(window.start + scroll - view.scroll, window, scale.duration);
+    const now = { zoom: view.zoom, scroll };
+    setView(now);
+    return now;
+  }
   function scrolled(): void {
     if (mover.current !== 'finger' || !film.current || perMs === 0) return;
     const scroll = film.current.scrollLeft / perMs;
-    const moved = timeline.window.peek().start + scroll - view.scroll;
-    timeline.window.value = movedTo(moved, timeline.window.peek(), scale.duration);
-    setView({ zoom: view.zoom, scroll });
+    // The browser moves the film, and the part stays: there is nothing to draw until a picture or an end comes into sight.
+    const start = timeline.window.peek().start + scroll - view.scroll;
+    const isAtEnd = movedTo(start, timeline.window.peek(), scale.duration).start !== start;
+    if (isAtEnd || Math.abs(scroll - view.scroll) > scale.tile / 2) follow(scroll);
     clearTimeout(timer.current);
     timer.current = setTimeout(scrollEnded, scrollRest);
   }
@@ -98,7 +104,7 @@ export function FrameStrip({ clip, timeline, onDrag, onSettled }: FrameStripProp
   const scrollEnded = useEffectEvent(() => {
     if (isTouched.current || mover.current !== 'finger') return;
     mover.current = 'nobody';
-    finish();
+    finish(film.current && perMs > 0 ? follow(film.current.scrollLeft / perMs) : view);
   });
   function touch(isDown: boolean): void {
     isTouched.current = isDown;
@@ -106,42 +112,13 @@ export function FrameStrip({ clip, timeline, onDrag, onSettled }: FrameStripProp
     else if (!isDown) timer.current = setTimeout(scrollEnded, scrollRest);
   }
 
-  /** Where a finger has taken an edge. */
-  const grip = useRef<{ x: number; at: number }>(undefined);
-  const handle = (edge: Edge) => {
-    const at = edge === 'start' ? window.start : window.start + window.length;
-    const move = edge === 'start' ? withStartAt : withEndAt;
-    return (
-      <div
-        className={styles.handle}
-        data-edge={edge}
-        style={{ translate: `${(at - view.scroll + scale.lead) * perMs}px` }}
-        onPointerDown={(event: PointerEvent<HTMLDivElement>) => {
-          if (mover.current !== 'nobody' || !event.isPrimary) return;
-          mover.current = 'edge';
-          event.currentTarget.setPointerCapture(event.pointerId);
-          grip.current = { x: event.clientX, at };
-        }}
-        onPointerMove={({ clientX }) => {
-          if (!grip.current) return;
-          const to = grip.current.at + (clientX - grip.current.x) / perMs;
-          timeline.window.value = move(to, timeline.window.peek(), scale.duration);
-          onDrag(edge);
-        }}
-        onLostPointerCapture={() => {
-          grip.current = undefined;
-          if (mover.current === 'edge') finish();
-        }}
-      />
-    );
-  };
-  const tileWidth = scale.tile * perMs;
   const left = view.scroll - scale.lead;
   const [first, last] = [
     Math.max(0, Math.floor(left / scale.tile) - 1),
     Math.min(scale.tiles - 1, Math.ceil((left + scale.span / view.zoom) / scale.tile)),
   ];
-  frames.middle = window.start + window.length / 2;
+  const { start, length } = timeline.window.peek();
+  frames.middle = start + length / 2;
 
   return (
     <div className={styles.strip}>
@@ -161,34 +138,98 @@ export function FrameStrip({ clip, timeline, onDrag, onSettled }: FrameStripProp
         }}
       >
         <div className={styles.row} style={{ width: (scale.duration + 2 * scale.lead) * perMs }}>
-          {width > 0 &&
-            Array.from({ length: Math.max(0, last - first + 1) }, (_, place) => {
-              const index = first + place;
-              return (
-                <div
-                  key={index}
-                  className={styles.tile}
-                  style={{ width: tileWidth + 1, translate: `${scale.lead * perMs + index * tileWidth}px` }}
-                >
-                  <Tile frames={frames} time={Math.trunc((index + 0.5) * scale.tile)} />
-                </div>
-              );
-            })}
+          {width > 0 && <Tiles {...{ frames, scale, first, last, perMs }} />}
         </div>
       </div>
-      <div
-        className={styles.part}
-        style={{
-          width: window.length * perMs,
-          translate: `${(window.start - view.scroll + scale.lead) * perMs}px`,
+      <Part
+        timeline={timeline}
+        perMs={perMs}
+        left={left}
+        onGrip={() => {
+          const isFree = mover.current === 'nobody';
+          if (isFree) mover.current = 'edge';
+          return isFree;
         }}
+        onDrag={onDrag}
+        onLetGo={() => mover.current === 'edge' && finish()}
       />
-      {handle('start')}
-      {handle('end')}
-      <output className={styles.length}>{Math.floor(window.length / 1000)}s</output>
     </div>
   );
 }
+
+interface PartProps extends Pick<FrameStripProps, 'timeline' | 'onDrag'> {
+  perMs: number;
+  /** The time at the strip's left edge. */
+  left: number;
+  /** Gives false when the edge can't be taken now. */
+  onGrip(): boolean;
+  onLetGo(): void;
+}
+
+/** The chosen part. It is drawn apart from the film, which stays as it is while an edge is dragged. */
+function Part({ timeline, perMs, left, onGrip, onDrag, onLetGo }: PartProps) {
+  const { start, length } = useValue(timeline.window);
+  /** Where a finger has taken an edge. */
+  const grip = useRef<{ x: number; at: number }>(undefined);
+  const handle = (edge: Edge) => {
+    const at = edge === 'start' ? start : start + length;
+    const move = edge === 'start' ? withStartAt : withEndAt;
+    return (
+      <div
+        className={styles.handle}
+        data-edge={edge}
+        style={{ translate: `${(at - left) * perMs}px` }}
+        onPointerDown={(event: PointerEvent<HTMLDivElement>) => {
+          if (!event.isPrimary || !onGrip()) return;
+          event.currentTarget.setPointerCapture(event.pointerId);
+          grip.current = { x: event.clientX, at };
+        }}
+        onPointerMove={({ clientX }) => {
+          if (!grip.current) return;
+          const to = grip.current.at + (clientX - grip.current.x) / perMs;
+          timeline.window.value = move(to, timeline.window.peek(), timeline.scale.duration);
+          onDrag(edge);
+        }}
+        onLostPointerCapture={() => {
+          grip.current = undefined;
+          onLetGo();
+        }}
+      />
+    );
+  };
+  return (
+    <>
+      <div className={styles.part} style={{ width: length * perMs, translate: `${(start - left) * perMs}px` }} />
+      {handle('start')}
+      {handle('end')}
+      <output className={styles.length}>{Math.floor(length / 1000)}s</output>
+    </>
+  );
+}
+
+interface TilesProps {
+  frames: StripFrames;
+  scale: StripScale;
+  first: number;
+  last: number;
+  perMs: number;
+}
+
+/** The film's pictures from one to another. */
+const Tiles = memo(({ frames, scale: { tile, lead }, first, last, perMs }: TilesProps) =>
+  Array.from({ length: Math.max(0, last - first + 1) }, (_, place) => {
+    const index = first + place;
+    return (
+      <div
+        key={index}
+        className={styles.tile}
+        style={{ width: tile * perMs + 1, translate: `${(lead + index * tile) * perMs}px` }}
+      >
+        <Tile frames={frames} time={Math.trunc((index + 0.5) * tile)} />
+      </div>
+    );
+  }),
+);
 
 function Tile({ frames, time }: { frames: StripFrames; time: number }) {
   const picture = useValue(frames.at(time));

@@ -56,6 +56,16 @@ function wantedClip(video: VideoMeta, { start, length }: ClipWindow, template: D
   };
 }
 
+/** Apart from the page, since it changes with every move of an edge. */
+function Eta({ timeline }: { timeline: ClipTimeline }) {
+  const { length } = useValue(timeline.window);
+  return (
+    <p className={styles.eta}>
+      ETA <b>{minutesAndSeconds(Math.floor(length / 1000) * secondsPerSecond)}</b>
+    </p>
+  );
+}
+
 /** Lets the user choose the part of a clip that is drawn anew. */
 export function RedrawPage({ extra, close }: PageProps<typeof videoCreateRoute>) {
   const { template } = extra;
@@ -69,7 +79,6 @@ export function RedrawPage({ extra, close }: PageProps<typeof videoCreateRoute>)
   });
   const { player } = preview;
   const { initialized, error } = useValue(player.state);
-  const { length } = useValue(timeline.window);
   const canUndo = useValue(timeline.history).length > 0;
   const send = useClipSending(
     usePageState(() => new ClipSending()),
@@ -107,9 +116,7 @@ export function RedrawPage({ extra, close }: PageProps<typeof videoCreateRoute>)
         {!initialized && (error ? <LoadFailView message={texts.failedToLoad} /> : <LoadingStars />)}
       </main>
       <footer className={styles.panel}>
-        <p className={styles.eta}>
-          ETA <b>{minutesAndSeconds(Math.floor(length / 1000) * secondsPerSecond)}</b>
-        </p>
+        <Eta timeline={timeline} />
         <div className={styles.undo}>
           <button
             aria-label={texts.undo}

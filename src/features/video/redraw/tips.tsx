@@ -33,7 +33,9 @@ async function showTips(): Promise<void> {
   if (!isSeen()) return;
   await showSpotlight<undefined>(
     'v2v_create_btn',
-    (close, button) => <Tip close={close} target={button} text={texts.value.tapToStartCreating} above={116} readIn={2000} />,
+    (close, button) => (
+      <Tip close={close} target={button} text={texts.value.tapToStartCreating} above={116} readIn={2000} />
+    ),
     { radius: 12 },
   );
 }

@@ -1,0 +1,20 @@
+import type { Listed } from './listed.ts';
+import { dressUpOptions, hairOptions, makeupOptions, muscleOptions } from './tool-options.ts';
+
+const options = [...hairOptions, ...muscleOptions, ...dressUpOptions, ...makeupOptions];
+
+function look(name: string, ...words: string[]): Listed {
+  const template = options.find(({ model_name }) => model_name === name);
+  if (!template) throw new Error(`No tool has a look "${name}".`);
+  return { template, words, heat: 400 };
+}
+
+/** Looks of the tools with cards of their own. A tap opens the tool and begins with that look. */
+export const toolLooks: Listed[] = [
+  look('Rose', 'hair', 'color', 'pink'),
+  look('Smoky Eye', 'makeup', 'beauty'),
+  look('Flower Print', 'clothes', 'fashion', 'flowers'),
+  look('Champion', 'muscle', 'strong'),
+  look('Ocean', 'hair', 'color'),
+  look('Tartan', 'clothes', 'outfit', 'fashion'),
+];

@@ -1,0 +1,61 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { type Photo, resize } from '../base/photo.ts';
+import { findRecipe } from '../recipes.ts';
+import { UserPhoto } from '../user-photo.ts';
+
+const data = mkdtempSync(join(tmpdir(), 'by-hand-'));
+beforeAll(() => {
+  process.env.BACKEND_DATA = data;
+});
+afterAll(() => rmSync(data, { recursive: true }));
+
+const size = { width: 240, height: 240 };
+const portrait = UserPhoto.open('tools/assets/photos/astronaut.webp');
+const draw = async (template: number, more: object = {}) => {
+  const recipe = await findRecipe(String(template));
+  const photo = await portrait;
+  return recipe({ template, prompt: '', strength: 0.5, size, photo, others: [], variant: 0, seed: 1, ...more });
+};
+
+/** In bytes, on average. */
+const difference = (a: Photo, b: Photo) =>
+  a.data.reduce((sum, value, at) => sum + Math.abs(value - (b.data[at] as number)), 0) / a.data.length;
+
+/** How hard edges are: the squares of the steps from pixel to pixel. */
+const crispness = ({ data }: Photo) =>
+  data.reduce((sum, value, at) => sum + (value - (data[at + 3] ?? value)) ** 2, 0) / data.length;
+
+it.each([
+  ['Paper Cut', 103],
+  ['Stained Glass', 106],
+  ['Woodblock', 111],
+  ['Old Master', 113],
+  ['Pixel Quest', 114],
+  ['Pop Dots', 118],
+  ['Watercolor', 119],
+  ['Charcoal', 122],
+  ['Soft Clay', 123],
+  ['Comic Hero', 124],
+])('%s goes from a hint to another picture, and has several', { timeout: 60_000 }, async (_, template) => {
+  const own = await resize(await (await portrait).at(), size.width, size.height);
+  const [hint, full, next] = [
+    await draw(template, { strength: 0.1 }),
+    await draw(template),
+    await draw(template, { variant: 1 }),
+  ];
+  expect(full).toMatchObject(size);
+  expect(difference(own, full)).toBeGreaterThan(20);
+  expect(difference(own, hint)).toBeLessThan(difference(own, full) / 2);
+  expect(difference(full, next)).toBeGreaterThan(15);
+});
+
+it('draws the same picture finer when it is to be larger', { timeout: 60_000 }, async () => {
+  const small = await draw(118, { size: { width: 700, height: 700 } });
+  const large = await draw(118, { size: { width: 1400, height: 1400 } });
+  expect(large).toMatchObject({ width: 1400, height: 1400 });
+  expect(difference(small, await resize(large, 700, 700))).toBeLessThan(12);
+  expect(crispness(large)).toBeGreaterThan(crispness(await resize(small, 1400, 1400)) * 1.3);
+});

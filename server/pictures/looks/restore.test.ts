@@ -1,0 +1,47 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import sharp from 'sharp';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { isColourless } from '../mending/fading.ts';
+import { findRecipe } from '../recipes.ts';
+import { UserPhoto } from '../user-photo.ts';
+
+const data = mkdtempSync(join(tmpdir(), 'restore-'));
+beforeAll(() => {
+  process.env.BACKEND_DATA = data;
+});
+afterAll(() => rmSync(data, { recursive: true }));
+
+it('takes flakes and yellowing from an old photo, and gives it colours', { timeout: 60_000 }, async () => {
+  const side = 256;
+  const onCoat = [
+    [52, 140],
+    [64, 110],
+    [70, 160],
+  ] as const;
+  const beside = Array.from({ length: 40 }, (_, at) => [12 + ((at * 97) % 232), 12 + ((at * 61) % 232)] as const);
+  const spots = [...onCoat, ...beside]
+    .map(([x, y]) => `<rect x="${x}" y="${y}" width="6" height="5" fill="#f2e8d2"/>`)
+    .join('');
+  const old = await sharp('tools/assets/photos/camera.webp')
+    .resize(side, side)
+    .linear(0.5, 50)
+    .tint('#c8b088')
+    .composite([{ input: Buffer.from(`<svg width="${side}" height="${side}">${spots}</svg>`) }])
+    .png()
+    .toBuffer();
+  const file = join(data, 'old.png');
+  await sharp(old).toFile(file);
+  const photo = await UserPhoto.open(file);
+  const restore = await findRecipe('755');
+  const made = await restore({ template: 755, prompt: '', strength: 0.5, photo, others: [], variant: 0, seed: 1 });
+  expect(isColourless(await photo.at())).toBe(true);
+  expect(isColourless(made)).toBe(false);
+  // On the dark coat nothing light is left.
+  const scale = made.width / side;
+  for (const [x, y] of onCoat) {
+    const at = (Math.round((y + 2) * scale) * made.width + Math.round((x + 3) * scale)) * 3;
+    expect(made.data[at + 1]).toBeLessThan(110);
+  }
+});

@@ -1,0 +1,70 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import type { Photo } from '../base/photo.ts';
+import { Refusal, type Wishes } from '../order.ts';
+import { findRecipe } from '../recipes.ts';
+import { UserPhoto } from '../user-photo.ts';
+
+const data = mkdtempSync(join(tmpdir(), 'tools-'));
+beforeAll(() => {
+  process.env.BACKEND_DATA = data;
+});
+afterAll(() => rmSync(data, { recursive: true }));
+
+const photoOf = (name: string) => UserPhoto.open(`tools/assets/photos/${name}.webp`);
+
+async function make(photo: UserPhoto, row: string, more: Partial<Wishes> = {}, variant = 0): Promise<Photo> {
+  const recipe = await findRecipe(row);
+  const wishes = { template: Number(row) || 0, prompt: '', strength: 0.5, ...more };
+  return recipe({ ...wishes, photo, others: [], variant, seed: 1 });
+}
+
+const edgeOf = ({ data, width, height }: Photo) =>
+  data.filter((_, at) => {
+    const [x, y] = [Math.floor(at / 3) % width, Math.floor(at / 3 / width)];
+    return x === 0 || y === 0 || x === width - 1 || y === height - 1;
+  });
+
+/** The share of pixels in which two pictures differ visibly. */
+const difference = (a: Photo, b: Photo) =>
+  a.data.filter((value, at) => Math.abs(value - (b.data[at] ?? 0)) > 12).length / a.data.length;
+
+const forParts: [row: string, Partial<Wishes>][] = [
+  ['31302', { makeupStrength: 'high' }],
+  ['31106', {}],
+  ['/image/expressions', { expression: 'Laugh' }],
+  ['/image/body-contour', { mode: 'Height', modeStrength: 'Strong' }],
+];
+const forPhotos: [row: string, Partial<Wishes>][] = [
+  ['31001', {}],
+  ['31008', {}],
+  ['31201', {}],
+];
+
+describe('the tools', { timeout: 60_000 }, () => {
+  it.each(forParts)('%s changes a part of a photo, but not its size and edges', async (row, more) => {
+    const photo = await photoOf('astronaut');
+    const [before, after] = [await photo.at(), await make(photo, row, more)];
+    expect([after.width, after.height]).toEqual([before.width, before.height]);
+    expect(difference(before, after)).toBeGreaterThan(0.001);
+    expect(edgeOf(after)).toEqual(edgeOf(before));
+  });
+
+  it.each([...forParts, ...forPhotos])('%s refuses a photo without people', async (row, more) => {
+    await expect(make(await photoOf('coffee'), row, more)).rejects.toThrow(Refusal);
+  });
+
+  it('make something else of each option, and of each picture where several are shown', async () => {
+    const photo = await photoOf('astronaut');
+    const contour = { mode: 'Shoulders', modeStrength: 'Strong' };
+    const made = [
+      await Promise.all([...forPhotos, ['31002', {}] as const].map(([row, more]) => make(photo, row, more))),
+      await Promise.all([0, 1, 2, 3, 4].map((variant) => make(photo, '/image/body-contour', contour, variant))),
+    ];
+    for (const pictures of made)
+      for (const [at, one] of pictures.entries())
+        for (const other of pictures.slice(at + 1)) expect(difference(one, other)).toBeGreaterThan(0.005);
+  });
+});

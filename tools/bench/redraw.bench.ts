@@ -1,0 +1,110 @@
+import { execFileSync } from 'node:child_process';
+import { mkdtempSync, rmSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join } from 'node:path';
+import type { Page } from '@playwright/test';
+import { browserMemory, noteFrames } from './measures.ts';
+import type { Bench } from './run.ts';
+
+const smooth = (frames: readonly number[]) =>
+  `${Math.round((100 * frames.filter((time) => time <= 25).length) / frames.length)} of 100`;
+
+/** The page on which a part of a clip is chosen, with a minute of 1080p. */
+export default async function measure({ browser, openPage, address, print }: Bench): Promise<void> {
+  const folder = mkdtempSync(join(tmpdir(), 'bench-'));
+  const clip = join(folder, 'clip.mp4');
+  const picture = ['-f', 'lavfi', '-i', 'testsrc2=size=1920x1080:rate=30', '-t', '60'];
+  execFileSync('ffmpeg', ['-v', 'error', ...picture, '-preset', 'veryfast', '-pix_fmt', 'yuv420p', clip]);
+  try {
+    const { page, context } = await openPage();
+    await page.goto(address);
+    await page.getByRole('button', { name: 'Continue' }).tap({ timeout: 60_000 });
+    await open(page, clip);
+    const [own, bare] = await timeOfFrames(page, clip);
+    print("The strip's frames in sight: times bare seeks and reads (at most 1.3)", (own / bare).toFixed(2));
+    for (const readIn of [5000, 2000]) {
+      await page.waitForTimeout(readIn);
+      await page.getByRole('button', { name: 'Tap anywhere to continue' }).tap();
+    }
+
+    const session = await context.newCDPSession(page);
+    await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+    const framesSince = await noteFrames(page);
+    const place = await page.locator('[data-edge=end]').boundingBox();
+    const [x, y] = [(place?.x ?? 0) + 8, (place?.y ?? 0) + 28];
+    for (const [what, from, way] of [
+      ['dragging an edge', x, -60],
+      ['scrolling the strip', 330, -240],
+    ] as const) {
+      await framesSince();
+      for (let round = 0; round < 4; round++) await drag(page, from, y, round % 2 ? -way : way);
+      print(`… processor slowed 4 times, ${what}: frames within 25 ms (at least 95)`, smooth(await framesSince()));
+      await page.waitForTimeout(500);
+    }
+    await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
+
+    const sizes: number[] = [];
+    for (let visit = 0; visit < 20; visit++) {
+      await page.getByRole('button', { name: 'Back', exact: true }).tap();
+      await page.waitForTimeout(600);
+      if (visit === 2 || visit === 19) sizes.push(await browserMemory(browser, session));
+      if (visit < 19) await open(page, clip);
+    }
+    print('Memory after the page was left 3 and 20 times, in MB (at most 10 % more)', sizes.join(', '));
+    await context.close();
+  } finally {
+    rmSync(folder, { recursive: true });
+  }
+}
+
+async function open(page: Page, clip: string): Promise<void> {
+  const asked = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Comic Film' }).first().tap();
+  await (await asked).setFiles(clip);
+  await page.locator('[data-edge=end]').waitFor();
+}
+
+/** A finger there and back, as fast as a hand. */
+async function drag(page: Page, x: number, y: number, way: number): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', touchPoints: { x: number; y: number }[]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await touch('touchStart', [{ x, y }]);
+  for (let step = 1; step <= 30; step++) {
+    await touch('touchMove', [{ x: x + (way * step) / 30, y }]);
+    await page.waitForTimeout(12);
+  }
+  await touch('touchEnd', []);
+  await page.waitForTimeout(600);
+  await session.detach();
+}
+
+/** Until all tiles have their picture, and what a player alone needs for as many. */
+async function timeOfFrames(page: Page, clip: string): Promise<[own: number, bare: number]> {
+  const own = await page.evaluate(async () => {
+    const start = performance.now();
+    const row = document.querySelector('[data-edge=end]')?.parentElement?.querySelector('[data-scrolls]');
+    const tiles = () => row?.firstElementChild?.children.length ?? 0;
+    while (!tiles() || (row?.querySelectorAll('canvas').length ?? 0) < tiles())
+      await new Promise(requestAnimationFrame);
+    return { time: performance.now() - start, count: tiles() };
+  });
+  await page.evaluate(() => {
+    document.body.append(Object.assign(document.createElement('input'), { type: 'file', id: 'own' }));
+  });
+  await page.setInputFiles('#own', clip);
+  const bare = await page.evaluate(async (count) => {
+    const file = (document.querySelector('#own') as HTMLInputElement).files?.[0] as File;
+    const start = performance.now();
+    const video = Object.assign(document.createElement('video'), { muted: true, preload: 'auto' });
+    video.src = URL.createObjectURL(file);
+    await new Promise((resolve) => video.addEventListener('loadeddata', resolve, { once: true }));
+    for (let index = 0; index < count; index++) {
+      video.currentTime = (index + 0.5) * 3;
+      await new Promise((resolve) => video.addEventListener('seeked', resolve, { once: true }));
+      (await createImageBitmap(video, { resizeWidth: 160, resizeHeight: 90 })).close();
+    }
+    return performance.now() - start;
+  }, own.count);
+  return [own.time, bare];
+}
