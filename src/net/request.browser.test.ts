@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest';
 import { backend } from '../../tests/backend';
 import { listOf, text } from '../common/record';
 import { appPrefs } from '../data/settings';
+import { showTextsIn } from '../l10n/texts';
 import { fetchFilterCounts, fetchHomeConfig } from './api/lists';
 import { CancelledException, mapApiError, retryAfterSeconds, ServerException } from './errors';
 import { apiGet, cachedDownloadRequest, postJsonWithRetry, type RequestOptions } from './request';
@@ -120,6 +121,16 @@ test('asks once for a list that may be kept', async () => {
   expect(await backend.requests(path)).toHaveLength(1);
   await backend.answer({ ...good, body: ['newer'] });
   expect(await ask(cachedDownloadRequest(0))).toEqual(['newer']);
+});
+
+test('keeps the answers of each language apart', async () => {
+  await backend.answer(good);
+  await ask(cachedDownloadRequest(60_000));
+  await backend.answer({ ...good, body: ['gut'] });
+  await showTextsIn('de');
+  expect(await ask(cachedDownloadRequest(60_000))).toEqual(['gut']);
+  await showTextsIn('en');
+  expect(await ask(cachedDownloadRequest(60_000))).toEqual(['good']);
 });
 
 test('does not trust an answer that was stored while the clock was ahead', async () => {

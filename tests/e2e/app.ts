@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import { test as base, type Page } from '@playwright/test';
 import type { JobStep, LoggedRequest, ScriptedAnswer } from '../../server/control.ts';
+import { tapCalmly } from './taps.ts';
 
 interface JournalEntry {
   at: number;
@@ -50,6 +51,7 @@ export const test = base.extend<{ control: Control }>({
     async ({ page, context, baseURL }, use) => {
       await context.addCookies([{ name: 'trial', value: randomUUID(), url: baseURL ?? '' }]);
       await context.addInitScript(hurrySplash);
+      tapCalmly(page);
       await use(new Control(page));
     },
     { auto: true },
@@ -61,6 +63,4 @@ export { expect } from '@playwright/test';
 export async function openHome(page: Page): Promise<void> {
   await page.goto('/');
   await page.getByRole('button', { name: 'Continue' }).click({ timeout: 20_000 });
-  // A tap right after it would count as its second.
-  await page.waitForTimeout(300);
 }

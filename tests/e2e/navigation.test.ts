@@ -7,11 +7,13 @@ test.beforeEach(({ page }) => page.goto(addressOf('dev/navigation.html')).then((
 
 test('a page gets the result of the one it opens, and keeps its text, its scroll and its timer', async ({ page }) => {
   await page.getByLabel('Text').fill('typed');
-  await page.getByRole('button', { name: 'Open second' }).click();
+  const opener = page.getByRole('button', { name: 'Open second' });
+  await opener.scrollIntoViewIfNeeded();
   const first = page.getByTestId('first');
   const scrolled = await first.evaluate((element) => element.scrollTop);
   expect(scrolled).toBeGreaterThan(500);
   const ticks = Number(await page.getByLabel('Ticks').textContent());
+  await opener.click();
   await expect(page.getByRole('heading', { name: 'Second' })).toBeVisible();
   await page.waitForTimeout(1000);
 

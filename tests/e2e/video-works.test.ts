@@ -1,4 +1,4 @@
-import type { Locator, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import type { JobStep } from '../../server/control.ts';
 import { Control, expect, openHome, test } from './app.ts';
 import { startDevServer } from './dev-server.ts';
@@ -6,12 +6,6 @@ import { startDevServer } from './dev-server.ts';
 const field = (page: Page) => page.getByRole('textbox', { name: 'Enter Prompt' });
 const failed = (page: Page) => page.getByRole('heading', { name: 'Your video failed.' });
 const tiles = (page: Page) => page.getByRole('article');
-
-/** Two quick taps count as one. */
-async function tap(button: Locator): Promise<void> {
-  await button.page().waitForTimeout(350);
-  await button.click();
-}
 
 async function sendPrompt(page: Page, prompt: string): Promise<void> {
   await page.getByRole('button', { name: 'Text to Video' }).click();
@@ -55,20 +49,20 @@ test('a clip outlives reloads; it is watched, saved, made again and deleted', as
   await tiles(page).getByRole('button', { name: 'Text to Video' }).click();
   const clip = page.getByRole('button', { name: 'Video', exact: true });
   await expect(clip).toHaveAttribute('aria-pressed', 'true');
-  await tap(clip);
+  await clip.click();
   await expect(clip).toHaveAttribute('aria-pressed', 'false');
 
   const saved = page.waitForEvent('download');
-  await tap(page.getByRole('button', { name: 'Save' }));
+  await page.getByRole('button', { name: 'Save' }).click();
   expect((await saved).suggestedFilename()).toMatch(/\.mp4$/);
   await expect(page.getByText('Saved Successfully')).toBeVisible();
 
-  await tap(page.getByRole('button', { name: 'Generate Again' }));
+  await page.getByRole('button', { name: 'Generate Again' }).click();
   await expect(field(page)).toHaveValue('A lighthouse');
   await page.goBack();
 
   for (const choice of ['Cancel', 'Delete']) {
-    await tap(page.getByRole('button', { name: 'Delete' }));
+    await page.getByRole('button', { name: 'Delete' }).click();
     await page.getByRole('dialog').getByRole('button', { name: choice }).click();
   }
   await expect(page.getByText('No project yet')).toBeVisible();

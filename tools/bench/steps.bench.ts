@@ -73,6 +73,8 @@ async function openRemoval(page: Page, address: string, buffer: Buffer): Promise
     await page.waitForTimeout(300);
   }
   await section.tap();
+  // A tap while the page slides in would count as its second.
+  await page.waitForTimeout(1000);
   await page.getByRole('button', { name: 'Remove Objects AI Editor' }).tap();
   const files = page.waitForEvent('filechooser');
   await page.getByRole('button', { name: 'Photo Library' }).click();

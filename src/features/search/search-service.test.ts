@@ -58,7 +58,7 @@ it('offers ten hot words, and those of the new language after a change', async (
   const { service } = newService({ language, config: async () => (language.peek() === 'de' ? german : config) });
   await service.loadSearchIndex();
   const words = service.hotWords.peek();
-  expect(new Set(words.kind === 'loaded' && words.value).size).toBe(10);
+  expect(new Set(words.kind === 'loaded' ? words.value : []).size).toBe(10);
   language.value = 'de';
   await service.loadSearchIndex();
   expect(service.hotWords.peek()).toEqual({ kind: 'loaded', value: ['Sonne'] });
