@@ -59,6 +59,7 @@ const recipes: Record<string, () => Promise<Recipe>> = {
   ...looks(31101, 6, async () => (await import('./tools/muscle.ts')).muscle),
   ...looks(31201, 8, dressUp),
   ...looks(31301, 6, async () => (await import('./tools/makeup.ts')).makeup),
+  40000: async () => (await import('./lab/lab.ts')).lab,
   '/image/expressions': async () => (await import('./tools/expression.ts')).expression,
   '/image/body-contour': async () => (await import('./tools/body-contour.ts')).bodyContour,
 };
@@ -70,5 +71,5 @@ export async function findRecipe(name: string): Promise<Recipe> {
 }
 
 /** Looks made of lines, dots and strokes. Enlarging would only blur them: a large copy is drawn anew. */
-const drawnAnew = ['103', '106', '111', '113', '114', '118', '119', '122', '123', '124'];
+const drawnAnew = ['103', '106', '111', '113', '114', '118', '119', '122', '123', '124', '40000'];
 export const isDrawnAnew = (name: string): boolean => drawnAnew.includes(name);

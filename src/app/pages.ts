@@ -3,6 +3,7 @@ import {
   aiFiltersRoute,
   aiVideosRoute,
   customImageToVideoRoute,
+  diyLabRoute,
   groupRoute,
   homeRoute,
   hugClipCreateRoute,
@@ -52,6 +53,7 @@ export const pages: PageTable = new Map([
     prepareDiyLabRoute,
     async () => (await import('../features/photo/prepare/PrepareDiyLabPage')).PrepareDiyLabPage,
   ),
+  lazyPage(diyLabRoute, async () => (await import('../features/lab/DiyLabPage')).DiyLabPage),
   lazyPage(textToVideoRoute, async () => (await import('../features/video/create/TextToVideoPage')).TextToVideoPage),
   lazyPage(
     customImageToVideoRoute,

@@ -36,6 +36,7 @@ async function startWorks(): Promise<void> {
 
 async function cleanUp(): Promise<void> {
   await clearTempWorkDirs();
+  await (await import('../media/faces/stored-faces')).copyDiyLabFaces();
   await (await import('../features/search/record-sender')).searchRecordUploader.sendNow();
 }
 

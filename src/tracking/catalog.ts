@@ -165,6 +165,9 @@ export interface Events {
   AIDAUuser_Diylab_recentphotos: None;
   AIDAUuser_Diylab_camera: None;
   AIDAUuser_Diylab_crop: None;
+  NU_diylab_start: None;
+  AIDAUuser_Diylab_creat: None;
+  AIDAUuser_Diylab_drawclick: None;
   draw_uploadserver_failed: Template;
   all_draw_success: Template & { task_type: ResultTaskType };
   AInewuser_drawsuccess: Template;

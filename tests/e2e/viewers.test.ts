@@ -59,7 +59,7 @@ test('the largest face is chosen by itself while all can be seen; a tap looks at
   await expect(section).toContainText('chosen: 1', { timeout: 30_000 });
   await expect(place).toHaveText('0, 3, 0.343');
   await fingers.move([at(100, 120)]);
-  await expect(place).toHaveText(/, 0.5\d\d$/);
+  await expect(place).toHaveText('0, 0, 0.687');
 });
 
 test('a finger turns the pages, but first moves a zoomed photo to its edge', async ({ page }) => {

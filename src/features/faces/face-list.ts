@@ -15,6 +15,9 @@ export class FaceList {
   readonly #faces: Signal<readonly FaceHistoryEntry[]> = signal<readonly FaceHistoryEntry[]>([]);
   readonly #selected: Signal<FaceHistoryEntry | undefined> = signal<FaceHistoryEntry | undefined>(undefined);
 
+  /** Begins with a certain face, as far as it is still there. */
+  constructor(private readonly first?: Path) {}
+
   get faces(): ReadonlySignal<readonly FaceHistoryEntry[]> {
     return this.#faces;
   }
@@ -37,9 +40,21 @@ export class FaceList {
       await upsertFaceHistory(await demoFacePath(), demoAsset);
       faces = await copyDiyLabFaces();
     }
-    const chosen = this.#selected.peek()?.localPath;
+    const chosen = this.#selected.peek()?.localPath ?? this.first;
     this.#faces.value = faces;
     this.select(faces.find(({ localPath }) => localPath === chosen) ?? faces[0]);
+  }
+
+  /** Gives the chosen face, which comes first from now on. One whose file has gone is forgotten, and another chosen. */
+  async take(): Promise<Path | undefined> {
+    const path = this.#selected.peek()?.localPath;
+    if (path === undefined) return undefined;
+    if (!(await files.exists(path))) {
+      await this.load();
+      return undefined;
+    }
+    upsertFaceHistory(path).catch((error) => appLogError('The face did not move to the front', error));
+    return path;
   }
 
   /** Keeps a face, which is used up, and chooses it. */

@@ -1,1 +1,3 @@
 export { FaceDrawPanel } from './FaceDrawPanel';
+export { FaceSection } from './FaceSection';
+export { FaceList } from './face-list';

@@ -20,12 +20,12 @@ import { showComingSoon } from '../../ui/toasts';
 import { homeCatalog } from '../catalog';
 import { selectHomeTabByNumber } from '../home-tabs';
 import { clip } from './clip';
-import { facePhoto, photoStyle } from './photo';
+import { facePhoto, lab, photoStyle } from './photo';
 import type { Target } from './target';
 import { photoTool } from './tools';
 
 /** The first that fits opens a template. */
-const targets: readonly Target[] = [clip, photoTool, facePhoto, photoStyle];
+const targets: readonly Target[] = [lab, clip, photoTool, facePhoto, photoStyle];
 
 /** Whether the template makes something else of a photo, or of a face. */
 export const isPhotoStyle = (template: DrawModel): boolean => photoStyle.isFor(template) || facePhoto.isFor(template);

@@ -159,6 +159,7 @@ test.each<[string, Partial<DrawModel>, unknown, string]>([
   ['one of a couple asks on its page', { modelType: 2 }, undefined, '/prepare '],
   ['without a photo nothing opens', {}, undefined, '/ '],
   ['one that is drawn from a stored face asks for none', { modelType: 6 }, undefined, '/prepare-diylab '],
+  ['the lab opens by itself', { id: 40000, modelType: 5 }, undefined, '/diy-lab '],
 ])('%s', async (_, given, picked, expected) => {
   world.pick.mockResolvedValue(picked);
   openModelItem(makeDrawModel({ id: 12, ...given }));

@@ -4,7 +4,7 @@ import { featureAreaOf } from '../../data/feature-area';
 import type { PhotoOrigin } from '../../data/photo-draw';
 import { appPrefs } from '../../data/settings';
 import { entrySourceArg, groupIdArg, listIndexArg, type PageArgs, resultSourceArg } from '../../navigation/page-args';
-import { appRouter, prepareDiyLabRoute, prepareRoute } from '../../navigation/routes';
+import { appRouter, diyLabRoute, prepareDiyLabRoute, prepareRoute } from '../../navigation/routes';
 import { track } from '../../tracking/events';
 import { pickFor, trackUpload } from './picked';
 import type { Target } from './target';
@@ -16,6 +16,15 @@ const originOf = (args: PageArgs): PhotoOrigin => ({
   listIndex: args.get(listIndexArg),
   groupId: args.get(groupIdArg),
 });
+
+/** The lab has faces, styles and themes of its own. */
+export const lab: Target = {
+  isFor: ({ type, modelType }) => type === photoContentType && modelType === ModelType.diyLab,
+  open(template) {
+    track('draw_start', { model_id: template.id });
+    void appRouter.push(diyLabRoute);
+  },
+};
 
 /** A style that is drawn from a stored face asks for no photo. */
 export const facePhoto: Target = {

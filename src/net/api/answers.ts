@@ -114,7 +114,6 @@ export const diyLabConfig = record({
   styles: optional('style_list', listOf(diyChoice), []),
   themes: optional('theme_list', listOf(diyChoice), []),
 });
-/** @public */
 export type DiyLabConfig = Infer<typeof diyLabConfig>;
 
 export const resourcePack = record({

@@ -59,7 +59,6 @@ const countsById = converted<Map<number, number>>(
 export const fetchFilterCounts = (modelIds: readonly number[]) =>
   apiGet('/config/filter/count/v2', countsById, { query: { model_ids: modelIds } });
 
-/** @public */
 export const fetchDiyConfig = () => apiGet('/config/diy', diyLabConfig, cachedDownloadRequest(3 * hour));
 
 /** @public */

@@ -36,7 +36,7 @@ export function PrepareDiyLabPage({ extra, close }: PageProps<typeof prepareDiyL
           <CoverView cover={stillCoverOf(template)} />
         </div>
       </main>
-      <FaceDrawPanel onFaceChosen={startAiPhotoFromTemplate} />
+      <FaceDrawPanel drawnFrom="ai_photo" onFaceChosen={startAiPhotoFromTemplate} />
     </div>
   );
 }

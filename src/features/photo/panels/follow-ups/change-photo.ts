@@ -9,6 +9,7 @@ import { track } from '../../../../tracking/events';
 import { adaptiveContentSize } from '../../../../ui/layout';
 import { showComingSoon } from '../../../../ui/toasts';
 import type { ResultPageState } from '../../result/page-state';
+import { askForFace } from '../sheets/LabSheet';
 import { followUp } from './follow-up';
 
 /** Draws the template of the picture in front from another photo. */
@@ -19,8 +20,11 @@ export async function changePhoto(page: ResultPageState): Promise<void> {
   haptics.light();
   track('AInewuser_changephoto_start', { model_id: template.id });
   track('changephoto_start', { model_id: template.id });
-  if (template.id === TemplateId.magicBrush || template.modelType === ModelType.diyLab) {
-    showComingSoon();
+  if (template.id === TemplateId.magicBrush) return showComingSoon();
+  if (template.modelType === ModelType.diyLab) {
+    const photo = await askForFace();
+    const shown = results.selected.peek()?.draw.peek().values;
+    if (photo && shown && !results.signal.aborted) followUp(page, 'changePhoto', { ...shown, photo });
     return;
   }
   const values = await prepareAnother(template, extra.origin, results.signal);

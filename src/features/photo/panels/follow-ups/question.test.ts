@@ -7,7 +7,7 @@ test.each([
   ['one that the user describes', { supportCustom: true }, 'prompt'],
   ['one that is drawn from a stored face', { modelType: 6 }, 'none'],
   ['the magic brush', { id: 30001 }, 'unknown'],
-  ['the lab', { modelType: 5 }, 'unknown'],
+  ['the lab', { modelType: 5 }, 'lab'],
 ])('%s', (_, template, question) => {
   expect(questionOf(makeDrawModel(template), true)).toBe(question);
 });

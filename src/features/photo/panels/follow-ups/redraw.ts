@@ -6,6 +6,7 @@ import { track } from '../../../../tracking/events';
 import { showComingSoon } from '../../../../ui/toasts';
 import { isPresetModelId } from '../../prepare';
 import type { ResultPageState } from '../../result/page-state';
+import { askForLabChoice } from '../sheets/LabSheet';
 import { askForPrompt } from '../sheets/PromptSheet';
 import { followUp } from './follow-up';
 import { questionOf } from './question';
@@ -27,6 +28,10 @@ export async function redraw(page: ResultPageState): Promise<void> {
   if (question === 'prompt') {
     const prompt = await askForPrompt(values.prompt);
     if (prompt !== undefined && !page.results.signal.aborted) followUp(page, 'redraw', { ...values, prompt });
+  }
+  if (question === 'lab') {
+    const choice = await askForLabChoice(values);
+    if (choice && !page.results.signal.aborted) followUp(page, 'redraw', { ...values, ...choice });
   }
   if (question !== 'none') return;
   const isFromFace = template.modelType === ModelType.aiPhoto;

@@ -1,0 +1,19 @@
+import { placeOf } from '../places/said.ts';
+import type { Scene } from '../places/set-before.ts';
+
+/** A place that can still be told when it is drawn in few strokes: sharp, and with what belongs there. */
+const drawable =
+  (said: string) =>
+  (view: number): Scene => {
+    const scene = placeOf(said, view);
+    return { ...scene, name: `${scene.name}-lab`, soft: 0.002 };
+  };
+
+export const themes: ReadonlyMap<string, (view: number) => Scene> = new Map([
+  ['space', drawable('a rocket in space')],
+  ['forest', drawable('a fox and an owl in the forest by day')],
+  ['city', drawable('a city by night')],
+  ['ocean', drawable('a sailing boat and a whale on the sea by day')],
+  ['desert', drawable('a camel in the desert')],
+  ['winter', drawable('a snowman in the snow, a village in winter')],
+]);

@@ -1,0 +1,2 @@
+export { LabPanel } from './LabPanel';
+export type { LabChoice } from './lab-lists';
