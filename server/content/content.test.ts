@@ -12,7 +12,7 @@ import { templates } from './templates.ts';
 import * as toolOptions from './tool-options.ts';
 import { promisedFilm, videoSamples } from './video-samples.ts';
 
-const { hairOptions, muscleOptions, dressUpOptions, makeupOptions } = toolOptions;
+const { diyConfig, hairOptions, muscleOptions, dressUpOptions, makeupOptions } = toolOptions;
 const looks = [...hairOptions, ...muscleOptions, ...dressUpOptions, ...makeupOptions];
 
 /** All addresses within a value that begin as given. */
@@ -52,9 +52,10 @@ describe('what the backend serves', () => {
         ...home.tabs.map((tab) => tab.tab_name).filter((name) => !['In Preparation', 'Tools'].includes(name)),
         ...[...templates, ...looks].map((template) => template.model_name),
         ...videoSamples.flatMap(({ name, prompt }) => [name, prompt]),
+        ...[...diyConfig.style_list, ...diyConfig.theme_list].map(({ name }) => name),
       ];
       expect(names.filter((text) => !texts[text])).toEqual([]);
-      const english = JSON.stringify([home, templates, looks, videoSamples]);
+      const english = JSON.stringify([home, templates, looks, videoSamples, diyConfig]);
       expect(Object.keys(texts).filter((text) => !english.includes(JSON.stringify(text)))).toEqual([]);
       expect(inLanguage(home, language).tabs[1]).toMatchObject({ tab_name: 'New', local_tab_name: texts.New });
       expect(inLanguage(templates, language)[0]?.model_name).toBe(texts['Golden Hour']);

@@ -62,10 +62,10 @@ const tab = (name: string, ids: string[], more: object = {}) => ({
 /** What home and the lists show. The backend adds `model_url`, the address of its templates. */
 export const home = {
   last_update_time: 1_767_000_000,
-  /** Styles whose strength can be chosen. Nobody is half small. */
+  /** Styles whose strength can be chosen. Nobody is half small, and the lab asks for other things. */
   imagination_models: [...photoStyles, ...specialStyles]
     .map(({ template }) => String(template.model_id))
-    .filter((id) => id !== '130'),
+    .filter((id) => !['130', '134'].includes(id)),
   tabs: [
     tab('Featured', [], {
       tab_type: TabType.banners,
@@ -83,7 +83,7 @@ export const home = {
       ],
     }),
     // Down to the portraits no template stands in two sections.
-    tab('New', ['101', '102', '130', '104', '129', '107', '131', '108', '132', '133']),
+    tab('New', ['101', '102', '134', '130', '104', '129', '107', '131', '108', '132', '133']),
     tab('Video', [textToVideo, ...clips], { layout: Layout.dense, content_attr: Area.video }),
     tab('Inspiration', [], {
       tab_type: TabType.inspiration,

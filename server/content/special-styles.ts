@@ -27,4 +27,9 @@ export const specialStyles: Listed[] = [
     more: { is_custom: true },
   }),
   style(133, 'Snow Day', { words: ['snow', 'winter', 'live', 'christmas'], heat: 760, more: { is_live: true } }),
+  style(134, 'DIY Lab', {
+    words: ['lab', 'clay', 'comic', 'pixel', 'space', 'forest', 'face'],
+    heat: 900,
+    more: { model_type: ModelType.diyLab, generate_count: 1 },
+  }),
 ];

@@ -82,13 +82,13 @@ export const expressions = ['Smile', 'Laugh', 'Calm', 'Surprise', 'Wink', 'Serio
   is_free: index < 2,
 }));
 
-const diyChoice = (kind: string, firstId: number) => (name: string, index: number) => ({
-  id: String(firstId + index),
-  url: option(`diy-${kind}`, name.replaceAll(' ', '-')),
+const diyChoice = (kind: string) => (name: string) => ({
+  id: name.toLowerCase(),
+  url: option(`diy-${kind}`, name),
   name,
 });
 
 export const diyConfig = {
-  style_list: ['Clay', 'Oil', 'Ink', 'Pixel', 'Watercolor', 'Comic'].map(diyChoice('style', 1)),
-  theme_list: ['Space', 'Forest', 'City', 'Ocean', 'Desert', 'Winter'].map(diyChoice('theme', 101)),
+  style_list: ['Clay', 'Oil', 'Ink', 'Pixel', 'Watercolor', 'Comic'].map(diyChoice('style')),
+  theme_list: ['Space', 'Forest', 'City', 'Ocean', 'Desert', 'Winter'].map(diyChoice('theme')),
 };

@@ -11,6 +11,7 @@ const anywhere = () => import('./looks/anywhere.ts');
 const film = () => import('./looks/film.ts');
 
 const dressUp = async () => (await import('./tools/dress-up.ts')).dressUp;
+const chatEdit = async () => (await import('./edits/chat-edit.ts')).chatEdit;
 /** The looks of a tool have ids in a row. */
 const looks = (firstId: number, count: number, recipe: () => Promise<Recipe>) =>
   Object.fromEntries(Array.from({ length: count }, (_, place) => [firstId + place, recipe]));
@@ -54,7 +55,11 @@ const recipes: Record<string, () => Promise<Recipe>> = {
   133: async () => (await anywhere()).snowDay,
   755: async () => (await import('./looks/restore.ts')).restore,
   30003: enhance,
+  30004: async () => (await import('./edits/removal.ts')).removal,
   30005: dressUp,
+  30006: async () => (await import('./edits/background.ts')).background,
+  30009: chatEdit,
+  60018: chatEdit,
   ...looks(31001, 8, async () => (await import('./tools/hair.ts')).hair),
   ...looks(31101, 6, async () => (await import('./tools/muscle.ts')).muscle),
   ...looks(31201, 8, dressUp),

@@ -13,6 +13,8 @@ export type Weather = NameOf<'weather'>;
 export type Color = NameOf<'color'>;
 export type Action = NameOf<'action'>;
 export type ThingName = NameOf<'thing'>;
+export type Part = NameOf<'part'>;
+export type Edit = NameOf<'edit'>;
 
 /** One thing that a sentence speaks of, and where it does. */
 export type Mention = { [Kind in Kinds]: { kind: Kind; name: NameOf<Kind> } & Said }[Kinds];

@@ -8,13 +8,13 @@ const steps = 20;
 /** A photo as phones take them. The colour of its middle tells one from another. */
 async function photoOf(hue: number): Promise<Buffer> {
   const size = { width: 4000, height: 3000 };
-  const noise = { type: 'gaussian', mean: 128, sigma: 30 } as const;
+  const noise = { type: 'gaussian', mean: 128, sigma: 6 } as const;
   const middle = await sharp({ create: { width: 800, height: 800, channels: 3, background: `hsl(${hue}, 100%, 50%)` } })
     .png()
     .toBuffer();
   return sharp({ create: { ...size, channels: 3, background: '#888888', noise } })
     .composite([{ input: middle }])
-    .jpeg({ quality: 90 })
+    .jpeg({ quality: 85 })
     .toBuffer();
 }
 

@@ -1,18 +1,17 @@
-import type { Photo } from '../base/photo.ts';
 import { Refusal } from '../order.ts';
-import { type Framing, framed, type People } from '../places/frame.ts';
+import { type Framing, framed } from '../places/frame.ts';
 import { cutOut } from '../places/in-place.ts';
 import { setBefore } from '../places/set-before.ts';
 import type { Recipe } from '../recipe.ts';
 import { styles } from './styles.ts';
 import { themes } from './themes.ts';
 
-/** Who asks for the same again sees it from elsewhere. */
+/** People leave room for the place. Who asks for the same again sees it from elsewhere. */
 const framings: readonly Framing[] = [
-  { zoom: 1 },
-  { zoom: 0.88, aside: 0.05 },
-  { zoom: 1.1 },
-  { zoom: 0.93, aside: -0.06 },
+  { zoom: 0.8 },
+  { zoom: 0.74, aside: 0.06 },
+  { zoom: 0.9 },
+  { zoom: 0.78, aside: -0.06 },
 ];
 
 /** A face in a place, all of it drawn in one style. */
@@ -24,6 +23,7 @@ export const lab: Recipe = async ({ photo, size, larger: finer = 1, variant, sty
   const { width, height } = size ?? { width: 768 * finer, height: 1024 * finer };
   const draft = { width: Math.round(width / finer), height: Math.round(height / finer) };
   const people = await framed(cut, draft, framings[variant % framings.length] as Framing);
-  const there: People = { ...people, photo: await setBefore(people, place(variant)) };
-  return draw(there, finer) as Promise<Photo>;
+  const scene = place(variant);
+  const [whole, bare] = [await setBefore(people, scene), await setBefore(people, { ...scene, front: [] })];
+  return draw({ ...people, photo: whole, bare }, finer);
 };

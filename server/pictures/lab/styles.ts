@@ -1,4 +1,7 @@
-import type { Photo } from '../base/photo.ts';
+import { smooth } from '../../art/kit/color.ts';
+import { layOver } from '../base/people.ts';
+import { type Photo, resizeMask } from '../base/photo.ts';
+import { lightness, soften } from '../base/planes.ts';
 import { freshen } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { clay } from '../techniques/clay.ts';
@@ -8,11 +11,29 @@ import { cellFor, enlarged, fewColours, smallSheet } from '../techniques/pixels.
 import { watercolor } from '../techniques/watercolor.ts';
 import { ink } from './ink.ts';
 
-/** Draws a whole picture, so many times as large. */
-type Style = (people: People, finer: number) => Promise<Photo>;
+interface Staged extends People {
+  /** The same picture without what stands before the people. */
+  bare: Photo;
+}
 
-const modelled: Style = (people, finer) =>
-  clay({ ...people, mask: new Float32Array(people.mask.length).fill(1) }, { finer, round: 0.45 });
+/** Draws a whole picture, so many times as large. */
+type Style = (people: Staged, finer: number) => Promise<Photo>;
+
+/** People are lumps of their own, pressed onto a flat ground. */
+const modelled: Style = async ({ bare, ...people }, finer) => {
+  const { photo, mask } = people;
+  const all = new Float32Array(mask.length).fill(1);
+  const behind = await clay({ ...people, mask: all, faces: [] }, { finer, round: 0.45 });
+  // An owl before somebody's coat would be taken for skin.
+  const figure = await clay({ ...people, photo: bare }, { finer });
+  const free = mask.map((value, at) => (isAlike(photo, bare, at * 3) ? value : 0));
+  const { width, height } = figure;
+  const cover = finer === 1 ? free : await resizeMask(free, photo, width, height);
+  const edge = soften(cover, width, height, width / 240).map((value) => smooth(0.42, 0.6, value));
+  return layOver(behind, figure, edge);
+};
+
+const isAlike = (a: Photo, b: Photo, at: number) => Math.abs(lightness(a.data, at) - lightness(b.data, at)) < 8;
 
 const pixels: Style = async (people, finer) => {
   const { photo } = people;
@@ -23,9 +44,9 @@ const pixels: Style = async (people, finer) => {
 
 export const styles: ReadonlyMap<string, Style> = new Map([
   ['clay', modelled],
-  ['oil', (people, finer) => oil(people, { finer })],
+  ['oil', (people, finer) => oil(people, { finer, thick: 0.6 })],
   ['ink', ink],
   ['pixel', pixels],
-  ['watercolor', (people, finer) => watercolor(people, { finer })],
+  ['watercolor', (people, finer) => watercolor({ ...people, photo: freshen(people.photo, 0.6, 1.3) }, { finer })],
   ['comic', (people, finer) => comic(people, { finer })],
 ]);

@@ -13,7 +13,7 @@ import { faceIn, tallOf } from './faces/face.ts';
 import { clothFrom } from './own-cloth.ts';
 
 /** Gives clothes another cloth. Folds and shadows stay, and the pattern follows them a little. */
-function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth): Photo {
+export function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth): Photo {
   const { width: w, height: h } = photo;
   const places = [...worn.keys()].filter((at) => (worn[at] as number) > 0.02);
   if (places.length < Math.min(w * h * 0.01, tall * tall * 0.2)) throw new Refusal('There are no clothes to change.');

@@ -38,7 +38,7 @@ const looks: Record<number, Dye | Growth> = {
 };
 
 /** Gives hair another colour. Its own light and shadow stay; their middle moves to the lightness of the new colour. */
-function dyed(photo: Photo, face: Face, hair: Mask, look: Dye): Photo {
+export function dyed(photo: Photo, face: Face, hair: Mask, look: Dye): Photo {
   const { width: w, height: h } = photo;
   const places = [...hair.keys()].filter((at) => (hair[at] as number) > 0.02);
   const own = new Float32Array(w * h);

@@ -58,6 +58,8 @@ export class EditorSession implements Disposable {
   readonly front: ReadonlySignal<ToolPicture | undefined>;
   /** The photo as it is seen: with the picture in front, or what that is made from. Several pictures lie above it. */
   readonly seen: ReadonlySignal<PickedPhoto>;
+  /** What is seen one step back and one step on. */
+  readonly beside: ReadonlySignal<readonly Path[]>;
   /** The picture in front may be applied and saved. */
   readonly isReady: ReadonlySignal<boolean>;
   /** The tools have made what is seen. */
@@ -105,6 +107,14 @@ export class EditorSession implements Disposable {
       const front = this.front.value;
       if (!front || front.job.pictures.length > 1) return this.photo.value;
       return front.open.value ?? front.job.order.photo;
+    });
+    this.beside = computed(() => {
+      const { place, jobs } = this;
+      const photoOf = (job: ToolJob | undefined) => job?.pictures[0]?.open.value;
+      const photos = this.tool.value
+        ? [jobs.place.value > 0 && (photoOf(jobs.previous.value) ?? this.photo.value), photoOf(jobs.next.value)]
+        : [this.steps.value[place.value - 1]?.photo, this.steps.value[place.value + 1]?.photo];
+      return photos.flatMap((photo) => (photo ? [photo.path] : []));
     });
     this.isReady = computed(() => this.front.value?.open.value !== undefined);
     this.canSave = computed(() => (this.tool.value ? this.isReady.value : this.place.value > 0));

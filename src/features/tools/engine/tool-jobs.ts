@@ -30,7 +30,9 @@ export class ToolJobs implements Disposable {
   /** Where the user stands among the steps of a chain. */
   readonly place: ReadonlySignal<number>;
   readonly count: ReadonlySignal<number>;
-  /** The step after the current one, when the user has gone back. */
+  /** The step before the current one. */
+  readonly previous: ReadonlySignal<ToolJob | undefined>;
+  /** The one after it, when the user has gone back. */
   readonly next: ReadonlySignal<ToolJob | undefined>;
   /** What was asked for last and has brought nothing. */
   readonly fruitless: ReadonlySignal<ToolJob | undefined>;
@@ -40,6 +42,7 @@ export class ToolJobs implements Disposable {
     this.place = computed(() => this.#state.value.place);
     this.count = computed(() => this.#state.value.all.length);
     this.current = computed(() => this.#state.value.all[this.place.value - 1]);
+    this.previous = computed(() => this.#state.value.all[this.place.value - 2]);
     this.next = computed(() => this.#state.value.all[this.place.value]);
     this.alike = computed(() => this.#state.value.all.filter(({ key }) => key === this.current.value?.key));
     this.isBusy = computed(() => this.current.value?.isOver.value === false);

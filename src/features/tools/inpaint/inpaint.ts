@@ -1,4 +1,3 @@
-import { computed } from '../../../common/signals';
 import { makeDrawModel } from '../../../data/draw-model';
 import { lassoBrush, markingBrush } from '../../../editor/boards/mask-board';
 import { postInpaint } from '../../../net/api/drawing';
@@ -32,10 +31,7 @@ export const brushesOf = (session: EditorSession): Brushes =>
   session.keep('brushes', () => new Brushes([markingBrush, lassoBrush]));
 
 export const boardsOf = (session: EditorSession): MaskBoards =>
-  session.keep('boards', () => {
-    const path = computed(() => session.photo.value.path);
-    return new MaskBoards(path, brushesOf(session), { most: 3 });
-  });
+  session.keep('boards', () => new MaskBoards(session, brushesOf(session), { most: 3 }));
 
 export const draftOf = (session: EditorSession): Draft<WordsChoice> =>
   session.keep('draft', () => new Draft<WordsChoice>(session.jobs, { template, prompt: '' }));

@@ -1,9 +1,10 @@
 import type { Disposable, Off } from '../../../common/scope';
-import { effect, type ReadonlySignal } from '../../../common/signals';
+import { computed, effect, type ReadonlySignal } from '../../../common/signals';
 import { newMaskBoard } from '../../../editor/boards/mask-board';
 import type { StrokeBoard } from '../../../editor/boards/stroke-board';
 import type { Stroke } from '../../../editor/strokes/stroke';
 import { files, type Path } from '../../../platform/files';
+import type { EditorSession } from '../engine/session';
 import { SeenPhotos } from '../page/seen-photos';
 import type { Brushes } from './brushes';
 
@@ -22,8 +23,9 @@ export class MaskBoards implements Disposable {
   readonly #watched = new Map<Path, Off>();
   readonly #stop: Off;
 
-  constructor(path: ReadonlySignal<Path>, brushes: Brushes, { most, areDone }: Rules) {
-    this.#boards = new SeenPhotos(path, {
+  constructor(session: EditorSession, brushes: Brushes, { most, areDone }: Rules) {
+    const path = computed(() => session.seen.value.path);
+    this.#boards = new SeenPhotos(path, session.beside, {
       open: (photo) => this.#open(photo, most),
       follow: (before) => areDone?.(before.strokes.peek().kept) && before.clear(),
     });

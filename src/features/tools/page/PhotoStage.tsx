@@ -20,6 +20,7 @@ export function PhotoStage({ session }: ToolViewProps) {
   const photos = session.page.keep('photos', () =>
     seenPhotos(
       computed(() => session.seen.value.path),
+      session.beside,
       session.part,
     ),
   );

@@ -20,7 +20,7 @@ interface Views<View> {
   follow?(before: View): void;
 }
 
-/** Leads from one photo to the next: the old one stays until the new one can be seen. */
+/** Leads from one photo to the next: the old one stays until the new one can be seen. Those beside it are made ready. */
 export class SeenPhotos<View extends Shows> implements Disposable {
   /** Shows the photo. */
   readonly front: ReadonlySignal<View>;
@@ -31,6 +31,7 @@ export class SeenPhotos<View extends Shows> implements Disposable {
 
   constructor(
     path: ReadonlySignal<Path>,
+    beside: ReadonlySignal<readonly Path[]>,
     private readonly kind: Views<View>,
   ) {
     const front: Signal<View> = signal(this.#open(path.peek()));
@@ -40,9 +41,14 @@ export class SeenPhotos<View extends Shows> implements Disposable {
       const view = this.#open(path.value);
       kind.want?.(view, path.value);
       const before = front.peek();
-      if (view.photo.value.kind === 'loading' || view === before) return;
-      front.value = view;
-      kind.follow?.(before);
+      if (view.photo.value.kind === 'loading') return;
+      if (view !== before) {
+        front.value = view;
+        kind.follow?.(before);
+      }
+      for (const other of beside.value) kind.want?.(this.#open(other), other);
+      // It was seen last, whatever is ready beside it.
+      this.#open(path.value);
     });
   }
 
@@ -73,8 +79,12 @@ export class SeenPhotos<View extends Shows> implements Disposable {
 }
 
 /** To look at; the part of them is seen from near. */
-export const seenPhotos = (path: ReadonlySignal<Path>, part: ReadonlySignal<Rect | undefined>) =>
-  new SeenPhotos(path, {
+export const seenPhotos = (
+  path: ReadonlySignal<Path>,
+  beside: ReadonlySignal<readonly Path[]>,
+  part: ReadonlySignal<Rect | undefined>,
+) =>
+  new SeenPhotos(path, beside, {
     open: () => new PhotoViewer(),
     want(viewer, source) {
       void viewer.show(source);

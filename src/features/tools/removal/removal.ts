@@ -1,4 +1,3 @@
-import { computed } from '../../../common/signals';
 import { TemplateId } from '../../../data/codes';
 import { makeDrawModel } from '../../../data/draw-model';
 import { lassoBrush, markingBrush } from '../../../editor/boards/mask-board';
@@ -39,10 +38,9 @@ export const brushesOf = (session: EditorSession): Brushes =>
 
 export const boardsOf = (session: EditorSession): MaskBoards =>
   session.keep('boards', () => {
-    const path = computed(() => session.seen.value.path);
     const areDone = (strokes: readonly Stroke[]) =>
       strokes === choiceOf(session.jobs.current.peek(), removal)?.mask.strokes && session.isReady.peek();
-    return new MaskBoards(path, brushesOf(session), { most: 10, areDone });
+    return new MaskBoards(session, brushesOf(session), { most: 10, areDone });
   });
 
 /** Takes out what is painted over now. */

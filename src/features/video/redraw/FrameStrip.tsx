@@ -12,7 +12,7 @@ import type { ClipTimeline, Edge } from './timeline';
 interface FrameStripProps {
   clip: Path;
   timeline: ClipTimeline;
-  /** An edge is being dragged. */
+  /** An edge is being dragged; the start also when the whole part moves. */
   onDrag(edge: Edge): void;
   /** The user has let go of the part. */
   onSettled(): void;
@@ -76,11 +76,11 @@ export function FrameStrip({ clip, timeline, onDrag, onSettled }: FrameStripProp
 
   function finish(from?: StripView): void {
     settle(from);
-    if (!timeline.commit()) return;
-    haptics.light();
+    if (timeline.commit()) haptics.light();
     onSettled();
   }
 
+  const [isTouched, hasScrolled] = [useRef(false), useRef(false)];
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
   function follow(scroll: number): StripView {
@@ -92,18 +92,23 @@ export function FrameStrip({ clip, timeline, onDrag, onSettled }: FrameStripProp
   }
   function scrolled(): void {
     if (mover.current !== 'finger' || !film.current || perMs === 0) return;
+    hasScrolled.current = true;
     const scroll = film.current.scrollLeft / perMs;
     // The browser moves the film, and the part stays: there is nothing to draw until a picture or an end comes into sight.
     const start = timeline.window.peek().start + scroll - view.scroll;
     const isAtEnd = movedTo(start, timeline.window.peek(), scale.duration).start !== start;
     if (isAtEnd || Math.abs(scroll - view.scroll) > scale.tile / 2) follow(scroll);
+    // The preview shows where the part has come to.
+    onDrag('start');
     clearTimeout(timer.current);
     timer.current = setTimeout(scrollEnded, scrollRest);
   }
-  const isTouched = useRef(false);
   const scrollEnded = useEffectEvent(() => {
     if (isTouched.current || mover.current !== 'finger') return;
     mover.current = 'nobody';
+    // A mere tap changes nothing.
+    if (!hasScrolled.current) return;
+    hasScrolled.current = false;
     finish(film.current && perMs > 0 ? follow(film.current.scrollLeft / perMs) : view);
   });
   function touch(isDown: boolean): void {

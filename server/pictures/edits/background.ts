@@ -1,0 +1,72 @@
+import { color, scale } from '../../art/kit/color.ts';
+import { Picture, type Size } from '../../art/kit/picture.ts';
+import { colorOf } from '../../words/colors.ts';
+import { type EditReading, readEdit } from '../../words/edits.ts';
+import type { Color } from '../../words/table.ts';
+import { layOver, ownColours } from '../base/people.ts';
+import { fromArt, type Mask, type Photo } from '../base/photo.ts';
+import { soften } from '../base/planes.ts';
+import { freshen } from '../base/tone.ts';
+import { Refusal } from '../order.ts';
+import { framed, type People } from '../places/frame.ts';
+import { placeOf } from '../places/said.ts';
+import { setBefore } from '../places/set-before.ts';
+import type { Recipe } from '../recipe.ts';
+
+/** A plain wall, brighter where the lamp stands. */
+export const wall = (size: Size, name: Color): Promise<Photo> => {
+  const tint = color(colorOf[name]);
+  const far = Math.hypot(size.width, size.height);
+  return fromArt(
+    Picture.paint(size, (x, y) =>
+      scale(tint, 1.05 - 0.5 * (Math.hypot(x - size.width * 0.5, y - size.height * 0.35) / far) ** 1.5),
+    ),
+  );
+};
+
+/** The background out of focus. People leave no trace in it; without them, the middle of the photo stays sharp. */
+export function blurredBehind(photo: Photo, people?: Mask): Photo {
+  const { width: w, height: h } = photo;
+  const radius = Math.max(w, h) / 45;
+  const sharp =
+    people ??
+    Float32Array.from({ length: w * h }, (_, at) => {
+      const far = Math.hypot((at % w) / w - 0.5, Math.floor(at / w) / h - 0.5);
+      return Math.min(1, Math.max(0, 2.4 - far * 6));
+    });
+  const open = people ? sharp.map((value) => 1 - value + 1e-4) : new Float32Array(w * h).fill(1);
+  const around = soften(open, w, h, radius);
+  const data = new Uint8ClampedArray(photo.data.length);
+  for (let part = 0; part < 3; part++) {
+    const seen = soften(
+      open.map((value, at) => value * (photo.data[at * 3 + part] as number)),
+      w,
+      h,
+      radius,
+    );
+    for (let at = 0; at < w * h; at++) data[at * 3 + part] = (seen[at] as number) / (around[at] as number);
+  }
+  return layOver({ ...photo, data }, people ? ownColours(photo, people) : photo, sharp);
+}
+
+/** Sets people before what the words name: a place, a colour, or their own background out of focus. */
+export async function before(people: People, words: string, reading: EditReading, view = 0): Promise<People> {
+  const { photo, mask } = people;
+  const { place, things, paints, edits } = reading;
+  const paint = place || things.length ? undefined : paints[0];
+  if (paint) return { ...people, photo: layOver(await wall(photo, paint.color), ownColours(photo, mask), mask) };
+  if (edits.includes('blur') && !place) return { ...people, photo: blurredBehind(photo, mask) };
+  const cut = { ...people, photo: ownColours(freshen(photo, 0.4, 1), mask) };
+  const moved = await framed(cut, { width: photo.width, height: photo.height }, { zoom: 1 });
+  return { ...moved, photo: await setBefore(moved, placeOf(words, view)) };
+}
+
+/** As large as the app sends photos. */
+export const longest = 2048;
+
+/** Puts another place behind the people of a photo. */
+export const background: Recipe = async ({ photo: user, prompt, variant }) => {
+  const [photo, mask, faces] = [await user.at(longest), await user.people(longest), await user.faces(longest)];
+  if (!mask) throw new Refusal('There is nobody to set before another background.');
+  return (await before({ photo, mask, faces }, prompt, readEdit(prompt), variant)).photo;
+};

@@ -1,0 +1,85 @@
+import { smooth } from '../../art/kit/color.ts';
+import { Picture, type Size } from '../../art/kit/picture.ts';
+import { clouds } from '../../art/kit/random.ts';
+import { rain } from '../../art/scenes/air.ts';
+import { drifting } from '../../art/scenes/things.ts';
+import type { EditReading } from '../../words/edits.ts';
+import type { Season, Weather } from '../../words/table.ts';
+import type { Photo } from '../base/photo.ts';
+import { type Seen, seen, shown } from '../base/seen.ts';
+import type { People } from '../places/frame.ts';
+import { openPlace } from '../places/said.ts';
+import { type Layer, takeTo } from '../places/set-before.ts';
+
+/** What becomes of leaves and grass, and how far everything takes on the season's light. */
+const greens: Record<Season, { leaf: (green: Seen) => Seen; light: Seen }> = {
+  spring: { leaf: ([l, a, b]) => [l * 0.9 + 0.12, a * 1.1, b * 1.1], light: [0.02, 0.002, 0.004] },
+  summer: { leaf: ([l, a, b]) => [l, a * 1.25, b * 1.3], light: [0.02, 0.004, 0.02] },
+  autumn: { leaf: ([l, a, b]) => [l * 1.02, Math.abs(a) * 0.9 + 0.03, b * 0.9 + 0.045], light: [0, 0.006, 0.018] },
+  winter: { leaf: ([l, a, b]) => [0.5 + l * 0.5, a * 0.1, b * 0.05 - 0.012], light: [0.015, -0.004, -0.02] },
+};
+
+function recoloured({ photo, mask }: People, season: Season): Photo {
+  const { leaf, light } = greens[season];
+  const data = new Uint8ClampedArray(photo.data.length);
+  for (let at = 0; at < mask.length; at++) {
+    const own = seen(photo.data, at * 3);
+    const green = smooth(0.012, 0.045, -own[1]) * smooth(-0.01, 0.03, own[2]) * (1 - (mask[at] as number));
+    const turned = leaf(own);
+    data.set(
+      shown(
+        [0, 1, 2].map(
+          (part) => (own[part] as number) * (1 - green) + (turned[part] as number) * green + (light[part] as number),
+        ) as Seen,
+      ),
+      at * 3,
+    );
+  }
+  return { ...photo, data };
+}
+
+const haze = (size: Size) => {
+  const picture = new Picture(size.width, size.height);
+  for (let at = 0; at < size.width * size.height; at++) {
+    const [u, v] = [(at % size.width) / size.width, Math.floor(at / size.width) / size.height];
+    const cover = 0.3 + 0.5 * clouds(u * 2.5, v * 5, 4, 3) * smooth(0, 0.5, v);
+    picture.data.set([0.62 * cover, 0.66 * cover, 0.7 * cover, cover], at * 4);
+  }
+  return picture;
+};
+
+const inAir =
+  (shape: 'petal' | 'snow' | 'leaf', colors: string[], size: number, count: number): Layer['draw'] =>
+  (photo) =>
+    drifting(photo, { seed: 7, count, colors, size, shape });
+
+const air: Partial<Record<Weather, Layer['draw']>> = {
+  snow: inAir('snow', ['#ffffff', '#eef4ff'], 0.022, 170),
+  petals: inAir('petal', ['#ffc4d6', '#ffe1ea', '#ff9fbf'], 0.018, 60),
+  leaves: inAir('leaf', ['#d8702a', '#e8a83a', '#b8402a'], 0.026, 46),
+  rain: (size) => rain(size, 5),
+  storm: (size) => rain(size, 5),
+  fog: async (size) => haze(size),
+};
+const usualAir: Partial<Record<Season, Weather>> = { spring: 'petals', autumn: 'leaves', winter: 'snow' };
+const dull: readonly (Weather | undefined)[] = ['rain', 'storm', 'fog'];
+
+/** The same photo at another time of day or year, or in another weather. */
+export async function inTime(people: People, { hour, season, weather }: EditReading): Promise<Photo> {
+  const recolour = season ? recoloured(people, season) : people.photo;
+  const inIt = weather ?? (season && usualAir[season]);
+  const draw = inIt && air[inIt];
+  const front: Layer[] = draw ? [{ draw }] : [];
+  const scene = openPlace({
+    place: 'meadow',
+    hour: hour ?? 'day',
+    season: season ?? 'summer',
+    weather: inIt ?? 'clear',
+  });
+  const level = hour === 'night' ? 0.42 : dull.includes(inIt) ? 0.72 : 1;
+  return takeTo(
+    recolour,
+    { ...scene, light: { ...scene.light, level }, front },
+    hour !== undefined || dull.includes(inIt),
+  );
+}

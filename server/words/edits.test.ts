@@ -1,0 +1,31 @@
+import { expect, it } from 'vitest';
+import { readEdit } from './edits.ts';
+
+/** All that a sentence wants, as one line. */
+function wanted(sentence: string): string {
+  const { paints, place, hour, season, weather, edits, form, things } = readEdit(sentence);
+  const colors = paints.map(({ part = 'all', color }) => `${part} ${color}`);
+  return [...colors, place, hour, season, weather, ...edits, form, ...things.map(({ name }) => name)]
+    .filter(Boolean)
+    .join(', ');
+}
+
+it.each([
+  ['Make the hair purple and the dress white', 'hair purple, clothes white'],
+  ['Haare lila und das Kleid weiß', 'hair purple, clothes white'],
+  ['les cheveux violets et la robe blanche', 'hair purple, clothes white'],
+  ['el pelo morado y el vestido blanco', 'hair purple, clothes white'],
+  ['cabelo roxo e vestido branco', 'hair purple, clothes white'],
+  ['紫色的头发和白色的裙子', 'hair purple, clothes white'],
+  ['紫色的頭髮和白色的裙子', 'hair purple, clothes white'],
+  ['紫の髪と白いドレス', 'hair purple, clothes white'],
+  ['보라색 머리와 흰색 드레스', 'hair purple, clothes white'],
+  ['ผมสีม่วงและชุดสีขาว', 'hair purple, clothes white'],
+  ['make it autumn and cut it square', 'autumn, cut, square, 1'],
+  ['black and white, mirrored, 4:5', 'colorless, mirror, 0.8'],
+  ['hell und quadratisch zuschneiden', 'brighter, square, cut, 1'],
+  ['背景をぼかして', 'blur'],
+  ['put me on a beach at night', 'beach, night'],
+  ['add an elephant', 'elephant'],
+  ['a red car', 'car'],
+])('"%s" wants %s', (sentence, expected) => expect(wanted(sentence)).toBe(expected));
