@@ -28,7 +28,7 @@ export const specialStyles: Listed[] = [
   }),
   style(133, 'Snow Day', { words: ['snow', 'winter', 'live', 'christmas'], heat: 760, more: { is_live: true } }),
   style(134, 'DIY Lab', {
-    words: ['lab', 'clay', 'comic', 'pixel', 'space', 'forest', 'face'],
+    words: ['clay', 'comic', 'pixel', 'space', 'forest'],
     heat: 900,
     more: { model_type: ModelType.diyLab, generate_count: 1 },
   }),

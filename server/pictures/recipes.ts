@@ -66,6 +66,7 @@ const recipes: Record<string, () => Promise<Recipe>> = {
   ...looks(31301, 6, async () => (await import('./tools/makeup.ts')).makeup),
   40000: async () => (await import('./lab/lab.ts')).lab,
   '/image/expressions': async () => (await import('./tools/expression.ts')).expression,
+  '/image/inpaint': async () => (await import('./edits/inpaint.ts')).inpaint,
   '/image/body-contour': async () => (await import('./tools/body-contour.ts')).bodyContour,
 };
 

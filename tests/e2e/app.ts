@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { test as base, type Page } from '@playwright/test';
+import { test as base, expect, type Page } from '@playwright/test';
 import type { JobStep, LoggedRequest, ScriptedAnswer } from '../../server/control.ts';
 import { tapCalmly } from './taps.ts';
 
@@ -57,10 +57,11 @@ export const test = base.extend<{ control: Control }>({
     { auto: true },
   ],
 });
-export { expect } from '@playwright/test';
+export { expect };
 
 /** Opens the app as a new user does and goes on to the home page. */
 export async function openHome(page: Page): Promise<void> {
   await page.goto('/');
   await page.getByRole('button', { name: 'Continue' }).click({ timeout: 20_000 });
+  await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
 }

@@ -27,7 +27,7 @@ const orders = async (control: Control) =>
 test("the enhancer on home's page leads to a saved picture", async ({ page, control }) => {
   await control.speed(20);
   await openHome(page);
-  await button(page, 'Enhancer').click();
+  await button(page, 'Enhancer').first().click();
   await choosePhoto(page);
 
   await control.job('draw', [{ status: 'RENDERING' }]);

@@ -24,29 +24,30 @@ export const wall = (size: Size, name: Color): Promise<Photo> => {
   );
 };
 
-/** The background out of focus. People leave no trace in it; without them, the middle of the photo stays sharp. */
-export function blurredBehind(photo: Photo, people?: Mask): Photo {
+/** A photo out of focus, without a trace of what is left out. */
+export function blurredAround(photo: Photo, left?: Mask): Photo {
   const { width: w, height: h } = photo;
   const radius = Math.max(w, h) / 45;
-  const sharp =
-    people ??
-    Float32Array.from({ length: w * h }, (_, at) => {
-      const far = Math.hypot((at % w) / w - 0.5, Math.floor(at / w) / h - 0.5);
-      return Math.min(1, Math.max(0, 2.4 - far * 6));
-    });
-  const open = people ? sharp.map((value) => 1 - value + 1e-4) : new Float32Array(w * h).fill(1);
+  const open = left ? left.map((value) => 1 - value + 1e-4) : new Float32Array(w * h).fill(1);
   const around = soften(open, w, h, radius);
   const data = new Uint8ClampedArray(photo.data.length);
   for (let part = 0; part < 3; part++) {
-    const seen = soften(
-      open.map((value, at) => value * (photo.data[at * 3 + part] as number)),
-      w,
-      h,
-      radius,
-    );
+    const own = open.map((value, at) => value * (photo.data[at * 3 + part] as number));
+    const seen = soften(own, w, h, radius);
     for (let at = 0; at < w * h; at++) data[at * 3 + part] = (seen[at] as number) / (around[at] as number);
   }
-  return layOver({ ...photo, data }, people ? ownColours(photo, people) : photo, sharp);
+  return { ...photo, data };
+}
+
+/** The background out of focus; where nobody is, the middle of the photo stays sharp. */
+export function blurredBehind(photo: Photo, people?: Mask): Photo {
+  const { width: w, height: h } = photo;
+  if (people) return layOver(blurredAround(photo, people), ownColours(photo, people), people);
+  const middle = Float32Array.from({ length: w * h }, (_, at) => {
+    const far = Math.hypot((at % w) / w - 0.5, Math.floor(at / w) / h - 0.5);
+    return Math.min(1, Math.max(0, 2.4 - far * 6));
+  });
+  return layOver(blurredAround(photo), photo, middle);
 }
 
 /** Sets people before what the words name: a place, a colour, or their own background out of focus. */

@@ -13,6 +13,7 @@ import { faceIn, tallOf } from '../tools/faces/face.ts';
 import { dyed } from '../tools/hair.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { before, blurredBehind, longest } from './background.ts';
+import { cardFor } from './cards/cards.ts';
 import { withNote } from './note.ts';
 import { inTime } from './seasons.ts';
 import { shadesOf, toned, tones } from './tones.ts';
@@ -102,4 +103,14 @@ async function follow({ photo: user, prompt, variant }: Brief): Promise<Photo> {
   return photo === start ? withNote(photo, `Not possible yet: “${prompt.trim()}”`) : photo;
 }
 
-export const chatEdit: Recipe = (brief) => follow(brief);
+/** Changes a photo as the user says. It never fails for what is said: the app would take that for a refused photo. */
+export const chatEdit: Recipe = async (brief) => {
+  const card = cardFor(brief.prompt);
+  if (!card) return follow(brief);
+  try {
+    return await card(brief);
+  } catch (error) {
+    if (!(error instanceof Refusal)) throw error;
+    return withNote(await brief.photo.at(longest), `Not possible: ${error.message}`);
+  }
+};

@@ -1,15 +1,18 @@
-import { smooth } from '../../art/kit/color.ts';
+import { scale, smooth } from '../../art/kit/color.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import { clouds } from '../../art/kit/random.ts';
 import { rain } from '../../art/scenes/air.ts';
 import { drifting } from '../../art/scenes/things.ts';
 import type { EditReading } from '../../words/edits.ts';
 import type { Season, Weather } from '../../words/table.ts';
-import type { Photo } from '../base/photo.ts';
+import { fromArt, type Mask, type Photo, toArt } from '../base/photo.ts';
 import { type Seen, seen, shown } from '../base/seen.ts';
+import { backdrop } from '../places/backdrop.ts';
 import type { People } from '../places/frame.ts';
+import { tinted } from '../places/light.ts';
 import { openPlace } from '../places/said.ts';
-import { type Layer, takeTo } from '../places/set-before.ts';
+import type { Layer } from '../places/set-before.ts';
+import { skyOf } from '../places/sky.ts';
 
 /** What becomes of leaves and grass, and how far everything takes on the season's light. */
 const greens: Record<Season, { leaf: (green: Seen) => Seen; light: Seen }> = {
@@ -48,15 +51,15 @@ const haze = (size: Size) => {
   return picture;
 };
 
-const inAir =
+const flying =
   (shape: 'petal' | 'snow' | 'leaf', colors: string[], size: number, count: number): Layer['draw'] =>
   (photo) =>
     drifting(photo, { seed: 7, count, colors, size, shape });
 
 const air: Partial<Record<Weather, Layer['draw']>> = {
-  snow: inAir('snow', ['#ffffff', '#eef4ff'], 0.022, 170),
-  petals: inAir('petal', ['#ffc4d6', '#ffe1ea', '#ff9fbf'], 0.018, 60),
-  leaves: inAir('leaf', ['#d8702a', '#e8a83a', '#b8402a'], 0.026, 46),
+  snow: flying('snow', ['#ffffff', '#eef4ff'], 0.022, 170),
+  petals: flying('petal', ['#ffc4d6', '#ffe1ea', '#ff9fbf'], 0.018, 60),
+  leaves: flying('leaf', ['#d8702a', '#e8a83a', '#b8402a'], 0.026, 46),
   rain: (size) => rain(size, 5),
   storm: (size) => rain(size, 5),
   fog: async (size) => haze(size),
@@ -64,22 +67,36 @@ const air: Partial<Record<Weather, Layer['draw']>> = {
 const usualAir: Partial<Record<Season, Weather>> = { spring: 'petals', autumn: 'leaves', winter: 'snow' };
 const dull: readonly (Weather | undefined)[] = ['rain', 'storm', 'fog'];
 
+/** Where something in the air may be seen: behind heads, but before coats. */
+function besideHeads({ photo: { width }, mask, faces }: People, hidden: number): Mask {
+  const chin = Math.max(0, ...faces.map(({ bottom }) => bottom));
+  const tall = Math.max(1, ...faces.map(({ top, bottom }) => bottom - top));
+  return mask.map(
+    (cover, at) => 1 - cover * (hidden + (1 - hidden) * smooth(chin + tall, chin + tall * 0.1, Math.floor(at / width))),
+  );
+}
+
 /** The same photo at another time of day or year, or in another weather. */
 export async function inTime(people: People, { hour, season, weather }: EditReading): Promise<Photo> {
-  const recolour = season ? recoloured(people, season) : people.photo;
-  const inIt = weather ?? (season && usualAir[season]);
-  const draw = inIt && air[inIt];
-  const front: Layer[] = draw ? [{ draw }] : [];
+  const photo = season ? recoloured(people, season) : people.photo;
+  const inAir = weather ?? (season && usualAir[season]);
+  const isDull = dull.includes(inAir);
   const scene = openPlace({
     place: 'meadow',
     hour: hour ?? 'day',
     season: season ?? 'summer',
-    weather: inIt ?? 'clear',
+    weather: inAir ?? 'clear',
   });
-  const level = hour === 'night' ? 0.42 : dull.includes(inIt) ? 0.72 : 1;
-  return takeTo(
-    recolour,
-    { ...scene, light: { ...scene.light, level }, front },
-    hour !== undefined || dull.includes(inIt),
-  );
+  const level = hour === 'night' ? 0.5 : isDull ? 0.8 : 1;
+  const picture = hour || isDull ? tinted(photo, { ...scene.light, level }) : toArt(photo);
+  // Where no sky can be seen, the dark comes from behind.
+  if (hour === 'night') picture.map((at, x, y) => scale(at, 0.4 + 0.6 * (people.mask[y * photo.width + x] as number)));
+  const sky = hour || isDull ? await skyOf(people.photo) : undefined;
+  if (sky)
+    picture.over(
+      (await backdrop(scene, photo)).mask(sky.map((value, at) => value * (1 - (people.mask[at] as number)))),
+    );
+  const draw = inAir && air[inAir];
+  if (draw) picture.over((await draw(photo)).mask(besideHeads(people, inAir === 'fog' ? 0.8 : 0.15)));
+  return fromArt(picture);
 }

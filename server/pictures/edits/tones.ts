@@ -9,6 +9,8 @@ type Tone = (colour: Seen) => Seen;
 
 const lit = (light: number, power: number) => Math.min(1, Math.max(0, light)) ** power;
 
+export const grey: Tone = ([light]) => [light, 0, 0];
+
 /** What words about light and colours do to each pixel. */
 export const tones: Partial<Record<Edit, Tone>> = {
   brighter: ([light, red, yellow]) => [lit(light, 0.72), red * 1.04, yellow * 1.04],

@@ -35,7 +35,7 @@ async function beside({ faces: [face], photo, mask }: People, size: Size, side: 
 }
 
 /** Gives somebody a round shoulder where the photo ends. Hair and raised arms beside the head stay as they are. */
-function withShoulder(mask: Mask, { width }: Size, face: Face, side: 'left' | 'right'): Mask {
+export function withShoulder(mask: Mask, { width }: Size, face: Face, side: 'left' | 'right'): Mask {
   const [middle, tall] = [(face.left + face.right) / 2, face.bottom - face.top];
   const [head, edge] = [tall * 0.8, side === 'left' ? middle : width - middle];
   const cheek = Math.round(face.bottom - tall * 0.1) * width;
@@ -59,7 +59,7 @@ function hides({ mask, photo: { width } }: People, { faces }: People): boolean {
 }
 
 /** One before the other, with some shadow between them. */
-function joined(behind: People, before: People): People {
+export function joined(behind: People, before: People): People {
   const { width, height } = before.photo;
   const shade = soften(before.mask, width, height, width / 40);
   const data = behind.photo.data.map((value, index) => value * (1 - 0.45 * (shade[Math.floor(index / 3)] as number)));

@@ -1,6 +1,5 @@
 import { useEffect } from 'react';
-import { ModelType } from '../../data/codes';
-import { makeDrawModel } from '../../data/draw-model';
+import { labTemplate as template } from '../../data/lab-template';
 import { usualDrawValues } from '../../data/photo-draw';
 import { useTexts } from '../../l10n/texts';
 import { appRouter, resultRoute } from '../../navigation/routes';
@@ -9,9 +8,6 @@ import { BackAppBar } from '../../ui/BackAppBar';
 import styles from './DiyLabPage.module.css';
 import { LabPanel } from './LabPanel';
 import type { LabChoice } from './lab-lists';
-
-/** Stands for all pictures of the lab. */
-const template = makeDrawModel({ id: 40000, name: 'DIY', modelType: ModelType.diyLab });
 
 /** Draws one of the user's faces in a style and a theme that they put together. */
 export function DiyLabPage() {

@@ -33,7 +33,7 @@ export function LabPanel({ before, onDraw }: LabPanelProps) {
 
   return (
     <div className={styles.panel}>
-      <div className={styles.choices}>
+      <div className={styles.choices} data-scrolls>
         <FaceSection list={faces} drawnFrom="diylab_tab" />
         {content.kind === 'failed' && (
           <button className={styles.failed} onClick={() => void lists.load()}>

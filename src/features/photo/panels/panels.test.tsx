@@ -12,6 +12,11 @@ import { ResultSheets, redraw, StylePanel } from './index';
 import { trialResults } from './trial-results';
 
 const world = vi.hoisted(() => ({ catalog: {} as Record<string, unknown> }));
+const card = (id: string) => ({ id, name: id, url: photo });
+vi.mock('../../../net/api/lists', async (load) => ({
+  ...(await load<object>()),
+  fetchDiyConfig: async () => ({ styles: [card('Clay'), card('Ink')], themes: [card('Space'), card('Winter')] }),
+}));
 vi.mock('../../catalog', () => ({ homeCatalog: world.catalog }));
 
 const photo = 'assets/images/history_sample36.jpg';
@@ -32,9 +37,9 @@ beforeAll(async () => {
   });
 });
 
-async function openPage() {
+async function openPage(template = sunset) {
   const request = vi.fn(() => new Promise<never>(() => undefined));
-  const page = trialResults(sunset, photo, { request });
+  const page = trialResults(template, photo, { request });
   const screen = await renderPage(() => (
     <div style={{ position: 'absolute', inset: 0, overflow: 'clip' }}>
       <p>The picture</p>
@@ -74,4 +79,13 @@ test('a redraw takes other values, each of which can be taken back', async () =>
   expect(drawn()).toMatchObject({ taskType: 'redraw', count: 4 });
   expect(drawn()?.values).toMatchObject({ template: sunset, photo, strength: 60, skin: 3, gender: undefined });
   await expect.element(button('Generate')).not.toBeInTheDocument();
+});
+
+test('a picture of the lab is drawn again in another theme', async () => {
+  const { page, screen, drawn } = await openPage(makeDrawModel({ id: 40000, modelType: 5 }));
+  void redraw(page);
+  await userEvent.click(screen.getByRole('button', { name: 'Winter' }));
+  await expect.element(screen.getByRole('button', { name: 'Demo' })).toHaveAttribute('aria-pressed', 'true');
+  await userEvent.click(screen.getByRole('button', { name: 'Draw', exact: true }));
+  await expect.poll(drawn).toMatchObject({ taskType: 'redraw', values: { styleId: 'Clay', themeId: 'Winter' } });
 });

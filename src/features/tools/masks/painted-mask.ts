@@ -12,11 +12,14 @@ export class PaintedMask {
   readonly id = uniqueTime();
   readonly strokes: readonly Stroke[];
   #file: Promise<Path> | undefined;
+  /** Let go once the file is there: the chain keeps all its masks. */
+  #board: StrokeBoard | undefined;
 
   constructor(
-    private readonly board: StrokeBoard,
+    board: StrokeBoard,
     private readonly folder: Path,
   ) {
+    this.#board = board;
     this.strokes = board.strokes.peek().kept;
   }
 
@@ -35,7 +38,9 @@ export class PaintedMask {
 
   async #write(): Promise<Path> {
     const path = `${this.folder}/mask_${this.id}.jpg`;
-    if (await pictures.writeJpeg(await renderStrokeMask(this.board), path, 90)) return path;
-    throw new Error('There is no place for a mask.');
+    const mask = await renderStrokeMask(this.#board as StrokeBoard);
+    if (!(await pictures.writeJpeg(mask, path, 90))) throw new Error('There is no place for a mask.');
+    this.#board = undefined;
+    return path;
   }
 }

@@ -2,6 +2,7 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { appLogWarning } from '../../../common/logger';
 import { useValue } from '../../../common/signals';
 import { acceptTap } from '../../../common/tap';
+import { labTemplate } from '../../../data/lab-template';
 import { PhotoPages } from '../../../editor/viewers/PhotoPages';
 import { PhotoPager } from '../../../editor/viewers/photo-pager';
 import type { PhotoViewer } from '../../../editor/viewers/photo-viewer';
@@ -104,7 +105,7 @@ function About({ photo: { madeBy } }: { photo: SavedPhoto }) {
   const texts = useTexts();
   // Right after a start the templates may still be on their way.
   useValue(homeCatalog.content);
-  const template = homeCatalog.templateById(madeBy?.modelId);
+  const template = madeBy?.modelId === labTemplate.id ? labTemplate : homeCatalog.templateById(madeBy?.modelId);
   return (
     <footer className={styles.about}>
       <h2 key={madeBy?.modelName}>{madeBy?.modelName}</h2>

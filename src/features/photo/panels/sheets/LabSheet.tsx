@@ -9,7 +9,7 @@ import styles from './LabSheet.module.css';
 /** Asks for another face, style or theme than those a picture of the lab was drawn with. */
 export const askForLabChoice = (before: PhotoDrawValues): Promise<LabChoice | undefined> =>
   showBottomSheet<LabChoice>((close) => (
-    <SheetFrame handle className={styles.sheet}>
+    <SheetFrame handle className={styles.lab}>
       <LabPanel before={before} onDraw={close} />
     </SheetFrame>
   ));
@@ -17,7 +17,7 @@ export const askForLabChoice = (before: PhotoDrawValues): Promise<LabChoice | un
 /** Asks for another face only. */
 export const askForFace = (): Promise<Path | undefined> =>
   showBottomSheet<Path>((close) => (
-    <SheetFrame handle>
+    <SheetFrame handle className={styles.faces}>
       <FaceDrawPanel drawnFrom="diylab_tab" onFaceChosen={close} />
     </SheetFrame>
   ));

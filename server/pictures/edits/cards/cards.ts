@@ -1,0 +1,38 @@
+import { resize } from '../../base/photo.ts';
+import type { Recipe } from '../../recipe.ts';
+import { longest } from '../background.ts';
+import { figure } from './figure.ts';
+import { characterSheet, comicPage } from './pages.ts';
+import { partner } from './partner.ts';
+import type { Card } from './placed.ts';
+import { polaroid, poster, studio } from './prints.ts';
+import { cosplay, purpleHair, whiteSilk } from './worn.ts';
+
+/** The wishes that only have to be tapped, by words that each of them has. */
+const cards: [RegExp, Card][] = [
+  [/polaroid/i, polaroid],
+  [/black and white artistic portrait/i, studio],
+  [/pvc figure/i, figure],
+  [/long curly purple hair/i, purpleHair],
+  [/white silk dress/i, whiteSilk],
+  [/add a partner/i, partner],
+  [/cosplay/i, cosplay],
+  [/movie poster/i, poster],
+  [/comic strip/i, comicPage],
+  [/character concept/i, characterSheet],
+];
+
+/** Pixels on the longer side while a card is made. */
+const worked = 1280;
+
+/** What makes the picture for a card's words; it comes in the size of the first photo. */
+export function cardFor(prompt: string): Recipe | undefined {
+  const card = cards.find(([words]) => words.test(prompt))?.[1];
+  if (!card) return undefined;
+  return async (brief) => {
+    const { width, height } = await brief.photo.at(longest);
+    const scale = worked / Math.max(width, height);
+    const size = { width: Math.round(width * scale), height: Math.round(height * scale) };
+    return resize(await card({ ...brief, size }), width, height);
+  };
+}

@@ -1,0 +1,64 @@
+import type { Size } from '../../../art/kit/picture.ts';
+import type { Photo } from '../../base/photo.ts';
+import { withShoulder } from '../../looks/together.ts';
+import { Refusal } from '../../order.ts';
+import { cutSides, laid, type People } from '../../places/frame.ts';
+import { cutOut } from '../../places/in-place.ts';
+import type { Brief } from '../../recipe.ts';
+import type { UserPhoto } from '../../user-photo.ts';
+
+/** What a card makes its picture from. */
+export interface CardBrief extends Brief {
+  /** The size of the picture, in the form of the first photo. */
+  size: Size;
+}
+export type Card = (brief: CardBrief) => Promise<Photo>;
+
+/** People with round shoulders where the photo cuts them off, so that they can stand anywhere. */
+export async function freed(photo: UserPhoto): Promise<People> {
+  const people = await cutOut(photo);
+  const [first] = people?.faces ?? [];
+  if (!people || !first) throw new Refusal('there is nobody in the photo');
+  const cut = cutSides(people.mask, people.photo);
+  const ends = people.faces.toSorted((a, b) => a.left - b.left);
+  let { mask } = people;
+  if (cut.left) mask = withShoulder(mask, people.photo, ends[0] ?? first, 'left');
+  if (cut.right) mask = withShoulder(mask, people.photo, ends.at(-1) ?? first, 'right');
+  return { ...people, mask };
+}
+
+/** The largest face and the outline, in pixels of their photo. */
+export function extentOf({ mask, faces, photo: { width } }: People) {
+  let [left, right, bottom] = [width, 0, 0];
+  for (let at = 0; at < mask.length; at++) {
+    if ((mask[at] as number) < 0.5) continue;
+    const x = at % width;
+    if (x < left) left = x;
+    if (x > right) right = x;
+    bottom = Math.floor(at / width);
+  }
+  const face = faces.reduce((a, b) => (b.bottom - b.top > a.bottom - a.top ? b : a));
+  return { left, right, bottom, face, tall: face.bottom - face.top };
+}
+
+interface Stand {
+  /** How tall a face is, as a share of the picture's height. */
+  tall: number;
+  /** Where its middle is, in shares of the picture. */
+  x: number;
+  y: number;
+}
+
+/** Puts people into an empty picture; nobody floats above its lower edge. */
+export function placed(people: People, size: Size, { tall, x, y }: Stand): Promise<People> {
+  const { face, bottom, tall: own } = extentOf(people);
+  const middle = (face.top + face.bottom) / 2;
+  const wanted = (size.height * tall) / own;
+  // Who is seen down to the chest only is taken a little closer, and lower.
+  const scale = Math.min(wanted * 1.35, Math.max(wanted, (size.height * (1 - y)) / (bottom - middle)));
+  return laid(people, size, {
+    scale,
+    x: size.width * x - ((face.left + face.right) / 2) * scale,
+    y: Math.max(size.height * y - middle * scale, size.height - bottom * scale),
+  });
+}

@@ -1,0 +1,137 @@
+import { color, mix, scale, smooth } from '../../../art/kit/color.ts';
+import { Picture, type Size } from '../../../art/kit/picture.ts';
+import { clouds, noise } from '../../../art/kit/random.ts';
+import { tell } from '../../../clips/scene/story.ts';
+import { layOver } from '../../base/people.ts';
+import type { Photo } from '../../base/photo.ts';
+import { joined } from '../../looks/together.ts';
+import type { People } from '../../places/frame.ts';
+import { placeOf } from '../../places/said.ts';
+import { type Scene, setBefore } from '../../places/set-before.ts';
+import { drawnOver } from '../../techniques/ground.ts';
+import { flat } from '../../techniques/inks.ts';
+import { paste } from '../../techniques/panel.ts';
+import { line } from './letters.ts';
+import { type Card, extentOf, freed, placed } from './placed.ts';
+
+/** People of several photos side by side, with faces of one size. The first ones stand in front. */
+async function sideBySide(groups: People[], size: Size): Promise<People> {
+  const extents = groups.map(extentOf);
+  const widths = extents.map(({ left, right, tall }) => (right - left) / tall);
+  const all = widths.reduce((sum, wide) => sum + wide, 0);
+  const tall = Math.min(0.34, (size.width * 0.98) / all / size.height);
+  const unit = size.width / all;
+  let [begin, whole] = [0, undefined as People | undefined];
+  const stands: People[] = [];
+  for (const [index, group] of groups.entries()) {
+    const { face, left, tall: own } = extents[index] as (typeof extents)[0];
+    const x = (begin + ((face.left + face.right) / 2 - left) / own) * unit;
+    begin += widths[index] as number;
+    stands.push(await placed(group, size, { tall, x: x / size.width, y: 0.46 }));
+  }
+  for (const group of stands.toReversed()) whole = whole ? joined(whole, group) : group;
+  return whole as People;
+}
+
+const curtain: Scene = {
+  name: 'white-curtain',
+  paint: ({ width, height }) =>
+    Picture.paint({ width, height }, (x, y) => {
+      const u = x / width + 0.012 * clouds(x / width, (y / height) * 2, 4, 3);
+      const fold = 0.5 + 0.5 * Math.sin(u * 62 + 3 * noise(u * 7, 2));
+      return scale([0.92, 0.88, 0.82], 0.5 + 0.42 * fold ** 0.7 - 0.25 * Math.hypot(x / width - 0.5, y / height - 0.4));
+    }),
+  soft: 0.003,
+  light: { key: [1.1, 1.02, 0.94], from: [-0.1, -0.25, 0.95], around: [0.42, 0.42, 0.42] },
+  finish: { bloom: 0.3, contrast: 1.08, saturation: 0.92, exposure: 1.12, grain: 0.035, vignette: 0.4 },
+};
+
+/** Everybody of all given photos in one instant photo. */
+export const polaroid: Card = async ({ photo, others, size }) => {
+  const { width, height } = size;
+  const border = Math.round(Math.min(width, height) * 0.055);
+  const inner = { width: width - 2 * border, height: height - Math.round(border * 4.6) };
+  const groups = await Promise.all([photo, ...others].map(freed));
+  const shot = await setBefore(await sideBySide(groups, inner), curtain);
+  const print = flat(size, [246, 243, 235]);
+  for (let at = 0; at < print.data.length; at++)
+    print.data[at] = (print.data[at] as number) - 5 * noise((at / 3) % width, Math.floor(at / 3 / width), 2);
+  paste(print, shot, border, border);
+  const edge = await drawnOver(size, ({ w, h }) => {
+    const unit = w / width;
+    const [x, wide, tall] = [border * unit, inner.width * unit, inner.height * unit];
+    return `<rect x="${x}" y="${x}" width="${wide}" height="${tall}" fill="none" stroke="#000" stroke-opacity=".35" stroke-width="3"/>
+      <rect x="1" y="1" width="${w - 2}" height="${h - 2}" fill="none" stroke="#b8b2a4" stroke-width="3"/>`;
+  });
+  return layOver(print, edge.photo, edge.mask);
+};
+
+const lamps: [number, number, number][] = [
+  [-0.75, -0.4, 0.5],
+  [0.75, -0.4, 0.5],
+  [-0.4, -0.7, 0.6],
+  [0.9, -0.2, 0.4],
+];
+
+/** A portrait in black and white, lit from one side, before a grey that falls into black. */
+export const studio: Card = async ({ photo, size, variant }) => {
+  const people = await placed(await freed(photo), size, { tall: 0.26, x: 0.5, y: 0.36 });
+  const from = lamps[variant % lamps.length] as [number, number, number];
+  const side = Math.sign(from[0]);
+  return setBefore(people, {
+    name: `studio-grey-${side}`,
+    paint: ({ width, height }) =>
+      Picture.paint({ width, height }, (x, y) => {
+        const far = Math.hypot(x / width - 0.5 - side * 0.22, (y / height - 0.38) * 0.9);
+        const cloth = 0.85 + 0.3 * clouds((x / width) * 3, (y / height) * 3, 6, 4);
+        return scale([1, 1, 1], (0.012 + 0.2 * Math.exp(-((far / 0.36) ** 2))) * cloth);
+      }),
+    soft: 0.01,
+    light: { key: [1.5, 1.5, 1.5], from, around: [0.16, 0.16, 0.16], rim: [0.9, 0.9, 0.9] },
+    finish: { saturation: 0, contrast: 1.16, exposure: 1.2, grain: 0.04, bloom: 0.35, vignette: 0.45 },
+  });
+};
+
+const films = [
+  { title: 'THE LAST PASS', says: 'EVERY SUMMIT KEEPS A SECRET', scene: 'snowy mountains at dusk', tint: '#ffd9a0' },
+  { title: 'CITY OF RAIN', says: 'SOMEBODY KNOWS YOUR NAME', scene: 'a city at night', tint: '#9fe4ff' },
+  { title: 'SEA OF DUST', says: 'NO ROAD. NO MAP. NO WAY BACK.', scene: 'a desert at sunset', tint: '#ffe2a8' },
+  { title: 'DEEP WINTER', says: 'THE FOREST REMEMBERS', scene: 'a forest in winter at night', tint: '#dff0ff' },
+] as const;
+
+const darker = (photo: Photo): Photo => {
+  const { width, height } = photo;
+  const picture = new Uint8ClampedArray(photo.data.length);
+  for (let at = 0; at < picture.length; at++) {
+    const v = Math.floor(at / 3 / width) / height;
+    picture[at] = (photo.data[at] as number) * (1 - 0.9 * smooth(0.62, 0.95, v) - 0.45 * smooth(0.28, 0, v));
+  }
+  return { ...photo, data: picture };
+};
+
+/** A film poster: title above, the hero in the middle, small print below. */
+export const poster: Card = async ({ photo, size, variant }) => {
+  const { title, says, scene, tint } = films[variant % films.length] as (typeof films)[number];
+  const hero = await placed(await freed(photo), size, { tall: 0.23, x: 0.5, y: 0.46 });
+  const place = placeOf(tell(scene));
+  const rim = mix(color(tint), [1, 1, 1], 0.3);
+  const shot = await setBefore(hero, {
+    ...place,
+    soft: 0.005,
+    light: { ...place.light, rim: scale(rim, 2.2) },
+    finish: { contrast: 1.16, vignette: 0.4, bloom: 0.5, exposure: 1.05 },
+  });
+  const text = await drawnOver(size, ({ w, h }) => {
+    const tall = Math.min(h * 0.13, (w * 0.92) / (title.length * 0.74));
+    const small = Math.min(h * 0.026, (w * 0.8) / (says.length * 0.82));
+    const credits = 'A FILM MADE OF ONE PHOTO  ·  STARRING YOU  ·  MUSIC BY THE WIND';
+    const print = (w * 0.86) / (credits.length * 0.66);
+    return [
+      line(title, w / 2, h * 0.04 + tall, tall, { fill: tint, font: 'serif', weight: 700 }),
+      line(says, w / 2, h * 0.9, small, { more: 'letter-spacing="3"' }),
+      line(credits, w / 2, h * 0.945, print, { fill: '#c8ccd4' }),
+      line('COMING SOON', w / 2, h * 0.975, print * 1.1, { fill: tint, weight: 700 }),
+    ].join('');
+  });
+  return layOver(darker(shot), text.photo, text.mask);
+};
