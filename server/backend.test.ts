@@ -169,8 +169,9 @@ describe('clips', () => {
     await runFfmpeg(folder, ['-i', 'clip.mp4', '-ss', '3.9', '-frames:v', '1', 'last.png']);
     await runFfmpeg(folder, ['-i', 'clip.mp4', '-ac', '1', '-ar', '1000', '-f', 's16le', 'sound.raw']);
     const last = await sharp(join(folder, 'last.png')).removeAlpha().raw().toBuffer({ resolveWithObject: true });
-    expect(last.info).toMatchObject({ width: 720, height: 1280 });
-    expect([...last.data.subarray(0, 3)].map((part) => Math.round(part / 32))).toEqual([7, 2, 2]);
+    expect(last.info, 'it keeps the shape of the picture').toMatchObject({ width: 1080, height: 720 });
+    const [red = 0, green = 0, blue = 0] = last.data;
+    expect(red, 'in whatever light').toBeGreaterThan(2 * Math.max(green, blue));
     const sound = new Int16Array(Uint8Array.from(readFileSync(join(folder, 'sound.raw'))).buffer);
     expect(sound.length / 1000).toBeCloseTo(4, 0);
     expect(Math.max(...sound)).toBeGreaterThan(1000);

@@ -37,7 +37,7 @@ test('a work is written as it was read, with what the backend has not taken yet'
     extra: { pp: 'A lighthouse', op: null },
     is_read: false,
   };
-  const order = { order_id: 'b', length: 8, music_url: null, item: { ...item, id: null } };
+  const order = { order_id: 'b', length: 8, hd: false, music_url: null, item: { ...item, id: null } };
   const text = JSON.stringify({ version: 3, items: { a: item }, orders: [order] });
   await files.write(path, text);
   const store = new GalleryStore();

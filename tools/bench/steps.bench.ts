@@ -5,16 +5,19 @@ import type { Bench } from './run.ts';
 
 const steps = 20;
 
-/** A photo as phones take them. The colour of its middle tells one from another. */
+/**
+ * As many pixels as phones take, but a small file: the browser's tools keep all that is sent, and it would count as the
+ * app's memory. The colour of its middle tells one photo from another.
+ */
 async function photoOf(hue: number): Promise<Buffer> {
   const size = { width: 4000, height: 3000 };
-  const noise = { type: 'gaussian', mean: 128, sigma: 6 } as const;
+  const noise = { type: 'gaussian', mean: 128, sigma: 1 } as const;
   const middle = await sharp({ create: { width: 800, height: 800, channels: 3, background: `hsl(${hue}, 100%, 50%)` } })
     .png()
     .toBuffer();
   return sharp({ create: { ...size, channels: 3, background: '#888888', noise } })
     .composite([{ input: middle }])
-    .jpeg({ quality: 85 })
+    .jpeg({ quality: 60 })
     .toBuffer();
 }
 

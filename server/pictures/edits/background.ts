@@ -1,4 +1,4 @@
-import { color, scale } from '../../art/kit/color.ts';
+import { color, scale, smooth } from '../../art/kit/color.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import { colorOf } from '../../words/colors.ts';
 import { type EditReading, readEdit } from '../../words/edits.ts';
@@ -10,7 +10,7 @@ import { freshen } from '../base/tone.ts';
 import { Refusal } from '../order.ts';
 import { framed, type People } from '../places/frame.ts';
 import { placeOf } from '../places/said.ts';
-import { setBefore } from '../places/set-before.ts';
+import { type Layer, setBefore } from '../places/set-before.ts';
 import type { Recipe } from '../recipe.ts';
 
 /** A plain wall, brighter where the lamp stands. */
@@ -27,14 +27,21 @@ export const wall = (size: Size, name: Color): Promise<Photo> => {
 /** A photo out of focus, without a trace of what is left out. */
 export function blurredAround(photo: Photo, left?: Mask): Photo {
   const { width: w, height: h } = photo;
-  const radius = Math.max(w, h) / 45;
-  const open = left ? left.map((value) => 1 - value + 1e-4) : new Float32Array(w * h).fill(1);
-  const around = soften(open, w, h, radius);
+  const open = left ? left.map((value) => 1 - smooth(0, 0.3, value)) : new Float32Array(w * h).fill(1);
   const data = new Uint8ClampedArray(photo.data.length);
+  // Wider blurs only count where the narrow one knows nothing: deep inside of what is left out.
+  const blurs = [1, 4, 16].map((wider, at) => ({ radius: (Math.max(w, h) / 45) * wider, weight: 0.01 ** at }));
+  const spread = (plane: Mask) => {
+    const sum = new Float32Array(w * h);
+    for (const { radius, weight } of blurs)
+      for (const [at, value] of soften(plane, w, h, radius).entries()) sum[at] = (sum[at] as number) + value * weight;
+    return sum;
+  };
+  const around = spread(open);
   for (let part = 0; part < 3; part++) {
-    const own = open.map((value, at) => value * (photo.data[at * 3 + part] as number));
-    const seen = soften(own, w, h, radius);
-    for (let at = 0; at < w * h; at++) data[at * 3 + part] = (seen[at] as number) / (around[at] as number);
+    const seen = spread(open.map((value, at) => value * (photo.data[at * 3 + part] as number)));
+    for (let at = 0; at < w * h; at++)
+      data[at * 3 + part] = (seen[at] as number) / Math.max(1e-9, around[at] as number);
   }
   return { ...photo, data };
 }
@@ -50,6 +57,16 @@ export function blurredBehind(photo: Photo, people?: Mask): Photo {
   return layOver(blurredAround(photo), photo, middle);
 }
 
+/** What stands in the background stands higher in the picture than what is near. */
+const farther = (layer: Layer): Layer => ({
+  ...layer,
+  draw: async ({ width, height }) => {
+    const picture = new Picture(width, height);
+    picture.data.set((await layer.draw({ width, height: Math.round(height * 0.7) })).data);
+    return picture;
+  },
+});
+
 /** Sets people before what the words name: a place, a colour, or their own background out of focus. */
 export async function before(people: People, words: string, reading: EditReading, view = 0): Promise<People> {
   const { photo, mask } = people;
@@ -59,7 +76,10 @@ export async function before(people: People, words: string, reading: EditReading
   if (edits.includes('blur') && !place) return { ...people, photo: blurredBehind(photo, mask) };
   const cut = { ...people, photo: ownColours(freshen(photo, 0.4, 1), mask) };
   const moved = await framed(cut, { width: photo.width, height: photo.height }, { zoom: 1 });
-  return { ...moved, photo: await setBefore(moved, placeOf(words, view)) };
+  const scene = placeOf(words, view);
+  const { behind = [], front = [] } = scene;
+  const far = reading.parts.includes('background') ? { behind: [...behind, ...front.map(farther)], front: [] } : {};
+  return { ...moved, photo: await setBefore(moved, { ...scene, ...far }) };
 }
 
 /** As large as the app sends photos. */

@@ -4,14 +4,21 @@ import { CompareView } from './CompareView';
 
 test('wipes from one picture to the other and ends with the second', async () => {
   const source = (color: string) => `${location.origin}/assets/images/ic_back.png?${color}`;
+  // The wipe is short; a busy machine may look too late.
+  let wasDivided = false;
+  const watch = new MutationObserver(() => {
+    wasDivided ||= document.querySelector('[data-ready][data-divided]') !== null;
+  });
+  watch.observe(document.body, { subtree: true, childList: true, attributes: true });
   await renderPage(() => (
     <div style={{ height: 300 }}>
       <CompareView first={source('red')} second={source('blue')} sweeps={2} period={150} loading="Loading" />
     </div>
   ));
   const stage = () => document.querySelector<HTMLElement>('[data-ready]');
-  await expect.poll(() => stage()?.hasAttribute('data-divided')).toBe(true);
   await expect.poll(() => stage()?.style.getPropertyValue('--divider')).toBe('1');
+  expect(wasDivided).toBe(true);
+  watch.disconnect();
   await expect.poll(() => document.body.textContent).not.toContain('Loading');
 });
 

@@ -40,7 +40,7 @@ const base = ({ w, h }: Sheet) => {
 export const figure: Card = async ({ photo, size }) => {
   const { width: w, height: h } = size;
   const hero = await freed(photo);
-  const people = await placed(hero, { width: w, height: Math.round(h * 0.9) }, { tall: 0.2, x: 0.5, y: 0.48 });
+  const people = await placed(hero, { width: w, height: Math.round(h * 0.9) }, { tall: 0.17, x: 0.5, y: 0.5 });
   const made = await clay(people, { coarse: 0.8 });
   const room = await resize(await ground(size, desk), w, h);
 
@@ -64,7 +64,8 @@ export const figure: Card = async ({ photo, size }) => {
   for (let at = 0; at < people.mask.length; at++) {
     const [x, y] = [((at % w) - w / 2) / reach, Math.floor(at / w)];
     const end = h * 0.885 + h * 0.03 * Math.sqrt(Math.max(0, 1 - x * x)) - h * 0.02;
-    const side = smooth(1.02, 0.98, Math.abs(x) - 0.5 * smooth(h * 0.8, h * 0.6, y));
+    const wider = 0.9 * Math.max(0, (h * 0.89 - y) / (h * 0.3)) ** 0.5;
+    const side = smooth(1.02, 0.98, Math.abs(x) - wider);
     mask[at] = (people.mask[at] as number) * smooth(end + 1, end - 1, y) * side;
   }
   return layOver(page, figure, mask);

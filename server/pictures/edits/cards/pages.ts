@@ -5,6 +5,7 @@ import { layOver } from '../../base/people.ts';
 import { type Area, type Photo, resize, toSharp } from '../../base/photo.ts';
 import { grow } from '../../base/planes.ts';
 import { type Seen, seen, shown, typical } from '../../base/seen.ts';
+import { levels } from '../../base/tone.ts';
 import type { People } from '../../places/frame.ts';
 import { charcoal } from '../../techniques/charcoal.ts';
 import { comic } from '../../techniques/comic.ts';
@@ -20,15 +21,16 @@ const black = '#160a26';
 
 /** Words in a bubble, in shares of the panel; the tail points to who says them. */
 function bubble({ w, h }: Sheet, words: string[], x: number, y: number, to: [number, number]): string {
-  const tall = Math.min(58, h * 0.085, (w * 0.42) / (Math.max(...words.map((text) => text.length)) * 0.62));
+  const tall = Math.min(58, h * 0.085, (w * 0.3) / (Math.max(...words.map((text) => text.length)) * 0.62));
   const [rx, ry] = [
     Math.max(...words.map((text) => text.length)) * tall * 0.42 + tall,
     tall * (0.62 * words.length + 0.7),
   ];
   const cx = Math.min(w - rx - 14, Math.max(rx + 14, x * w));
   const cy = Math.max(ry + 14, y * h);
-  const [tx, ty] = [cx + (to[0] * w - cx) * 0.72, cy + (to[1] * h - cy) * 0.72];
-  const tail = `M${cx - rx * 0.25} ${cy + ry * 0.6}L${tx} ${ty}L${cx + rx * 0.2} ${cy + ry * 0.6}Z`;
+  const [dx, dy] = [to[0] * w - cx, to[1] * h - cy];
+  const aside = (tall * 0.55) / Math.hypot(dx, dy);
+  const tail = `M${cx - dy * aside} ${cy + dx * aside}L${cx + dx * 0.84} ${cy + dy * 0.84}L${cx + dy * aside} ${cy - dx * aside}Z`;
   const text = words.map((one, at) =>
     line(one, cx, cy + tall * (0.36 + 1.1 * (at - (words.length - 1) / 2)), tall, { fill: black, weight: 700 }),
   );
@@ -146,7 +148,7 @@ const paper = '#efe6d2';
 
 /** Draws on a page as a pencil does: what is there already stays to be seen. */
 function drawOn(page: Photo, drawing: Photo, left: number, top: number): void {
-  const white = ink(paper);
+  const white = [0, 1, 2].map((part) => levels(drawing, [0.6], part)[0] as number);
   for (let y = Math.max(0, -top); y < Math.min(drawing.height, page.height - top); y++)
     for (let x = Math.max(0, -left); x < Math.min(drawing.width, page.width - left); x++) {
       const [from, to] = [(y * drawing.width + x) * 3, ((y + top) * page.width + x + left) * 3];

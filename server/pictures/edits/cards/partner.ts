@@ -32,9 +32,9 @@ const partners: Person[] = [
 export const partner: Card = async ({ photo: user, size, variant }) => {
   const { width: w, height: h } = size;
   const tall = Math.min(0.25, (0.27 * w) / h);
-  const hero = await placed(await freed(user), size, { tall, x: 0.33, y: 0.45 });
+  const hero = await placed(await freed(user), size, { tall, x: 0.31, y: 0.45 });
   const { face, tall: own } = extentOf(hero);
-  const place = { x: w * 0.69, y: (face.top + face.bottom) / 2 - own * 0.12, head: own * 1.5 };
+  const place = { x: w * 0.71, y: (face.top + face.bottom) / 2 - own * 0.12, head: own * 1.4 };
   const drawn = await paintPerson(partners[variant % partners.length] as Person, size, place);
   const cover: Mask = drawn.coverage();
   const behind = await resize(blurredAround(await user.at(), await user.people()), w, h, 'cover');

@@ -87,8 +87,8 @@ export const studio: Card = async ({ photo, size, variant }) => {
         return scale([1, 1, 1], (0.012 + 0.2 * Math.exp(-((far / 0.36) ** 2))) * cloth);
       }),
     soft: 0.01,
-    light: { key: [1.5, 1.5, 1.5], from, around: [0.16, 0.16, 0.16], rim: [0.9, 0.9, 0.9] },
-    finish: { saturation: 0, contrast: 1.16, exposure: 1.2, grain: 0.04, bloom: 0.35, vignette: 0.45 },
+    light: { key: [1.3, 1.3, 1.3], from, around: [0.36, 0.36, 0.36], rim: [0.9, 0.9, 0.9] },
+    finish: { saturation: 0, contrast: 1.1, exposure: 1.45, grain: 0.04, bloom: 0.35, vignette: 0.45 },
   });
 };
 

@@ -14,6 +14,8 @@ export type Way = (x: number, y: number) => readonly [x: number, y: number];
 export function bendPerson({ photo, outline, tall }: Pick<Body, 'photo' | 'outline' | 'tall'>, way: Way): Photo {
   const { width: w, height: h } = photo;
   const near = soften(outline, w, h, tall * 0.45);
+  // Whoever lays the picture into a larger one lets it fade in at its edges: what moves there would be seen twice.
+  const rim = Math.min(14, 0.04 * Math.min(w, h));
   const data = photo.data.slice();
   const colour = [0, 0, 0];
   for (let y = 1; y < h - 1; y++)
@@ -23,7 +25,7 @@ export function bendPerson({ photo, outline, tall }: Pick<Body, 'photo' | 'outli
       if (!dx && !dy) continue;
       // Fading out too quickly would smear what lies at the edge.
       const hold = Math.min(w, h) * 0.015 + 2.4 * Math.hypot(dx, dy);
-      const edge = smooth(0, hold, Math.min(x, y, w - 1 - x, h - 1 - y));
+      const edge = smooth(rim, rim + hold, Math.min(x, y, w - 1 - x, h - 1 - y));
       const share = edge * smooth(0, 0.45, near[y * w + x] as number);
       data.set(colourAt(photo, x + dx * share, y + dy * share, colour), (y * w + x) * 3);
     }
