@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { readEdit } from './edits.ts';
+import { readEdit, unreadIn } from './edits.ts';
 
 /** All that a sentence wants, as one line. */
 function wanted(sentence: string): string {
@@ -29,3 +29,10 @@ it.each([
   ['add an elephant', 'elephant'],
   ['a red car', 'car'],
 ])('"%s" wants %s', (sentence, expected) => expect(wanted(sentence)).toBe(expected));
+
+it.each([
+  ['make it autumn and make me smile', ['make me smile']],
+  ['Mach es heller, dann setz mir eine Brille auf', ['setz mir eine Brille auf']],
+  ['black and white, please, and keep the rest', []],
+  ['微笑，黑白', []],
+])('"%s" leaves unread: %j', (sentence, expected) => expect(unreadIn(sentence)).toEqual(expected));

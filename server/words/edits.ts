@@ -57,3 +57,18 @@ export function readEdit(sentence: string): EditReading {
     form: Number(wide) && Number(high) ? Number(wide) / Number(high) : edits.includes('square') ? 1 : undefined,
   };
 }
+
+/** What stands between two wishes. */
+const between = /[,;.!?、，。！？]+|\s(?:and|then|und|dann|et|puis|y|e)\s|และ|그리고/iu;
+/** Says that something is to stay as it is. */
+const isKept = /^(please|thanks|keep|leave|without|do not|don't)\b/i;
+
+/** The wishes of a sentence in which no change is named that anybody here knows. */
+export function unreadIn(sentence: string): string[] {
+  const wishes = sentence.split(between).map((wish) => wish.trim());
+  return wishes.filter((wish) => {
+    if (wish.length < 4 || isKept.test(wish) || !/\s|[^\p{Script=Latin}]/u.test(wish)) return false;
+    const { paints, place, hour, season, weather, edits, form, things } = readEdit(wish);
+    return !(paints.length || place || hour || season || weather || edits.length || form || things.length);
+  });
+}

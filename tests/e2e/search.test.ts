@@ -22,10 +22,10 @@ test('half a word leads to a template, and back to what was found', async ({ pag
   await expect(picker).toBeHidden();
   await expect(card(page, 'Golden Hour')).toBeVisible();
 
-  const events = (await control.journal()).map(({ args }) => args[0]);
-  expect(events.filter((name) => /^search_/.test(String(name)))).toEqual(
-    expect.arrayContaining(['search_click', 'search_ask', 'search_modelstart', 'search_success']),
-  );
+  const events = async () => (await control.journal()).map(({ args }) => args[0]);
+  await expect
+    .poll(events)
+    .toEqual(expect.arrayContaining(['search_click', 'search_ask', 'search_modelstart', 'search_success']));
   await page.getByRole('button', { name: 'Clear' }).click();
   await expect(page.getByRole('heading', { name: 'History' })).toBeVisible();
 });

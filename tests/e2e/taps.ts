@@ -9,7 +9,7 @@ let last = 0;
 /** Lets every `click` come as slowly after the last one as people tap; a `dblclick` stays as quick as it is. */
 export function tapCalmly(page: Page): void {
   const locators = Object.getPrototypeOf(page.locator('*')) as QuickLocator;
-  if ('clickAtOnce' in locators) return;
+  if (Object.hasOwn(locators, 'clickAtOnce')) return;
   Object.assign(locators, { clickAtOnce: locators.click });
   locators.click = async function (this: QuickLocator, options) {
     await new Promise((resolve) => setTimeout(resolve, last + pause - Date.now()));

@@ -125,6 +125,7 @@ test('one portrait before several places, while half a sentence stands in the fi
 
 test('a drawn picture is changed by words; another photo takes the refused ones over', async ({ page, control }) => {
   await control.speed(20);
+  await control.job('draw', [{ status: 'SUCCEED' }]);
   await openHome(page);
   await button(page, 'Northern Lights').first().click();
   await page.getByText('Demo').first().click();

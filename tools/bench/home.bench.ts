@@ -1,5 +1,5 @@
-import type { BrowserContext, CDPSession, Page } from '@playwright/test';
-import { flick, pageMemory } from './measures.ts';
+import type { BrowserContext, CDPSession } from '@playwright/test';
+import { flick, noteBareFrames, noteFrames, pageMemory, shareInTime } from './measures.ts';
 import type { Bench } from './run.ts';
 
 const sectionCount = 60;
@@ -30,21 +30,22 @@ async function measureFeed(
   print(`${what}: pictures and clips asked for before anybody scrolls`, asked);
   const session = await context.newCDPSession(page);
   const used: string[] = [];
-  await watchFrames(page);
+  const framesSince = await noteFrames(page, true);
+  let first: number[] = [];
   for (let round = 1; round <= 3; round++) {
     await scroll(session, 'down');
-    if (round === 1) print(`${what}: frames within ${limit} ms the first way down (%)`, await shareWithin(page, limit));
+    if (round === 1) first = await framesSince();
     await scroll(session, 'up');
     used.push(await pageMemory(session));
   }
-  print(`${what}: frames within ${limit} ms on the ways after it (%)`, await shareWithin(page, limit));
+  const later = await framesSince();
   print(`${what}: memory after the first and the third time up and down`, `${used[0]}; ${used.at(-1)}`);
 
-  // The same finger on a page of plain boxes tells what this machine can do at best.
-  await page.setContent(`<body style="background:#000">${'<p style="height:300px;background:#333"></p>'.repeat(100)}`);
-  await watchFrames(page);
+  const bareFramesSince = await noteBareFrames(page, 'column', true);
   await scroll(session, 'down');
-  print(`… on a page of plain boxes (%)`, await shareWithin(page, limit));
+  const bare = await bareFramesSince();
+  print(`${what}: frames within ${limit} ms the first way down (95 %)`, shareInTime(first, bare, limit));
+  print(`${what}: frames within ${limit} ms on the ways after it (95 %)`, shareInTime(later, bare, limit));
   await context.close();
 }
 
@@ -80,32 +81,4 @@ async function offerLongFeed(context: BrowserContext, address: string, hasClips:
 /** From one end of the feed to the other. */
 async function scroll(session: CDPSession, way: 'up' | 'down'): Promise<void> {
   for (let time = 0; time < 12; time++) await flick(session, way === 'down' ? -500 : 500, { time: 200, rest: 900 });
-}
-
-/** Notes the time between frames while anything scrolls. */
-async function watchFrames(page: Page): Promise<void> {
-  await page.evaluate(() => {
-    const frames: number[] = [];
-    Object.assign(globalThis, { frames });
-    let isMoving = false;
-    let last = performance.now();
-    document.addEventListener(
-      'scroll',
-      () => {
-        isMoving = true;
-      },
-      { capture: true, passive: true },
-    );
-    requestAnimationFrame(function note(now) {
-      if (isMoving) frames.push(now - last);
-      isMoving = false;
-      last = now;
-      requestAnimationFrame(note);
-    });
-  });
-}
-
-async function shareWithin(page: Page, limit: number): Promise<string> {
-  const frames = await page.evaluate(() => (globalThis as unknown as { frames: number[] }).frames.splice(0));
-  return `${((100 * frames.filter((time) => time <= limit).length) / frames.length).toFixed(1)} of ${frames.length}`;
 }

@@ -2,19 +2,39 @@ import { readFileSync } from 'node:fs';
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { Browser, CDPSession, Page } from '@playwright/test';
 
-/** Notes the time between a page's frames. Gives those since the last question, in milliseconds. */
-export async function noteFrames(page: Page): Promise<() => Promise<number[]>> {
-  await page.evaluate(() => {
+/** Notes the time between a page's frames, if wanted only while it scrolls. Gives those since the last question, in milliseconds. */
+export async function noteFrames(page: Page, onlyScrolling = false): Promise<() => Promise<number[]>> {
+  await page.evaluate((onlyScrolling) => {
     const frames: number[] = [];
     let last = performance.now();
+    let isMoving = false;
+    const move = () => {
+      isMoving = true;
+    };
+    document.addEventListener('scroll', move, { capture: true, passive: true });
     requestAnimationFrame(function note(now) {
-      frames.push(now - last);
+      if (isMoving || !onlyScrolling) frames.push(now - last);
+      isMoving = false;
       last = now;
       requestAnimationFrame(note);
     });
     Object.assign(window, { frames });
-  });
+  }, onlyScrolling);
   return () => page.evaluate(() => (window as unknown as { frames: number[] }).frames.splice(0));
+}
+
+/** The same on a page of plain boxes, which takes the place of the app: what this machine can do at best. */
+export async function noteBareFrames(page: Page, row: 'row' | 'column', onlyScrolling = false) {
+  const box = '<p style="flex:none;width:300px;height:300px;margin:9px;background:#333"></p>';
+  await page.setContent(`<body style="display:flex;flex-flow:${row};overflow:auto;background:#000">${box.repeat(100)}`);
+  return noteFrames(page, onlyScrolling);
+}
+
+/** How many of 100 frames come in time. Those that a bare page loses in the same run are left out: they are not the app's. */
+export function shareInTime(frames: readonly number[], bare: readonly number[], limit = 25): string {
+  const lost = (times: readonly number[]) => (100 * times.filter((time) => time > limit).length) / times.length;
+  const share = 100 - Math.max(0, lost(frames) - lost(bare));
+  return `${share.toFixed(1)} % (a bare page has lost ${lost(bare).toFixed(1)} %)`;
 }
 
 /** What a page's script holds. */

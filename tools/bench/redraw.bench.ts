@@ -3,11 +3,8 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
-import { browserMemory, noteFrames } from './measures.ts';
+import { browserMemory, noteBareFrames, noteFrames, shareInTime } from './measures.ts';
 import type { Bench } from './run.ts';
-
-const smooth = (frames: readonly number[]) =>
-  `${Math.round((100 * frames.filter((time) => time <= 25).length) / frames.length)} of 100`;
 
 /** The page on which a part of a clip is chosen, with a minute of 1080p. */
 export default async function measure({ browser, openPage, address, print }: Bench): Promise<void> {
@@ -31,6 +28,7 @@ export default async function measure({ browser, openPage, address, print }: Ben
     await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });
     const framesSince = await noteFrames(page);
     const place = await page.locator('[data-edge=end]').boundingBox();
+    const moves: { what: string; frames: number[] }[] = [];
     const [x, y] = [(place?.x ?? 0) + 8, (place?.y ?? 0) + 28];
     for (const [what, from, way] of [
       ['dragging an edge', x, -60],
@@ -38,7 +36,7 @@ export default async function measure({ browser, openPage, address, print }: Ben
     ] as const) {
       await framesSince();
       for (let round = 0; round < 4; round++) await drag(page, from, y, round % 2 ? -way : way);
-      print(`… processor slowed 4 times, ${what}: frames within 25 ms (at least 95)`, smooth(await framesSince()));
+      moves.push({ what, frames: await framesSince() });
       await page.waitForTimeout(500);
     }
     await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
@@ -51,6 +49,14 @@ export default async function measure({ browser, openPage, address, print }: Ben
       if (visit < 19) await open(page, clip);
     }
     print('Memory after the page was left 3 and 20 times, in MB (at most 10 % more)', sizes.join(', '));
+
+    await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+    const bareFramesSince = await noteBareFrames(page, 'row');
+    for (let round = 0; round < 4; round++) await drag(page, 330, y, round % 2 ? 240 : -240);
+    const bareFrames = await bareFramesSince();
+    for (const { what, frames } of moves) {
+      print(`… processor slowed 4 times, ${what}: frames within 25 ms (95 %)`, shareInTime(frames, bareFrames));
+    }
     await context.close();
   } finally {
     rmSync(folder, { recursive: true });

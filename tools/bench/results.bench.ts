@@ -1,5 +1,5 @@
 import type { BrowserContext, CDPSession, Page } from '@playwright/test';
-import { browserMemory, noteFrames } from './measures.ts';
+import { browserMemory, noteBareFrames, noteFrames, shareInTime } from './measures.ts';
 import type { Bench } from './run.ts';
 
 const covers = ['northern-lights', 'woodblock', 'old-master', 'golden-hour'];
@@ -78,26 +78,20 @@ async function measureSwiping({ browser, openPage, address, print }: Bench): Pro
   const session = await context.newCDPSession(page);
   const framesSince = await noteFrames(page);
   const memory: number[] = [];
+  let frames: number[] = [];
   for (let round = 1; round <= 20; round++) {
     for (let turn = 1; turn < 24; turn++) await swipe(session, round % 2 ? 'right' : 'left');
     if (round === 3 || round === 20) memory.push(await browserMemory(browser, session));
-    if (round !== 3) continue;
-    const share = shareInTime(await framesSince());
-    print('24 pictures, processor slowed 4 times: frames within 25 ms while swiping (95 %)', share);
+    if (round === 3) frames = await framesSince();
   }
   print('… memory after the third and the 20th time through all of them (the same)', `${memory.join(', ')} MB`);
 
-  // The same finger on a page of plain boxes tells what this machine can do at best.
-  const box = '<p style="flex:none;width:300px;height:900px;margin:9px;background:#333"></p>';
-  await page.setContent(`<body style="display:flex;overflow:auto;background:#000">${box.repeat(30)}`);
-  const boxFramesSince = await noteFrames(page);
+  const bareFramesSince = await noteBareFrames(page, 'row');
   for (let turn = 1; turn < 24; turn++) await swipe(session, 'left');
-  print('… frames within 25 ms on a page of plain boxes', shareInTime(await boxFramesSince()));
+  const share = shareInTime(frames, await bareFramesSince());
+  print('24 pictures, processor slowed 4 times: frames within 25 ms while swiping (95 %)', share);
   await context.close();
 }
-
-const shareInTime = (frames: readonly number[]): string =>
-  `${((100 * frames.filter((time) => time <= 25).length) / frames.length).toFixed(1)} %`;
 
 /** A thumb that turns one page. */
 async function swipe(session: CDPSession, to: 'left' | 'right'): Promise<void> {

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
-import { browserMemory, flick, noteFrames } from './measures.ts';
+import { browserMemory, flick, noteBareFrames, noteFrames, shareInTime } from './measures.ts';
 import type { Bench } from './run.ts';
 
 /** What becomes of finished pictures: large copies, clips, and the list of those that were saved. */
@@ -138,8 +138,9 @@ async function measureList({ browser, openPage, address, print }: Bench): Promis
     memory.push(await browserMemory(browser, session));
   }
   const frames = await framesSince();
-  const share = (100 * frames.filter((time) => time <= 25).length) / frames.length;
-  print('… frames within 25 ms while scrolling (95 %)', `${share.toFixed(1)} %`);
   print('… memory after each time down and up (the same)', `${memory.join(', ')} MB`);
+  const bareFramesSince = await noteBareFrames(page, 'column');
+  for (const way of [-600, 600]) for (let turn = 0; turn < 15; turn++) await flick(session, way, { rest: 500 });
+  print('… frames within 25 ms while scrolling (95 %)', shareInTime(frames, await bareFramesSince()));
   await context.close();
 }

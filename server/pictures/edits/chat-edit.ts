@@ -1,6 +1,6 @@
 import { things } from '../../clips/things/things.ts';
 import { colorOf } from '../../words/colors.ts';
-import { type EditReading, readEdit } from '../../words/edits.ts';
+import { type EditReading, readEdit, unreadIn } from '../../words/edits.ts';
 import type { Color, Part } from '../../words/table.ts';
 import { crop, type Photo, toSharp } from '../base/photo.ts';
 import { Refusal } from '../order.ts';
@@ -58,13 +58,14 @@ function beyond({ things: said, place, parts }: EditReading): string[] {
 
 /** Follows all wishes of a sentence, one after the other. What can't be done is said on the picture. */
 async function follow({ photo: user, prompt, variant }: Brief): Promise<Photo> {
+  if (!prompt.trim()) return withNote(await user.at(longest), 'Say what should change.');
   const reading = readEdit(prompt);
   const { paints, place, hour, season, weather, edits, form, parts } = reading;
   const [mask, faces] = [await user.people(longest), await user.faces(longest)];
   let photo = await user.at(longest);
   const start = photo;
   let people: People = { photo, mask: mask ?? new Float32Array(photo.width * photo.height), faces };
-  const missed = beyond(reading);
+  const missed = [...beyond(reading), ...unreadIn(prompt).map((wish) => `“${wish}”`)];
 
   const attempt = async (work: () => Promise<Photo> | Photo) => {
     try {
@@ -81,13 +82,15 @@ async function follow({ photo: user, prompt, variant }: Brief): Promise<Photo> {
   for (const { part, color } of paints) {
     if (part && part !== 'background') await attempt(() => painted(user, photo, part, color));
   }
-  if (isElsewhere || behind.length || (parts.includes('background') && reading.things.length)) {
+  const hasOwnTime = isElsewhere || (parts.includes('background') && reading.things.length > 0);
+  if (hasOwnTime || behind.length) {
     await attempt(async () => {
       if (!mask) throw new Refusal('There is nobody to set before another background.');
       people = await before(people, prompt, { ...reading, paints: behind }, variant);
       return people.photo;
     });
-  } else if (hour ?? season ?? weather ?? place) {
+  }
+  if (!hasOwnTime && (hour ?? season ?? weather ?? place)) {
     await attempt(() => inTime(people, { ...reading, hour: hour ?? (place && 'day') }));
   }
   if (edits.includes('blur') && !isElsewhere) await attempt(() => blurredBehind(photo, mask && people.mask));
