@@ -27,6 +27,10 @@ export class MaskBoards implements Disposable {
     const path = computed(() => session.seen.value.path);
     this.#boards = new SeenPhotos(path, session.beside, {
       open: (photo) => this.#open(photo, most),
+      left: (photo) => {
+        this.#watched.get(photo)?.();
+        this.#watched.delete(photo);
+      },
       follow: (before) => areDone?.(before.strokes.peek().kept) && before.clear(),
     });
     this.front = this.#boards.front;
@@ -37,7 +41,6 @@ export class MaskBoards implements Disposable {
 
   dispose(): void {
     this.#stop();
-    for (const off of this.#watched.values()) off();
     this.#boards.dispose();
   }
 
@@ -48,7 +51,6 @@ export class MaskBoards implements Disposable {
     });
     // A touch-up changes the picture in its file.
     const stopWatching = files.onWritten(photo, () => this.#boards.renew(photo));
-    this.#watched.get(photo)?.();
     this.#watched.set(photo, () => {
       stopNoting();
       stopWatching();

@@ -16,6 +16,8 @@ interface Views<View> {
   open(path: Path): View;
   /** Its photo is wanted, for the first time or again. */
   want?(view: View, path: Path): void;
+  /** It has been closed. */
+  left?(path: Path): void;
   /** It shows its photo now, in the place of another one. */
   follow?(before: View): void;
 }
@@ -54,15 +56,19 @@ export class SeenPhotos<View extends Shows> implements Disposable {
 
   /** Its file has changed. */
   renew(path: Path): void {
-    this.#views.get(path)?.dispose();
-    this.#views.delete(path);
+    this.#close(path);
     this.#changes.value++;
   }
 
   dispose(): void {
     this.#stop();
-    for (const view of this.#views.values()) view.dispose();
-    this.#views.clear();
+    for (const path of [...this.#views.keys()]) this.#close(path);
+  }
+
+  #close(path: Path): void {
+    this.#views.get(path)?.dispose();
+    this.#views.delete(path);
+    this.kind.left?.(path);
   }
 
   #open(path: Path): View {
@@ -70,10 +76,7 @@ export class SeenPhotos<View extends Shows> implements Disposable {
     this.#views.delete(path);
     this.#views.set(path, view);
     const [oldest] = this.#views.keys();
-    if (this.#views.size > mostKept && oldest !== undefined) {
-      this.#views.get(oldest)?.dispose();
-      this.#views.delete(oldest);
-    }
+    if (this.#views.size > mostKept && oldest !== undefined) this.#close(oldest);
     return view;
   }
 }
