@@ -13,6 +13,8 @@ interface Order {
   template: number;
   /** The picture of the row. */
   variant?: number;
+  seed?: number;
+  strength?: number;
   prompt?: string;
   age?: number;
   style?: string;
@@ -20,7 +22,7 @@ interface Order {
 }
 
 /** What the backend makes of a drawn photo. */
-const made =
+export const made =
   (order: Order, draw: Draw): Draw =>
   async (size) => {
     const folder = await mkdtemp(join(tmpdir(), 'cover-'));

@@ -2,11 +2,9 @@ import sharp from 'sharp';
 import { color, times } from '../../../server/art/kit/color.ts';
 import { finish } from '../../../server/art/kit/finish.ts';
 import { Picture, type Size } from '../../../server/art/kit/picture.ts';
-import { cast } from '../../../server/art/people/cast.ts';
-import type { Lighting, Person } from '../../../server/art/people/person.ts';
-import { arctic, cloudSea, meadow } from '../../../server/art/scenes/places.ts';
-import { drifting } from '../../../server/art/scenes/things.ts';
-import { portrait } from '../../art/covers/compose.ts';
+import { cloudSea } from '../../../server/art/scenes/places.ts';
+import { made } from '../../art/covers/by-recipe.ts';
+import type { Draw } from '../../art/covers/compose.ts';
 import { spark } from '../logo.ts';
 import { type AssetFile, encode, picture, svgPage } from '../picture.ts';
 import { box, print, shade, shadow } from './kit.ts';
@@ -20,32 +18,16 @@ const words = (x: number, y: number, widths: number[], look: string) =>
     .map((width, at) => box(x + widths.slice(0, at).reduce((sum, each) => sum + each + 14, 0), y, width, 16, 8, look))
     .join('');
 
-const mia: Person = { look: cast.mia, outfit: 'sweater', colors: ['#d98a6a'], build: 0.86 };
-const pose = { x: 0.48, y: 0.44, head: 0.42 };
-const frost: Lighting = {
-  key: { color: [0.8, 0.95, 0.92], from: [-0.5, -0.6, 0.55] },
-  sky: [0.34, 0.44, 0.5],
-  ground: [0.24, 0.3, 0.38],
-  rim: { color: [0.6, 2.2, 1.6], from: [-0.6, -0.8, 0], width: 10 },
-};
-const evening: Lighting = {
-  key: { color: [1.15, 0.86, 0.64], from: [-0.65, -0.4, 0.6] },
-  sky: [0.42, 0.38, 0.46],
-  ground: [0.38, 0.3, 0.26],
-  rim: { color: [2.4, 1.5, 0.9], from: [-0.8, -0.5, 0], width: 9 },
-};
+const chatEdit = 30009;
+const photoOfMia: Draw = (size) => photoOf(size, 'garden', [['mia', { x: 0.48, y: 0.46, head: 0.38 }]]);
+/** What chat edit makes of the photo. */
+const wished = (prompt: string) => made({ template: chatEdit, prompt }, photoOfMia);
 
 /** A photo, a wish, and the photo as it was wished. */
 async function chatGuide(): Promise<Buffer> {
-  const size = { width: 330, height: 396 };
-  const before = await photoOf(size, 'garden', [['mia', pose]]);
-  const after = await portrait(size, arctic(size, { horizon: 0.66 }), {
-    person: mia,
-    pose,
-    light: frost,
-    front: (all) => drifting(all, { seed: 5, count: 60, colors: ['#ffffff'], size: 0.03, shape: 'snow' }),
-    isFaceClear: true,
-  });
+  const size = { width: 580, height: 696 };
+  const before = await photoOfMia(size);
+  const after = await wished('in space')(size);
   const ground = shade('#5B3FA6', '#1B1630', '#34246B');
   const button = shade('#DD40FF', '#4800FF');
   const body = `<defs>${ground.defs}${button.defs}${shadow('drop', 8, 12, 0.45)}</defs>
@@ -74,15 +56,10 @@ const onSheet = (body: string, quality: number) =>
 
 /** One photo and three wishes that came true. */
 async function chatIntro(): Promise<Buffer> {
-  const size = { width: 400, height: 520 };
-  const places = [
-    { place: meadow(size, { horizon: 0.54, sun: { across: -0.2, up: 0.2 } }), light: evening },
-    { place: arctic(size, { horizon: 0.66 }), light: frost },
-    { place: cloudSea(size, { horizon: 0.62, sun: { across: 0.2, up: 0.26 } }), light: evening },
-  ];
-  const [left, middle, right] = (await Promise.all(
-    places.map(({ place, light }) => portrait(size, place, { person: mia, pose, light })),
-  )) as [Picture, Picture, Picture];
+  const size = { width: 600, height: 780 };
+  const left = await wished('in a forest in the snow')(size);
+  const middle = await wished('in space')(size);
+  const right = await wished('under water')(size);
   const ground = shade('#6A48C0', '#120D22', '#2E1F62');
   const button = shade('#DD40FF', '#4800FF');
   return onSheet(
