@@ -29,8 +29,10 @@ function LazyPage({ code, props }: { code: Code; props: object }): ReactNode {
   return View && <View {...props} />;
 }
 
-/** A view whose code loads when it is first shown. */
-export function lazyView<Props extends object>(load: () => Promise<ComponentType<Props>>): ComponentType<Props> {
+type LazyView<Props> = ComponentType<Props> & { preload: () => Promise<void> };
+
+/** A view whose code loads when it is first shown, or before with its `preload`. */
+export function lazyView<Props extends object>(load: () => Promise<ComponentType<Props>>): LazyView<Props> {
   const code: Code = {
     load: once(async () => {
       code.view = await load();

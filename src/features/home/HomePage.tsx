@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { useValue } from '../../common/signals';
 import { useTexts } from '../../l10n/texts';
 import { useMayLeave, usePageState } from '../../navigation/NavigatorView';
@@ -17,6 +17,11 @@ export function HomePage() {
   const selected = useValue(homeTabs.selected);
   const isMenuOpen = useValue(homeTabs.sideMenu);
   useBackRule();
+  // The other tab opens at once, and home itself doesn't wait for its code.
+  useEffect(() => {
+    const idle = requestIdleCallback(() => void WorksPage.preload().catch(() => undefined));
+    return () => cancelIdleCallback(idle);
+  }, []);
   usePageState(() => ({ dispose: homeTabs.selected.subscribe((tab) => tab === 1 && meetWorksNews()) }));
   return (
     <main className={styles.page} data-menu={isMenuOpen || undefined}>

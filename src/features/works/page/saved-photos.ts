@@ -9,6 +9,8 @@ import { photoLibrary } from '../../../platform/photo-library';
 
 /** How many photos are loaded at a time. */
 const page = 40;
+/** As many as the first screen shows; they don't wait for the others. */
+const firstSight = 8;
 /** A photo is in the library a moment before it is known what has made it, and many may come at once. */
 const rest = 100;
 
@@ -48,8 +50,12 @@ export class SavedPhotos implements Disposable {
   /** As many as were there before. */
   readonly reload = merged(async (): Promise<void> => {
     try {
-      if (isGiven(await photoLibrary.requestAccess())) await this.#load(0, Math.max(page, this.#photos.length));
-      else this.#state.value = { kind: 'refused' };
+      if (!isGiven(await photoLibrary.requestAccess())) {
+        this.#state.value = { kind: 'refused' };
+        return;
+      }
+      if (this.#state.peek().kind !== 'ready') await this.#load(0, firstSight);
+      await this.#load(0, Math.max(page, this.#photos.length));
     } catch (error) {
       appLogError('The saved photos were not loaded', error);
     }
