@@ -60,8 +60,14 @@ export const test = base.extend<{ control: Control }>({
 export { expect };
 
 /** Opens the app as a new user does and goes on to the home page. */
-export async function openHome(page: Page): Promise<void> {
+export async function enterApp(page: Page): Promise<void> {
   await page.goto('/');
   await page.getByRole('button', { name: 'Continue' }).click({ timeout: 20_000 });
   await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
+}
+
+/** The same, and waits until the backend's feed has taken the place of the one that comes with the app. */
+export async function openHome(page: Page): Promise<void> {
+  await enterApp(page);
+  await expect(page.getByRole('heading', { name: 'Portraits', exact: true })).toBeAttached({ timeout: 20_000 });
 }

@@ -64,6 +64,6 @@ test('a part is chosen, taken back and sent; back ends the cutting', async ({ pa
   await expect(page.getByText('Successfully launched new render.')).toBeVisible({ timeout: 60_000 });
   const orders = (await control.requests()).filter(({ method, path }) => method === 'POST' && path === '/render');
   expect(orders.map(({ body }) => body)).toMatchObject([{ model_id: '311', cropped_width: 1024, cropped_height: 576 }]);
-  const { video_duration: sent } = orders[0]?.body as { video_duration: number };
-  expect(Math.floor(sent / 1_000_000)).toBe(trimmed);
+  const [order] = orders.map(({ body }) => body as { video_duration: number });
+  expect(Math.floor((order?.video_duration ?? 0) / 1_000_000)).toBe(trimmed);
 });

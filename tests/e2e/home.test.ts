@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { expect, openHome, test } from './app.ts';
+import { enterApp, expect, openHome, test } from './app.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const section = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
@@ -78,7 +78,7 @@ test('back closes the panel, and then asks before it leaves either tab', async (
 
 test('without a network a new user finds what comes with the app', async ({ page }) => {
   await cutOff(page);
-  await openHome(page);
+  await enterApp(page);
   await expect.poll(() => isLoaded(button(page, 'Golden Hour').locator('img').first())).toBe(true);
   await button(page, 'Chat Edit').click();
   await expect(comingSoon(page)).toBeVisible();
@@ -86,7 +86,6 @@ test('without a network a new user finds what comes with the app', async ({ page
 
 test('without a network a known user finds the feed of the last time', async ({ page }) => {
   await openHome(page);
-  await expect(section(page, 'Portraits')).toBeAttached();
   await expect.poll(() => isLoaded(button(page, 'Golden Hour').locator('img').first())).toBe(true);
   await cutOff(page);
   await page.reload();
@@ -95,7 +94,7 @@ test('without a network a known user finds the feed of the last time', async ({ 
 
 test('a backend that fails or dawdles is not waited for', async ({ page, control }) => {
   await control.hold('/config/v4');
-  await openHome(page);
+  await enterApp(page);
   await expect(section(page, 'New')).toBeVisible();
   await expect(section(page, 'Portraits')).toHaveCount(0);
   await control.release('/config/v4');
@@ -119,7 +118,7 @@ test('what is unknown, missing or broken leaves the rest of the feed as it is', 
   ];
   await control.answer({ path: '/config/v4', times: 9, status: 200, body: { ...config, tabs } });
   await page.route('**/media/**', (route) => route.fulfill({ status: 404 }));
-  await openHome(page);
+  await enterApp(page);
   await expect(section(page, 'Last')).toBeAttached();
   expect(await page.locator('section').getByRole('heading').allTextContents()).toEqual(['Unknown', 'Gaps', 'Last']);
   await button(page, 'Paper Cut').click();
@@ -129,7 +128,7 @@ test('what is unknown, missing or broken leaves the rest of the feed as it is', 
 test('with nothing to show, the page offers to try again', async ({ page, control }) => {
   const config = await (await page.request.get('/config/v4')).json();
   await control.answer({ path: '/config/v4', times: 1, status: 200, body: { ...config, tabs: [] } });
-  await openHome(page);
+  await enterApp(page);
   await button(page, 'Try Again').click();
   await expect(section(page, 'New')).toBeVisible();
 });

@@ -1,4 +1,4 @@
-import { expect, openHome, test } from './app.ts';
+import { enterApp, expect, test } from './app.ts';
 
 const stream = '/config/Harvolk/sse';
 const config = (time: number) => ({ get_time: time, config_code: 'trial', config_object: { init_model_id: '-1' } });
@@ -6,7 +6,7 @@ const config = (time: number) => ({ get_time: time, config_code: 'trial', config
 test('starts without a network and takes the configuration when there is one', async ({ page, control }) => {
   const isBackend = (url: URL) => /^\/(config|nsfw_words|filter_search|media|report_info|users)\b/.test(url.pathname);
   await page.route(isBackend, (route) => route.abort('internetdisconnected'));
-  await openHome(page);
+  await enterApp(page);
   expect(await control.requests()).toEqual([]);
 
   await page.unroute(isBackend);

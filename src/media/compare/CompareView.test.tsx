@@ -12,13 +12,13 @@ test('wipes from one picture to the other and ends with the second', async () =>
   watch.observe(document.body, { subtree: true, childList: true, attributes: true });
   await renderPage(() => (
     <div style={{ height: 300 }}>
-      <CompareView first={source('red')} second={source('blue')} sweeps={2} period={150} loading="Loading" />
+      <CompareView first={source('red')} second={source('blue')} sweeps={2} period={500} loading="Loading" />
     </div>
   ));
   const stage = () => document.querySelector<HTMLElement>('[data-ready]');
-  await expect.poll(() => stage()?.style.getPropertyValue('--divider')).toBe('1');
-  expect(wasDivided).toBe(true);
+  await expect.poll(() => wasDivided).toBe(true);
   watch.disconnect();
+  await expect.poll(() => stage()?.style.getPropertyValue('--divider')).toBe('1');
   await expect.poll(() => document.body.textContent).not.toContain('Loading');
 });
 

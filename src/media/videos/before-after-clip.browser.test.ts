@@ -40,11 +40,14 @@ test('one picture is wiped away from the other, with music; nothing else is left
     const pixels = pictures.pixels(frame);
     return [10, 278].map((x) => ((pixels[(192 * 288 + x) * 4] ?? 0) > 128 ? 'red' : 'blue'));
   };
-  expect([await colours(200), await colours(2000), await colours(4500)]).toEqual([
-    ['red', 'red'],
-    ['blue', 'red'],
-    ['blue', 'blue'],
-  ]);
+  for (const [ms, seen] of [
+    [200, ['red', 'red']],
+    [2000, ['blue', 'red']],
+    [4500, ['blue', 'blue']],
+  ] as const) {
+    // The player tells that it is there a little before its frame is.
+    await expect.poll(() => colours(ms)).toEqual(seen);
+  }
   player.dispose();
 }, 60_000);
 
