@@ -6,3 +6,6 @@ for await (const name of root.keys()) {
 }
 
 export {};
+
+// What an earlier test has brought into sight may have moved the page that all tests lie in.
+window.frameElement?.scrollIntoView({ block: 'start' });

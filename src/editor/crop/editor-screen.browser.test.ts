@@ -52,7 +52,7 @@ test('the screen shows what is saved: a long photo, stickers cut, turned and mir
     const shown = pictures.pixels(await createImageBitmap(await screenshot.blob(), size));
     return saved.filter((value, index) => Math.abs(value - (shown[index] ?? 0)) > 40).length / saved.length;
   }
-  expect(await difference()).toBeLessThan(0.03);
+  await expect.poll(difference).toBeLessThan(0.03);
 
   // As the system does while the app is in the background.
   for (const canvas of place.querySelectorAll('canvas')) {
