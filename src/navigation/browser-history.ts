@@ -47,6 +47,7 @@ export function followInBrowserHistory(navigator: Navigator): void {
 
   async function goBack(): Promise<void> {
     isTouched = false;
+    isLeaving = false;
     const handled = navigator.back();
     // Most pages answer at once. One that asks its user goes back to its entry meanwhile.
     const stays = await Promise.race([handled, new Promise((resolve) => setTimeout(resolve, 0, true))]);

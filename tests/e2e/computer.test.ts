@@ -8,13 +8,14 @@ const placeOf = async (part: Locator) => {
   return { x, y, width, height: Math.round(height) };
 };
 
-/** To the left from its middle, and farther than a list would spring back from, however slowly that goes. */
+/** To the left, farther than a list would spring back from, and without a fling. */
 async function drag(part: Locator): Promise<void> {
   const { x, y, width, height } = await placeOf(part);
   const { mouse } = part.page();
   await mouse.move(x + width / 2, y + height / 2);
   await mouse.down();
   await mouse.move(x - 0.1 * width, y + height / 2, { steps: 4 });
+  await part.page().waitForTimeout(100);
   await mouse.up();
 }
 
