@@ -37,7 +37,7 @@ test('a card opens its page, and back leads to the same place in the feed', asyn
   await expect(prompt(page)).toBeHidden();
   expect(await card.boundingBox()).toEqual(place);
 
-  await button(page, 'Video').click();
+  await tapAtRest(button(page, 'Video'));
   await button(page, 'Text to Video AI Video').click();
   await expect(prompt(page)).toBeVisible();
   await page.goBack();

@@ -40,7 +40,13 @@ export class PulledSheet {
     this.#place = options.rest;
     this.#goal = options.rest;
     this.#show(options.rest);
+    sheet.addEventListener('touchmove', this.#keepNextTap, { passive: false });
   }
+
+  /** Chromium takes the end of a pull for a fling, and the next tap, wherever it lands, for the wish to stop it. */
+  readonly #keepNextTap = (event: TouchEvent) => {
+    if (this.#pull) event.preventDefault();
+  };
 
   /** Sends it to a place, unless it is on its way there or has arrived. */
   aim(goal: number): void {
@@ -86,6 +92,7 @@ export class PulledSheet {
   dispose(): void {
     this.#hand?.abort();
     cancelAnimationFrame(this.#frame);
+    this.sheet.removeEventListener('touchmove', this.#keepNextTap);
   }
 
   #begin({ x, y, target }: Press, { clientX, clientY, pointerId }: PointerEvent): void {
