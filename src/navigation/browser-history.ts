@@ -29,14 +29,16 @@ export function followInBrowserHistory(navigator: Navigator): void {
   function follow(): void {
     if (isLeaving || ownStep !== undefined) return;
     const { position, last } = place();
-    const next = Math.min(wanted(), last);
-    if (position !== next) {
-      // The browser drops a step in whose moment the user goes back.
-      ownStep = setTimeout(arrive, 1000);
-      history.go(next - position);
-    } else if (isTouched) {
-      for (let entry = last; entry < wanted(); entry++) history.pushState(null, '');
+    const missing = wanted() - position;
+    if (missing > 0 && isTouched) {
+      for (let entry = 0; entry < missing; entry++) history.pushState(null, '');
+      return;
     }
+    const way = Math.min(missing, last - position);
+    if (way === 0) return;
+    // The browser drops a step in whose moment the user goes back. Taken twice, a slow one could lead out of the app.
+    ownStep = setTimeout(arrive, 5000);
+    history.go(way);
   }
 
   function arrive(): void {

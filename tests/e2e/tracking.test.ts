@@ -1,13 +1,18 @@
 import type { Page } from '@playwright/test';
 import { type Control, expect, test } from './app.ts';
 
-/** Starts the app anew and gives what its services heard until the splash page had gone. */
-async function start(page: Page, control: Control) {
+/** Starts the app anew and gives what its services heard, once these events and requests were among it. */
+async function start(page: Page, control: Control, told: string[]) {
   await control.reset();
   await page.goto('/');
-  await expect(page.getByRole('img', { name: 'Vexa AI' })).toHaveCount(0, { timeout: 20_000 });
+  const heard = async () => [
+    ...(await control.journal()).map(({ args }) => args[0]),
+    ...(await control.requests()).map(({ path }) => path),
+  ];
+  await expect.poll(heard, { timeout: 30_000 }).toEqual(expect.arrayContaining(told));
+  // What should not be told has its chance, too.
+  await page.waitForTimeout(1000);
   const isReport = ({ method }: { method: string }) => method === 'POST';
-  await expect.poll(async () => (await control.requests()).some(isReport)).toBe(true);
   const journal = await control.journal();
   const argsOf = (service: string, call: string) =>
     journal.filter((entry) => entry.service === service && entry.call === call).map(({ args }) => args);
@@ -45,10 +50,10 @@ const setSetting = (page: Page, name: string, value: unknown) =>
   );
 
 test('the first and the second start are told with the right events, each once', async ({ page, control }) => {
-  const first = await start(page, control);
-  expect(first.events).toEqual(expect.arrayContaining(['sse_connected', 'apply_setup', 'AInewuser_openapp']));
+  const reports = ['/report_info', '/users/report_attribution'];
+  const first = await start(page, control, ['sse_connected', 'apply_setup', 'AInewuser_openapp', ...reports]);
   expect(new Set(first.events).size).toBe(first.events.length);
-  expect(first.reports.map(({ path }) => path).sort()).toEqual(['/report_info', '/users/report_attribution']);
+  expect(first.reports.map(({ path }) => path).sort()).toEqual(reports);
   const [uid] = first.reports.map(({ query }) => query.uid);
   expect(first.users).toEqual([[[uid]], [[uid]]]);
   expect(first.session).toMatchObject({ session_number: 1 });
@@ -56,8 +61,7 @@ test('the first and the second start are told with the right events, each once',
   // Away from the app's page nothing writes the settings any more.
   await page.goto('/assets/app.webmanifest');
   await setSetting(page, 'ad_showing', true);
-  const second = await start(page, control);
-  expect(second.events).toEqual(expect.arrayContaining(['sse_connected', 'draw_failed']));
+  const second = await start(page, control, ['sse_connected', 'draw_failed', '/users/report_attribution']);
   expect(new Set(second.events).size).toBe(second.events.length);
   expect(second.events.filter((name) => /^(AInewuser|NU)_/.test(String(name)))).toEqual([]);
   expect(second.events).not.toContain('apply_setup');
