@@ -4,6 +4,7 @@ import { defineConfig } from 'vitest/config';
 import packageInfo from './package.json' with { type: 'json' };
 import { backend } from './server/backend-plugin.ts';
 import { chromium } from './tests/chromium.ts';
+import { keepIntercepting } from './tests/intercepting.ts';
 import { offlineWorker } from './tools/offline-worker.ts';
 import { screenUnits } from './tools/screen-units.ts';
 import { servedFolders } from './tools/served-folders.ts';
@@ -56,7 +57,7 @@ export default defineConfig({
         test: {
           name: 'browser',
           include: ['src/**/*.test.tsx', 'src/**/*.browser.test.ts'],
-          setupFiles: ['tests/patience.ts', 'tests/empty-storage.ts'],
+          setupFiles: ['tests/patience.ts', 'tests/fresh-page.ts'],
           browser: {
             enabled: true,
             headless: true,
@@ -64,6 +65,7 @@ export default defineConfig({
             viewport: { width: 412, height: 915 },
             provider: playwright({ launchOptions: { executablePath: chromium() } }),
             instances: [{ browser: 'chromium' }],
+            commands: { keepIntercepting },
           },
         },
       },

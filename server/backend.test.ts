@@ -256,25 +256,62 @@ describe('drawings and portraits', () => {
   it('learns a person, makes portraits of them and forgets them', async () => {
     const key = await upload(new TextEncoder().encode('a face'), 'face.jpg');
     const id = await read(text, post('/users/ai_profiles', { gender: 'female', face_image_keys: [key] }));
-    expect(await read(listOf(aiProfile), ask('/users/ai_profiles'))).toMatchObject([{ id, gender: 'female' }]);
-    const batch = await read(drawProcessResponse, post('/ai-photo', { profile_ids: [id], model_ids: [120, 121] }));
-    expect((await finished('/ai-photo/process', batch.drawRequestId)).imageUrls).toHaveLength(2);
+    const people = async () =>
+      (await read(listOf(aiProfile), ask('/users/ai_profiles'))).map((one) => one.isDemo || one.id);
+    expect(await people()).toEqual([id, true, true]);
+    const batch = await read(drawProcessResponse, post('/ai-photo', { profile_ids: [id], model_ids: [201, 202] }));
     await ask(`/users/ai_profiles/${id}`, { method: 'DELETE' });
-    expect(await read(listOf(aiProfile), ask('/users/ai_profiles'))).toEqual([]);
+    expect(await people()).toEqual([true, true]);
+    const { imageUrls = [] } = await finished('/ai-photo/process', batch.drawRequestId);
+    expect([imageUrls.length, (await ask(imageUrls[1] ?? '')).status]).toEqual([2, 200]);
+
+    // Whoever has no such job in memory is as good as a backend that was started again.
+    const headers = { cookie: `trial=${randomUUID()}` };
+    await ask('/__control/speed', { method: 'POST', body: JSON.stringify({ factor: 10_000 }), headers });
+    const query = `draw_request_id=${batch.drawRequestId}`;
+    const again = await read(drawProcessResponse, ask(`/ai-photo/process?${query}`, { headers }));
+    expect([again.drawRequestId, again.drawNum]).toEqual([batch.drawRequestId, 2]);
+  });
+
+  it.each([
+    ['a profile that is gone', { profile_ids: ['gone'], model_ids: [201] }, 404],
+    ['a style for photos', { profile_ids: ['demo-lia'], model_ids: [101] }, 400],
+    ['nothing', { profile_ids: ['demo-lia'], model_ids: [] }, 400],
+  ])('makes no portraits of %s', async (_, body, status) => {
+    expect((await post('/ai-photo', body)).status).toBe(status);
+  });
+
+  it('says that it does not know a set', async () => {
+    const answer = await ask(`/ai-photo/process?draw_request_id=${randomUUID()}`);
+    expect([answer.status, (await answer.json()).code]).toEqual([404, 40006]);
   });
 });
 
-it('greets who opens the event stream, sends the configuration and then what a test says', async () => {
+it('greets who opens the event stream, sends the configuration, how clips end and what a test says', async () => {
   const decoder = new TextDecoder();
   const stream = (await ask('/config/Harvolk/sse')).body?.getReader();
-  const next = async () => decoder.decode((await stream?.read())?.value);
-  let heard = await next();
-  while (heard.split('data: ').length < 3) heard += await next();
-  const [, connect = '', config = ''] = heard.split('data: ');
-  expect(JSON.parse(connect)).toEqual({ type: 'connect' });
-  expect(remoteConfigEnvelope.read(JSON.parse(config).data).config.initialModelId).toBe('-1');
+  let heard = '';
+  /** The first message with these words. */
+  async function message(words: string) {
+    for (;;) {
+      const found = heard.match(/(?<=data: ).+(?=\n\n)/g)?.find((text) => text.includes(words));
+      if (found) return JSON.parse(found);
+      heard += decoder.decode((await stream?.read())?.value);
+    }
+  }
+  expect(await message('connect')).toEqual({ type: 'connect' });
+  expect(remoteConfigEnvelope.read((await message('config_code')).data).config.initialModelId).toBe('-1');
+  await post('/__control/speed', { factor: 1000 });
+  const request = { method: 'POST', body: JSON.stringify(order({ prompt: '#fail' })) };
+  const { renderRequestId: id } = await read(
+    renderCreated,
+    ask('/render', { ...request, headers: { 'Accept-Language': 'fr' } }),
+  );
+  const data = { render_request_id: id, draw_status: 'FAILED' };
+  const title = 'Votre vidéo n’a pas pu être créée';
+  expect(await message(id)).toEqual({ type: 'push', data: { title, data } });
   await post('/__control/stream', { type: 'config', data: 5 });
-  expect(await next()).toBe('data: {"type":"config","data":5}\n\n');
+  expect(await message('5}')).toEqual({ type: 'config', data: 5 });
   await stream?.cancel();
 });
 

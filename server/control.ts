@@ -58,18 +58,18 @@ export class Trial {
   /** How the next jobs are to go. */
   scripts: { kind: JobKind; steps: JobStep[] }[] = [];
   jobs = new Map<string, Job>();
-  /** People whom the backend has learnt from selfies, the newest first. */
-  profiles: { id: string; gender: string; faceKey: string }[] = [];
   /** How much faster than usual jobs run. */
   speed = 1;
   streams = new Set<ServerResponse>();
   gates = new Map<string, Gate>();
 
-  /** Forgets everything but who listens to the event stream. */
+  constructor(readonly name = '') {}
+
+  /** Forgets everything but who listens to the event stream, and what lies on the disk. */
   reset(): void {
-    const { streams, gates } = this;
+    const { streams, gates, name } = this;
     for (const { open } of gates.values()) open();
-    Object.assign(this, new Trial(), { streams });
+    Object.assign(this, new Trial(name), { streams });
   }
 
   log(request: LoggedRequest): void {
@@ -128,7 +128,7 @@ export function trialOf({ headers }: IncomingMessage): Trial {
   const name = /(?:^|;\s*)trial=([^;]+)/.exec(headers.cookie ?? '')?.[1] ?? '';
   let trial = trials.get(name);
   if (!trial) {
-    trial = new Trial();
+    trial = new Trial(name);
     trials.set(name, trial);
   }
   return trial;

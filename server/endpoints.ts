@@ -1,6 +1,8 @@
+import { activities } from './api/activity.ts';
 import { configuration } from './api/configuration.ts';
 import { draws } from './api/draws.ts';
 import { media } from './api/media.ts';
+import { portraits } from './api/portraits.ts';
 import { renders } from './api/renders.ts';
 import { sharedPages } from './api/shared-pages.ts';
 import { stream } from './api/stream.ts';
@@ -14,9 +16,11 @@ import type { Endpoint } from './call.ts';
  */
 export const endpoints: Record<string, Endpoint> = {
   ...configuration,
+  ...activities,
   ...uploads,
   ...renders,
   ...draws,
+  ...portraits,
   ...sharedPages,
   ...users,
   ...stream,

@@ -48,7 +48,6 @@ export function stateAfter(seconds: number, { inLine, work }: Course, rate = 1):
 
 /** Something that the app asks for and then asks about. It runs by the clock, or by the steps that a test has written. */
 export class Job {
-  readonly id = randomUUID();
   #work: Promise<void> | undefined;
   #isWorkDone = false;
   #ending: Ending;
@@ -65,6 +64,7 @@ export class Job {
     prompt: string,
     private readonly course: Course,
     private readonly work: (id: string) => Promise<void>,
+    readonly id: string = randomUUID(),
   ) {
     this.#ending = endingOf(prompt);
     this.#steps = trial.takeScript(kind);

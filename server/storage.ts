@@ -20,6 +20,8 @@ export const picturesFolder = () => made('pictures');
 export const sharedFolder = () => made('shared');
 /** What was found in photos, and other things that take long to work out. */
 export const keptFolder = () => made('kept');
+/** People who are known from their selfies, and the sets of portraits that were asked for. */
+export const portraitsFolder = () => made('portraits');
 /** Drawn places for clips without a picture. */
 export const scenesFolder = () => made('scenes');
 

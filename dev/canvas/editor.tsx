@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useValue } from '../../src/common/signals';
 import { CanvasView } from '../../src/editor/CanvasView';
-import { fitted } from '../../src/editor/core/view';
 import type { EditorSnapshot } from '../../src/editor/crop/artwork';
 import { type CropLook, cropLook, fixedCropLook, innerCropLook } from '../../src/editor/crop/crop-overlay';
 import type { Mode } from '../../src/editor/crop/editor-stage';
@@ -15,6 +14,8 @@ import {
   photosRatio,
   standingRatio,
 } from '../../src/editor/crop/ratio-range';
+import { dress } from '../../src/features/decorate/dress';
+import { packLayout } from '../../src/features/decorate/pack-layout';
 import { resourcePacks } from '../../src/net/resource-packs';
 import type { Source } from '../../src/platform/pictures';
 import { wholeOf } from '../../src/platform/rects';
@@ -43,37 +44,13 @@ type RangeName = keyof typeof ranges;
 
 const packs = ['10000', '10001', '20001', '20002'];
 
-interface Layout {
-  width: number;
-  height: number;
-  children: { type: string; image: string; rect: [number, number, number, number]; locked?: boolean }[];
-}
-
-/** Dresses the photo with a pack: its stickers fit the canvas, or lie on its frame. */
-async function dress(editor: ImageEditor, code: string, setMode: (mode: Mode) => void): Promise<void> {
-  const pack = await resourcePacks.load({
-    name: code,
-    resourceUrl: `${location.origin}/media/packs/${code}.zip`,
-  } as never);
-  if (!pack) return;
-  const layout = pack.content as Layout;
-  const hasFrame = layout.children.some(({ type }) => type === 'FRAME');
-  const canvas = wholeOf(document.querySelector('canvas')?.getBoundingClientRect() ?? layout);
-  const { x, y, scale } = hasFrame ? { x: 0, y: 0, scale: 1 } : fitted(wholeOf(layout), canvas, false);
-  editor.editorClearStickers();
-  editor.editorClearFrame();
-  const mode = hasFrame ? 'frame' : 'normal';
-  editor.changeEditorMode(mode);
-  setMode(mode);
-  for (const { type, image, rect, locked = false } of layout.children) {
-    const source = `${pack.folder}/${image}`;
-    const [left, top, width, height] = rect.map((value) => value * scale) as typeof rect;
-    if (type === 'FRAME') await editor.editorSetupFrame(source);
-    else {
-      const sticker = { source, size: { width, height }, position: { x: x + left, y: y + top }, isLocked: locked };
-      await editor.editorAddSticker(sticker, { isOnFrame: true });
-    }
-  }
+/** Dresses the photo with a pack, as the page does that decorates. */
+async function wear(editor: ImageEditor, photo: Source, code: string): Promise<Mode> {
+  const resourceUrl = `${location.origin}/media/packs/${code}.zip`;
+  const pack = await resourcePacks.load({ code, name: code, resourceUrl, coverImageUrl: '' });
+  if (!pack) throw new Error('There is no such pack.');
+  await dress(editor, pack, async () => photo);
+  return packLayout.read(pack.content).pieces.some(({ type }) => type === 'FRAME') ? 'frame' : 'normal';
 }
 
 /** Crop window, scale and strokes, as they change. */
@@ -93,12 +70,13 @@ function Numbers({ editor }: { editor: ImageEditor }) {
 
 interface ControlsProps {
   editor: ImageEditor;
+  photo: Source;
   mode: Mode;
   setMode(mode: Mode): void;
   reopen(range: CropRatioRange): void;
 }
 
-function Controls({ editor, mode, setMode, reopen }: ControlsProps) {
+function Controls({ editor, photo, mode, setMode, reopen }: ControlsProps) {
   const [range, setRange] = useState<RangeName>('any');
   const [result, setResult] = useState<ImageBitmap>();
   const [failure, setFailure] = useState('');
@@ -133,7 +111,7 @@ function Controls({ editor, mode, setMode, reopen }: ControlsProps) {
       ),
     'Broken sticker': () => editor.editorAddSticker({ source: '/cache/absent.png', size: { width: 9, height: 9 } }),
     'Clear stickers': () => editor.editorClearStickers(),
-    ...Object.fromEntries(packs.map((code) => [`Pack ${code}`, () => dress(editor, code, setMode)])),
+    ...Object.fromEntries(packs.map((code) => [`Pack ${code}`, async () => setMode(await wear(editor, photo, code))])),
     'Clear frame': () => editor.editorClearFrame(),
     Reopen: () => reopen(ranges[range]),
     Export: () => exportAs(),
@@ -204,7 +182,7 @@ function Editor({ photo }: { photo: Source }) {
       </div>
       {kind === 'loaded' ? <Numbers editor={editor} /> : <output>{kind}</output>}
       <Controls
-        {...{ editor, mode, setMode }}
+        {...{ editor, photo, mode, setMode }}
         reopen={(range) => setEditor(open(mode, range, editor.requestEditorSnapshot()))}
       />
     </>

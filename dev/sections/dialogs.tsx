@@ -1,4 +1,5 @@
 import { signal } from '../../src/common/signals';
+import { showFeedbackFlow } from '../../src/features/wishes';
 import { useTexts } from '../../src/l10n/texts';
 import { AppImage } from '../../src/ui/AppImage';
 import { showVideoReadyDialog } from '../../src/ui/CreationReadySheet';
@@ -33,6 +34,7 @@ export default function Dialogs() {
         options: () => showOptionsSheet(texts.confirmDeleteVideo, [texts.deleteAction, texts.cancel]),
         deletePhoto: () => showPictureConfirmDialog(samplePhoto),
         face: showFaceChooseTip,
+        wish: showFeedbackFlow,
         loading: () => showLoadingDialog({ message: texts.uploading }),
         fetching: () => showLoadingDialog({ progress: signal(0.42) }),
         toast: () => showToast(texts.offlineCheckConnection, 60_000),

@@ -55,12 +55,11 @@ export default function Pages() {
           />
         </div>
       </State>
-      <State name="SwipeMoreFooter, pulled a little and far">
-        <div style={{ position: 'relative', overflow: 'hidden', height: 200, background: 'var(--raised)' }}>
-          <SwipeMoreFooter pull={60} trigger={80} />
-        </div>
-        <div style={{ position: 'relative', overflow: 'hidden', height: 200, background: 'var(--raised)' }}>
-          <SwipeMoreFooter pull={100} trigger={80} />
+      <State name="SwipeMoreFooter, pulled a little and far, and when there is no more">
+        <div style={{ display: 'flex', gap: 20, height: 200 }}>
+          <SwipeMoreFooter pull="pulled" />
+          <SwipeMoreFooter pull="far" />
+          <SwipeMoreFooter pull="end" />
         </div>
       </State>
       <button onClick={() => appRouter.pushLocation('/')}>Another page on top</button>

@@ -4,6 +4,7 @@ import { blockedWords } from '../content/blocked-words.ts';
 import { editorPacks, stickers } from '../content/editor.ts';
 import { home } from '../content/home.ts';
 import { inLanguage } from '../content/language.ts';
+import type { Listed } from '../content/listed.ts';
 import { search, searchInfo } from '../content/search.ts';
 import { listed, templates } from '../content/templates.ts';
 import {
@@ -40,7 +41,9 @@ function homeConfig({ origin, request }: Call) {
     model_url: `${origin}/config/models/${version}?${new URLSearchParams({ language: language ?? '' })}`,
     sora_face_block: process.env.BLOCK_FACES === '1',
   };
-  return keptForAnHour(withOrigin(document, origin));
+  // The page that a card leads to speaks the user's language too.
+  const whole = JSON.stringify(withOrigin(document, origin));
+  return keptForAnHour(JSON.parse(whole.replaceAll('"/activity/', `"${origin}/activity/${language ?? 'en'}`)));
 }
 
 /** How often a template was used: a number that stays the same, and is larger for the hotter ones. */
@@ -50,12 +53,19 @@ function useCount(id: string): number {
   return heat * 37 + spread;
 }
 
-const hottest = [...listed].sort((a, b) => b.heat - a.heat).map(({ template }) => template.model_id);
+/** Suggestions show a photo before and after. */
+const hasBefore = ({ template }: Listed): boolean =>
+  (template.cover_image_series as { original_image: unknown }[] | undefined)?.[0]?.original_image != null;
+
+const suggested = listed
+  .filter(hasBefore)
+  .sort((a, b) => b.heat - a.heat)
+  .map(({ template }) => template.model_id);
 
 export const configuration: Record<string, Endpoint> = {
   'GET /config/v4': homeConfig,
   'GET /config/models/*': given(templates),
-  'GET /config/user_personalized_pool': () => hottest.slice(0, 6),
+  'GET /config/user_personalized_pool': () => suggested.slice(0, 6),
   'GET /config/filter/count': ({ query }) => useCount(query.get('model_id') ?? ''),
   'GET /config/filter/count/v2': ({ query }) =>
     Object.fromEntries(query.getAll('model_ids').map((id) => [id, useCount(id)])),

@@ -32,8 +32,6 @@ export const drawRequest = record({
   modeStrength: optional('strength', text),
   expression: optional('expression', text),
   highResType: optional('highres_type', int),
-  profiles: optional('profile_ids', listOf(text), []),
-  templates: optional('model_ids', listOf(int), []),
 });
 export type DrawRequest = Infer<typeof drawRequest>;
 

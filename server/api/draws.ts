@@ -1,5 +1,6 @@
 import { join } from 'node:path';
 import { int, record, required, text } from '../../src/common/record.ts';
+import { TemplateId } from '../../src/data/codes.ts';
 import { type Call, type Endpoint, handled } from '../call.ts';
 import { templates } from '../content/templates.ts';
 import { dressUpOptions, hairOptions, makeupOptions, muscleOptions } from '../content/tool-options.ts';
@@ -58,11 +59,14 @@ class Draw extends Job {
 const mostPictures = 20;
 /** How many pictures come from what has no template; one where nothing is said. */
 const usualCounts: Record<string, number> = { '/image/body-contour': 4, '/image/inpaint': 4 };
+/** What the magic brush paints with. They are no templates of their own. */
+const brushes = [401, 402, 403];
 const known = [...templates, ...hairOptions, ...muscleOptions, ...dressUpOptions, ...makeupOptions];
 
 function countOf({ count, template }: DrawRequest, path: string): number {
   if (count < 0 || count > mostPictures) throw new ApiFailure(400, `draw_num: 0 to ${mostPictures} expected`);
-  const usual = usualCounts[path] ?? known.find(({ model_id }) => model_id === template)?.generate_count;
+  const shown = brushes.includes(template) ? TemplateId.magicBrush : template;
+  const usual = usualCounts[path] ?? known.find(({ model_id }) => model_id === shown)?.generate_count;
   return count || Number(usual ?? 1);
 }
 
@@ -92,19 +96,16 @@ function answerOf(draw: Draw, origin: string) {
 const uploaded = (key: string): StoredPicture => ({ path: `uploads/${key}`, file: () => uploadedFile(key) });
 
 /** What is to be drawn: what the template or, where there is none, the address stands for. */
-function planOf(trial: Trial, path: string, request: DrawRequest): DrawPlan {
-  const { template, templates, keys, key, photoKey, maskKey, garmentKey, profiles } = request;
-  const face = trial.profiles.find(({ id }) => id === profiles[0])?.faceKey;
-  const single = key ?? photoKey ?? face;
+function planOf(path: string, request: DrawRequest): DrawPlan {
+  const { template, keys, key, photoKey, maskKey, garmentKey } = request;
+  const single = key ?? photoKey;
   const wishes = wishesOf(request);
   return {
     recipe: path === '/draw' ? String(template) : path,
     photos: (keys.length || single === undefined ? keys : [single]).map(uploaded),
     mask: maskKey === undefined ? undefined : uploaded(maskKey),
     garment: garmentKey === undefined ? undefined : uploaded(garmentKey),
-    wishes: templates.length
-      ? templates.map((template) => ({ ...wishes, template }))
-      : Array.from({ length: countOf(request, path) }, () => wishes),
+    wishes: Array.from({ length: countOf(request, path) }, () => wishes),
   };
 }
 
@@ -121,7 +122,7 @@ const startDraw =
   (path: string): Endpoint =>
   ({ trial, body }) => {
     const request = drawRequest.read(body);
-    const plan = planOf(trial, path, request);
+    const plan = planOf(path, request);
     const prompt = promptOf(request);
     refuseWhenBusy(prompt);
     const draw = new Draw(trial, prompt, new Drawing(plan, countEarlier(trial, plan)));
@@ -183,12 +184,11 @@ async function sendPicture({ params: [name = ''], request, response }: Call) {
   return handled;
 }
 
-const starts = ['/draw', '/image/body-contour', '/image/expressions', '/image/inpaint', '/highres/photo', '/ai-photo'];
+const starts = ['/draw', '/image/body-contour', '/image/expressions', '/image/inpaint', '/highres/photo'];
 
 export const draws: Record<string, Endpoint> = {
   ...Object.fromEntries(starts.map((path) => [`POST ${path}`, startDraw(path)])),
   'GET /draw/process': tellProgress,
-  'GET /ai-photo/process': tellProgress,
   'POST /highres': drawLarge,
   'POST /draw/share': share,
   'POST /draw/save_image_report': () => null,

@@ -1,8 +1,11 @@
 import { join } from 'node:path';
+import { setTimeout as sleep } from 'node:timers/promises';
 import { bool, type Infer, optional, real, record, required, text } from '../../src/common/record.ts';
 import { type Call, type Endpoint, handled } from '../call.ts';
 import { makeClip } from '../clips/clip-maker.ts';
 import { ways } from '../clips/ways.ts';
+import { clipMessages } from '../content/clip-messages.ts';
+import { inLanguage } from '../content/language.ts';
 import { promisedFilm } from '../content/video-samples.ts';
 import type { Trial } from '../control.ts';
 import { ApiFailure, sendFile } from '../http.ts';
@@ -41,6 +44,16 @@ class Render extends Job {
     super('render', trial, request.prompt, { inLine: 3, work: 20 }, (id) => renderClip(id, request));
     this.order = request.order;
     this.isExpired = request.prompt.includes('#expired');
+  }
+
+  /** Tells the user of the end, who may be elsewhere by then. Who writes the steps of a job also writes its message. */
+  async tellEnd(trial: Trial, language: string | undefined): Promise<void> {
+    if (this.isScripted) return;
+    while (['WAITING', 'RENDERING'].includes(this.state().draw_status)) await sleep(500);
+    const isReady = this.state().draw_status === 'SUCCEED';
+    const { title } = inLanguage(clipMessages[isReady ? 'ready' : 'failed'], language);
+    const data = { render_request_id: this.id, draw_status: isReady ? 'SUCCEED' : 'FAILED' };
+    trial.broadcast({ type: 'push', data: { title, data } });
   }
 }
 
@@ -82,13 +95,15 @@ async function renderClip(id: string, request: RenderRequest): Promise<void> {
   });
 }
 
-function startRender({ trial, body }: Call) {
+function startRender({ trial, body, request: { headers } }: Call) {
   const request = renderRequest.read(body);
   if (secondsOf(request) <= 0) throw new ApiFailure(400, 'video_duration: more than 0 expected');
   refuseWhenBusy(request.prompt);
   const renders = [...trial.jobs.values()].filter((job) => job instanceof Render);
   const known = renders.find(({ order }) => order === request.order);
-  return { render_request_id: (known ?? new Render(trial, request)).id, draw_status: 'WAITING' };
+  const render = known ?? new Render(trial, request);
+  if (!known) void render.tellEnd(trial, headers['accept-language']);
+  return { render_request_id: render.id, draw_status: 'WAITING' };
 }
 
 function renderOf(trial: Trial, id: string): Render {

@@ -5,7 +5,7 @@ const started = Math.trunc(Date.now() / 1000);
 /** The switches as everybody has them who takes part in no experiment. */
 const remoteConfig = (more: object = {}) => ({
   config_code: 'default',
-  config_object: { ad_switch: false, init_model_id: '-1' },
+  config_object: { ad_switch: process.env.ADS === '1', init_model_id: '-1' },
   get_time: started,
   is_attribution: false,
   is_default: true,

@@ -8,18 +8,20 @@ const channels = (value: string) => `lutrgb=r='${value}':g='${value}':b='${value
 
 /** Input "in" is the video, "still" a pattern as large. Both the system's FFmpeg and the packaged one have the filters. */
 const styles = {
-  // A blurred negative dodges all that is even: strokes stay. The pattern is the paper.
+  // Strokes where it is darker than around, and hatching that grows denser with the dark.
   pencil: {
     filter: () =>
       together(
-        '[in]hqdn3d=4:3:6:5,format=gray,split[a][b]',
-        '[b]negate,gblur=sigma=7[c]',
-        "[a][c]blend=shortest=1:all_mode=dodge,lutyuv=y='clip(255-pow(max(0,255-val)/255,0.8)*460,20,255)',format=gbrp[lines]",
-        '[still]format=gbrp[paper]',
-        '[lines][paper]blend=shortest=1:all_mode=multiply',
+        '[in]hqdn3d=4:3:6:5,format=gray,split=3[a][b][c]',
+        '[b]negate,gblur=sigma=7[soft]',
+        "[soft][a]blend=shortest=1:all_mode=dodge,lutyuv=y='clip(255-pow(max(0,255-val)/255,0.8)*420,24,255)'[lines]",
+        "[c]gblur=sigma=1.5,lutyuv=y='60+val*0.8'[grey]",
+        '[still]format=gray[hatch]',
+        "[grey][hatch]blend=shortest=1:all_mode=hardmix,gblur=sigma=0.7,lutyuv=y='178+val*77/255'[shade]",
+        '[lines][shade]blend=shortest=1:all_mode=multiply,format=gbrp,lutrgb=r=val*0.97:g=val*0.95:b=val*0.9',
       ),
     pattern:
-      '<filter id="g"><feTurbulence type="fractalNoise" baseFrequency=".8" numOctaves="2"/><feColorMatrix values="0 0 0 0 .3  0 0 0 0 .28  0 0 0 0 .26  .5 0 0 0 -.16"/></filter><rect width="100%" height="100%" fill="#f6f1e4"/><rect width="100%" height="100%" filter="url(#g)"/>',
+      '<linearGradient id="s" x2="0" y2="1"><stop stop-color="#fff"/><stop offset=".5" stop-color="#000"/><stop offset="1" stop-color="#fff"/></linearGradient><pattern id="h" width="400" height="7" patternUnits="userSpaceOnUse" patternTransform="rotate(-52)"><rect width="400" height="7" fill="url(#s)"/></pattern><filter id="w"><feTurbulence type="fractalNoise" baseFrequency=".012 .02" numOctaves="2"/><feDisplacementMap in="SourceGraphic" scale="14"/></filter><rect x="-5%" y="-5%" width="110%" height="110%" fill="url(#h)" filter="url(#w)"/>',
   },
   // Few colours, ink along the edges, and printed dots where it is dark.
   comic: {

@@ -3,7 +3,9 @@ import { describe, expect, it } from 'vitest';
 import { listOf } from '../../src/common/record.ts';
 import { drawModel } from '../../src/data/draw-model.ts';
 import { homeConfig } from '../../src/data/home-config.ts';
+import { activity } from './activity.ts';
 import hashes from './blur-hashes.json' with { type: 'json' };
+import { clipMessages } from './clip-messages.ts';
 import { editorPacks, stickers } from './editor.ts';
 import { home } from './home.ts';
 import { inLanguage, translations } from './language.ts';
@@ -51,11 +53,13 @@ describe('what the backend serves', () => {
       const names = [
         ...home.tabs.map((tab) => tab.tab_name).filter((name) => !['In Preparation', 'Tools'].includes(name)),
         ...[...templates, ...looks].map((template) => template.model_name),
+        ...home.intro_list.map(({ title }) => title),
+        ...[activity, ...Object.values(clipMessages)].map(({ title }) => title),
         ...videoSamples.flatMap(({ name, prompt }) => [name, prompt]),
         ...[...diyConfig.style_list, ...diyConfig.theme_list].map(({ name }) => name),
       ];
       expect(names.filter((text) => !texts[text])).toEqual([]);
-      const english = JSON.stringify([home, templates, looks, videoSamples, diyConfig]);
+      const english = JSON.stringify([home, templates, looks, videoSamples, diyConfig, clipMessages]);
       expect(Object.keys(texts).filter((text) => !english.includes(JSON.stringify(text)))).toEqual([]);
       expect(inLanguage(home, language).tabs[1]).toMatchObject({ tab_name: 'New', local_tab_name: texts.New });
       expect(inLanguage(templates, language)[0]?.model_name).toBe(texts['Golden Hour']);

@@ -1,6 +1,10 @@
+import packageInfo from '../../package.json' with { type: 'json' };
 import { CardAction, TabType, TemplateId } from '../../src/data/codes.ts';
+import { interests } from './interests.ts';
 import { blurHash, mediaPath } from './media.ts';
+import { openScreenCards } from './open-screen.ts';
 import { photoStyles } from './photo-styles.ts';
+import { portraitGroups } from './portrait-sets.ts';
 import { specialStyles } from './special-styles.ts';
 
 /** The features that a section's templates can belong to. */
@@ -59,9 +63,23 @@ const tab = (name: string, ids: string[], more: object = {}) => ({
   ...more,
 });
 
+const portraitTabs = portraitGroups.map(({ name, templates }) =>
+  tab(
+    name,
+    templates.map(({ model_id }) => String(model_id)),
+    { content_attr: Area.photo },
+  ),
+);
 /** What home and the lists show. The backend adds `model_url`, the address of its templates. */
 export const home = {
   last_update_time: 1_767_000_000,
+  intro_list: interests,
+  open_screen_list: openScreenCards,
+  app_version_info: {
+    current_version: packageInfo.version,
+    min_version: '1.0.0',
+    notice_text: 'A new version is here',
+  },
   /** Styles whose strength can be chosen. Nobody is half small, and the lab asks for other things. */
   imagination_models: [...photoStyles, ...specialStyles]
     .map(({ template }) => String(template.model_id))
@@ -79,11 +97,23 @@ export const home = {
         banner('your-works', 'All that you made', 'Your pictures and clips in one place', 'Open', CardAction.appTab, {
           nav_id: 2,
         }),
+        card(
+          'chase-the-light',
+          'Chase the light',
+          'covers/northern-lights-wide.webp',
+          CardAction.link,
+          { url: '/activity/' },
+          {
+            sub_title: 'One photo, three skies',
+            btn_text: 'Open',
+            material_width_height_ratio: '3:2',
+          },
+        ),
         banner('from-the-future', 'From the future', 'For a later version', 'Open', unknownAction, {}),
       ],
     }),
     // Down to the portraits no template stands in two sections.
-    tab('New', ['101', '102', '134', '130', '104', '129', '107', '131', '108', '132', '133']),
+    tab('New', ['101', '30001', '102', '134', '130', '104', '129', '107', '131', '108', '132', '133']),
     tab('Video', [textToVideo, ...clips], { layout: Layout.dense, content_attr: Area.video }),
     tab('Inspiration', [], {
       tab_type: TabType.inspiration,
@@ -111,6 +141,7 @@ export const home = {
       layout: Layout.sixCards,
       content_attr: Area.photo,
     }),
+    ...portraitTabs,
     tab('On Paper', ['111', '119', '122', '118', '103'], { layout: Layout.small }),
     tab('A New You', ['31005', '31303', '31207', '31106', '31006', '31201'], { layout: Layout.squares }),
     // One template of this list doesn't exist.
@@ -128,7 +159,8 @@ export const home = {
     tab('In Preparation', ['105', '122'], { is_hidden: true }),
     tab('Tools', ['30003', '30004']),
   ],
-  ai_photo_tabs: [tab('Portrait Pack', ['120', '125', '121', '126'], { content_attr: Area.photo })],
+  // The last one is for a picture of a portrait style: what else to make of the photo.
+  ai_photo_tabs: [...portraitTabs, tab('Portrait Pack', ['120', '125', '121', '126'], { content_attr: Area.photo })],
   ai_video_tabs: [
     tab('Trend', ['302', textToVideo, '40000', '306'], { content_attr: Area.video }),
     tab('Seasons', ['303', '304'], { content_attr: Area.video }),

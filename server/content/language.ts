@@ -21,7 +21,17 @@ export const translations: Record<string, Record<string, string>> = {
   'zh-Hant': zhHant,
 };
 
-const shownTexts = ['title', 'sub_title', 'btn_text', 'model_name', 'name', 'prompt'];
+const shownTexts = [
+  'category',
+  'rec_subtitle',
+  'notice_text',
+  'title',
+  'sub_title',
+  'btn_text',
+  'model_name',
+  'name',
+  'prompt',
+];
 
 /**
  * A document as users of a language read it, as far as its texts are known there. Names of tabs stay and get a local one

@@ -1,6 +1,6 @@
 import { ModelType } from '../../src/data/codes.ts';
 import type { Listed } from './listed.ts';
-import { blurHash, mediaPath } from './media.ts';
+import { blurHash, groundColor, mediaPath } from './media.ts';
 
 interface Look {
   /** What people type who look for it. */
@@ -21,13 +21,15 @@ const cover = (file: string, before?: string) => ({
   original_image_blur_hash: before ? blurHash(before) : null,
   gen_image: mediaPath(file),
   gen_image_blur_hash: blurHash(file),
+  background_color: groundColor(file),
 });
 
 export function style(id: number, name: string, { words, heat, before, wide, ratio = '2:3', more }: Look): Listed {
   const slug = name.toLowerCase().replaceAll("'", '').replaceAll(' ', '-');
   const file = `covers/${slug}.webp`;
   const series = [cover(file, before && `covers/${slug}-before.webp`)];
-  if (wide) series.push(cover(`covers/${slug}-wide.webp`));
+  const wideFile = `covers/${slug}-wide.webp`;
+  if (wide) series.push(cover(wideFile));
   return {
     words,
     heat,
@@ -38,12 +40,18 @@ export function style(id: number, name: string, { words, heat, before, wide, rat
       model_type: ModelType.photo,
       cover_width_height_ratio: ratio,
       cover_image_series: series,
+      background_color: groundColor(file),
       support_sizes: [
         { width: 768, height: 1024 },
         { width: 1024, height: 1024 },
         { width: 1024, height: 768 },
       ],
       generate_count: 4,
+      ...(wide && {
+        recommendation_image: mediaPath(wideFile),
+        recommendation_image_blurHash: blurHash(wideFile),
+        rec_image_ratio: '3:2',
+      }),
       ...more,
     },
   };
@@ -60,8 +68,19 @@ const byGender = (slug: string) => ({
 
 /** Looks that a photo can take on. */
 export const photoStyles: Listed[] = [
-  style(101, 'Golden Hour', { words: ['sunset', 'sun', 'warm', 'summer'], heat: 980, before: true, wide: true }),
-  style(102, 'Neon Rain', { words: ['neon', 'city', 'night', 'rain', 'cyberpunk'], heat: 940, before: true }),
+  style(101, 'Golden Hour', {
+    words: ['sunset', 'sun', 'warm', 'summer'],
+    heat: 980,
+    before: true,
+    wide: true,
+    more: { rec_subtitle: 'Evening sun for any photo' },
+  }),
+  style(102, 'Neon Rain', {
+    words: ['neon', 'city', 'night', 'rain', 'cyberpunk'],
+    heat: 940,
+    before: true,
+    more: { rec_subtitle: 'Your street after midnight' },
+  }),
   style(103, 'Paper Cut', { words: ['paper', 'craft', 'layers', 'collage'], heat: 720 }),
   style(104, 'Above the Clouds', { words: ['clouds', 'sky', 'mountain', 'travel'], heat: 810, before: true }),
   style(105, 'Film Noir', { words: ['noir', 'black and white', 'detective', 'movie'], heat: 690 }),

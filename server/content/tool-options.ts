@@ -1,5 +1,5 @@
 import { ModelType } from '../../src/data/codes.ts';
-import { blurHash, mediaPath } from './media.ts';
+import { blurHash, groundColor, mediaPath } from './media.ts';
 
 /** Tools of which one run brings four pictures to choose from. */
 const fourAtOnce: readonly number[] = [ModelType.muscle, ModelType.makeup];
@@ -18,6 +18,7 @@ function looks(firstId: number, folder: string, modelType: number, names: string
       gen_image_url: mediaPath(file),
       more_style_image: mediaPath(file),
       gen_image_blur_hash: blurHash(file),
+      background_color: groundColor(file),
       cover_width_height_ratio: '1:1',
       generate_count: fourAtOnce.includes(modelType) ? 4 : 1,
     };

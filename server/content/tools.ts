@@ -1,8 +1,15 @@
 import { ModelType } from '../../src/data/codes.ts';
 import type { Listed } from './listed.ts';
-import { blurHash, mediaPath } from './media.ts';
+import { blurHash, groundColor, mediaPath } from './media.ts';
 
-function tool(id: number, name: string, slug: string, words: string[], modelType: number = ModelType.photo): Listed {
+function tool(
+  id: number,
+  name: string,
+  slug: string,
+  words: string[],
+  modelType: number = ModelType.photo,
+  count = 1,
+): Listed {
   const [before, after] = [`tools/${slug}-before.webp`, `tools/${slug}.webp`];
   return {
     words,
@@ -16,7 +23,8 @@ function tool(id: number, name: string, slug: string, words: string[], modelType
       original_image_blur_hash: blurHash(before),
       gen_image_url: mediaPath(after),
       gen_image_blur_hash: blurHash(after),
-      generate_count: 1,
+      background_color: groundColor(after),
+      generate_count: count,
     },
   };
 }
@@ -24,7 +32,7 @@ function tool(id: number, name: string, slug: string, words: string[], modelType
 /** The editing tools, which the app knows by their ids. */
 export const tools: Listed[] = [
   tool(755, 'Restore Old Photos', 'restore', ['restore', 'old photo', 'repair', 'colorize']),
-  tool(30001, 'Magic Brush', 'magic-brush', ['brush', 'paint', 'draw']),
+  tool(30001, 'Magic Brush', 'magic-brush', ['brush', 'paint', 'draw'], ModelType.photo, 4),
   tool(30003, 'Enhancer', 'enhancer', ['sharp', 'quality', 'hd', 'blurry']),
   tool(30004, 'Remove Objects', 'remove', ['remove', 'erase', 'clean']),
   tool(30005, 'Dress-Up', 'dress-up', ['clothes', 'outfit', 'fashion'], ModelType.dressUp),

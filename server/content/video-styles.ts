@@ -1,6 +1,6 @@
 import { TemplateId, videoContentType } from '../../src/data/codes.ts';
 import type { Listed } from './listed.ts';
-import { blurHash, mediaPath } from './media.ts';
+import { blurHash, groundColor, mediaPath } from './media.ts';
 
 /** What a video template is made from. */
 const Input = { video: 0, people: 1, photo: 2, pictures: 3 } as const;
@@ -28,6 +28,7 @@ function clip(id: number, name: string, words: string[], heat: number, { input, 
       cover_image_url: mediaPath(`clips/${slug}.mp4`),
       cover_image_url2: mediaPath(still),
       cover_image_blur_hash: blurHash(still),
+      background_color: groundColor(still),
       has_audio: true,
       cover_width_height_ratio: '2:3',
     },

@@ -12,6 +12,7 @@ const film = () => import('./looks/film.ts');
 
 const dressUp = async () => (await import('./tools/dress-up.ts')).dressUp;
 const chatEdit = async () => (await import('./edits/chat-edit.ts')).chatEdit;
+const paintedArea = async () => (await import('./edits/painted-area.ts')).paintedArea;
 /** The looks of a tool have ids in a row. */
 const looks = (firstId: number, count: number, recipe: () => Promise<Recipe>) =>
   Object.fromEntries(Array.from({ length: count }, (_, place) => [firstId + place, recipe]));
@@ -64,9 +65,13 @@ const recipes: Record<string, () => Promise<Recipe>> = {
   ...looks(31101, 6, async () => (await import('./tools/muscle.ts')).muscle),
   ...looks(31201, 8, dressUp),
   ...looks(31301, 6, async () => (await import('./tools/makeup.ts')).makeup),
+  401: paintedArea,
+  402: paintedArea,
+  403: paintedArea,
   40000: async () => (await import('./lab/lab.ts')).lab,
+  '/ai-photo': async () => (await import('./portraits/portrait.ts')).portraitBy(findRecipe),
   '/image/expressions': async () => (await import('./tools/expression.ts')).expression,
-  '/image/inpaint': async () => (await import('./edits/inpaint.ts')).inpaint,
+  '/image/inpaint': paintedArea,
   '/image/body-contour': async () => (await import('./tools/body-contour.ts')).bodyContour,
 };
 

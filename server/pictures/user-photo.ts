@@ -7,6 +7,7 @@ import { findPose, type Pose } from './base/pose.ts';
 import { inTone } from './base/skin-tone.ts';
 import { kept } from './kept.ts';
 import { Refusal } from './order.ts';
+import type { People } from './places/frame.ts';
 
 const hashOf = (bytes: Buffer) => createHash('sha1').update(bytes).digest('hex');
 
@@ -22,6 +23,8 @@ const smallest = 8;
  */
 export class UserPhoto {
   readonly #copies = new Map<number, Promise<Photo>>();
+  /** What is known of a picture that is only needed once. */
+  #found: Map<string, Promise<unknown>> | undefined;
 
   private constructor(
     private readonly bytes: Buffer,
@@ -36,6 +39,17 @@ export class UserPhoto {
       throw new Refusal('The photo is missing.');
     });
     return new UserPhoto(bytes, hashOf(bytes));
+  }
+
+  /** A picture that was just made of people, for a look that takes photos. Nothing about it is kept on the disk. */
+  static async of({ photo, mask, faces }: People): Promise<UserPhoto> {
+    const bytes = await toSharp(photo).png({ compressionLevel: 1 }).toBuffer();
+    const one = new UserPhoto(bytes, '');
+    one.#found = new Map<string, Promise<unknown>>([
+      ['faces', Promise.resolve(faces)],
+      ['figures', Promise.resolve(mask)],
+    ]);
+    return one;
   }
 
   /** The same photo with lighter or darker skin: a place in the app's row of tones. */
@@ -65,14 +79,14 @@ export class UserPhoto {
 
   /** The largest first. */
   async faces(longest = viewed): Promise<Face[]> {
-    const found = await kept(`${this.hash}-faces`, async () => findFaces(await (this.plain ?? this).at()));
+    const found = await this.find('faces', async () => findFaces(await (this.plain ?? this).at()));
     const scale = await this.#scaleTo(longest);
     return scale === 1 ? found : found.map((face) => scaledFace(face, scale));
   }
 
   /** People with their hair, or nothing where no face is. */
   async people(longest = viewed): Promise<Mask | undefined> {
-    const found = await kept(`${this.hash}-figures`, async () =>
+    const found = await this.find('figures', async () =>
       outlinePeople(await (this.plain ?? this).at(), await this.faces()),
     );
     const [small, wanted] = [await this.at(), await this.at(longest)];
@@ -81,7 +95,7 @@ export class UserPhoto {
 
   /** The joints of one body. */
   async pose(longest = viewed): Promise<Pose> {
-    const found = await kept(`${this.hash}-pose`, async () => findPose(await (this.plain ?? this).at()));
+    const found = await this.find('pose', async () => findPose(await (this.plain ?? this).at()));
     const scale = await this.#scaleTo(longest);
     const joints = Object.entries(found).map(([name, { x, y, score }]) => [
       name,
@@ -92,7 +106,10 @@ export class UserPhoto {
 
   /** Finds out something more about the photo, once for all pictures. Whoever changes how it is done changes the name. */
   find<T>(name: string, work: () => Promise<T>): Promise<T> {
-    return kept(`${this.hash}-${name}`, work);
+    if (!this.#found) return kept(`${this.hash}-${name}`, work);
+    const found = (this.#found.get(name) as Promise<T> | undefined) ?? work();
+    this.#found.set(name, found);
+    return found;
   }
 
   async #read(longest: number): Promise<Photo> {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { readEdit, unreadIn } from './edits.ts';
+import { readEdit, wishesIn } from './edits.ts';
 
 /** All that a sentence wants, as one line. */
 function wanted(sentence: string): string {
@@ -31,8 +31,26 @@ it.each([
 ])('"%s" wants %s', (sentence, expected) => expect(wanted(sentence)).toBe(expected));
 
 it.each([
-  ['make it autumn and make me smile', ['make me smile']],
-  ['Mach es heller, dann setz mir eine Brille auf', ['setz mir eine Brille auf']],
-  ['black and white, please, and keep the rest', []],
-  ['微笑，黑白', []],
-])('"%s" leaves unread: %j', (sentence, expected) => expect(unreadIn(sentence)).toEqual(expected));
+  ['above the clouds', 'clouds, aloft'],
+  ['über den Wolken', 'clouds, aloft'],
+  ['雲の上に', 'clouds, aloft'],
+  ['구름 위에', 'clouds, aloft'],
+  ['a white silk dress in a meadow', 'clothes white, meadow'],
+  ['make the sky pink', 'sky pink'],
+  ['blue eyes and red lips', 'eyes blue, lips red'],
+  ['zaubere mir ein Lächeln', 'smile'],
+  ['supprime le fond', 'without'],
+])('"%s" means %s', (sentence, expected) => expect(wanted(sentence)).toBe(expected));
+
+it.each([
+  ['make it autumn and give me a beard', 'make it autumn', ['give me a beard']],
+  ['Mach es heller, dann setz mir eine Brille auf', 'Mach es heller', ['setz mir eine Brille auf']],
+  ['black and white, please, and keep the rest', 'black and white, please, and keep the rest', []],
+  ['remove the background', 'remove the background', []],
+  ['remove the people in the background', '', ['remove the people in the background']],
+  ['add an elephant', '', ['add an elephant']],
+  ['on a beach, with a dog', 'on a beach, with a dog', []],
+  ['戴眼镜，黑白', '黑白', ['戴眼镜']],
+])('of "%s" it knows "%s"', (sentence, known, unknown) =>
+  expect(wishesIn(sentence, () => false)).toEqual({ known, unknown }),
+);

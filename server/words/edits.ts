@@ -1,6 +1,6 @@
 import { mentionsIn } from './mentions.ts';
-import { type Reading, read } from './read.ts';
-import type { Color, Edit, Mention, Part } from './table.ts';
+import { type Reading, read, type SaidThing } from './read.ts';
+import type { Color, Edit, Mention, Part, Style } from './table.ts';
 
 /** What a sentence wants of a photo. */
 export interface EditReading extends Reading {
@@ -8,6 +8,7 @@ export interface EditReading extends Reading {
   paints: { part?: Part | undefined; color: Color }[];
   parts: Part[];
   edits: Edit[];
+  styles: Style[];
   /** Width by height, where it names a form. */
   form?: number | undefined;
 }
@@ -19,10 +20,12 @@ function nearest(word: Mention, among: Mention[], isBefore: boolean): Mention | 
   return among.toSorted((a, b) => gap(a) - gap(b))[0];
 }
 
+const ownKinds: readonly Mention['kind'][] = ['part', 'edit', 'style'];
+
 /** Reads what someone wants to have changed, in any of the app's ten languages. */
 export function readEdit(sentence: string): EditReading {
   const { mentions, isColorFirst } = mentionsIn(sentence);
-  const own = mentions.filter(({ kind }) => kind === 'part' || kind === 'edit');
+  const own = mentions.filter(({ kind }) => ownKinds.includes(kind));
   // "Square" is also a place, and "black and white" aren't two colors here.
   const others = mentions.filter((one) => !own.some(({ at }) => at === one.at));
   const owners = mentions.filter(({ kind }) => kind === 'part' || kind === 'thing');
@@ -34,10 +37,13 @@ export function readEdit(sentence: string): EditReading {
   });
   const isNamed = (kind: Mention['kind'], name: string) => others.some((one) => one.kind === kind && one.name === name);
   const reading = read(sentence);
-  const places = reading.places.filter((place) => isNamed('place', place));
   const [, wide, high] = /(\d{1,2}) ?[:x×] ?(\d{1,2})/.exec(sentence) ?? [];
   const names = <Name>(list: { name: Name }[]) => [...new Set(list.map(({ name }) => name))];
   const edits = names(own.filter((one) => one.kind === 'edit'));
+  // The sky is a part of most photos; who wants to be above the clouds wants to be elsewhere.
+  const isAloft = edits.includes('aloft');
+  const isSky = reading.places.includes('clouds') && !isAloft;
+  const places = reading.places.filter((place) => (place === 'clouds' ? isAloft : isNamed('place', place)));
   return {
     ...reading,
     places,
@@ -52,23 +58,47 @@ export function readEdit(sentence: string): EditReading {
       ),
     ),
     paints,
-    parts: names(own.filter((one) => one.kind === 'part')),
+    parts: [...new Set([...names(own.filter((one) => one.kind === 'part')), ...(isSky ? ['sky' as const] : [])])],
     edits,
+    styles: names(own.filter((one) => one.kind === 'style')),
     form: Number(wide) && Number(high) ? Number(wide) / Number(high) : edits.includes('square') ? 1 : undefined,
   };
 }
 
 /** What stands between two wishes. */
 const between = /[,;.!?、，。！？]+|\s(?:and|then|und|dann|et|puis|y|e)\s|และ|그리고/iu;
+/** Two words, or as much as that in scripts without spaces. */
+const isWish = /\S\s+\S|[^\p{Script=Latin}\s]{3}/u;
 /** Says that something is to stay as it is. */
 const isKept = /^(please|thanks|keep|leave|without|do not|don't)\b/i;
 
-/** The wishes of a sentence in which no change is named that anybody here knows. */
-export function unreadIn(sentence: string): string[] {
-  const wishes = sentence.split(between).map((wish) => wish.trim());
-  return wishes.filter((wish) => {
-    if (wish.length < 4 || isKept.test(wish) || !/\s|[^\p{Script=Latin}]/u.test(wish)) return false;
-    const { paints, place, hour, season, weather, edits, form, things } = readEdit(wish);
-    return !(paints.length || place || hour || season || weather || edits.length || form || things.length);
-  });
+/** Whether a wish names a change that somebody here knows. */
+function isKnown(wish: string, isShown: (thing: SaidThing) => boolean): boolean {
+  const { paints, parts, place, hour, season, weather, edits, styles, form, things } = readEdit(wish);
+  // Only a whole background can be taken away by words.
+  if (edits.includes('without')) return parts.includes('background') && !things.length;
+  const isGround = parts.includes('background') || parts.includes('sky');
+  const changes = [paints, edits, styles, things.filter(isShown)];
+  return isGround || Boolean(place ?? hour ?? season ?? weather ?? form) || changes.some(({ length }) => length > 0);
+}
+
+/**
+ * Tells the wishes of a sentence that can be followed from those in which no change is named that anybody here knows.
+ * Things can be shown around somebody who goes elsewhere; `isSight` says which of them are a place by themselves.
+ */
+export function wishesIn(
+  sentence: string,
+  isSight: (thing: SaidThing) => boolean,
+): { known: string; unknown: string[] } {
+  const { place, parts } = readEdit(sentence);
+  const isElsewhere = place !== undefined || parts.includes('background');
+  const wishes = sentence
+    .split(between)
+    .map((wish) => wish.trim())
+    .filter(Boolean);
+  const unknown = wishes.filter(
+    (wish) => isWish.test(wish) && !isKept.test(wish) && !isKnown(wish, (thing) => isElsewhere || isSight(thing)),
+  );
+  // Whole where it can be: "black and white" is one wish.
+  return { known: unknown.length ? wishes.filter((wish) => !unknown.includes(wish)).join(', ') : sentence, unknown };
 }

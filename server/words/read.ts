@@ -30,7 +30,7 @@ const seasonOf: Partial<Record<Weather, Season>> = { snow: 'winter', petals: 'sp
 const isVague = (place: Place) => place === 'clouds';
 
 /** What a color or a number belongs to: the thing said with it or next to it, on the side where the language puts it. */
-function owner<T extends Mention>(word: Mention, things: readonly T[], isBefore: boolean): T | undefined {
+export function owner<T extends Mention>(word: Mention, things: readonly T[], isBefore: boolean): T | undefined {
   const same = things.find(({ at }) => at === word.at);
   if (same) return same;
   const after = things.find(({ at }) => at >= word.end);

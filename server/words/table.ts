@@ -15,6 +15,9 @@ export type Action = NameOf<'action'>;
 export type ThingName = NameOf<'thing'>;
 export type Part = NameOf<'part'>;
 export type Edit = NameOf<'edit'>;
+export type Style = NameOf<'style'>;
+export type Material = NameOf<'material'>;
+export type Ornament = NameOf<'ornament'>;
 
 /** One thing that a sentence speaks of, and where it does. */
 export type Mention = { [Kind in Kinds]: { kind: Kind; name: NameOf<Kind> } & Said }[Kinds];

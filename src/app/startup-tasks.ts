@@ -34,6 +34,16 @@ async function startWorks(): Promise<void> {
   await (await import('../features/video')).removeLostPictures();
 }
 
+async function startPortraits(): Promise<void> {
+  await (await import('../features/portraits')).startPortraits();
+}
+
+async function startPopups(): Promise<void> {
+  const { followMessages, openLaunch } = await import('../features/messages');
+  followMessages();
+  await (await import('../features/popups')).startPopups(openLaunch);
+}
+
 async function cleanUp(): Promise<void> {
   await clearTempWorkDirs();
   await (await import('../media/faces/stored-faces')).copyDiyLabFaces();
@@ -51,6 +61,8 @@ export const startup = new Startup([
   { name: 'SecondAnalytics', mode: 'parallel', run: startSecondAnalytics },
   { name: 'MainAnalytics', mode: 'parallel', run: startTracking },
   { name: 'VideoWorks', mode: 'unimportant', run: startWorks },
+  { name: 'Portraits', mode: 'unimportant', run: startPortraits },
+  { name: 'Popups', mode: 'unimportant', run: startPopups },
   { name: 'CleanUp', mode: 'unimportant', run: cleanUp },
   { name: 'Ads', mode: 'unimportant', run: startAds },
   { name: 'SupportDesk', mode: 'unimportant', run: startSupportDesk },

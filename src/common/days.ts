@@ -4,3 +4,6 @@ export function daysBetween(from: Date, to: Date): number {
   const day = (time: Date) => Date.UTC(time.getFullYear(), time.getMonth(), time.getDate()) / 86_400_000;
   return day(to) - day(from);
 }
+
+/** The day as the device's language writes it. */
+export const dayText = (now: Date): string => now.toLocaleDateString(undefined, { dateStyle: 'long' });

@@ -13,3 +13,14 @@ export const wholeNumber = (text: string | undefined): number | undefined =>
  * @public
  */
 export const formatCount = (count: number): string => count.toLocaleString('en-US');
+
+/** A large count with three digits, in the way of a locale: 12345 is "12.3K". */
+export function formatCompactCount(count: number, locale: string): string {
+  if (count < 1000) return String(count);
+  const [unit, suffix] =
+    count < 1e6 ? ([1e3, 'K'] as const) : count < 1e9 ? ([1e6, 'M'] as const) : ([1e9, 'B'] as const);
+  const part = count / unit;
+  const digits = part < 10 ? 2 : part < 100 ? 1 : 0;
+  const format = new Intl.NumberFormat(locale, { minimumFractionDigits: digits, maximumFractionDigits: digits });
+  return (digits ? format.format(part) : String(Math.trunc(part))) + suffix;
+}

@@ -74,6 +74,24 @@ export function converted<T>(read: (value: unknown) => T, write: (value: T) => u
   return { read, write };
 }
 
+/** A value that stands as JSON within a text. */
+export function jsonText<T>(inner: Codec<T>): Codec<T> {
+  return converted(
+    (value) => inner.read(JSON.parse(text.read(value))),
+    (value) => JSON.stringify(inner.write(value)),
+  );
+}
+
+/** Texts by their names. Numbers count as their decimal text; what else is there is left out. */
+export const textMap = converted(
+  (value): Readonly<Record<string, string>> => {
+    if (typeof value !== 'object' || value === null || Array.isArray(value)) fail('an object', value);
+    const known = Object.entries(value as object).filter(([, part]) => ['string', 'number'].includes(typeof part));
+    return Object.fromEntries(known.map(([name, part]) => [name, String(part)]));
+  },
+  (value) => value,
+);
+
 export interface Field<T> {
   readonly key: string;
   readonly codec: Codec<T>;

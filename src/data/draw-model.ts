@@ -104,6 +104,8 @@ const fields = record({
   defaultSizeIndex: optional('default_size_index', int, 0),
   isFixedSize: optional('is_fixed_size', bool, false),
   generateCount: optional('generate_count', int, 1),
+  /** Its draws may come with an ad. */
+  isFree: optional('is_free', bool, true),
   isResultVisible: optional('is_result_visible', bool, false),
   recImageRatio: optional('rec_image_ratio', lenientRatio),
   recSubtitle: optional('rec_subtitle', text),

@@ -1,25 +1,6 @@
 import { describe } from '../common/describe';
-import {
-  bool,
-  type Codec,
-  converted,
-  type Infer,
-  int,
-  listOf,
-  optional,
-  record,
-  required,
-  text,
-} from '../common/record';
+import { bool, converted, type Infer, int, jsonText, listOf, optional, record, required, text } from '../common/record';
 import { type DrawModel, describeDrawModel, ratio } from './draw-model';
-
-/** A record that stands on the wire as JSON within a text. */
-function jsonText<T>(inner: Codec<T>): Codec<T> {
-  return converted(
-    (value) => inner.read(JSON.parse(text.read(value))),
-    (value) => JSON.stringify(inner.write(value)),
-  );
-}
 
 /** Where a card leads. */
 const navTarget = record({
@@ -107,6 +88,8 @@ const openScreenCard = record({
   /** JSON that the page which shows the card reads. */
   actionArgs: required('action_args', text),
 });
+/** A large card that opens by itself. */
+export type OpenScreenCard = Infer<typeof openScreenCard>;
 
 const slideshowItem = record({
   originalImageUrl: required('original_image_url', text),

@@ -1,7 +1,30 @@
+import type { Stroke } from '../editor/strokes/stroke';
 import type { ResultSource } from '../navigation/routes';
 import type { Path } from '../platform/files';
-import type { Size } from '../platform/window';
+import type { Rect, Size } from '../platform/window';
 import type { DrawModel } from './draw-model';
+
+/** How far a painted part goes away from what was there. */
+export type PaintMode = 'Control' | 'Balanced' | 'Free';
+
+/** A photo that was painted on, so that the user can go on with it. Strokes and cut count in its own pixels. */
+export interface Painting {
+  /** As it was picked. */
+  photo: Path;
+  strokes: readonly Stroke[];
+  cut: Rect;
+  /** What was painted, in white on black, as large as the cut photo that is sent. */
+  mask: Path;
+  /** The cut photo with the strokes on it. */
+  preview: Path;
+}
+
+/** What the magic brush makes of a painted part. */
+export interface PaintOrder extends Painting {
+  mode: PaintMode;
+  /** In place of the template's: 402 draws realistically, 401 as anime, 403 takes all from the words. */
+  modelId: 401 | 402 | 403;
+}
 
 /** What the user has given and chosen for pictures of one template. */
 export interface PhotoDrawValues {
@@ -21,7 +44,11 @@ export interface PhotoDrawValues {
   gender?: number | undefined;
   styleId?: string | undefined;
   themeId?: string | undefined;
+  paint?: PaintOrder | undefined;
 }
+
+/** The number that the backend and analytics know a draw by. */
+export const drawnModelId = ({ template, paint }: PhotoDrawValues): number => paint?.modelId ?? template.id;
 
 /** What hasn't been asked for, as it is sent. */
 export const usualDrawValues = { isFreeSize: false, prompt: '', strength: 50, forceDefaultPose: true };

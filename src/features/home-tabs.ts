@@ -29,6 +29,12 @@ export class IndexSyncScrollEvent extends AppEvent {
   }
 }
 
+/** Names the card of a template in the feed, by its section and its place there. */
+export const feedCardName = (tabId: string, index: number): string => `${tabId} ${index}`;
+
+export const findFeedCard = (tabId: string, index: number): HTMLElement | undefined =>
+  document.querySelector<HTMLElement>(`[data-card="${CSS.escape(feedCardName(tabId, index))}"]`) ?? undefined;
+
 /** The user comes back to the home page from pictures of their own. */
 export class ReturnedHomeEvent extends AppEvent {
   /** The same template was drawn again and again, and nothing of it saved. */

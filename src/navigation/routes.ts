@@ -1,12 +1,15 @@
 import type { DrawModel } from '../data/draw-model';
 import type { HomeTabModel } from '../data/home-config';
-import type { DrawSource, PhotoDrawValues, PhotoOrigin } from '../data/photo-draw';
+import type { DrawSource, Painting, PhotoDrawValues, PhotoOrigin } from '../data/photo-draw';
+import type { EditorSnapshot } from '../editor/crop/artwork';
+import type { PortraitWork } from '../features/portraits';
 import type { VideoTaskState } from '../features/works';
 import type { ListedPhoto, SavedPhotos } from '../features/works/page/saved-photos';
 import type { PickedPhoto } from '../media/picker/picked-photo';
 import type { VideoMeta } from '../media/videos/probe';
 import type { Path } from '../platform/files';
 import type { VideoPlayer } from '../platform/video-player';
+import type { Size } from '../platform/window';
 import { Navigator } from './navigator';
 import type { PageArgs } from './page-args';
 import { bool, int, oneOf, optional, real, text } from './query';
@@ -56,6 +59,25 @@ export interface PrepareExtra {
   isForCaller?: boolean;
 }
 
+/** What the page gets on which a photo is painted for the magic brush. */
+export interface MagicExtra {
+  template: DrawModel;
+  photo: Path;
+  origin: PhotoOrigin;
+  /** Gives the values to the page that opened it, in place of showing results. */
+  isForCaller?: boolean;
+  /** Of a picture whose painting is changed. They come back with the new one, and nothing else is asked. */
+  before?: PhotoDrawValues;
+}
+
+/** What the page gets on which the user says what the painted part becomes. */
+export interface MagicConfigExtra extends Omit<MagicExtra, 'before' | 'photo'> {
+  painting: Painting;
+  /** The cut photo. */
+  photo: Path;
+  size: Size;
+}
+
 /** What the page gets that draws and shows pictures. */
 export interface ResultExtra {
   values: PhotoDrawValues;
@@ -69,6 +91,25 @@ export interface ToolsExtra {
   photo: PickedPhoto;
   args: PageArgs;
 }
+
+/** A photo with what was put on it. */
+export interface Decoration {
+  path: Path;
+  /** What to go on with when it is decorated anew. */
+  artwork: EditorSnapshot | undefined;
+}
+
+/** What the page gets on which a photo is decorated. */
+export interface DecorateExtra {
+  photo: Path;
+  /** What was put on it earlier. */
+  artwork: EditorSnapshot | undefined;
+  /** Of the template that drew it. */
+  modelId: number;
+}
+
+/** What a page of the web may ask of the app, by the names that it calls. `close` closes it. */
+export type WebChannels = Readonly<Record<string, (message: string, close: () => void) => void>>;
 
 export const homeRoute = route('/');
 export const splashRoute = route('/splash');
@@ -86,21 +127,22 @@ const imageCropQuery = {
 };
 /** Gives the part of the picture that the user has chosen; who gets it closes it. */
 export const imageCropRoute = route<typeof imageCropQuery, ImageBitmap>('/image-crop', imageCropQuery);
-export const webActivityRoute = routeMayHave<unknown>()('/web/activity', { uri: text, title: optional(text) });
+export const webActivityRoute = routeMayHave<WebChannels>()('/web/activity', { uri: text, title: optional(text) });
 export const searchRoute = route('/search');
 export const groupRoute = routeWith<HomeTabModel>()('/group');
-export const magicRoute = routeWith<unknown>()('/magic');
-export const magicConfigRoute = routeWith<unknown>()('/magic-config');
+export const magicRoute = routeWith<MagicExtra, PhotoDrawValues>()('/magic');
+export const magicConfigRoute = routeWith<MagicConfigExtra, PhotoDrawValues>()('/magic-config');
 export const prepareRoute = routeWith<PrepareExtra, PhotoDrawValues>()('/prepare');
 export const resultRoute = routeWith<ResultExtra>()('/result');
-export const imageEditorRoute = routeWith<unknown>()('/image-editor');
+export const imageEditorRoute = routeWith<DecorateExtra, Decoration>()('/image-editor');
 export const prepareDiyLabRoute = routeWith<Omit<PrepareExtra, 'photos'>, PhotoDrawValues>()('/prepare-diylab');
 export const toolsRoute = routeWith<ToolsExtra>()('/bestshot', {
   'origin-path': text,
   'tool-type': oneOf(resultToolTypes),
 });
-export const aiProfileCreateRoute = route('/ai-profile/create');
-export const aiPhotoResultRoute = routeWith<unknown>()('/ai-photo-result');
+/** Gives the new profile's id. */
+export const aiProfileCreateRoute = route<Record<never, never>, string>('/ai-profile/create');
+export const aiPhotoResultRoute = routeWith<PortraitWork>()('/ai-photo-result');
 export const aiFiltersRoute = route('/ai-filters');
 export const aiVideosRoute = route('/ai-videos');
 

@@ -13,6 +13,8 @@ export const appState = {
   configUpdatedFromServer: signal(false),
   /** The template to open after the introduction; 0 is none. */
   initialModelId: signal<number | undefined>(undefined),
+  /** The template that a new user has chosen in the introduction. */
+  chosenModelId: signal<number | undefined>(undefined),
   /** Unset until the backend's list has come. */
   blockedWords: signal<ReadonlySet<string> | undefined>(undefined),
 };

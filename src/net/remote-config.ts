@@ -1,10 +1,11 @@
 import { appLog, appLogError, appLogWarning } from '../common/logger';
 import { wholeNumber } from '../common/numbers';
-import { json, optional, record, text } from '../common/record';
+import { json, optional, record, required, text, textMap } from '../common/record';
 import { appStorage } from '../data/app-storage';
 import { appRouter } from '../navigation/routes';
 import { mainAnalytics } from '../platform/analytics';
 import { followEvents } from '../platform/event-stream';
+import { receiveMessage } from '../platform/messaging';
 import { setAnalyticsSuperProperties, track } from '../tracking/events';
 import { eventsUrl } from './addresses';
 import { fetchBlockedWords } from './api/lists';
@@ -61,6 +62,11 @@ async function tellAnalytics({ configCode, group }: RemoteConfigEnvelope, isFrom
 }
 
 const streamMessage = record({ type: optional('type', text), data: optional('data', json) });
+const pushMessage = record({
+  title: optional('title', text),
+  body: optional('body', text),
+  data: required('data', textMap),
+});
 
 /** Hears the messages of the configuration stream. Only what is newer than the start's own configuration counts. */
 export function configListener(startedWith: RemoteConfigEnvelope | undefined): (message: string) => void {
@@ -72,6 +78,9 @@ export function configListener(startedWith: RemoteConfigEnvelope | undefined): (
       if (type === 'connect' && !isConnected) {
         isConnected = true;
         track('sse_connected');
+      }
+      if (type === 'push') {
+        receiveMessage(pushMessage.read(data)).catch((error) => appLogWarning('A message was not shown', error));
       }
       if (type !== 'config') return;
       const envelope = remoteConfigEnvelope.read(data);

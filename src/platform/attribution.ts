@@ -33,6 +33,16 @@ interface Attribution {
   getAdid(): Promise<string | null>;
   /** The token has six characters. */
   trackEvent(token: string, callback: Params, partner: Params): void;
+  trackAdRevenue(revenue: {
+    source: 'applovin_max_sdk';
+    revenue: number;
+    currency: 'USD';
+    network: string;
+    unit: string;
+    placement: string;
+  }): void;
+  /** What partners may do with what they learn of the user. */
+  trackPartnerSharing(sharing: { granular: [partner: string, key: string, value: string][] }): void;
 }
 
 let start = (): void => undefined;
@@ -57,4 +67,6 @@ export const attribution: Attribution = {
     return keptId('attribution_id');
   },
   trackEvent: (token, callback, partner) => record('attribution', 'trackEvent', token, callback, partner),
+  trackAdRevenue: (revenue) => record('attribution', 'trackAdRevenue', revenue),
+  trackPartnerSharing: (sharing) => record('attribution', 'trackPartnerSharing', sharing),
 };

@@ -1,5 +1,9 @@
+import type { Params } from './analytics';
 import { record } from './journal';
 import { keptId } from './kept-id';
+
+/** What the user lets others do with what the app knows of them. */
+export type Consent = Record<'adStorage' | 'analyticsStorage' | 'adPersonalization' | 'adUserData', boolean>;
 
 interface Cloud {
   initializeCore(): Promise<void>;
@@ -7,10 +11,8 @@ interface Cloud {
     name: '[DEFAULT]',
     options: Record<'apiKey' | 'appId' | 'messagingSenderId' | 'projectId' | 'storageBucket', string>,
   ): Promise<void>;
-  setConsent(
-    consent: Record<'adStorage' | 'analyticsStorage' | 'adPersonalization' | 'adUserData', boolean>,
-  ): Promise<void>;
-  logEvent(name: string): void;
+  setConsent(consent: Consent): Promise<void>;
+  logEvent(name: string, params?: Params): void;
   appInstanceId(): Promise<string | null>;
 }
 
@@ -18,7 +20,7 @@ export const cloud: Cloud = {
   initializeCore: async () => record('cloud', 'initializeCore'),
   initializeApp: async (...args) => record('cloud', 'initializeApp', ...args),
   setConsent: async (consent) => record('cloud', 'setConsent', consent),
-  logEvent: (name) => record('cloud', 'logEvent', name),
+  logEvent: (...args) => record('cloud', 'logEvent', ...args),
   async appInstanceId() {
     record('cloud', 'appInstanceId');
     return keptId('app_instance_id');

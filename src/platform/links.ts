@@ -6,3 +6,12 @@ export function launchLink(address: string): boolean {
   window.open(address, '_blank', 'noopener');
   return true;
 }
+
+/** The address that has led into the app. It is read once, so that a reload doesn't follow it again. */
+export function takeInitialLink(): URL | undefined {
+  const link = new URL(location.href);
+  // "/?log" is for developers.
+  if (link.pathname === '/' && ['', '?log'].includes(link.search)) return undefined;
+  history.replaceState(history.state, '', '/');
+  return link;
+}

@@ -24,6 +24,21 @@ addEventListener('fetch', (event) => {
   else if (request.destination === 'image') event.respondWith(seenBefore(request));
 });
 
+addEventListener('notificationclick', (event) => {
+  const { notification } = event;
+  notification.close();
+  event.waitUntil(openMessage(notification.data));
+});
+
+/** Brings the open app to the front with the message that was tapped, or opens it. */
+async function openMessage(data) {
+  const windows = await clients.matchAll({ type: 'window', includeUncontrolled: true });
+  const app = windows.find(({ frameType }) => frameType !== 'nested');
+  if (!app) return clients.openWindow(`/#message?${new URLSearchParams(data)}`);
+  app.postMessage(data);
+  await app.focus();
+}
+
 /** All or nothing: a file that belongs to another build has another digest, and the next start tries again. */
 async function keepFiles() {
   const requests = Object.entries(files).map(

@@ -83,8 +83,12 @@ class BrowserVideoPlayer implements VideoPlayer {
     signal.throwIfAborted();
     signal.addEventListener('abort', file.release);
     await new Promise<void>((resolve, reject) => {
-      element.addEventListener('loadeddata', () => resolve(), this.#end);
-      element.addEventListener('error', () => reject(new Error(problemOf(element))), this.#end);
+      const settle = () => {
+        const problem = problemOf(element);
+        if (problem) reject(new Error(problem));
+        else resolve();
+      };
+      for (const event of ['loadeddata', 'error']) element.addEventListener(event, settle, this.#end);
       signal.addEventListener('abort', () => reject(signal.reason));
       element.src = file.url;
     });
@@ -162,14 +166,15 @@ class BrowserVideoPlayer implements VideoPlayer {
 
   #tell(): void {
     const { element } = this;
+    const error = problemOf(element);
     this.#tellPosition();
     this.state.value = {
-      initialized: element.readyState >= HTMLMediaElement.HAVE_CURRENT_DATA || this.state.peek().initialized,
+      initialized: (!error && isLoaded(element)) || this.state.peek().initialized,
       playing: !element.paused && !element.ended,
       completed: element.ended,
       duration: Number.isFinite(element.duration) ? element.duration * 1000 : 0,
       size: { width: element.videoWidth, height: element.videoHeight },
-      error: element.error ? problemOf(element) : undefined,
+      error,
     };
   }
 
@@ -183,8 +188,14 @@ class BrowserVideoPlayer implements VideoPlayer {
   }
 }
 
-const problemOf = ({ error }: HTMLVideoElement): string =>
-  error?.message || `The clip can't be played (${error?.code}).`;
+const isLoaded = ({ readyState }: HTMLVideoElement) => readyState >= HTMLMediaElement.HAVE_CURRENT_DATA;
+
+function problemOf(element: HTMLVideoElement): string | undefined {
+  const { error, videoWidth } = element;
+  if (error) return error.message || `The clip can't be played (${error.code}).`;
+  // Of a clip whose picture it doesn't know, the browser still plays the sound.
+  return isLoaded(element) && !videoWidth ? 'The browser can show no picture of the clip.' : undefined;
+}
 
 export const videoPlayers = {
   /** Makes a player for an address, a file of the app or a path on the device. */

@@ -1,6 +1,7 @@
 import { buildSetting } from '../platform/build-settings';
 import { cloud } from '../platform/cloud';
 import { messaging } from '../platform/messaging';
+import { applyConsent } from './consent';
 import { reportDeviceInfo } from './device-report';
 
 /** Lets push messages find this installation, also when its token changes. */
@@ -13,6 +14,6 @@ export async function startPushMessaging(): Promise<void> {
     projectId: buildSetting('CLOUD_PROJECT'),
     storageBucket: buildSetting('CLOUD_BUCKET'),
   });
-  await cloud.setConsent({ adStorage: true, analyticsStorage: true, adPersonalization: true, adUserData: true });
+  await applyConsent();
   messaging.onTokenRefresh(() => void reportDeviceInfo());
 }

@@ -14,3 +14,14 @@ export async function startSupportDesk(): Promise<void> {
   await supportDesk.logout();
   await supportDesk.login({ userId: id, userName: id, userEmail: `${id}@${mailDomain}` });
 }
+
+/** Answers common questions, and tells those who answer the others how long the user has had the app. */
+export async function openFeedbackFaq(): Promise<void> {
+  const launchTime = appPrefs.launchTime.get();
+  const days = Math.trunc(Math.abs(Date.now() - launchTime) / 86_400_000);
+  const cifs = {
+    install_date: { type: 'date', value: launchTime },
+    online_days: { type: 'number', value: days },
+  };
+  await supportDesk.all_faq({ configMap: { cifs } });
+}

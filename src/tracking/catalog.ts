@@ -1,5 +1,5 @@
 import type { FeatureArea } from '../data/feature-area';
-import type { ResultTaskType } from '../data/photo-draw';
+import type { PaintMode, ResultTaskType } from '../data/photo-draw';
 
 type None = undefined;
 interface Template {
@@ -11,6 +11,15 @@ interface Position {
 /** A card that opened by itself when the app started, by its place in the list. */
 interface OpenScreen extends Template {
   index: number;
+}
+interface ScreenStart {
+  index: number;
+  model_id?: number | undefined;
+}
+type ScreenEnd = ScreenStart & { action: 'click' | 'close' };
+/** The home page's footer, the search page, the side panel, or the tip that comes by itself. */
+interface WishPlace {
+  wish_from: 'A' | 'B' | 'C' | 'D';
 }
 interface Chat {
   chat_mode: 1;
@@ -28,9 +37,35 @@ interface HighResFailure {
   hdfail_reason: string;
   error_code: number;
 }
+/** 0 for the general mode, 1 for the advanced one. */
+interface MagicBrush {
+  MagicBrush_mode: 0 | 1;
+}
+interface Painted extends Template {
+  paintmodel_id: PaintMode;
+}
 interface Enhancer {
   EH_type: 'Anime' | 'Realistic';
 }
+interface LoadedAd {
+  networkName: string;
+  revenue: number;
+  adUnitId: string;
+}
+interface AdTrouble {
+  errorCode: string | undefined;
+  message: string | undefined;
+  failureInfo: string | undefined;
+}
+/** What is drawn meanwhile, by its number. */
+interface InterstitialScene {
+  inter_scence: number | undefined;
+}
+interface RewardScene {
+  reward_scence: number | undefined;
+}
+type Interstitial = LoadedAd & InterstitialScene & { displayName: string };
+type Rewarded = LoadedAd & RewardScene & { displayName: string };
 
 /**
  * Every event that the app reports, with its parameters, spelled as the analytics accounts know them. The beginning
@@ -40,6 +75,13 @@ interface Enhancer {
 export interface Events {
   // The app
   AInewuser_openapp: None;
+  AInewuser_getstarted_page: None;
+  AInewuser_rateguide_show: None;
+  AInewuser_rateguide_click: None;
+  AInewuser_privacy_start: None;
+  AInewuser_privacy: None;
+  AInewuser_prefer: { prefer: string };
+  config_from_server: { is_from: boolean; config_code: string | undefined };
   AInewuser_adjust_attinfo: { get_interval: number; current_route: string; [about: `client_${string}`]: unknown };
   sse_connected: None;
   apply_setup: {
@@ -81,12 +123,20 @@ export interface Events {
   };
 
   // Opening something
-  r_filter_click: Template & { group_index: number };
+  r_filter_click: Template & { group_id?: string; group_index: number };
   draw_choosetype: Template;
   NU_homepage_preset: Position;
   AInewuser_choosetype: Template;
   AIDAUuser_choosetype: Template;
   click_activity: Template;
+  click_notification: { notification_type: 'background' | 'launch'; data: Readonly<Record<string, string>> };
+  NU_preset_Preview_show: Position;
+  AInewuser_previewpage_show: None;
+  previewpage_show: None;
+  AInewuser_previewpage_path: { position: string };
+  previewpage_usepreset_path: { position: string };
+  AInewuser_previewpage_horizonslide: None;
+  previewpage_usepreset: None;
   NU_filter_start: Template;
   NU_preset_Preview_use: Position;
   AInewuser_previewpage_usepreset: Position;
@@ -104,6 +154,43 @@ export interface Events {
   NU_preset_Uploadsuccess: Position;
   NU_RE_uploadpic: None;
   NU_MagicBrush_start: None;
+
+  // What speaks up by itself
+  AInewuser_firstopen: None;
+  NU_homepage: None;
+  AIDAUuser_firstopen: None;
+  AInewuser_reminder_popup: None;
+  Ainewuser_reminder_success: None;
+  notify_perm_dialog_show: { trigger_scene: string };
+  notify_perm_dialog_enable: { trigger_scene: string };
+  notify_perm_dialog_dismiss: { trigger_scene: string };
+  AInewuser_rateapp: None;
+  AInewuser_bottompopup_show: Template;
+  AInewuser_bottompopup_try: Template;
+  AInewuser_bottompopup_leave: Template;
+  NU_bottompopup_usepreset: Position;
+  OCRpopup_show: None;
+  OCRpopup_click: None;
+  AInewuser_screen: None;
+  AIDAUuser_screen: None;
+  AInewuser_screen_end: ScreenEnd;
+  AIDAUuser_screen_end: ScreenEnd;
+  AInewuser_screen_start: ScreenStart;
+  AIDAUuser_screen_start: ScreenStart;
+  personalizedpopup_show: None;
+  personalizedpopup_click: None;
+  version_update_show: { mode: '1' | '2' | '3' };
+
+  // Wishes, and what else the side panel has
+  wishpopup_show: WishPlace;
+  wishpopup_clickupload: WishPlace;
+  Homepage_uploadwish: None;
+  search_uploadwish: None;
+  WishtoChatEdit_show: None;
+  WishtoChatEdit_click: None;
+  Recommendwishpopup_show: None;
+  Recommendwishpopup_click: None;
+  AIDAUuser_ShareAPP: None;
 
   // Picking photos
   AInewuser_pic_auth: { pic_auth_type: 'ALL' | 'PART' | 'NONE' };
@@ -161,6 +248,13 @@ export interface Events {
   AIDAUuser_drawclick: Template;
   NU_filter_drawclick: Template;
   draw_custom_prompt_show: Template;
+  NU_aiphoto_showset_click: None;
+  NU_aiphoto_showintro: None;
+  NU_aiphoto_showuploadintro: None;
+  NU_aiphoto_show_introduce: None;
+  NU_aiphoto_showintro_click: None;
+  NU_aiphoto_gender: None;
+  NU_aiphoto_uploadpic: None;
   NU_aiphoto_drawstart: None;
   AIDAUuser_Diylab_recentphotos: None;
   AIDAUuser_Diylab_camera: None;
@@ -255,6 +349,44 @@ export interface Events {
   draw_end: Template & { draw_end_leave: 'back' };
   AInewuser_FirstBackHome: None;
 
+  // Ads
+  adsnotready_inter: None;
+  ai_for_inter: { scene: 1; ready: boolean };
+  ai_interstitial_onAdLoaded: LoadedAd;
+  ai_interstitial_onAdLoadFailed: AdTrouble;
+  ai_interstitial_onAdDisplayed: Interstitial;
+  ai_interstitial_onAdDisplayFailed: InterstitialScene;
+  ai_interstitial_onAdClicked: Interstitial;
+  ai_interstitial_onAdHidden: Interstitial;
+  ai_interstitial_onAdRevenuePaid: Interstitial;
+  ai_reward_onAdLoaded: LoadedAd & { displayName: string };
+  ai_reward_onAdLoadFailed: AdTrouble;
+  ai_reward_onAdDisplayed: Rewarded & { uuid: string };
+  ai_reward_onRewardedVideoStarted: Rewarded;
+  ai_reward_onAdDisplayFailed: RewardScene & AdTrouble;
+  ai_reward_onAdClicked: Rewarded;
+  ai_reward_onRewardedVideoCompleted: Rewarded;
+  ai_reward_onAdHidden: Rewarded;
+  ai_reward_onUserRewarded: Rewarded;
+  ai_reward_onAdRevenuePaid: Rewarded;
+
+  // The magic brush
+  NU_MagicBrush_uploadpic: None;
+  AIDAUuser_magicbrush_start: None;
+  AIDAUuser_magicbrush_maskdraw: None;
+  AIDAUuser_magicbrush_crop: None;
+  AIDAUuser_magicbrush_promptenter: None;
+  AIDAUuser_magicbrush_drawclick: Painted;
+  magicbrush_draw: Painted;
+  NU_MagicBrush_drawstart: MagicBrush;
+  NU_MagicBrush_drawsuccess: MagicBrush;
+  AIDAUuser_magicbrush_success: Painted;
+  magicbrush_drawsuccess: Painted;
+  magicbrush_save: Painted;
+  NU_MagicBrush_save: MagicBrush;
+  NU_MagicBrush_share: MagicBrush;
+  magicbrush_share: Painted;
+
   // Going on from a picture
   AInewuser_redraw_start: Template;
   redraw_start: Template;
@@ -314,6 +446,8 @@ export interface Events {
   AIDAUuser_sharepage: { location: 2 };
   draw_sharepage: Template;
   AIDAUuser_Diylab_sharepage: { location: 2 };
+  AIDAUuser_TemplateEditor_start: Template;
+  AIDAUuser_TemplateEditor_save: Template;
   AInewuser_vclick: None;
   AIDAUuser_vclick: None;
   draw_vclick: Template;

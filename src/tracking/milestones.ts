@@ -66,6 +66,20 @@ const counts = {
       10: { always: 'qgnskg' },
     },
   },
+  rewardedAds: {
+    at: {
+      1: { firstDay: 'adsd01' },
+      3: { firstDay: 'adsd03', always: 'adsr03' },
+      5: { firstDay: 'adsd05', always: 'adsr05' },
+      10: { firstDay: 'adsd10', always: 'adsr10' },
+      15: { firstDay: 'adsd15' },
+      20: { firstDay: 'adsd20', always: 'adsr20' },
+      30: { always: 'adsr30' },
+      50: { always: 'adsr50' },
+      75: { always: 'adsr75' },
+      100: { always: 'adr100' },
+    },
+  },
   /** Over all starts. */
   onlineMinutes: {
     at: {

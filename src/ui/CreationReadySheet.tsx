@@ -30,12 +30,14 @@ function CreationReadySheet({ title, preview, close }: CreationReadySheetProps) 
 export const showCreationReadySheet = (title: string, preview: ReactNode): Promise<boolean | undefined> =>
   showBottomSheet((close) => <CreationReadySheet title={title} preview={preview} close={close} />);
 
-/** Announces a finished video by a picture that fills its box, and the name of its template. */
+/** A work as its tile shows it: a picture that fills its box, and a name. */
+export const WorkCard = ({ picture, name }: { picture: ReactNode; name: string }) => (
+  <div className={styles.card}>
+    {picture}
+    <span>{name}</span>
+  </div>
+);
+
+/** Announces a finished video by a picture and the name of its template. */
 export const showVideoReadyDialog = (picture: ReactNode, templateName: string): Promise<boolean | undefined> =>
-  showCreationReadySheet(
-    texts.value.videoReady,
-    <div className={styles.card}>
-      {picture}
-      <span>{templateName}</span>
-    </div>,
-  );
+  showCreationReadySheet(texts.value.videoReady, <WorkCard picture={picture} name={templateName} />);

@@ -1,17 +1,18 @@
 import { fixedTexts } from '../l10n/fixed-texts';
 import styles from './SwipeMoreFooter.module.css';
 
-interface SwipeMoreFooterProps {
-  /** How far the finger has pulled past the last page, and from where on letting go loads more. */
-  pull: number;
-  trigger: number;
-}
+const words = {
+  pulled: fixedTexts.continueToSwipe,
+  /** Let go now, more comes. */
+  far: fixedTexts.releaseView,
+  /** There is no more. */
+  end: fixedTexts.moreIsComing,
+};
+export type Pull = keyof typeof words;
 
-/** Comes in from the right while the user pulls past the end of a row. */
-export function SwipeMoreFooter({ pull, trigger }: SwipeMoreFooterProps) {
-  return (
-    <div className={styles.footer} style={{ translate: -pull }}>
-      <span>{pull >= trigger ? fixedTexts.releaseView : fixedTexts.continueToSwipe}</span>
-    </div>
-  );
-}
+/** Stands behind the last page of a row, and comes into sight when the user pulls that away. */
+export const SwipeMoreFooter = ({ pull }: { pull: Pull }) => (
+  <div className={styles.footer}>
+    <span>{words[pull]}</span>
+  </div>
+);

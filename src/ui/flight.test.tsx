@@ -5,6 +5,7 @@ import { render } from 'vitest-browser-react';
 import { NavigatorView } from '../navigation/NavigatorView';
 import { page } from '../navigation/page-table';
 import { appRouter, homeRoute, searchRoute } from '../navigation/routes';
+import { hostWindow } from '../platform/window';
 import { useFlight } from './flight';
 import './theme.css';
 
@@ -35,16 +36,33 @@ test.each([
   const screen = await render(<NavigatorView navigator={appRouter} pages={pages} failedPage="Failed" />);
   await expect.poll(() => document.querySelector('img')?.naturalWidth).toBe(90);
   const flying = () => document.querySelector<HTMLImageElement>('body > img');
-  const ways = () => (flying()?.getAnimations()[0]?.effect as KeyframeEffect | undefined)?.getKeyframes();
+  /** What is seen of it at the start and the end of its way. */
+  const ways = () =>
+    flying() &&
+    [0, 299].map((time) => {
+      const image = flying() as HTMLImageElement;
+      for (const move of image.getAnimations()) move.currentTime = time;
+      const { left, top, width } = hostWindow.placeOf(image);
+      const scale = width / image.offsetWidth;
+      const cut = getComputedStyle(image).clipPath.replace('inset(', '').split(' round')[0] ?? '';
+      const [y = 0, x = y] = cut.split(' ').map(Number.parseFloat);
+      return [left + x * scale, top + y * scale, width - 2 * x * scale].map((length) => Math.abs(Math.round(length)));
+    });
 
   void appRouter.push(searchRoute);
-  await expect.poll(ways).toMatchObject([{ width: '80px' }, { left: '70px', width: '180px', height: '320px' }]);
+  await expect.poll(ways).toEqual([
+    [0, 0, 80],
+    [70, 0, 180],
+  ]);
   await expect.poll(flying).toBeNull();
   await expect.element(screen.getByTestId('large')).toBeVisible();
   await expect.element(screen.getByTestId('small')).not.toBeVisible();
 
   await appRouter.back();
-  await expect.poll(ways).toMatchObject([{ width: '180px' }, { left: '0px', width: '80px', height: '80px' }]);
+  await expect.poll(ways).toEqual([
+    [70, 0, 180],
+    [0, 0, 80],
+  ]);
   await expect.poll(flying).toBeNull();
   await expect.element(screen.getByTestId('small')).toBeVisible();
 });

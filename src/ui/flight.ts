@@ -25,8 +25,9 @@ export function useFlight(ref: RefObject<HTMLElement | null>, thing: object, fit
   }, [ref, thing, fit]);
 }
 
-async function fly(from: Place, to: Place): Promise<void> {
-  const duration = motionTime(to.element, 300);
+/** Lets the picture in one place fly to another. Nothing flies to or from where nobody sees it. */
+export async function fly(from: Place, to: Place, ms = 300): Promise<void> {
+  const duration = motionTime(to.element, ms);
   // The last of those that fill the place lies on top; others are signs, or belong to pages beside the one in front.
   const picture = [...from.element.querySelectorAll('img')].findLast(
     (image) =>
@@ -42,16 +43,28 @@ async function fly(from: Place, to: Place): Promise<void> {
   const flying = new Image();
   flying.src = picture.currentSrc;
   flying.alt = '';
-  flying.style.cssText = 'position:fixed;z-index:5;object-fit:cover;border-radius:8px;pointer-events:none';
+  // Laid out once, whole and as large as it gets; after that it is only moved.
+  const wholeWidths = ways.map(({ width, height }) => Math.max(width, height * ratio));
+  const width = Math.max(...wholeWidths);
+  flying.style.cssText = `position:fixed;z-index:5;inset:0 auto auto 0;width:${width}px;height:${width / ratio}px;transform-origin:0 0;pointer-events:none`;
   document.body.append(flying);
   for (const { element } of [from, to]) element.animate({ visibility: ['hidden', 'hidden'] }, duration);
-  const frames = ways.map(({ left, top, width, height }) => ({
-    left: `${left}px`,
-    top: `${top}px`,
-    width: `${width}px`,
-    height: `${height}px`,
-  }));
-  await flying.animate(frames, { duration, easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)', fill: 'forwards' }).finished;
+
+  const options = { duration, easing: 'cubic-bezier(0.2, 0.8, 0.2, 1)', fill: 'forwards' } as const;
+  const frames = ways.map((shown, index) => {
+    const scale = (wholeWidths[index] as number) / width;
+    const cutX = (width * scale - shown.width) / 2;
+    const cutY = ((width / ratio) * scale - shown.height) / 2;
+    return {
+      transform: `translate(${shown.left - cutX}px, ${shown.top - cutY}px) scale(${scale})`,
+      clipPath: `inset(${cutY / scale}px ${cutX / scale}px round ${8 / scale}px)`,
+    };
+  });
+  // Apart from each other, since the browser moves things by itself only while nothing else changes with them.
+  flying.animate({ clipPath: frames.map(({ clipPath }) => clipPath) }, options);
+  await flying.animate({ transform: frames.map(({ transform }) => transform) }, options).finished;
+  // The place may have a shade or an edge that the picture lacks.
+  await flying.animate({ opacity: 0 }, 100).finished;
   flying.remove();
 }
 

@@ -1,20 +1,22 @@
 import { acceptTap } from '../common/tap';
-import { launchLink } from '../platform/links';
+import { texts } from '../l10n/texts';
+import { appRouter, webActivityRoute } from '../navigation/routes';
 import type { MarkupEvent } from './markup/Link';
 
-/** Settings of the build; without them the app shows a page of its own. */
-const addresses = {
-  terms: import.meta.env.VITE_TERMS_URL ?? '/assets/legal/terms.html',
-  privacy: import.meta.env.VITE_PRIVACY_URL ?? '/assets/legal/privacy.html',
-};
+/** The addresses are settings of the build; without them the app shows a page of its own. */
+const pages = {
+  terms: { uri: import.meta.env.VITE_TERMS_URL ?? 'assets/legal/terms.html', title: 'termsOfService' },
+  privacy: { uri: import.meta.env.VITE_PRIVACY_URL ?? 'assets/legal/privacy.html', title: 'privacyPolicy' },
+} as const;
 
-/** Opens the terms of service or the privacy policy in a new window. */
-export function openLegalPage(name: keyof typeof addresses): void {
-  if (acceptTap()) launchLink(new URL(addresses[name], location.href).href);
+/** Opens the terms of service or the privacy policy. */
+export function openLegalPage(name: keyof typeof pages): void {
+  const { uri, title } = pages[name];
+  if (acceptTap()) void appRouter.push(webActivityRoute, { uri, title: texts.value[title] });
 }
 
 /** Hears the links of a text: those that name a legal page open it. */
 export function openLegalLink({ tag, attributes }: MarkupEvent): void {
   const name = attributes.get('href') ?? '';
-  if (tag === 'a' && Object.hasOwn(addresses, name)) openLegalPage(name as keyof typeof addresses);
+  if (tag === 'a' && Object.hasOwn(pages, name)) openLegalPage(name as keyof typeof pages);
 }

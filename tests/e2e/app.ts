@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto';
-import { test as base, expect, type Page } from '@playwright/test';
+import { type BrowserContext, test as base, expect, type Locator, type Page } from '@playwright/test';
 import type { JobStep, LoggedRequest, ScriptedAnswer } from '../../server/control.ts';
 import { tapCalmly } from './taps.ts';
 
@@ -46,10 +46,48 @@ function hurrySplash(): void {
   window.setTimeout = hurried as typeof setTimeout;
 }
 
-export const test = base.extend<{ control: Control }>({
+/** Settings of a user who has answered and seen all that speaks up by itself. */
+export const seenAll = {
+  sp_key_show_guide: true,
+  sp_key_ump_show: true,
+  request_notification: true,
+  sp_key_request_notification_1: true,
+  sp_key_request_notification_2: true,
+  sp_key_request_notification_3: true,
+  sp_key_reviewed: true,
+  choose_type_new_user_guide: true,
+  sp_key_today_show_open_screen: Date.now(),
+  sp_key_show_wish_tip_date: Date.now(),
+  sp_key_show_guess_you_like: new Date().toLocaleDateString('en-US', { dateStyle: 'long' }),
+};
+
+/** Puts settings where the app will find them when it starts. */
+export async function writeSettings(context: BrowserContext, settings: object, address = '/'): Promise<void> {
+  const page = await context.newPage();
+  // A file of the app's own address, without the app.
+  await page.goto(`${address}assets/images/ic_back.png`);
+  await page.evaluate(async (values) => {
+    const root = await navigator.storage.getDirectory();
+    const folder = await root.getDirectoryHandle('data', { create: true });
+    const file = await folder.getFileHandle('preferences.json', { create: true });
+    const out = await file.createWritable();
+    await out.write(JSON.stringify(values));
+    await out.close();
+  }, settings);
+  await page.close();
+}
+
+interface Options {
+  /** What the app remembers of earlier starts. A test that wants popups or the consent form gives its own. */
+  settings: Record<string, boolean | number | string>;
+}
+
+export const test = base.extend<{ control: Control } & Options>({
+  settings: [seenAll, { option: true }],
   control: [
-    async ({ page, context, baseURL }, use) => {
+    async ({ page, context, baseURL, settings }, use) => {
       await context.addCookies([{ name: 'trial', value: randomUUID(), url: baseURL ?? '' }]);
+      await writeSettings(context, settings);
       await context.addInitScript(hurrySplash);
       tapCalmly(page);
       await use(new Control(page));
@@ -59,15 +97,31 @@ export const test = base.extend<{ control: Control }>({
 });
 export { expect };
 
-/** Opens the app as a new user does and goes on to the home page. */
+/** Opens the app on its home page, as somebody who has gone through the introduction before. */
 export async function enterApp(page: Page): Promise<void> {
   await page.goto('/');
-  await page.getByRole('button', { name: 'Continue' }).click({ timeout: 20_000 });
-  await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
+  await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible({ timeout: 20_000 });
 }
 
 /** The same, and waits until the backend's feed has taken the place of the one that comes with the app. */
 export async function openHome(page: Page): Promise<void> {
   await enterApp(page);
   await expect(page.getByRole('heading', { name: 'Portraits', exact: true })).toBeAttached({ timeout: 20_000 });
+}
+
+/** The button that uses the template of the preview's page in front. */
+export const presetButton = (page: Page): Locator =>
+  page.getByRole('button', { name: 'Use Preset' }).and(page.locator(':not([inert] *)'));
+
+/** Taps a template's card on the home page, and uses it. */
+export async function startTemplate(page: Page, name: string): Promise<void> {
+  await page.getByRole('button', { name, exact: true }).first().click();
+  await presetButton(page).click();
+}
+
+/** Back on the preview from what it has opened, goes home. */
+export async function leavePreview(page: Page): Promise<void> {
+  await expect(presetButton(page)).toBeVisible();
+  await page.goBack();
+  await expect(presetButton(page)).toHaveCount(0);
 }

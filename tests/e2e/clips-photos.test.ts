@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
-import { type Control, expect, openHome, test } from './app.ts';
+import { type Control, expect, openHome, startTemplate, test } from './app.ts';
 
 const astronaut = 'tools/assets/photos/astronaut.webp';
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -67,7 +67,8 @@ test('a photo is cut, and goes to the backend with all that was said of it', asy
 });
 
 test('two photos are sent in the order that was chosen, and once more after a refusal', async ({ page, control }) => {
-  await openCard(page, 'Closer');
+  await openHome(page);
+  await startTemplate(page, 'Closer');
   await button(page, 'Choose Photo').first().click();
   await choose(page, await plain(900, 1200, 'red'), true);
   await button(page, 'Choose 2nd Photo').first().click();

@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
-import { expect, openHome, test } from './app.ts';
+import { expect, openHome, startTemplate, test } from './app.ts';
 import { fingersOn } from './fingers.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'video-'));
@@ -20,7 +20,7 @@ test('a part is chosen, taken back and sent; back ends the cutting', async ({ pa
   test.slow();
   await openHome(page);
   const asked = page.waitForEvent('filechooser');
-  await button(page, 'Comic Film').first().click();
+  await startTemplate(page, 'Comic Film');
   await (await asked).setFiles(clip);
   // Both tips, once.
   for (const tip of ['TO ADJUST DURATION', 'TO START CREATING']) {

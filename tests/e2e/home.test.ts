@@ -1,9 +1,8 @@
 import type { Locator, Page } from '@playwright/test';
-import { enterApp, expect, openHome, test } from './app.ts';
+import { enterApp, expect, leavePreview, openHome, presetButton, test } from './app.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const section = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
-const comingSoon = (page: Page) => page.getByText('Coming soon', { exact: true }).last();
 const prompt = (page: Page) => page.getByRole('textbox', { name: 'Enter Prompt' });
 const isLoaded = (picture: Locator) => picture.evaluate((image: HTMLImageElement) => image.naturalWidth > 0);
 
@@ -32,9 +31,10 @@ test('a card opens its page, and back leads to the same place in the feed', asyn
   await card.scrollIntoViewIfNeeded();
   const place = await card.boundingBox();
   await card.dblclick();
+  await presetButton(page).click();
   await expect(prompt(page)).toBeVisible();
   await page.goBack();
-  await expect(prompt(page)).toBeHidden();
+  await leavePreview(page);
   expect(await card.boundingBox()).toEqual(place);
 
   await tapAtRest(button(page, 'Video'));
@@ -81,7 +81,7 @@ test('without a network a new user finds what comes with the app', async ({ page
   await enterApp(page);
   await expect.poll(() => isLoaded(button(page, 'Golden Hour').locator('img').first())).toBe(true);
   await button(page, 'Chat Edit').click();
-  await expect(comingSoon(page)).toBeVisible();
+  await expect(page.getByRole('dialog', { name: 'Choose Photo' })).toBeVisible();
 });
 
 test('without a network a known user finds the feed of the last time', async ({ page }) => {
@@ -122,7 +122,7 @@ test('what is unknown, missing or broken leaves the rest of the feed as it is', 
   await expect(section(page, 'Last')).toBeAttached();
   expect(await page.locator('section').getByRole('heading').allTextContents()).toEqual(['Unknown', 'Gaps', 'Last']);
   await button(page, 'Paper Cut').click();
-  await expect(comingSoon(page)).toBeVisible();
+  await expect(presetButton(page)).toBeVisible();
 });
 
 test('with nothing to show, the page offers to try again', async ({ page, control }) => {

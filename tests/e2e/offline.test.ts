@@ -14,7 +14,7 @@ test.use({
 
 test('the app opens again when its server has gone, with the pictures that were seen', async ({ page }) => {
   await openHome(page);
-  const cover = page.locator('img[src*="/media/covers/"]').first();
+  const cover = page.locator('img[src*="/media/covers/golden-hour.webp"]').first();
   const isDrawn = () => cover.evaluate((image: HTMLImageElement) => image.complete && image.naturalWidth > 0);
   await expect.poll(isDrawn).toBe(true);
   await page.evaluate(() => navigator.serviceWorker.ready);

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import sharp from 'sharp';
-import { expect, openHome, test } from './app.ts';
+import { expect, openHome, startTemplate, test } from './app.ts';
 import { fingersOn } from './fingers.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -41,7 +41,7 @@ test('of a couple, the backend gets just what the two frames show', async ({ pag
     await route.fulfill({ response, json });
   });
   await openHome(page);
-  await button(page, 'Golden Hour').first().click();
+  await startTemplate(page, 'Golden Hour');
   await pick(page, button(page, 'Choose Photo').last(), await photo(1600, 1200, 60));
   await pick(page, button(page, 'Choose 2nd Photo').last(), await photo(900, 2000, 200));
 

@@ -1,6 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
 import type { JobStep } from '../../server/control.ts';
-import { type Control, expect, openHome, test } from './app.ts';
+import { type Control, expect, openHome, startTemplate, test } from './app.ts';
 import { fingersOn } from './fingers.ts';
 
 const places = (page: Page) => page.getByRole('button', { name: /^Northern Lights \d+$/ });
@@ -23,8 +23,7 @@ async function drawFirst(page: Page, control: Control): Promise<void> {
   const body = { ...config, imagination_models: [] };
   await control.answer({ path: '/config/v4', times: 9, status: 200, body });
   await openHome(page);
-  await button(page, 'Northern Lights').first().click();
-  await expect(page.getByRole('dialog')).toHaveCount(1);
+  await startTemplate(page, 'Northern Lights');
   await page.getByText('Demo').first().click();
   await button(page, 'Generate').click();
   await button(page, 'Got it').click();

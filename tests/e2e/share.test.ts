@@ -1,5 +1,5 @@
 import type { Locator, Page } from '@playwright/test';
-import { type Control, expect, openHome, test } from './app.ts';
+import { type Control, expect, openHome, startTemplate, test } from './app.ts';
 import { fingersOn } from './fingers.ts';
 
 const button = (page: Page | Locator, name: string) => page.getByRole('button', { name, exact: true });
@@ -14,7 +14,7 @@ async function tap(target: Locator): Promise<void> {
 async function openResults(page: Page, control: Control): Promise<void> {
   await control.speed(10_000);
   await openHome(page);
-  await button(page, 'Golden Hour').first().click();
+  await startTemplate(page, 'Golden Hour');
   await expect(button(page, 'Demo').first()).toBeVisible();
   // The sheet is still coming up.
   await page.waitForTimeout(600);
@@ -84,6 +84,48 @@ test('a photo turns into its picture in a clip, which stays mute and is shared; 
   // A second look at the clip is told, a second making is none.
   const events = ['draw_vclick', 'draw_vsuccess', 'AIDAUuser_vmute', 'draw_vclick', 'draw_vshare', 'draw_vshare'];
   await expect.poll(() => eventsOf(control, /^(draw_v|AIDAUuser_vmute)/)).toEqual(events);
+});
+
+test('a picture keeps its frame and its stickers, and is decorated on from there', async ({ page, control }) => {
+  await openResults(page, control);
+  const dialog = page.getByRole('dialog');
+  const isReady = () => expect(page.locator('main[aria-busy="true"]')).toHaveCount(0);
+  /** The shape of the picture on the page, and its colors from place to place. */
+  const look = () =>
+    dialog.locator('img[src^="blob:"]').evaluate(async (image: HTMLImageElement) => {
+      await image.decode();
+      const context = new OffscreenCanvas(24, 24).getContext('2d') as OffscreenCanvasRenderingContext2D;
+      context.drawImage(image, 0, 0, 24, 24);
+      return { shape: image.naturalWidth / image.naturalHeight, colors: [...context.getImageData(0, 0, 24, 24).data] };
+    });
+
+  await tap(button(page, 'Share'));
+  await tap(button(dialog, 'Decorate').first());
+  await tap(button(page, 'Instant'));
+  await isReady();
+  await tap(page.getByRole('tab', { name: 'Sticker' }));
+  await tap(button(page, 'heart'));
+  const { move } = await fingersOn(page);
+  await expect(button(page, 'heart')).not.toHaveAttribute('aria-busy');
+  await move([
+    [260, 180],
+    [200, 330],
+  ]);
+  await tap(button(page, 'Done'));
+  await expect(button(dialog, 'Edit')).toBeVisible();
+  const first = await look();
+  expect(first.shape).toBeCloseTo(1800 / 2190, 2);
+  const isHeart = (red: number, at: number, all: number[]) => at % 4 === 0 && red - (all[at + 1] ?? 0) > 130;
+  expect(first.colors.some(isHeart)).toBe(true);
+
+  await tap(button(dialog, 'Edit'));
+  await expect(button(page, 'Done')).toBeEnabled();
+  await tap(button(page, 'Back'));
+  await tap(button(page, 'Cancel'));
+  await tap(button(page, 'Done'));
+  await expect(button(dialog, 'Edit')).toBeVisible();
+  const second = await look();
+  expect(Math.max(...second.colors.map((value, at) => Math.abs(value - (first.colors[at] ?? 0))))).toBeLessThan(16);
 });
 
 test('a large copy stands beside its picture, also after a full queue and a failure; both are saved', async ({

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { type Control, expect, openHome, test } from './app.ts';
+import { type Control, expect, leavePreview, openHome, startTemplate, test } from './app.ts';
 
 const coffee = 'tools/assets/photos/coffee.webp';
 const astronaut = 'tools/assets/photos/astronaut.webp';
@@ -10,7 +10,7 @@ const started = (page: Page) => page.getByText('Successfully launched new render
 
 async function openCreation(page: Page): Promise<void> {
   await openHome(page);
-  await page.getByRole('button', { name: 'Text to Video' }).click();
+  await startTemplate(page, 'Text to Video');
   await expect(field(page)).toBeVisible();
 }
 
@@ -56,6 +56,7 @@ test('whoever leaves during the upload gets the clip all the same', async ({ pag
   await page.goBack();
   await expect(page.getByRole('button', { name: 'Uploading...' })).toBeVisible();
   await page.goBack();
+  await leavePreview(page);
   await page.getByRole('button', { name: 'Trending now' }).click();
   await expect(page.getByRole('heading', { name: 'Trending', level: 1 })).toBeVisible();
   await control.release('/upload');
@@ -84,7 +85,7 @@ test('nothing typed is lost by a refusal, a failed upload, the way back or a rel
   await page.getByRole('button', { name: 'Back', exact: true }).click();
   await expect(field(page)).toBeHidden();
   await page.reload();
-  await page.getByRole('button', { name: 'Text to Video' }).click();
+  await startTemplate(page, 'Text to Video');
   await expect(field(page)).toHaveValue(/stone statue\.$/);
   await expect(page.getByRole('button', { name: 'Remove Image' })).toBeVisible();
   await control.answer({ path: '/render', status: 500, times: 2 });

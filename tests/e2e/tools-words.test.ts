@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { type Control, expect, openHome, test } from './app.ts';
+import { type Control, expect, openHome, startTemplate, test } from './app.ts';
 import { fingersOn } from './fingers.ts';
 
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
@@ -127,7 +127,7 @@ test('a drawn picture is changed by words; another photo takes the refused ones 
   await control.speed(20);
   await control.job('draw', [{ status: 'SUCCEED' }]);
   await openHome(page);
-  await button(page, 'Northern Lights').first().click();
+  await startTemplate(page, 'Northern Lights');
   await page.getByText('Demo').first().click();
   await button(page, 'Generate').click();
   await button(page, 'Got it').click();
@@ -146,8 +146,11 @@ test('a drawn picture is changed by words; another photo takes the refused ones 
   await button(page, 'Generate').click();
   await button(page, 'Change Photo').click({ timeout: 20_000 });
   await choosePhoto(page);
-  await button(page, 'make it autumn #unsafe').click();
-  await sheet.getByRole('textbox').fill('make it autumn');
+  // The overlay that makes the photo ready ends what is written under it.
+  await expect(async () => {
+    await button(page, 'make it autumn #unsafe').click({ timeout: 2000 });
+    await sheet.getByRole('textbox').fill('make it autumn', { timeout: 2000 });
+  }).toPass();
   await sheet.getByRole('button', { name: 'Generate' }).click();
   await expect(button(page, 'Compare')).toBeVisible({ timeout: 20_000 });
   const edits = (await draws(control)).slice(1);

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import type { JobStep } from '../../server/control.ts';
-import { Control, expect, openHome, test } from './app.ts';
+import { Control, expect, openHome, seenAll, startTemplate, test, writeSettings } from './app.ts';
 import { startDevServer } from './dev-server.ts';
 
 const field = (page: Page) => page.getByRole('textbox', { name: 'Enter Prompt' });
@@ -8,7 +8,7 @@ const failed = (page: Page) => page.getByRole('heading', { name: 'Your video fai
 const tiles = (page: Page) => page.getByRole('article');
 
 async function sendPrompt(page: Page, prompt: string): Promise<void> {
-  await page.getByRole('button', { name: 'Text to Video' }).click();
+  await startTemplate(page, 'Text to Video');
   await field(page).fill(prompt);
   await page.getByRole('button', { name: 'Generate' }).click();
 }
@@ -129,8 +129,9 @@ test.describe('in the sources', () => {
     const address = addressOf('');
     await context.addCookies([{ name: 'trial', value: 'ten clips', url: address }]);
     const control = new Control(page, address);
+    await writeSettings(context, seenAll, address);
     await page.goto(address);
-    await page.getByRole('button', { name: 'Continue' }).click({ timeout: 20_000 });
+    await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible({ timeout: 20_000 });
     const endings: Record<number, JobStep> = { 2: { status: 'FAILED' }, 5: { status: 'NSFW' }, 8: { status: 'odd' } };
     for (let index = 0; index < 10; index++) {
       await control.job('render', [{ status: 'WAITING' }, endings[index] ?? success(address.slice(0, -1))]);

@@ -1,5 +1,5 @@
 import { copyFile, mkdir, writeFile } from 'node:fs/promises';
-import { join } from 'node:path';
+import { basename, join } from 'node:path';
 import sharp from 'sharp';
 import { blockedWords } from '../../server/content/blocked-words.ts';
 import { home } from '../../server/content/home.ts';
@@ -17,6 +17,7 @@ const pictures = 'assets/images/builtin';
 
 const shownTabs = ['New', 'Video', 'Trending'];
 const shownStyles = [101, 102, 103, 104, 105, 107, 108, 109, 110, 112, 113, 115, 123];
+const shownTools = [30001];
 const shownClips = [30013, 40000, 307, 308, 309, 310, 311, 312];
 
 /** A smaller copy of a served picture; gives its address in the app. */
@@ -52,6 +53,7 @@ for (const { template } of photoStyles) {
   models.push({
     ...template,
     logo_image_url: null,
+    recommendation_image: null,
     cover_image_series: [{ gen_image: await withApp(gen_image), gen_image_blur_hash }],
   });
 }
@@ -61,11 +63,12 @@ for (const { template } of videoStyles) {
   models.push({ ...template, cover_image_url: still, cover_image_url2: still });
 }
 for (const { template } of tools) {
-  // The tools are reached by their buttons; their placeholders are enough.
-  models.push({ ...template, original_image_url: null, original_image_blur_hash: null, gen_image_url: null });
+  // Most tools are reached by their buttons; their placeholders are enough.
+  const cover = shownTools.includes(template.model_id) ? await withApp(template.gen_image_url as string) : null;
+  models.push({ ...template, original_image_url: null, original_image_blur_hash: null, gen_image_url: cover });
 }
 
-const ids = new Set([...shownStyles, ...shownClips].map(String));
+const ids = new Set([...shownStyles, ...shownTools, ...shownClips].map(String));
 type Tab = (typeof home.tabs)[number];
 const reduced = (tabs: readonly Tab[]) =>
   tabs
@@ -76,8 +79,18 @@ const reduced = (tabs: readonly Tab[]) =>
     }))
     .filter((tab) => tab.model_id_list.length > 0);
 
+const intro_list: unknown[] = [];
+for (const { cover, ...interest } of home.intro_list) {
+  // A still is enough of a clip.
+  const still = cover.replace('.mp4', '.webp');
+  const copy = join(pictures, basename(still));
+  await copyFile(join(root, 'server', still), join(root, copy));
+  intro_list.push({ ...interest, local_titles: inAllLanguages(interest.title), cover: copy });
+}
+
 const config = {
   last_update_time: 0,
+  intro_list,
   model_url: 'assets/config/models.json',
   imagination_models: home.imagination_models,
   tabs: reduced(home.tabs.filter((tab) => shownTabs.includes(tab.tab_name))),

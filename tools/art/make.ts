@@ -17,14 +17,17 @@ import type { Draw } from './covers/compose.ts';
 import { craftCovers } from './covers/crafts.ts';
 import { groupCovers } from './covers/groups.ts';
 import { ideas } from './covers/ideas.ts';
+import { interestClip, interestParts, interestStill } from './covers/interests.ts';
 import { lightCovers } from './covers/light.ts';
 import { neonSign } from './covers/logo.ts';
 import { optionCovers } from './covers/options.ts';
 import { paintedCovers } from './covers/paintings.ts';
+import { demoSelfies, setCovers } from './covers/people.ts';
 import { portraitCovers } from './covers/portraits.ts';
-import { packs, stickerDraws } from './covers/stickers.ts';
 import { toolCovers } from './covers/tools.ts';
 import { worldCovers } from './covers/worlds.ts';
+import { packs } from './decorations/packs.ts';
+import { stickerDraws } from './decorations/stickers.ts';
 import { packCover, packZip } from './packs.ts';
 
 const media = new URL('../../server/media/', import.meta.url).pathname;
@@ -78,9 +81,15 @@ const pictures: Made[] = [
     size: { width: 480, height: 480 },
     draw,
   })),
+  ...Object.entries(demoSelfies).map(([name, draw]) => ({
+    file: `${name}.webp`,
+    size: { width: 900, height: 900 },
+    draw,
+  })),
+  ...Object.entries(setCovers).map(([name, draw]) => ({ file: `${name}.webp`, size: clipSize, draw })),
   ...Object.entries(stickerDraws).map(([name, draw]) => ({
     file: `stickers/${name}.webp`,
-    size: { width: 320, height: 320 },
+    size: { width: 720, height: 720 },
     draw,
   })),
   ...Object.entries({ ...ideas, ...collages }).map(([name, draw]) => ({
@@ -152,6 +161,12 @@ for (const [name, draw] of Object.entries(placePictures)) {
 }
 for (const [name, cover] of Object.entries(madeCovers)) {
   await make(`clips/${name}.mp4`, () => shootMade(cover, clipSize, media, name));
+}
+for (const [name, part] of Object.entries(interestParts)) {
+  await make(`interests/${name}.webp`, async (target) =>
+    (await interestStill(part)).webp({ quality: 80, effort: 6 }).toFile(target),
+  );
+  if (part.from.startsWith('clips/')) await make(`interests/${name}.mp4`, (target) => interestClip(part, target));
 }
 await make('music/first-snow.m4a', (target) => writeMusic(templateFilms['first-snow'] as Film, 8, target));
 for (const [code, pack] of Object.entries(packs)) {

@@ -2,8 +2,10 @@
 import { mkdir, writeFile } from 'node:fs/promises';
 import { dirname, join } from 'node:path';
 import { drawingFaceFiles } from './clips/drawing-face.ts';
+import { interestFiles } from './clips/interests.ts';
 import { livePhotoFiles } from './clips/live-photo.ts';
 import { musicFiles } from './clips/music.ts';
+import { welcomeClipFiles } from './clips/welcome.ts';
 import { iconFiles } from './icons.ts';
 import { logoFiles } from './logo.ts';
 import { cameraFiles } from './lottie/camera-setting.ts';
@@ -17,13 +19,13 @@ import { handFiles } from './pictures/hands.ts';
 import { homeFiles } from './pictures/home.ts';
 import { invitationFiles } from './pictures/invitations.ts';
 import { messageFiles } from './pictures/messages.ts';
+import { paintGuideFiles } from './pictures/paint-guide.ts';
 import { photoFiles } from './pictures/photos.ts';
 import { placeFiles } from './pictures/places.ts';
 import { sampleFiles } from './pictures/samples.ts';
 import { selfieFiles } from './pictures/selfies.ts';
 import { toolFiles } from './pictures/tools.ts';
 import { welcomeFiles } from './pictures/welcome.ts';
-import { templatePackFiles } from './template-packs.ts';
 
 const files = [
   logoFiles,
@@ -41,14 +43,16 @@ const files = [
   guideSampleFiles,
   handFiles,
   invitationFiles,
+  paintGuideFiles,
   welcomeFiles,
+  welcomeClipFiles,
+  interestFiles,
   selfieFiles,
   photoFiles,
   sampleFiles,
   livePhotoFiles,
   drawingFaceFiles,
   musicFiles,
-  templatePackFiles,
 ].flat();
 
 const words = process.argv.slice(2);

@@ -17,10 +17,12 @@ export default async function measure(bench: Bench): Promise<void> {
   const outDir = mkdtempSync(join(tmpdir(), 'boards-'));
   await build({ logLevel: 'error', build: { outDir, rolldownOptions: { input: 'dev/canvas.html' } } });
   const server = await preview({ build: { outDir }, preview: { port: 0 } });
-  const address = `${server.resolvedUrls?.local[0]}dev/canvas.html?section=touch-up&photo=grid 4000 x 3000`;
+  const addressOf = (section: string) =>
+    `${server.resolvedUrls?.local[0]}dev/canvas.html?section=${section}&photo=grid 4000 x 3000`;
   try {
-    await measureStroke(bench, address);
-    await measureUndo(bench, address);
+    await measureStroke(bench, addressOf('touch-up'));
+    await measurePainting(bench, addressOf);
+    await measureUndo(bench, addressOf('touch-up'));
     await measureExport(bench);
   } finally {
     await server.close();
@@ -39,9 +41,8 @@ async function openBoard({ openPage }: Bench, address: string, slowdown: number)
 
 const share = (times: number[], part: number) => times.sort((a, b) => a - b)[Math.floor(times.length * part)] ?? 0;
 
-/** A finger that goes round and round for 10 seconds. */
-async function measureStroke(bench: Bench, address: string): Promise<void> {
-  const { page, context, session } = await openBoard(bench, address, 4);
+/** A finger that goes round and round for some seconds. */
+async function drawOn({ page, context, session }: Awaited<ReturnType<typeof openBoard>>, seconds: number) {
   await page.evaluate(() => {
     const answers: number[] = [];
     document.querySelector('canvas[aria-label]')?.addEventListener('pointermove', ({ timeStamp }) => {
@@ -61,13 +62,29 @@ async function measureStroke(bench: Bench, address: string): Promise<void> {
     Object.assign(window, { answers });
   });
   const framesSince = await noteFrames(page);
-  await drawRounds(page, session, 10_000);
+  await drawRounds(page, session, 1000 * seconds);
   const frames = await framesSince();
   const answers = await page.evaluate(() => (window as unknown as { answers: number[] }).answers);
+  await context.close();
+  return { frames, answers };
+}
+
+async function measureStroke(bench: Bench, address: string): Promise<void> {
+  const { frames, answers } = await drawOn(await openBoard(bench, address, 4), 10);
   bench.print('a soft stroke of 10 s, processor slowed 4 times: frames a second (60)', (frames.length / 10).toFixed(0));
   bench.print('… 95 of 100 frames within (20 ms)', `${share(frames, 0.95).toFixed(1)} ms`);
   bench.print('… 95 of 100 touches drawn within (50 ms)', `${share(answers, 0.95).toFixed(1)} ms`);
-  await context.close();
+}
+
+/** The magic brush on a cut photo on which all is painted but the strokes, beside the board for masks. */
+async function measurePainting(bench: Bench, addressOf: (section: string) => string): Promise<void> {
+  const mask = await drawOn(await openBoard(bench, addressOf('mask-board'), 4), 5);
+  const magic = await openBoard(bench, addressOf('magic'), 4);
+  await magic.page.getByRole('checkbox', { name: 'cut' }).check();
+  await magic.page.getByRole('button', { name: 'Invert' }).click();
+  const { answers } = await drawOn(magic, 5);
+  const ratio = share(answers, 0.5) / share(mask.answers, 0.5);
+  bench.print('a stroke of the magic brush, times what one on a mask takes (1)', ratio.toFixed(2));
 }
 
 /** As a screen tells of a finger: 120 times a second, whether the page has answered or not. */

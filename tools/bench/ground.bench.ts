@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { gzipSync } from 'node:zlib';
 import { build, preview } from 'vite';
+import { seenAll, writeSettings } from '../../tests/e2e/app.ts';
 import { noteFrames } from './measures.ts';
 import type { Bench } from './run.ts';
 
@@ -53,6 +54,7 @@ async function measureLaunchPicture({ address, openPage, print }: Bench): Promis
 /** The splash page's last wait is the last timer of 200 ms before the next page shows. */
 async function measureWayHome({ address, openPage, print }: Bench): Promise<void> {
   const { page, context } = await openPage(4);
+  await writeSettings(context, { ...seenAll, sp_key_show_guide: false });
   await page.addInitScript(() => {
     const plain = window.setTimeout;
     let waited = 0;

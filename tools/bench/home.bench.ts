@@ -19,7 +19,6 @@ async function measureFeed(
   await page.goto(address);
   await offerLongFeed(context, address, hasClips);
   await page.reload();
-  await page.getByRole('button', { name: 'Continue' }).tap({ timeout: 60_000 });
   await page.getByRole('button', { name: 'Section 1', exact: true }).waitFor();
   await page.waitForTimeout(3000);
   const what = hasClips ? 'with clips' : 'with stills';
@@ -50,7 +49,7 @@ async function measureFeed(
 }
 
 /** Lets the backend answer with a configuration of the right size, made from the templates that it has. */
-async function offerLongFeed(context: BrowserContext, address: string, hasClips: boolean): Promise<void> {
+export async function offerLongFeed(context: BrowserContext, address: string, hasClips: boolean): Promise<void> {
   const read = async (url: string) => (await context.request.get(url)).json();
   const config = await read(`${address}/config/v4`);
   const known = (await read(config.model_url)) as { model_id: number; content_type?: number }[];

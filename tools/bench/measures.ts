@@ -45,9 +45,13 @@ export async function pageMemory(session: CDPSession): Promise<string> {
   return `${(usedSize / 2 ** 20).toFixed(1)} MB, ${nodes} nodes`;
 }
 
-/** Of all the browser's processes, in megabytes: canvases and decoded pictures don't lie in the script's heap. */
+/**
+ * Of all the browser's processes, in megabytes: canvases and decoded pictures don't lie in the script's heap. What the
+ * browser keeps only until memory gets short doesn't count.
+ */
 export async function browserMemory(browser: Browser, session: CDPSession): Promise<number> {
   await session.send('HeapProfiler.collectGarbage');
+  await session.send('Memory.simulatePressureNotification', { level: 'critical' });
   await sleep(500);
   const whole = await browser.newBrowserCDPSession();
   const { processInfo } = await whole.send('SystemInfo.getProcessInfo');
@@ -60,6 +64,8 @@ export async function browserMemory(browser: Browser, session: CDPSession): Prom
 }
 
 interface Flick {
+  /** To the left or right, in place of up or down. */
+  isAside?: boolean;
   x?: number;
   y?: number;
   /** How long the thumb takes for its way, and how long the list may glide. */
@@ -74,7 +80,7 @@ interface Flick {
 export async function flick(
   session: CDPSession,
   way = -500,
-  { x = 200, y = way < 0 ? 750 : 250, time = 130, rest = 700 }: Flick = {},
+  { isAside = false, x = isAside ? 200 - way / 2 : 200, y = way < 0 ? 750 : 250, time = 130, rest = 700 }: Flick = {},
 ): Promise<void> {
   const stepTime = 11;
   const steps = Math.round(time / stepTime);
@@ -86,7 +92,8 @@ export async function flick(
   for (let step = 1; step <= steps; step++) {
     await sleep(begin + step * stepTime - performance.now());
     // The thumb doesn't wait for a page that is slow to answer.
-    moves.push(touch('touchMove', [{ x, y: y + (way * step) / steps }]));
+    const by = (way * step) / steps;
+    moves.push(touch('touchMove', [isAside ? { x: x + by, y } : { x, y: y + by }]));
   }
   await Promise.all([...moves, touch('touchEnd', [])]);
   await sleep(rest);

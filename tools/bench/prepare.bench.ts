@@ -12,7 +12,6 @@ export default async function measure({ openPage, address, print }: Bench): Prom
   for (const slowdown of [1, 4]) {
     const { page, context } = await openPage(slowdown);
     await page.goto(address);
-    await page.getByRole('button', { name: 'Continue' }).tap({ timeout: 60_000 });
     await page.getByRole('button', { name: 'Northern Lights' }).first().tap();
     const files = page.waitForEvent('filechooser');
     await page.getByRole('button', { name: 'Photo Library' }).click();

@@ -15,7 +15,6 @@ export default async function measure({ browser, openPage, address, print }: Ben
   try {
     const { page, context } = await openPage();
     await page.goto(address);
-    await page.getByRole('button', { name: 'Continue' }).tap({ timeout: 60_000 });
     await open(page, clip);
     const [own, bare] = await timeOfFrames(page, clip);
     print("The strip's frames in sight: times bare seeks and reads (at most 1.3)", (own / bare).toFixed(2));

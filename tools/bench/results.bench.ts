@@ -1,4 +1,5 @@
 import type { BrowserContext, CDPSession, Page } from '@playwright/test';
+import { startTemplate } from '../../tests/e2e/app.ts';
 import { browserMemory, noteBareFrames, noteFrames, shareInTime } from './measures.ts';
 import type { Bench } from './run.ts';
 
@@ -7,6 +8,7 @@ const covers = ['northern-lights', 'woodblock', 'old-master', 'golden-hour'];
 /** The page with the pictures of a template. */
 export default async function measure(bench: Bench): Promise<void> {
   await measureArrival(bench);
+  await measureBehindAd(bench);
   await measureSwiping(bench);
   await measureWaiting(bench);
 }
@@ -28,8 +30,7 @@ async function openResults(page: Page, address: string): Promise<void> {
   const answer = { path: '/config/v4', times: 9, status: 200, body: { ...config, imagination_models: [] } };
   await page.request.post(`${address}/__control/answers`, { data: answer });
   await page.goto(address);
-  await page.getByRole('button', { name: 'Continue' }).tap({ timeout: 60_000 });
-  await page.getByRole('button', { name: 'Northern Lights' }).first().tap();
+  await startTemplate(page, 'Northern Lights');
   await chooseDemo(page);
   await page.getByRole('button', { name: 'Generate' }).tap();
   await page.getByRole('button', { name: 'Got it' }).tap();
@@ -43,24 +44,46 @@ async function chooseDemo(page: Page): Promise<void> {
   await page.getByRole('button', { name: 'Demo' }).first().tap();
 }
 
+/** Whether the picture in front is there as it will stay; runs in the page. */
+const isSharp = (): boolean => {
+  const cover = document
+    .querySelector('[data-scrolls] canvas')
+    ?.closest('[data-scrolls] > div > div')?.lastElementChild;
+  return !!cover && getComputedStyle(cover).visibility === 'hidden';
+};
+
 async function measureArrival({ openPage, address, print }: Bench): Promise<void> {
   const { page, context } = await openPage();
+  await page.addInitScript(`globalThis.isSharp = ${isSharp}`);
   await script(context, address, 1);
   await openResults(page, address);
   const time = await page.evaluate(async () => {
     const ring = () => document.querySelector('[role="progressbar"]');
     while (Number(ring()?.getAttribute('aria-valuenow') ?? 100) < 100) await new Promise(requestAnimationFrame);
     const full = performance.now();
-    const isSharp = () => {
-      const cover = document
-        .querySelector('[data-scrolls] canvas')
-        ?.closest('[data-scrolls] > div > div')?.lastElementChild;
-      return cover && getComputedStyle(cover).visibility === 'hidden';
-    };
     while (!isSharp()) await new Promise(requestAnimationFrame);
     return performance.now() - full;
   });
   print('from the full ring to the first sharp picture (300 ms)', `${time.toFixed(0)} ms`);
+  await context.close();
+}
+
+async function measureBehindAd({ openPage, address, print }: Bench): Promise<void> {
+  const { page, context } = await openPage();
+  await page.addInitScript(`globalThis.isSharp = ${isSharp}`);
+  await script(context, address, 1);
+  const body = { config_code: 'ads', get_time: 4e12, config_object: { ad_switch: true, init_model_id: '-1' } };
+  const answer = { path: '/users/report_attribution', times: 9, status: 200, body };
+  await context.request.post(`${address}/__control/answers`, { data: answer });
+  await openResults(page, address);
+  const close = page.getByRole('dialog').getByRole('button', { name: 'Cancel' });
+  const time = await close.evaluate(async (button) => {
+    const closed = performance.now();
+    (button as HTMLElement).click();
+    while (!isSharp()) await new Promise(requestAnimationFrame);
+    return performance.now() - closed;
+  });
+  print('from the close of an ad to the first sharp picture behind it (300 ms)', `${time.toFixed(0)} ms`);
   await context.close();
 }
 

@@ -2,6 +2,7 @@ import { readdirSync } from 'node:fs';
 import { type Browser, type BrowserContext, chromium as launcher, type Page } from '@playwright/test';
 import { build, createServer, preview, type ViteDevServer } from 'vite';
 import { chromium } from '../../tests/chromium.ts';
+import { seenAll, writeSettings } from '../../tests/e2e/app.ts';
 
 /** What a bench gets to work with. */
 export interface Bench {
@@ -10,7 +11,7 @@ export interface Bench {
   address: string;
   /** Where the sources are served, for benches that use single modules of the app. */
   sources(): Promise<string>;
-  /** A page of a phone's size, its processor slowed down by the factor. */
+  /** A page of a phone's size, its processor slowed down by the factor. The app's introduction has been seen. */
   openPage(slowdown?: number): Promise<{ page: Page; context: BrowserContext }>;
   print(what: string, value: string | number): void;
 }
@@ -35,6 +36,7 @@ async function sources(): Promise<string> {
 
 async function openPage(slowdown = 1) {
   const context = await browser.newContext({
+    baseURL: address,
     viewport: { width: 412, height: 915 },
     deviceScaleFactor: 3,
     hasTouch: true,
@@ -43,6 +45,8 @@ async function openPage(slowdown = 1) {
   });
   // The compiler wraps named functions in a call of this, also in code that is sent to the page.
   await context.addInitScript('globalThis.__name = (value) => value;');
+  context.setDefaultTimeout(60_000);
+  await writeSettings(context, seenAll);
   const page = await context.newPage();
   const session = await context.newCDPSession(page);
   await session.send('Emulation.setCPUThrottlingRate', { rate: slowdown });

@@ -12,10 +12,9 @@ export default async function measure(bench: Bench): Promise<void> {
 const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 /** Goes the user's way from the home page to four pictures, which are the photo itself. */
-async function openResults(page: Page, address: string): Promise<void> {
+export async function openResults(page: Page, address: string): Promise<void> {
   await page.request.post(`${address}/__control/speed`, { data: { factor: 10_000 } });
   await page.goto(address);
-  await button(page, 'Continue').tap({ timeout: 60_000 });
   await button(page, 'Golden Hour').first().tap();
   await button(page, 'Demo').first().waitFor();
   // The sheet is still sliding in.
@@ -116,7 +115,7 @@ async function measureList({ browser, openPage, address, print }: Bench): Promis
   await page.goto(`${address}/assets/app.webmanifest`);
   await fillLibrary(page);
   await page.goto(address);
-  await button(page, 'Continue').tap({ timeout: 60_000 });
+  await page.getByRole('tab', { name: 'Asset' }).waitFor();
   await page.waitForTimeout(3000);
   const first = await page.getByRole('tab', { name: 'Asset' }).evaluate(async (tab: HTMLElement) => {
     const begin = performance.now();

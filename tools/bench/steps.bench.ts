@@ -68,7 +68,6 @@ export default async function measure({ browser, openPage, address, print }: Ben
 
 async function openRemoval(page: Page, address: string, buffer: Buffer): Promise<void> {
   await page.goto(address);
-  await page.getByRole('button', { name: 'Continue' }).tap({ timeout: 60_000 });
   const section = page.getByRole('button', { name: 'Quick Fixes' });
   await page.mouse.move(200, 500);
   while (!(await section.count())) {

@@ -47,7 +47,6 @@ async function measureLaying({ openPage, sources, print }: Bench): Promise<void>
 /** Goes the user's way from the home page to the tool for hair. */
 async function openHair(page: Page, address: string): Promise<void> {
   await page.goto(address);
-  await page.getByRole('button', { name: 'Continue' }).tap({ timeout: 60_000 });
   const section = page.getByRole('button', { name: 'Quick Fixes' });
   await page.mouse.move(200, 500);
   while (!(await section.count())) {

@@ -65,7 +65,6 @@ async function measureStore({ sources, openPage, print }: Bench): Promise<void> 
 
 async function openHome(page: Page, address: string): Promise<void> {
   await page.goto(address);
-  await page.getByRole('button', { name: 'Continue' }).click({ timeout: 30_000 });
   await page.getByRole('tab', { name: 'Asset' }).waitFor();
 }
 

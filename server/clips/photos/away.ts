@@ -124,7 +124,7 @@ export type StageName = keyof typeof stages;
 export async function stageFor(sentence: string, name: StageName | undefined, size: Size): Promise<Stage> {
   const isNamed = read(sentence).place !== undefined;
   if (name && !isNamed) return stages[name](size);
-  const said = await saidGround(sentence || 'a meadow at sunset');
+  const said = await saidGround(sentence || 'mountains at sunset');
   return { ...said, behind: [], front: [await air('motes', size)] };
 }
 
@@ -153,11 +153,16 @@ export async function inLight(people: People, light: Light): Promise<Actors> {
 }
 
 /** Takes a photo's people to a place, in its light, with things that pass behind and before them. */
-export async function takenAway(photo: Photo, sentence: string, name: StageName, seconds: number): Promise<PhotoFilm> {
+export async function takenAway(
+  photo: Photo,
+  sentence: string,
+  name: StageName | undefined,
+  seconds: number,
+): Promise<PhotoFilm> {
   const size = clipSize(photo);
   const people = await cutPeople(photo);
   // A photo without people stays where it is, but gets the light and the weather.
-  if (!people) return livingPhoto(photo, `${sentence} ${weatherWords[name]}`, seconds);
+  if (!people) return livingPhoto(photo, name ? `${sentence} ${weatherWords[name]}` : sentence, seconds);
   const [stage, inFrame] = [await stageFor(sentence, name, size), await framed(people, size, { zoom: 1 })];
   const actors = await inLight(inFrame, stage.light);
   return {

@@ -1,16 +1,15 @@
 import sharp from 'sharp';
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { seeded } from '../../art/kit/random.ts';
-import type { Face } from '../../pictures/base/faces.ts';
-import { type Photo, readPhoto, resize } from '../../pictures/base/photo.ts';
-import { lightness } from '../../pictures/base/planes.ts';
+import { type Face, findFaces } from '../../pictures/base/faces.ts';
+import { splitPeople } from '../../pictures/base/people.ts';
+import { type Mask, type Photo, readPhoto, resize } from '../../pictures/base/photo.ts';
+import { lightness, soften } from '../../pictures/base/planes.ts';
 import type { People } from '../../pictures/places/frame.ts';
-import type { Light } from '../../pictures/places/light.ts';
 import type { Size } from '../frame.ts';
 import { air } from './air.ts';
-import { type Actors, cutPeople, drawStage, inLight, type Stage } from './away.ts';
+import { type Actors, cutPeople, drawStage, inLight, type Stage, type StageName, stageFor } from './away.ts';
 import type { PhotoFilm } from './film.ts';
-import { saidGround } from './grounds.ts';
 import { blinks, leaning } from './heads.ts';
 import { shineOver } from './light.ts';
 import { lay, sheetOf } from './sheet.ts';
@@ -22,13 +21,19 @@ const [lowest, highest] = [560, 960];
 const [head, largestHead] = [180, 216];
 /** Where the eyes are, from the top. */
 const eyeLine = 0.44;
+/** How far a head is from the middle when it touches the other, in widths of a face. */
+const touching = 0.66;
 
-interface Friend extends Actors {
+/** Somebody who is cut out to meet somebody else. */
+interface Friend {
+  people: People;
   face: Face;
-  sheetSize: Size;
-  /** How much of the inner side the photo cuts off: whoever has more stands behind. */
+  /** How much of the inner side is missing: whoever misses more stands behind. */
   cut: number;
+  /** How far from the middle between both there is room, in widths of the face. */
+  room: number;
 }
+type Friends = readonly [left: Friend, right: Friend];
 
 /** Photos taken apart get one brightness. */
 function evened({ data, ...photoSize }: Photo, mask: Float32Array): Photo {
@@ -41,29 +46,64 @@ function evened({ data, ...photoSize }: Photo, mask: Float32Array): Photo {
   return { ...photoSize, data: data.map((value) => table[value] as number) };
 }
 
-/** Cuts the largest person out of a photo; `inner` is the side that the other one comes to. */
-async function meet(original: Photo, inner: 'left' | 'right', light: Light): Promise<Friend | undefined> {
-  const found = await cutPeople(original);
-  const [first] = found?.faces ?? [];
-  if (!found || !first) return undefined;
-  // More pixels than the clip shows would only take time.
-  const spare = (head * 1.15) / (first.bottom - first.top);
-  const people: People | undefined =
-    spare < 0.9 ? await cutPeople(await resize(original, original.width * spare, original.height * spare)) : found;
+/** Cuts people out of a photo in the size in which they are seen: more pixels would only take time. */
+async function cutSmall(original: Photo): Promise<People | undefined> {
+  const [face] = await findFaces(original);
+  const spare = face ? (head * 1.15) / (face.bottom - face.top) : 1;
+  return cutPeople(spare < 0.9 ? await resize(original, original.width * spare, original.height * spare) : original);
+}
+
+/** A shoulder that the photo cuts off at the outer side fades out. */
+function faded(mask: Mask, { width }: Size, outer: 'left' | 'right'): Mask {
+  return mask.map((value, at) => {
+    const x = at % width;
+    return value * smooth(0, width * 0.06, outer === 'left' ? x : width - 1 - x);
+  });
+}
+
+/** The largest person of a photo comes to the other one. */
+async function friendOf(original: Photo, outer: 'left' | 'right'): Promise<Friend | undefined> {
+  const people = await cutSmall(original);
   const [face] = people?.faces ?? [];
   if (!people || !face) return undefined;
   const { photo, mask } = people;
-  const { width, height } = photo;
   let cut = 0;
-  const edge = inner === 'left' ? 2 : width - 3;
-  for (let y = 0; y < height; y++) cut += mask[y * width + edge] as number;
-  // A shoulder that the photo cuts off at the outer side fades out.
-  for (let at = 0; at < mask.length; at++) {
-    const x = at % width;
-    (mask[at] as number) *= smooth(0, width * 0.06, inner === 'left' ? width - 1 - x : x);
-  }
-  const actors = await inLight({ photo: evened(photo, mask), mask, faces: [face] }, light);
-  return { ...actors, face, sheetSize: { width, height }, cut: cut / (face.bottom - face.top) };
+  const edge = outer === 'left' ? photo.width - 3 : 2;
+  for (let y = 0; y < photo.height; y++) cut += mask[y * photo.width + edge] as number;
+  return {
+    people: { photo: evened(photo, mask), mask: faded(mask, photo, outer), faces: [face] },
+    ...{ face, cut: cut / (face.bottom - face.top), room: 2 },
+  };
+}
+
+export async function friendsOf(left: Photo, right: Photo): Promise<Friends | undefined> {
+  const [first, second] = [await friendOf(left, 'left'), await friendOf(right, 'right')];
+  return first && second && [first, second];
+}
+
+/** Two people of one photo, told apart. Nothing when there are more or fewer, or when their heads touch already. */
+export async function friendsIn(original: Photo): Promise<Friends | undefined> {
+  const people = await cutSmall(original);
+  if (people?.faces.length !== 2) return undefined;
+  const { photo, mask, faces } = people;
+  const owner = await splitPeople(photo, mask, faces);
+  const [left, right] = [...faces].sort((a, b) => a.left - b.left) as [Face, Face];
+  const wide = (left.right - left.left + right.right - right.left) / 2;
+  const room = (right.left + right.right - left.left - left.right) / 4 / wide;
+  if (room < touching * 1.2) return undefined;
+  const alone = (face: Face, outer: 'left' | 'right'): Friend => {
+    const index = faces.indexOf(face);
+    const own = soften(
+      Float32Array.from(owner, (whose) => (whose === index ? 1 : 0)),
+      photo.width,
+      photo.height,
+      3,
+    );
+    const cover = faded(mask, photo, outer).map((value, at) => value * smooth(0.35, 0.65, own[at] as number));
+    // The larger one is in front in the photo too.
+    return { people: { photo, mask: cover, faces: [face] }, face, cut: index, room };
+  };
+  return [alone(left, 'left'), alone(right, 'right')];
 }
 
 /** Who comes how close, and when. */
@@ -77,48 +117,46 @@ interface Course {
 
 const hugging: Course = {
   near: (second) => smooth(0.15, 1.9, second),
-  lean: 0.15,
+  lean: 0.2,
   areAsleep: (second) => second > 1.95,
 };
 const standing: Course = { near: () => 0.42, lean: 0.03, areAsleep: blinks };
 
-async function playPair(
-  halves: readonly [Photo, Photo],
-  { ground, light }: Pick<Stage, 'ground' | 'light'>,
-  course: Course,
-): Promise<PhotoFilm | undefined> {
-  const [left, right] = [await meet(halves[0], 'right', light), await meet(halves[1], 'left', light)];
-  if (!left || !right) return undefined;
-  const friends = [left, right] as const;
+async function playPair(friends: Friends, stageOf: (size: Size) => Promise<Stage>, course: Course): Promise<PhotoFilm> {
   // Heads get one size, and both bodies reach the lower edge.
   const heads = Math.min(
     ...friends.map(
-      ({ face, sheetSize }) => (sheetSize.height - (face.top + face.bottom) / 2) / (face.bottom - face.top),
+      ({ face, people }) => (people.photo.height - (face.top + face.bottom) / 2) / (face.bottom - face.top),
     ),
   );
   const tall = clamp((highest * (1 - eyeLine)) / heads, head, largestHead);
   const below = heads * tall - 8;
   const size: Size = { width, height: 2 * Math.round(clamp(below / (1 - eyeLine), lowest, highest) / 2) };
   const eyes = size.height - Math.min(below, size.height * (1 - eyeLine));
-  const stage: Stage = { ground, light, behind: [], front: [await air('motes', size)] };
-  const order = left.cut > right.cut ? ([0, 1] as const) : ([1, 0] as const);
+  const stage = await stageOf(size);
+  const actors: Actors[] = [];
+  for (const { people } of friends) actors.push(await inLight(people, stage.light));
+  const order = friends[0].cut > friends[1].cut ? ([0, 1] as const) : ([1, 0] as const);
   return {
     size,
     draw(second, into) {
       drawStage(stage, second, size, into);
       const near = course.near(second);
       const zoom = 1 + 0.05 * near + 0.006 * Math.sin(second);
+      // Who holds each other sways together.
+      const middle = size.width * (0.5 + 0.05 * course.lean * near * Math.sin(second * 1.7));
       for (const which of order) {
-        const { face, awake, asleep } = friends[which];
+        const { face, room } = friends[which];
+        const { awake, asleep } = actors[which] as Actors;
         const side = which === 0 ? -1 : 1;
         const scale = (tall / (face.bottom - face.top)) * zoom;
         const wide = (face.right - face.left) * scale;
         const [faceX, faceY] = [(face.left + face.right) / 2, (face.top + face.bottom) / 2];
-        const x =
-          size.width / 2 + side * (wide * (0.66 - 0.008 * Math.sin(second * 2.4)) + size.width * 0.1 * (1 - near));
+        const apart = Math.min(size.width * 0.1, wide * (room - touching)) * (1 - near);
+        const x = middle + side * (wide * (touching - 0.008 * Math.sin(second * 2.4)) + apart);
         const y = eyes + tall * (which === 0 ? -0.03 : 0.04) * near + 2.5 * Math.sin(second * 1.8 + which);
         // The whole body leans a little, the head more.
-        const body = -side * 0.33 * course.lean * near;
+        const body = (-side * 0.45 + 0.12 * Math.sin(second * 1.7)) * course.lean * near;
         const [cos, sin] = [Math.cos(body) / scale, Math.sin(body) / scale];
         const nod = leaning(
           [face],
@@ -128,14 +166,13 @@ async function playPair(
           nod(faceX + (px - x) * cos + (py - y) * sin, faceY - (px - x) * sin + (py - y) * cos);
         lay(course.areAsleep(second) ? asleep : awake, bend, size, into);
       }
-      shineOver({ place: 0.15 + 0.2 * second, wide: 0.4, strength: 0.25, tint: [1, 0.8, 0.55] }, size, into);
       for (const pass of stage.front) pass(second, into);
     },
   };
 }
 
 /** Lights of a summer evening, out of focus. */
-async function evening(): Promise<Pick<Stage, 'ground' | 'light'>> {
+async function evening(size: Size): Promise<Stage> {
   const random = seeded(8);
   const discs = Array.from({ length: 60 }, () => {
     const tint = ['#ffd58a', '#ffb46a', '#ff8f7a', '#fff0c8'][Math.floor(random() * 4)];
@@ -148,13 +185,18 @@ async function evening(): Promise<Pick<Stage, 'ground' | 'light'>> {
   return {
     ground: () => sheet,
     light: { key: [1, 0.82, 0.66], from: [0.2, -0.5, 0.75], around: [0.52, 0.42, 0.42], rim: [1.6, 1, 0.6] },
+    behind: [],
+    front: [
+      (second, into) =>
+        shineOver({ place: 0.15 + 0.2 * second, wide: 0.4, strength: 0.25, tint: [1, 0.8, 0.55] }, size, into),
+      await air('motes', size),
+    ],
   };
 }
 
 /** Two people come closer, lean in until their heads touch, close their eyes and stay. */
-export const hug = async (left: Photo, right: Photo): Promise<PhotoFilm | undefined> =>
-  playPair([left, right], await evening(), hugging);
+export const hug = (friends: Friends): Promise<PhotoFilm> => playPair(friends, evening, hugging);
 
-/** Two people side by side in the place that a sentence names. */
-export const together = async (left: Photo, right: Photo, sentence: string): Promise<PhotoFilm | undefined> =>
-  playPair([left, right], await saidGround(sentence || 'mountains at sunset'), standing);
+/** Two people side by side in a place. */
+export const together = (friends: Friends, sentence: string, name?: StageName): Promise<PhotoFilm> =>
+  playPair(friends, (size) => stageFor(sentence, name, size), standing);

@@ -4,7 +4,7 @@ import { takenAway } from './away.ts';
 import { changing } from './change.ts';
 import type { PhotoFilm } from './film.ts';
 import { livingPhoto } from './living.ts';
-import { hug, together } from './pair.ts';
+import { friendsIn, friendsOf, hug, together } from './pair.ts';
 
 interface PhotoOrder {
   /** A file, or what is in one. */
@@ -26,13 +26,15 @@ async function halves(picture: Photo): Promise<[Photo, Photo]> {
 /** Sets photos in motion. */
 export async function photoFilm({ picture, isPair, way, sentence, seconds }: PhotoOrder): Promise<PhotoFilm> {
   const photo = await readPhoto(picture, isPair ? 2048 : 1600);
+  const place = way.kind === 'away' ? way.to : undefined;
   if (!isPair) {
-    if (way.kind === 'away') return takenAway(photo, sentence, way.to, seconds);
-    return livingPhoto(photo, sentence, seconds, { leans: way.kind === 'hug' });
+    if (place || way.kind === 'together') return takenAway(photo, sentence, place, seconds);
+    const friends = way.kind === 'hug' && (await friendsIn(photo));
+    return friends ? hug(friends) : livingPhoto(photo, sentence, seconds, { leans: way.kind === 'hug' });
   }
   const [left, right] = await halves(photo);
-  if (way.kind === 'change') return changing(left, right, seconds);
-  const film = way.kind === 'hug' ? await hug(left, right) : await together(left, right, sentence);
+  const friends = way.kind === 'change' ? undefined : await friendsOf(left, right);
   // Without people, one photo can still lead to the other.
-  return film ?? changing(left, right, seconds);
+  if (!friends) return changing(left, right, seconds);
+  return way.kind === 'hug' ? hug(friends) : together(friends, sentence, place);
 }

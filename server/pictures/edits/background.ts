@@ -1,17 +1,22 @@
 import { color, scale, smooth } from '../../art/kit/color.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
+import { tell } from '../../clips/scene/story.ts';
+import { things } from '../../clips/things/things.ts';
 import { colorOf } from '../../words/colors.ts';
 import { type EditReading, readEdit } from '../../words/edits.ts';
+import type { SaidThing } from '../../words/read.ts';
 import type { Color } from '../../words/table.ts';
 import { layOver, ownColours } from '../base/people.ts';
 import { fromArt, type Mask, type Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { freshen } from '../base/tone.ts';
+import { arcticNight, seaOfClouds } from '../looks/open-air.ts';
 import { Refusal } from '../order.ts';
-import { framed, type People } from '../places/frame.ts';
+import { cutSides, framed, laid, type People } from '../places/frame.ts';
 import { placeOf } from '../places/said.ts';
-import { type Layer, setBefore } from '../places/set-before.ts';
+import { type Layer, type Scene, setBefore } from '../places/set-before.ts';
 import type { Recipe } from '../recipe.ts';
+import { subjectOf } from './subject.ts';
 
 /** A plain wall, brighter where the lamp stands. */
 export const wall = (size: Size, name: Color): Promise<Photo> => {
@@ -57,6 +62,10 @@ export function blurredBehind(photo: Photo, people?: Mask): Photo {
   return layOver(blurredAround(photo), photo, middle);
 }
 
+/** What is seen far away, or in the sky: who names it wants to be where it is. */
+export const isSight = ({ name }: SaidThing): boolean =>
+  name === 'aurora' || things[name]?.stands === 'behind' || things[name]?.lives === 'sky';
+
 /** What stands in the background stands higher in the picture than what is near. */
 const farther = (layer: Layer): Layer => ({
   ...layer,
@@ -67,27 +76,83 @@ const farther = (layer: Layer): Layer => ({
   },
 });
 
-/** Sets people before what the words name: a place, a colour, or their own background out of focus. */
+/** Where something lies in its photo, but for its outermost pixels. */
+function boxOf({ mask, photo: { width, height } }: People) {
+  const [across, down] = [new Float32Array(width), new Float32Array(height)];
+  for (const [at, cover] of mask.entries()) {
+    const [x, y] = [at % width, Math.floor(at / width)];
+    across[x] = (across[x] as number) + cover;
+    down[y] = (down[y] as number) + cover;
+  }
+  const ends = (sums: Mask): [number, number] => {
+    const least = Math.max(...sums) * 0.06;
+    return [sums.findIndex((sum) => sum > least), sums.findLastIndex((sum) => sum > least)];
+  };
+  const [[left, right], [top, bottom]] = [ends(across), ends(down)];
+  return { left, right, top, bottom };
+}
+
+/** A thing that is whole stands on the ground, in the middle. What the photo's edge cuts off stays where it is. */
+async function setDown(thing: People): Promise<People> {
+  const { width, height } = thing.photo;
+  if (Object.values(cutSides(thing.mask, thing.photo)).some(Boolean)) return thing;
+  const { left, right, top, bottom } = boxOf(thing);
+  const scale = Math.min(1.8, (height * 0.6) / (bottom - top), (width * 0.8) / (right - left));
+  const spot = { scale, x: width / 2 - ((left + right) / 2) * scale, y: height * 0.92 - bottom * scale };
+  return laid(thing, { width, height }, spot);
+}
+
+/** On the ground, below a thing. */
+function shadowOf(thing: People): Picture {
+  const { width, height } = thing.photo;
+  const { left, right, bottom } = boxOf(thing);
+  const picture = new Picture(width, height);
+  const wide = (right - left) * 0.56;
+  for (let at = 0; at < width * height; at++) {
+    const far = Math.hypot(((at % width) - (left + right) / 2) / wide, (Math.floor(at / width) - bottom) / wide / 0.16);
+    picture.data[at * 4 + 3] = 0.6 * smooth(1, 0.3, far);
+  }
+  return picture;
+}
+
+/** What a sentence speaks of, as a place. Of a pet's photo it tells no second one: the animal that it names is the pet. */
+export function sceneOf(
+  words: string,
+  { place, edits, things: said }: EditReading,
+  view: number,
+  isPeople = true,
+): Scene {
+  const turn = { turn: view % 4, round: Math.floor(view / 4) };
+  if (edits.includes('aloft')) return seaOfClouds(turn);
+  if (!place && said.some(({ name }) => name === 'aurora')) return arcticNight(turn);
+  const script = tell(words);
+  return placeOf({ ...script, cast: script.cast.filter(({ thing }) => isPeople || !thing.isAlive) }, view);
+}
+
+/** Sets people or things before what the words name: a place, a colour, or their own background out of focus. */
 export async function before(people: People, words: string, reading: EditReading, view = 0): Promise<People> {
   const { photo, mask } = people;
-  const { place, things, paints, edits } = reading;
-  const paint = place || things.length ? undefined : paints[0];
+  const { place, things: said, paints, edits } = reading;
+  const paint = place || said.length ? undefined : paints[0];
   if (paint) return { ...people, photo: layOver(await wall(photo, paint.color), ownColours(photo, mask), mask) };
   if (edits.includes('blur') && !place) return { ...people, photo: blurredBehind(photo, mask) };
   const cut = { ...people, photo: ownColours(freshen(photo, 0.4, 1), mask) };
-  const moved = await framed(cut, { width: photo.width, height: photo.height }, { zoom: 1 });
-  const scene = placeOf(words, view);
+  const isPeople = people.faces.length > 0;
+  const moved = isPeople ? await framed(cut, photo, { zoom: 1 }) : await setDown(cut);
+  const scene = sceneOf(words, reading, view, isPeople);
   const { behind = [], front = [] } = scene;
-  const far = reading.parts.includes('background') ? { behind: [...behind, ...front.map(farther)], front: [] } : {};
+  if (!isPeople) behind.push({ draw: async () => shadowOf(moved) });
+  const isFar = reading.parts.includes('background') || said.some(isSight);
+  const far = isFar ? { behind: [...behind, ...front.map(farther)], front: [] } : {};
   return { ...moved, photo: await setBefore(moved, { ...scene, ...far }) };
 }
 
 /** As large as the app sends photos. */
 export const longest = 2048;
 
-/** Puts another place behind the people of a photo. */
+/** Puts another place behind the people of a photo, or behind what else it is of. */
 export const background: Recipe = async ({ photo: user, prompt, variant }) => {
-  const [photo, mask, faces] = [await user.at(longest), await user.people(longest), await user.faces(longest)];
-  if (!mask) throw new Refusal('There is nobody to set before another background.');
+  const [photo, mask, faces] = [await user.at(longest), await subjectOf(user, longest), await user.faces(longest)];
+  if (!mask) throw new Refusal('There is nothing to set before another background.');
   return (await before({ photo, mask, faces }, prompt, readEdit(prompt), variant)).photo;
 };

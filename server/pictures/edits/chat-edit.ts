@@ -1,30 +1,22 @@
+import { tell } from '../../clips/scene/story.ts';
 import { things } from '../../clips/things/things.ts';
-import { colorOf } from '../../words/colors.ts';
-import { type EditReading, readEdit, unreadIn } from '../../words/edits.ts';
-import type { Color, Part } from '../../words/table.ts';
-import { crop, type Photo, toSharp } from '../base/photo.ts';
+import { type EditReading, readEdit, wishesIn } from '../../words/edits.ts';
+import { crop, type Photo, resize, toSharp } from '../base/photo.ts';
 import { Refusal } from '../order.ts';
 import type { People } from '../places/frame.ts';
+import { openPlace } from '../places/said.ts';
+import { takeTo } from '../places/set-before.ts';
 import type { Brief, Recipe } from '../recipe.ts';
-import { partsIn } from '../tools/bodies/worn.ts';
-import { ofHex } from '../tools/colours.ts';
-import { dressed } from '../tools/dress-up.ts';
-import { faceIn, tallOf } from '../tools/faces/face.ts';
-import { dyed } from '../tools/hair.ts';
-import type { UserPhoto } from '../user-photo.ts';
-import { before, blurredBehind, longest } from './background.ts';
+import { isAlike } from '../tools/changed.ts';
+import { expression } from '../tools/expression.ts';
+import { before, blurredBehind, isSight, longest, sceneOf } from './background.ts';
 import { cardFor } from './cards/cards.ts';
+import { colored } from './colored.ts';
 import { withNote } from './note.ts';
-import { inTime } from './seasons.ts';
+import { inTime, skyward } from './seasons.ts';
+import { styled } from './styled.ts';
+import { subjectOf } from './subject.ts';
 import { shadesOf, toned, tones } from './tones.ts';
-
-/** Hair or clothes in another colour. */
-async function painted(user: UserPhoto, photo: Photo, part: Part, name: Color): Promise<Photo> {
-  const face = await faceIn(user, longest);
-  const { hair, clothes } = await partsIn(user, longest);
-  if (part === 'hair') return dyed(photo, face, hair, { colour: colorOf[name], shine: 0.7 });
-  return dressed(photo, tallOf(face), clothes, { at: () => ofHex(colorOf[name]), contrast: 1, shine: 0.15 });
-}
 
 /** A piece of the photo in another form, or a closer one, around the faces. */
 function cut({ photo, faces }: People, form?: number): Promise<Photo> {
@@ -48,62 +40,77 @@ async function mirrored(photo: Photo): Promise<Photo> {
   return { ...photo, data: new Uint8ClampedArray(data) };
 }
 
-const named = (name: string) => name.replaceAll(/[A-Z]/g, (letter) => ` ${letter.toLowerCase()}`);
-
-/** What the words ask for and nobody here can do. */
-function beyond({ things: said, place, parts }: EditReading): string[] {
-  if (place || parts.includes('background')) return [];
-  return said.filter(({ name }) => !things[name]?.isPerson).map(({ name }) => named(name));
+/** A landscape can't go elsewhere, but another sky can lie over it. */
+function underSky(photo: Photo, words: string, reading: EditReading, view: number): Promise<Photo> {
+  const { edits, things: said } = reading;
+  if (said.some(({ name }) => things[name]?.lives === 'sky'))
+    return takeTo(photo, skyward(openPlace({ ...tell(words), place: 'meadow' })), true);
+  if (edits.includes('aloft') || said.some(({ name }) => name === 'aurora'))
+    return takeTo(photo, skyward(sceneOf(words, reading, view)), true);
+  throw new Refusal('Nobody is there to go elsewhere.');
 }
 
 /** Follows all wishes of a sentence, one after the other. What can't be done is said on the picture. */
-async function follow({ photo: user, prompt, variant }: Brief): Promise<Photo> {
-  if (!prompt.trim()) return withNote(await user.at(longest), 'Say what should change.');
-  const reading = readEdit(prompt);
-  const { paints, place, hour, season, weather, edits, form, parts } = reading;
-  const [mask, faces] = [await user.people(longest), await user.faces(longest)];
-  let photo = await user.at(longest);
-  const start = photo;
-  let people: People = { photo, mask: mask ?? new Float32Array(photo.width * photo.height), faces };
-  const missed = [...beyond(reading), ...unreadIn(prompt).map((wish) => `“${wish}”`)];
+async function follow(brief: Brief): Promise<Photo> {
+  const { photo: user, prompt, variant } = brief;
+  const start = await user.at(longest);
+  if (!prompt.trim()) return withNote(start, 'Say what should change.');
+  const { known, unknown } = wishesIn(prompt, isSight);
+  const missed = unknown.map((wish) => `“${wish}”`);
+  const reading = readEdit(known);
+  const { paints, place, hour, season, weather, edits, styles, form, parts, things: said } = reading;
+  const [mask, faces] = [await subjectOf(user, longest), await user.faces(longest)];
+  let people: People = { photo: start, mask: mask ?? new Float32Array(start.width * start.height), faces };
 
   const attempt = async (work: () => Promise<Photo> | Photo) => {
     try {
-      photo = await work();
-      people = { ...people, photo };
+      people = { ...people, photo: await work() };
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
       missed.push(error.message);
     }
   };
 
-  const isElsewhere = place !== undefined && place !== 'clouds';
-  const behind = paints.filter(({ part }) => part === 'background');
+  if (edits.includes('smile')) {
+    await attempt(async () => resize(await expression({ ...brief, expression: 'Smile' }), start.width, start.height));
+  }
+  const grounds = paints.filter(({ part }) => part === 'background');
   for (const { part, color } of paints) {
-    if (part && part !== 'background') await attempt(() => painted(user, photo, part, color));
+    if (part && part !== 'background') await attempt(() => colored(user, people.photo, part, color, longest));
   }
-  const hasOwnTime = isElsewhere || (parts.includes('background') && reading.things.length > 0);
-  if (hasOwnTime || behind.length) {
+
+  const isGround = parts.includes('background');
+  if (isGround && edits.includes('without')) grounds.push({ part: 'background', color: 'white' });
+  const isTime = Boolean(hour ?? season ?? weather);
+  const isElsewhere = place !== undefined || said.some(isSight) || (isGround && said.length > 0);
+  const isOther = isGround && !isTime && !edits.length && !grounds.length;
+  if (isElsewhere || isOther || grounds.length) {
     await attempt(async () => {
-      if (!mask) throw new Refusal('There is nobody to set before another background.');
-      people = await before(people, prompt, { ...reading, paints: behind }, variant);
-      return people.photo;
+      if (mask) {
+        people = await before(people, known, { ...reading, paints: grounds }, variant);
+        return people.photo;
+      }
+      return underSky(people.photo, known, reading, variant);
     });
+  } else {
+    const isSky = parts.includes('sky') && !paints.some(({ part }) => part === 'sky');
+    if (isTime || isSky) await attempt(() => inTime(people, { ...reading, hour: hour ?? (isSky ? 'day' : undefined) }));
   }
-  if (!hasOwnTime && (hour ?? season ?? weather ?? place)) {
-    await attempt(() => inTime(people, { ...reading, hour: hour ?? (place && 'day') }));
-  }
-  if (edits.includes('blur') && !isElsewhere) await attempt(() => blurredBehind(photo, mask && people.mask));
-  for (const { part, color } of paints) if (!part) await attempt(() => toned(photo, shadesOf(color)));
+
+  if (edits.includes('blur') && !isElsewhere) await attempt(() => blurredBehind(people.photo, mask && people.mask));
+  for (const { part, color } of paints) if (!part) await attempt(() => toned(people.photo, shadesOf(color)));
   for (const edit of edits) {
     const tone = tones[edit];
-    if (tone) await attempt(() => toned(photo, tone));
+    if (tone) await attempt(() => toned(people.photo, tone));
   }
+  for (const style of styles) await attempt(() => styled(people, style, brief));
   if (edits.includes('cut') || form) await attempt(() => cut(people, form));
-  if (edits.includes('mirror')) await attempt(() => mirrored(photo));
+  if (edits.includes('mirror')) await attempt(() => mirrored(people.photo));
 
+  const { photo } = people;
   if (missed.length) return withNote(photo, `Not possible yet: ${missed.join(', ')}`);
-  return photo === start ? withNote(photo, `Not possible yet: “${prompt.trim()}”`) : photo;
+  // Other eyes are a change too.
+  return isAlike(start, photo, 0.0001) ? withNote(photo, `Nothing to change here: “${prompt.trim()}”`) : photo;
 }
 
 /** Changes a photo as the user says. It never fails for what is said: the app would take that for a refused photo. */

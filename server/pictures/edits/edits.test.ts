@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import type { Size } from '../../art/kit/picture.ts';
 import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
 import { Refusal } from '../order.ts';
 import type { Brief } from '../recipe.ts';
@@ -36,30 +37,88 @@ function differences(a: Photo, b: Photo, mask: Mask): [inside: number, outside: 
 
 describe('edits', { timeout: 60_000 }, () => {
   it.each([
-    ['30004', ''],
-    ['/image/inpaint', 'a cat'],
     ['/image/inpaint', 'the sea at night'],
     ['/image/inpaint', 'red'],
-  ])('%s with "%s" changes only what was painted over', async (row, prompt) => {
+    ['403', 'words that nobody knows'],
+    ['403', 'wood'],
+    ['401', 'blue flowers', 'Control'],
+    ['402', 'blue flowers', 'Balanced'],
+  ])('%s with "%s" changes only what was painted over', async (row, prompt, paintMode?: string) => {
     const user = await photoOf('camera');
     const photo = await user.at();
     const [inside, outside] = differences(
       photo,
-      await make(user, row, { mask: painted, prompt }),
+      await make(user, row, { mask: painted, prompt, paintMode }),
       (await painted?.(photo)) as Mask,
     );
     expect(inside).toBeGreaterThan(500);
     expect(outside).toBe(0);
   });
 
+  it('removal takes along what a hasty stroke has left of a thing, and nothing else', async () => {
+    const size = { width: 400, height: 300 };
+    const disc = (radius: number) => (to: Size) => drawnMask(`<circle cx="200" cy="150" r="${radius}"/>`, to);
+    const thing = await disc(34)(size);
+    const data = Uint8ClampedArray.from({ length: thing.length * 3 }, (_, at) =>
+      (thing[Math.floor(at / 3)] as number) > 0.5 ? 225 : 90 + ((at * 7919) % 23),
+    );
+    const photo = { ...size, data };
+    const user = await UserPhoto.of({ photo, mask: new Float32Array(thing.length), faces: [] });
+    const made = await make(user, '30004', { mask: disc(26) });
+    expect(made.data.some((value) => value > 160)).toBe(false);
+    expect(differences(photo, made, await disc(48)(size))[1]).toBe(0);
+  });
+
+  it('another background goes behind a thing where nobody is', async () => {
+    const user = await photoOf('coffee');
+    const made = await make(user, '30006', { prompt: 'a blue wall' });
+    const [red, , blue] = made.data;
+    expect(blue).toBeGreaterThan((red as number) + 60);
+    const middle = (230 * made.width + 290) * 3;
+    expect(made.data[middle]).toBeGreaterThan((made.data[middle + 2] as number) + 40);
+  });
+
   it.each([
     ['30004', {}],
     ['30004', { mask: async ({ width, height }) => new Float32Array(width * height).fill(1) }],
-    ['/image/inpaint', { prompt: 'a cat' }],
-    ['/image/inpaint', { prompt: 'hm', mask: painted }],
     ['30006', { prompt: 'a beach' }],
   ] satisfies [string, Partial<Brief>][])('%s refuses what gives it nothing to do', async (row, more) => {
-    await expect(make(await photoOf('coffee'), row, more)).rejects.toThrow(Refusal);
+    const size = { width: 300, height: 200 };
+    const photo = { ...size, data: new Uint8ClampedArray(size.width * size.height * 3).fill(120) };
+    const nothing = await UserPhoto.of({ photo, mask: new Float32Array(size.width * size.height), faces: [] });
+    await expect(make(nothing, row, more)).rejects.toThrow(Refusal);
+  });
+
+  it('new things are whole: only they and their shadow leave the stroke', async () => {
+    const user = await photoOf('camera');
+    const photo = await user.at();
+    const far = { left: 250, top: 10, width: 230, height: 210 };
+    const around = await drawnMask(
+      `<rect x="${far.left}" y="${far.top}" width="${far.width}" height="${far.height}"/>`,
+      photo,
+    );
+    for (const prompt of ['flowers', 'a cat']) {
+      const [inside, outside] = differences(photo, await make(user, '403', { mask: painted, prompt }), around);
+      expect(inside).toBeGreaterThan(500);
+      expect(outside).toBe(0);
+    }
+  });
+
+  it('two styles at three strengths give six pictures, and without a stroke the whole one changes', async () => {
+    const user = await photoOf('coffee');
+    const photo = await user.at();
+    const half: Brief['mask'] = (size) => drawnMask(`<rect width="${size.width / 2}" height="${size.height}"/>`, size);
+    const area = (await half(photo)) as Mask;
+    const made: Photo[] = [photo];
+    for (const row of ['401', '402'])
+      for (const paintMode of ['Control', 'Balanced', 'Free'])
+        made.push(await make(user, row, { mask: half, paintMode, prompt: 'blue flowers' }));
+    const alike = made.flatMap((one, at) => made.slice(at + 1).map((other) => differences(one, other, area)[0]));
+    expect(Math.min(...alike)).toBeGreaterThan(photo.width * photo.height * 0.1);
+
+    const whole = await make(user, '403', { prompt: 'red' });
+    const [inside, outside] = differences(photo, whole, area);
+    expect(Math.min(inside, outside)).toBeGreaterThan(photo.width * photo.height * 0.4);
   });
 
   it('chat edit follows two wishes, and cuts only when asked to', async () => {
@@ -73,6 +132,19 @@ describe('edits', { timeout: 60_000 }, () => {
     expect([square.width, square.height]).toEqual([height, height]);
     expect(square.data[0]).toBe(square.data[2]);
   });
+
+  it.each(['above the clouds', 'northern lights', 'blue eyes and a smile', 'a white silk dress in a meadow'])(
+    'chat edit does "%s" without a word on the picture',
+    async (prompt) => {
+      const user = await photoOf('astronaut');
+      const photo = await user.at(2048);
+      const made = await make(user, '30009', { prompt });
+      const note = await drawnMask('<rect x="25%" y="86%" width="50%" height="12%"/>', photo);
+      const isWhite = ({ data }: Photo) => note.filter((on, at) => on > 0 && (data[at * 3] as number) > 250).length;
+      expect(isWhite(made)).toBeLessThanOrEqual(isWhite(photo));
+      expect(differences(photo, made, note)[1]).toBeGreaterThan(50);
+    },
+  );
 
   it("chat edit says on the picture what it can't do", async () => {
     const user = await photoOf('coffee');

@@ -1,10 +1,13 @@
 import type { Size } from '../../art/kit/picture.ts';
 import { fillHole } from '../base/fill.ts';
 import { layOver } from '../base/people.ts';
-import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
+import { type Area, crop, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
+import { grow } from '../base/planes.ts';
 import { Refusal } from '../order.ts';
 import type { Brief, Recipe } from '../recipe.ts';
 import type { UserPhoto } from '../user-photo.ts';
+import { outlineIn } from './outline.ts';
+import { strokeWidth } from './painted/added.ts';
 
 /** As large as photos are worked on; a larger one gets its hole filled from a copy of this size. */
 const worked = 1280;
@@ -32,8 +35,50 @@ export async function withoutPainted(user: UserPhoto, painted: Mask, longest: nu
   return isSmall ? filled : layOver(large, await resize(filled, large.width, large.height), painted);
 }
 
-/** Takes out what was painted over. */
+/** The piece of a photo around a stroke, with so much room. */
+function around(stroke: Mask, { width, height }: Size, room: number): Area {
+  let [left, top, right, bottom] = [width, height, 0, 0];
+  for (const [at, cover] of stroke.entries()) {
+    if (cover < 0.5) continue;
+    const [x, y] = [at % width, Math.floor(at / width)];
+    [left, top, right, bottom] = [Math.min(left, x), Math.min(top, y), Math.max(right, x), Math.max(bottom, y)];
+  }
+  [left, top] = [Math.max(0, Math.floor(left - room)), Math.max(0, Math.floor(top - room))];
+  [right, bottom] = [Math.min(width, Math.ceil(right + room)), Math.min(height, Math.ceil(bottom + room))];
+  return { left, top, width: right - left, height: bottom - top };
+}
+
+/**
+ * A hasty stroke leaves a rim of what it was meant for. So what looks like the thing below it, and unlike what lies around,
+ * is taken along, as far as a finger slips.
+ */
+async function withRim(user: UserPhoto, painted: Mask, longest: number): Promise<Mask> {
+  const [large, small] = [await user.at(longest), await user.at(Math.min(longest, worked))];
+  const { width: w, height: h } = small;
+  const stroke = await resizeMask(painted, large, w, h);
+  const far = Math.max(w, h);
+  const reach = Math.min(far / 24, Math.max(far / 60, strokeWidth(stroke, small) * 0.4));
+  const near = grow(stroke, w, h, reach);
+  const area = around(stroke, small, reach * 3);
+  const rows = Array.from({ length: area.height }, (_, y) => (area.top + y) * w + area.left);
+  const room = new Float32Array(area.width * area.height);
+  for (const [y, from] of rows.entries())
+    for (let x = 0; x < area.width; x++)
+      room[y * area.width + x] = Math.max(stroke[from + x] as number, 0.36 * (near[from + x] as number));
+  const found = grow(await outlineIn(await crop(small, area), room), area.width, area.height, far / 130);
+  const taken = new Float32Array(w * h);
+  for (const [y, from] of rows.entries()) taken.set(found.subarray(y * area.width, (y + 1) * area.width), from);
+  const rim = await resizeMask(
+    taken.map((value, at) => value * Math.min(1, 2 * (near[at] as number))),
+    small,
+    large.width,
+    large.height,
+  );
+  return painted.map((value, at) => Math.max(value, rim[at] as number));
+}
+
+/** Takes out what was painted over, up to its edges. */
 export const removal: Recipe = async (brief) => {
-  const photo = await brief.photo.at(4096);
-  return withoutPainted(brief.photo, await paintedIn(brief, photo), 4096);
+  const painted = await paintedIn(brief, await brief.photo.at(4096));
+  return withoutPainted(brief.photo, await withRim(brief.photo, painted, 4096), 4096);
 };

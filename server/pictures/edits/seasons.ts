@@ -11,7 +11,7 @@ import { backdrop } from '../places/backdrop.ts';
 import type { People } from '../places/frame.ts';
 import { tinted } from '../places/light.ts';
 import { openPlace } from '../places/said.ts';
-import type { Layer } from '../places/set-before.ts';
+import type { Layer, Scene } from '../places/set-before.ts';
 import { skyOf } from '../places/sky.ts';
 
 /** What becomes of leaves and grass, and how far everything takes on the season's light. */
@@ -76,6 +76,16 @@ function besideHeads({ photo: { width }, mask, faces }: People, hidden: number):
   );
 }
 
+/** Of a place only what lies above its horizon: the sky of a photo may reach far down. */
+export const skyward = (scene: Scene): Scene => ({
+  ...scene,
+  name: `${scene.name}-sky`,
+  paint: async ({ width, height }) => {
+    const whole = await scene.paint({ width, height: height * 2 });
+    return new Picture(width, height, whole.data.slice(0, width * height * 4));
+  },
+});
+
 /** The same photo at another time of day or year, or in another weather. */
 export async function inTime(people: People, { hour, season, weather }: EditReading): Promise<Photo> {
   const photo = season ? recoloured(people, season) : people.photo;
@@ -94,7 +104,7 @@ export async function inTime(people: People, { hour, season, weather }: EditRead
   const sky = hour || isDull ? await skyOf(people.photo) : undefined;
   if (sky)
     picture.over(
-      (await backdrop(scene, photo)).mask(sky.map((value, at) => value * (1 - (people.mask[at] as number)))),
+      (await backdrop(skyward(scene), photo)).mask(sky.map((value, at) => value * (1 - (people.mask[at] as number)))),
     );
   const draw = inAir && air[inAir];
   if (draw) picture.over((await draw(photo)).mask(besideHeads(people, inAir === 'fog' ? 0.8 : 0.15)));

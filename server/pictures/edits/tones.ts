@@ -16,6 +16,7 @@ export const tones: Partial<Record<Edit, Tone>> = {
   brighter: ([light, red, yellow]) => [lit(light, 0.72), red * 1.04, yellow * 1.04],
   darker: ([light, red, yellow]) => [lit(light, 1.45) * 0.96, red * 0.95, yellow * 0.95],
   richer: ([light, red, yellow]) => [light, red * 1.5, yellow * 1.5],
+  contrast: ([light, red, yellow]) => [light - 0.09 * Math.sin(light * Math.PI * 2), red * 1.12, yellow * 1.12],
   paler: ([light, red, yellow]) => [0.12 + light * 0.86, red * 0.5, yellow * 0.5],
   colorless: ([light]) => [light + 0.06 * Math.sin((light - 0.5) * Math.PI * 2), 0, 0],
   warmer: ([light, red, yellow]) => [

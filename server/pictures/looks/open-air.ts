@@ -11,8 +11,9 @@ import type { Layer, Scene } from '../places/set-before.ts';
 import { flowerBed, wreaths } from './worn.ts';
 
 const inTheAir = (flight: Flight): Layer => ({ draw: (size) => drifting(size, flight) });
+type Place = Pick<Turn, 'turn' | 'round'>;
 /** Each new draw of the same photo finds another piece of land. */
-const seedOf = ({ turn, round }: Turn, first: number) => first + turn + 4 * round;
+const seedOf = ({ turn, round }: Place, first: number) => first + turn + 4 * round;
 
 const evening: Light = {
   key: [1.15, 0.8, 0.5],
@@ -80,7 +81,7 @@ export const moonlitLake = awayTo((turn) => {
   };
 });
 
-export const northernLights = awayTo((turn) => {
+export const arcticNight = (turn: Place): Scene => {
   const seed = seedOf(turn, 5);
   return {
     name: `north-${seed}`,
@@ -95,9 +96,10 @@ export const northernLights = awayTo((turn) => {
     front: [inTheAir({ seed, count: at(turn, [90, 30, 160, 60]), colors: ['#ffffff'], size: 0.026, shape: 'snow' })],
     finish: { bloom: 0.4, exposure: 1.1 },
   };
-});
+};
+export const northernLights = awayTo(arcticNight);
 
-export const aboveTheClouds = awayTo((turn) => {
+export const seaOfClouds = (turn: Place): Scene => {
   const seed = seedOf(turn, 1);
   const sun = { across: at(turn, [0.2, 0.26, 0.14, 0.3]), up: at(turn, [0.2, 0.28, 0.06, 0.14]) };
   return {
@@ -112,7 +114,8 @@ export const aboveTheClouds = awayTo((turn) => {
     wrap: 0.5,
     finish: { bloom: 0.45 },
   };
-});
+};
+export const aboveTheClouds = awayTo(seaOfClouds);
 
 export const duneSea = awayTo((turn) => {
   const seed = seedOf(turn, 1);

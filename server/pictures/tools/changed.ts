@@ -1,11 +1,17 @@
 import type { Photo } from '../base/photo.ts';
 import { Refusal } from '../order.ts';
 
+/** Whether nobody could tell two pictures apart: less than this share of their pixels differs. */
+export function isAlike(a: Photo, b: Photo, share = 0.0015): boolean {
+  if (a.width !== b.width || a.height !== b.height) return false;
+  let count = 0;
+  for (let at = 1; at < a.data.length; at += 3)
+    if (Math.abs((a.data[at] as number) - (b.data[at] as number)) > 8) count++;
+  return count < a.width * a.height * share;
+}
+
 /** Gives the result, unless nobody could tell it from the photo. */
 export function changed(photo: Photo, result: Photo): Photo {
-  let count = 0;
-  for (let at = 1; at < photo.data.length; at += 3)
-    if (Math.abs((photo.data[at] as number) - (result.data[at] as number)) > 8) count++;
-  if (count < photo.width * photo.height * 0.0015) throw new Refusal('Nothing could be changed in the photo.');
+  if (isAlike(photo, result)) throw new Refusal('Nothing could be changed in the photo.');
   return result;
 }

@@ -1,6 +1,7 @@
 import { smooth } from '../../art/kit/color.ts';
+import type { Face } from '../base/faces.ts';
 import { rings } from '../base/mesh.ts';
-import type { Mask } from '../base/photo.ts';
+import type { Mask, Photo } from '../base/photo.ts';
 import { followEdges } from '../base/planes.ts';
 import { Refusal } from '../order.ts';
 import type { Recipe } from '../recipe.ts';
@@ -223,6 +224,15 @@ function farEye({ face, points }: FaceCanvas): Side | undefined {
   if (turned(face) < 1.8) return undefined;
   const [a, b, c, d] = [33, 133, 263, 362].map((point) => points[point] as Place) as [Place, Place, Place, Place];
   return Math.hypot(a[0] - b[0], a[1] - b[1]) < Math.hypot(c[0] - d[0], c[1] - d[1]) ? 0 : 1;
+}
+
+/** Only lipstick. */
+export async function lipstick(photo: Photo, face: Face, colour: string): Promise<Photo> {
+  const canvas = await FaceCanvas.of(photo, face);
+  const paint = { colour, cover: 0.9, shine: 1 };
+  if (await isDrawn(photo, face)) await paintDrawnLips(canvas, await canvas.oval(), paint);
+  else await paintLips(canvas, paint);
+  return canvas.done();
 }
 
 /** Puts makeup on the largest face. */

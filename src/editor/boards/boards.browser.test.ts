@@ -7,6 +7,7 @@ import type { Size } from '../../platform/window';
 import type { Point } from '../core/view';
 import type { Brush } from '../strokes/stroke';
 import { veiled } from './looks';
+import { newMagicBoard } from './magic-board';
 import { markingBrush, newMaskBoard, renderStrokeMask } from './mask-board';
 import type { StrokeBoard } from './stroke-board';
 import { exportBoardImage, newTouchUpBoard, revealBrush, saveResultImage, touchUpStrokesSize } from './touch-up';
@@ -244,6 +245,45 @@ test('a veil leaves nothing to recognise', async () => {
   expect(await along()).toEqual([0, 255]);
   board.look = veiled(12);
   expect(await along()).toEqual([expect.closeTo(110, -1), expect.closeTo(110, -1)]);
+});
+
+test('a cut photo is painted as if there were no more of it; inverted, all is painted but the strokes', async () => {
+  const path = '/cache/magic.png';
+  await files.write(path, await plain('white'));
+  const board = newMagicBoard(path);
+  const { draw, colorAt } = await show(board);
+  const cut = { left: 400, top: 0, right: 800, bottom: 400 };
+  board.canvas.showPart(cut);
+  const [dim, painted] = [
+    [95, 95],
+    [83, 255],
+  ];
+  expect(await colorAt({ x: 200, y: 20 })).toEqual(dim);
+
+  board.brush = { ...board.brush, width: 40 };
+  draw({ x: 100, y: 200 }, { x: 300, y: 200 });
+  expect(board.strokes.value.kept[0]?.brush.width).toBe(40);
+  const around = () =>
+    Promise.all(
+      [
+        { x: 200, y: 190 },
+        { x: 200, y: 240 },
+      ].map(colorAt),
+    );
+  expect(await around()).toEqual([painted, dim]);
+  board.invert();
+  expect(await around()).toEqual([dim, painted]);
+  const mask = pictures.pixels(await renderStrokeMask(board, cut, { width: 40, height: 40 }));
+  expect([20, 30].map((row) => mask[(row * 40 + 20) * 4])).toEqual([0, 255]);
+  board.invert();
+  expect(strokesOn(board)).toEqual([1, 1]);
+  expect(await around()).toEqual([painted, dim]);
+
+  // Brushes grow with the photo.
+  board.canvas.zoomIn(2);
+  await expect.poll(() => board.canvas.isMoving).toBe(false);
+  draw({ x: 100, y: 100 }, { x: 300, y: 100 });
+  expect(board.strokes.value.kept[1]?.brush.width).toBe(40);
 });
 
 test('what is no stroke leaves no trace', async () => {

@@ -68,6 +68,15 @@ function blurred(photo: ImageBitmap, { width, height }: Size, blur: number): Off
   return picture;
 }
 
+/** The strokes on the photo, which is dim beneath them. */
+export const onDimmed: Look = (context, { size, photo, paintStrokes }) => {
+  paintStrokes();
+  context.globalCompositeOperation = 'destination-over';
+  context.fillStyle = '#000000a0';
+  context.fillRect(0, 0, size.width, size.height);
+  cover(context, photo, size);
+};
+
 /** The photo with the strokes on top, through which it can be seen. */
 export const marked: Look = (context, { size, photo, paintStrokes }) => {
   paintStrokes();

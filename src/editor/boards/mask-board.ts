@@ -1,5 +1,8 @@
-import { pictures, type Source } from '../../platform/pictures';
+import type { Source } from '../../platform/pictures';
+import { wholeOf } from '../../platform/rects';
+import type { Rect, Size } from '../../platform/window';
 import type { Brush, Stroke } from '../strokes/stroke';
+import { drawPart } from './draw-part';
 import { marked } from './looks';
 import { StrokeBoard } from './stroke-board';
 
@@ -22,10 +25,12 @@ export const newMaskBoard = (photo: Source, { most, strokes }: MaskOptions = {})
     strokes,
   );
 
-/** The strokes in white on black, at the photo's own size. */
-export async function renderStrokeMask(board: StrokeBoard): Promise<ImageBitmap> {
+/** The strokes in white on black, on all of the photo or a part of it: as large as that is, or in a size of its own. */
+export async function renderStrokeMask(board: StrokeBoard, part?: Rect, size?: Size): Promise<ImageBitmap> {
   const { photo, strokes } = await board.whenOpen();
-  return pictures.draw(photo.size, (context) => {
+  const seen = part ?? wholeOf(photo.size);
+  const ownSize = { width: seen.right - seen.left, height: seen.bottom - seen.top };
+  return drawPart(seen, size ?? ownSize, (context) => {
     strokes.paintSharp(context, 'white');
     context.globalCompositeOperation = 'destination-over';
     context.fillRect(0, 0, photo.size.width, photo.size.height);

@@ -1,7 +1,7 @@
 import { failed, type LoadState, loaded, loading } from '../../common/load-state';
 import { appLogError } from '../../common/logger';
 import type { Disposable } from '../../common/scope';
-import { computed, signal } from '../../common/signals';
+import { computed, type Signal, signal } from '../../common/signals';
 import { haptics } from '../../platform/haptics';
 import type { Source } from '../../platform/pictures';
 import { wholeOf } from '../../platform/rects';
@@ -9,6 +9,7 @@ import type { Rect, Size } from '../../platform/window';
 import { CanvasPicture } from '../core/picture';
 import { rectToPhoto, type View } from '../core/view';
 import { type Pen, ZoomCanvas } from '../core/zoom-canvas';
+import type { Context } from '../strokes/line';
 import type { Brush, Stroke } from '../strokes/stroke';
 import { type StrokeHistory, StrokeSheet } from '../strokes/stroke-sheet';
 import type { Look } from './looks';
@@ -20,6 +21,8 @@ interface Kind {
   strokesSize(photo: CanvasPicture): Size;
   /** How close two fingers bring the photo, in times the size at which all of it shows. */
   most?: number | undefined;
+  /** What a brush's width counts on: the screen, however far the photo is zoomed, or the photo as it shows at first. */
+  brushOn?: 'screen' | 'photo';
 }
 
 interface Sources {
@@ -41,8 +44,10 @@ const noStrokes: StrokeHistory = { kept: [], undone: [] };
 export class StrokeBoard implements Disposable {
   /** The photo's size, once both are there. */
   readonly photo = signal<LoadState<Size>>(loading);
-  /** What the next stroke is drawn with; its width is that on the screen, however far the photo is zoomed. */
+  /** What the next stroke is drawn with. */
   brush: Brush;
+  /** Fingers have brought the photo closer. */
+  readonly isClose: Signal<boolean> = signal(false);
   readonly canvas: ZoomCanvas;
   readonly #opened: Promise<BoardPhotos>;
   readonly #sheet = signal<StrokeSheet | undefined>(undefined);
@@ -63,7 +68,10 @@ export class StrokeBoard implements Disposable {
       limits: { fills: false, most: kind.most ?? 5 },
       pace: { pixel: 5, scale: 500 },
       pen: this.#newPen(),
-      paint: (context, region) => this.#paint(context, region),
+      paint: (context, region) => {
+        this.isClose.value = !this.canvas.isHome;
+        this.paint(context, region);
+      },
     });
     this.#opened = this.#open(sources, strokes);
     // Who exports hears of it; `photo` tells all others.
@@ -86,6 +94,10 @@ export class StrokeBoard implements Disposable {
 
   redo(): void {
     this.#change((sheet) => sheet.redo());
+  }
+
+  invert(): void {
+    this.#change((sheet) => sheet.invert());
   }
 
   /** Takes all strokes away for good. */
@@ -151,7 +163,8 @@ export class StrokeBoard implements Disposable {
         const { canvas, brush } = this;
         view = canvas.view;
         const seen = rectToPhoto(view, wholeOf(canvas.area as Size));
-        this.#sheet.peek()?.start({ ...brush, width: brush.width / view.scale }, at, seen);
+        const scale = this.kind.brushOn === 'photo' ? canvas.homeScale : view.scale;
+        this.#sheet.peek()?.start({ ...brush, width: brush.width / scale }, at, seen);
       },
       move: (places) => {
         const sheet = this.#sheet.peek();
@@ -167,11 +180,12 @@ export class StrokeBoard implements Disposable {
     };
   }
 
-  #paint(context: CanvasRenderingContext2D, region: Rect): void {
+  /** Draws a part of it on a canvas that counts in the photo's pixels, of which only the region is in need. */
+  paint(context: Context, region: Rect, part = this.canvas.part): void {
     const sheet = this.#sheet.peek();
-    if (!this.#photos || !sheet) return;
+    if (!this.#photos || !sheet || !part) return;
     const { photo, hidden } = this.#photos;
-    clipToPhoto(context, photo.size);
+    clipTo(context, part);
     this.#look(context, {
       size: photo.size,
       photo: photo.copy,
@@ -182,13 +196,13 @@ export class StrokeBoard implements Disposable {
 }
 
 /** To whole pixels: without a GPU, edges between them make all that is drawn there take three times as long. */
-function clipToPhoto(context: CanvasRenderingContext2D, { width, height }: Size): void {
+function clipTo(context: Context, part: Rect): void {
   const transform = context.getTransform();
   const { a, d, e, f } = transform;
-  const [left, top] = [Math.ceil(e - 0.01), Math.ceil(f - 0.01)];
+  const [left, top] = [Math.ceil(e + part.left * a - 0.01), Math.ceil(f + part.top * d - 0.01)];
   context.resetTransform();
   context.beginPath();
-  context.rect(left, top, Math.floor(e + width * a + 0.01) - left, Math.floor(f + height * d + 0.01) - top);
+  context.rect(left, top, Math.floor(e + part.right * a + 0.01) - left, Math.floor(f + part.bottom * d + 0.01) - top);
   context.clip();
   context.setTransform(transform);
 }

@@ -30,6 +30,8 @@ export class PaintedCanvas {
   readonly #context: CanvasRenderingContext2D;
   readonly #observer: ResizeObserver;
   readonly #stopWatching: Off;
+  /** The element may be drawn on by another one next. */
+  readonly #end = new AbortController();
   readonly #frames: Frames;
   #size: Size = { width: 0, height: 0 };
   #sharpSize: Size = { width: 0, height: 0 };
@@ -52,7 +54,7 @@ export class PaintedCanvas {
     this.#observer.observe(element, { box: 'device-pixel-content-box' });
     watchGraphics();
     this.#stopWatching = graphicsLosses.subscribe(() => this.repaint());
-    element.addEventListener('contextrestored', () => this.repaint());
+    element.addEventListener('contextrestored', () => this.repaint(), { signal: this.#end.signal });
   }
 
   /** On the screen; nothing until the canvas has been laid out. */
@@ -84,6 +86,7 @@ export class PaintedCanvas {
     this.#frames.freeze();
     this.#observer.disconnect();
     this.#stopWatching();
+    this.#end.abort();
     this.#forgetRest();
   }
 

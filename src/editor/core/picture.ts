@@ -32,9 +32,9 @@ export class CanvasPicture {
     return new CanvasPicture(size, await pictures.decode(file, opening), file, ownGround);
   }
 
-  /** Lends the picture itself, read from its file again. */
-  async withWhole<T>(use: (picture: ImageBitmap) => T): Promise<Awaited<T>> {
-    if (this.copy.width === this.size.width) return await use(this.copy);
+  /** Lends the picture itself, read from its file again. For one that is made smaller by a scale, the copy may do. */
+  async withWhole<T>(use: (picture: ImageBitmap) => T, scale = 1): Promise<Awaited<T>> {
+    if (this.copy.width >= this.size.width * scale) return await use(this.copy);
     const whole = await pictures.decode(this.file, this.ground ? { ground: this.ground } : {});
     try {
       return await use(whole);

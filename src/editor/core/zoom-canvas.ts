@@ -58,6 +58,8 @@ export class ZoomCanvas {
   /** Where it is on its way to. */
   #goal: View | undefined;
   #photo: Size | undefined;
+  /** What is seen of it, as if there were no more. */
+  #part: Rect | undefined;
   #area: Size | undefined;
   #canvas: PaintedCanvas | PhotoLayers | undefined;
   /** Where the fingers were last; the picture settles around it. */
@@ -101,23 +103,30 @@ export class ZoomCanvas {
   /** Where the picture rests, or will when it has settled. */
   get restingView(): View {
     if (this.#goal) return this.#goal;
-    if (!this.#photo || !this.#area) return this.#view;
-    return settled(this.#view, wholeOf(this.#photo), wholeOf(this.#area), this.options.limits, this.#anchor);
+    if (!this.#part || !this.#area) return this.#view;
+    return settled(this.#view, this.#part, wholeOf(this.#area), this.options.limits, this.#anchor);
   }
 
   get photo(): Size | undefined {
     return this.#photo;
   }
 
+  get part(): Rect | undefined {
+    return this.#part;
+  }
+
   get isMoving(): boolean {
     return this.#goal !== undefined;
   }
 
-  /** All of the photo shows, as large as it can. */
+  /** At which all of the photo shows, as large as it can. */
+  get homeScale(): number {
+    if (!this.#part || !this.#area) return this.#view.scale;
+    return fitted(this.#part, wholeOf(this.#area), this.options.limits.fills).scale;
+  }
+
   get isHome(): boolean {
-    if (!this.#photo || !this.#area) return true;
-    const { scale } = fitted(wholeOf(this.#photo), wholeOf(this.#area), this.options.limits.fills);
-    return this.restingView.scale < scale * 1.001;
+    return this.restingView.scale < this.homeScale * 1.001;
   }
 
   /** On the screen. */
@@ -130,23 +139,29 @@ export class ZoomCanvas {
     const before = this.#photo;
     const { x, y, scale } = this.restingView;
     this.#photo = photo;
+    this.#part = photo && wholeOf(photo);
     if (!photo || !before || Math.abs(photo.width / photo.height - before.width / before.height) >= 0.01) this.goHome();
     else if (photo.width !== before.width) this.#change({ x, y, scale: (scale * before.width) / photo.width });
     this.repaint();
   }
 
+  showPart(part: Rect): void {
+    this.#part = part;
+    this.goHome();
+  }
+
   goHome(): void {
-    if (!this.#photo || !this.#area) return;
+    if (!this.#photo || !this.#part || !this.#area) return;
     const { home, limits } = this.options;
-    const whole = fitted(wholeOf(this.#photo), wholeOf(this.#area), limits.fills);
+    const whole = fitted(this.#part, wholeOf(this.#area), limits.fills);
     this.#change(home?.(this.#photo, this.#area) ?? whole);
   }
 
   /** Shows the middle of the photo, so many times as large as at home. */
   zoomIn(factor: number): void {
-    if (!this.#photo || !this.#area) return;
+    if (!this.#part || !this.#area) return;
     const area = wholeOf(this.#area);
-    const home = fitted(wholeOf(this.#photo), area, this.options.limits.fills);
+    const home = fitted(this.#part, area, this.options.limits.fills);
     this.moveTo(zoomed(home, factor, { x: area.right / 2, y: area.bottom / 2 }));
   }
 
@@ -242,8 +257,8 @@ export class ZoomCanvas {
     if (before && Math.hypot(area.width - before.width, area.height - before.height) < 1) return;
     const last = this.restingView;
     this.#area = area;
-    if (!before || !this.#photo) this.goHome();
-    else this.#change(carriedOver(last, wholeOf(this.#photo), wholeOf(before), wholeOf(area), this.options.limits));
+    if (!before || !this.#part) this.goHome();
+    else this.#change(carriedOver(last, this.#part, wholeOf(before), wholeOf(area), this.options.limits));
   }
 
   #paint(context: CanvasRenderingContext2D, region: Rect, view = this.#view): void {

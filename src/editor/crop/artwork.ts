@@ -150,11 +150,12 @@ function clip(context: Context, { left, top, right, bottom }: Rect): void {
   context.clip();
 }
 
-/** As wide as the window. */
-const framePlace = ({ left, top, right }: Rect, { width, height }: Size): Rect => ({
-  ...{ left, top, right },
-  bottom: top + (height * (right - left)) / width,
-});
+/** As wide as the window, and as high when only whole pixels keep it from having its shape. */
+function framePlace({ left, top, right, bottom }: Rect, { width, height }: Size): Rect {
+  const ratio = height / width;
+  const end = top + (right - left) * ratio;
+  return { left, top, right, bottom: Math.abs(end - bottom) <= 1 + ratio ? bottom : end };
+}
 
 async function openOrSkip(file: Blob): Promise<CanvasPicture | undefined> {
   try {

@@ -30,8 +30,6 @@ export function cropHandleHitTest(window: Rect, { x, y }: Point): number {
   return hit?.[0] ?? Edge.none;
 }
 
-const leastSide = 50;
-
 /** One direction of a drag: which way the held edge goes, and how much room it has. */
 interface Axis {
   /** -1: the edge with the smaller number is held, 1: the other one, 0: none. */
@@ -56,9 +54,16 @@ function placed({ held, start, end, from, to }: Axis, length: number): [start: n
 
 /**
  * The crop window after a finger has moved the edges that it holds, in a resolved range of ratios. The window keeps
- * within the bounds and at least 50 pixels long and wide, unless there is no room for that.
+ * within the bounds and at least so long and wide, unless there is no room for that.
  */
-export function dragCropWindow(window: Rect, edges: number, by: Point, range: CropRatioRange, bounds: Rect): Rect {
+export function dragCropWindow(
+  window: Rect,
+  edges: number,
+  by: Point,
+  range: CropRatioRange,
+  bounds: Rect,
+  leastSide = 50,
+): Rect {
   const { min, max } = range;
   const x: Axis = {
     held: heldOf(edges, Edge.left, Edge.right),
@@ -81,8 +86,8 @@ export function dragCropWindow(window: Rect, edges: number, by: Point, range: Cr
   } else if (x.held && y.held) {
     width = Math.min(clamp(width, height * min, height * max), roomOf(x));
     height = clamp(height, width / max, width / min);
-  } else if (x.held) width = clamp(width, height * min, height * max);
-  else height = clamp(height, width / max, width / min);
+  } else if (x.held) width = Math.min(clamp(width, height * min, height * max), roomOf(x));
+  else height = Math.min(clamp(height, width / max, width / min), roomOf(y));
   const [left, right] = placed(x, width);
   const [top, bottom] = placed(y, height);
   return { left, top, right, bottom };

@@ -13,6 +13,8 @@ export interface CropLook {
   /** Of the marks at the corners; 0 leaves them out. */
   readonly cornerWidth: number;
   readonly hasHandles: boolean;
+  /** Marks in the middle of the sides, too. */
+  readonly hasSideMarks?: boolean;
   /** A circle in the window's middle, where a face belongs; all around it is darker. */
   readonly hasFaceGuide?: boolean;
 }
@@ -42,7 +44,8 @@ export class CropOverlay {
     ...[this.#border, this.#corners],
   ]);
 
-  show(clipRect: Rect, dim: number, { borderWidth, border, cornerWidth, hasFaceGuide = false }: CropLook): void {
+  show(clipRect: Rect, dim: number, look: CropLook): void {
+    const { borderWidth, border, cornerWidth, hasFaceGuide = false, hasSideMarks = false } = look;
     const window = grownBy(clipRect, borderPlaces[border] * borderWidth);
     const { left, top, right, bottom } = window;
     const [width, height] = [right - left, bottom - top];
@@ -52,9 +55,9 @@ export class CropOverlay {
 
     const radius = width * 0.305;
     const [x, y] = [left + width / 2, top + height / 2];
-    const half = `a${radius} ${radius} 0 0 0`;
+    const arc = `a${radius} ${radius} 0 0 0`;
     setShape(this.#guide, {
-      d: hasFaceGuide ? `${edge}M${x - radius} ${y}${half} ${2 * radius} 0${half} ${-2 * radius} 0` : '',
+      d: hasFaceGuide ? `${edge}M${x - radius} ${y}${arc} ${2 * radius} 0${arc} ${-2 * radius} 0` : '',
     });
 
     const thirds = [1 / 3, 2 / 3].map(
@@ -79,6 +82,12 @@ export class CropOverlay {
         return `M${x} ${y + down}V${y}h${across}`;
       }),
     );
-    setShape(this.#corners, { d: cornerWidth ? corners.join('') : '', 'stroke-width': cornerWidth + seam });
+    const half = cornerLength / 2;
+    const sides = [
+      ...[marks.left, marks.right].map((x) => `M${x} ${top + height / 2 - half}v${cornerLength}`),
+      ...[marks.top, marks.bottom].map((y) => `M${left + width / 2 - half} ${y}h${cornerLength}`),
+    ];
+    const all = [...corners, ...(hasSideMarks ? sides : [])];
+    setShape(this.#corners, { d: cornerWidth ? all.join('') : '', 'stroke-width': cornerWidth + seam });
   }
 }

@@ -24,7 +24,8 @@ import { type CropRatioRange, clampRatio, resolveRatioRange } from './ratio-rang
 import { type Sticker, stickerContains, stickerSheet } from './sticker';
 
 export interface NewSticker {
-  source: Source;
+  /** One that is open already is closed with the editor. */
+  source: Source | CanvasPicture;
   /** On the screen, or on the frame when it is placed there. */
   size: Size;
   /** Of its upper left corner; without it, the sticker comes to lie in the middle. */
@@ -194,8 +195,7 @@ export class EditorStage {
   place(picture: CanvasPicture, sticker: NewSticker, isOnFrame: boolean): void {
     const { size, position, fit = 'scale-down', isLocked = false } = sticker;
     const { frame, window } = this.artwork.cut;
-    const area = this.hasPlace ? this.area : wholeOf(hostWindow.metrics().size);
-    const view = this.hasPlace ? this.sight.goal.view : fitted(window, area, false);
+    const { area, view } = this.#onScreen;
     const isFramed = isOnFrame && frame;
     const scale = isFramed ? (window.right - window.left) / frame.size.width : 1 / view.scale;
     const middle = { x: (area.right - size.width) / 2, y: (area.bottom - size.height) / 2 };
@@ -206,6 +206,12 @@ export class EditorStage {
     const placed = { picture, size, fit, isLocked, center, scale, angle: 0, isMirrored: false };
     this.artwork.stickers = [...this.artwork.stickers, placed];
     this.sight.frames?.ask();
+  }
+
+  /** What the canvas shows of all that is kept. */
+  get shownRect(): Rect {
+    const { area, view } = this.#onScreen;
+    return clipped(rectToView(view, this.artwork.cut.window), { width: area.right, height: area.bottom });
   }
 
   /** The uppermost sticker that can be touched there. */
@@ -251,6 +257,13 @@ export class EditorStage {
       selected: this.selected,
       crop: this.mode === 'crop' && !isCut ? { window, dim, look } : undefined,
     };
+  }
+
+  /** Without a canvas, the picture lies as it would on a whole screen. */
+  get #onScreen(): { area: Rect; view: View } {
+    if (this.hasPlace) return { area: this.area, view: this.sight.goal.view };
+    const area = wholeOf(hostWindow.metrics().size);
+    return { area, view: fitted(this.artwork.cut.window, area, false) };
   }
 
   /** Closes the frames that are left behind. */

@@ -3,9 +3,11 @@ import { CanvasPicture } from '../core/picture';
 import { ImageEditor } from './image-editor';
 import { fixedRatio } from './ratio-range';
 
-function picture(width: number, height: number): Promise<Blob> {
+function picture(width: number, height: number, color = 'transparent'): Promise<Blob> {
   const canvas = new OffscreenCanvas(width, height);
-  canvas.getContext('2d');
+  const context = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
+  context.fillStyle = color;
+  context.fillRect(0, 0, width, height);
   return canvas.convertToBlob({ type: 'image/png' });
 }
 
@@ -67,6 +69,21 @@ test('of two frames the one that was asked for last stays, and none that was tak
   editor.editorClearFrame();
   await late;
   expect(editor.editorHasCrop()).toBe(false);
+});
+
+test.each([
+  [60, 73],
+  [73, 60],
+])('no edge of the photo looks out from under a frame of %d x %d', async (width, height) => {
+  const editor = new ImageEditor(await picture(102, 102, 'red'), { mode: 'frame' });
+  await editor.editorSetupFrame(await picture(width, height, 'blue'));
+  const result = await editor.exportEditorImage();
+  const context = new OffscreenCanvas(result.width, result.height).getContext(
+    '2d',
+  ) as OffscreenCanvasRenderingContext2D;
+  context.drawImage(result, 0, 0);
+  const { data } = context.getImageData(0, 0, result.width, result.height);
+  expect(data.filter((value, at) => at % 4 === 0 && value > 0)).toHaveLength(0);
 });
 
 test('an editor that goes closes all its pictures', async () => {

@@ -108,6 +108,11 @@ export class ImageEditor implements Disposable {
     return this.#stage?.artwork.size;
   }
 
+  /** Where on the canvas it is seen. */
+  editorShownRect(): Rect | undefined {
+    return this.#stage?.shownRect;
+  }
+
   /** How large the photo's pixels are on the screen. */
   get scale(): number | undefined {
     return this.#stage?.sight.shown.view.scale;
@@ -145,7 +150,7 @@ export class ImageEditor implements Disposable {
     for (const sticker of this.#stage?.artwork.stickers ?? []) this.#stage?.remove(sticker);
   }
 
-  async editorSetupFrame(source: Source): Promise<void> {
+  async editorSetupFrame(source: Source | CanvasPicture): Promise<void> {
     const opening = {};
     this.#openingFrame = opening;
     const stage = await this.#opened;
@@ -194,8 +199,9 @@ export class ImageEditor implements Disposable {
     }
   }
 
-  async #openPicture(source: Source): Promise<CanvasPicture> {
-    const picture = await CanvasPicture.open(source, { isTransparent: true });
+  async #openPicture(source: Source | CanvasPicture): Promise<CanvasPicture> {
+    const isOpen = source instanceof CanvasPicture;
+    const picture = isOpen ? source : await CanvasPicture.open(source, { isTransparent: true });
     if (!this.#isDisposed) return picture;
     picture.close();
     throw new Error('The editor has gone.');

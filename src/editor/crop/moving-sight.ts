@@ -13,7 +13,7 @@ export interface Sight {
   readonly dim: number;
 }
 
-const easeOut = (part: number) => 1 - (1 - part) ** 4;
+export const easeOut = (part: number) => 1 - (1 - part) ** 4;
 const mix = (from: number, to: number, part: number) => from + (to - from) * part;
 
 const betweenSights = (from: Sight, to: Sight, part: number): Sight => ({

@@ -1,6 +1,6 @@
 import { signal } from '../../common/signals';
 import { graphicsLosses } from '../../platform/graphics';
-import { clipped, grownBy } from '../../platform/rects';
+import { clipped, grownBy, wholeOf } from '../../platform/rects';
 import type { Rect, Size } from '../../platform/window';
 import { around, type Point } from '../core/view';
 import { boundsOf, drawStroke, reachOf } from './draw-stroke';
@@ -63,12 +63,22 @@ export class StrokeSheet {
     const growing = this.#growing?.stroke;
     const stroke = growing && finished(growing);
     this.#growing = undefined;
-    if (stroke) {
-      const { kept } = this.history.peek();
-      for (const count of this.#earlier.keys()) if (count > kept.length) this.#earlier.delete(count);
-      this.#show({ kept: [...kept, stroke], undone: [] });
-    }
+    if (stroke) this.#add(stroke);
     return growing && this.#areaOf(growing);
+  }
+
+  /** Swaps what is painted and what is free; twice in a row is as good as never. Gives the region that has changed. */
+  invert(): Rect | undefined {
+    if (this.history.peek().kept.at(-1)?.brush.kind === 'inversion') return this.undo();
+    const { width, height } = this.photo;
+    this.#add({
+      brush: { kind: 'inversion', erases: false, width: 0, opacity: 1 },
+      points: [
+        { x: 0, y: 0 },
+        { x: width, y: height },
+      ],
+    });
+    return wholeOf(this.photo);
   }
 
   /** Forgets the stroke that is being drawn. Gives the region that has changed. */
@@ -91,6 +101,12 @@ export class StrokeSheet {
     const stroke = undone.at(-1);
     if (stroke) this.#show({ kept: [...kept, stroke], undone: undone.slice(0, -1) });
     return stroke && this.#areaOf(stroke);
+  }
+
+  #add(stroke: Stroke): void {
+    const { kept } = this.history.peek();
+    for (const count of this.#earlier.keys()) if (count > kept.length) this.#earlier.delete(count);
+    this.#show({ kept: [...kept, stroke], undone: [] });
   }
 
   /** All that changes with a stroke: the pixels at its edge run out into those beside them when they are enlarged. */

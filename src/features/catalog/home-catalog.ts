@@ -61,6 +61,9 @@ export class HomeCatalog {
     void this.load();
   }
 
+  /** Ends when nothing newer is on its way. */
+  settled = async (): Promise<void> => this.#running?.done;
+
   /** Joins a load that runs already, unless that one is to be replaced. It never rejects. */
   load({ force = false } = {}): Promise<void> {
     if (this.#running && !force) return this.#running.done;

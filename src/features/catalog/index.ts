@@ -7,5 +7,4 @@ export type { HomeContent } from './home-catalog';
 export { type HomeEntry, homeEntries } from './home-entries';
 
 export const homeCatalog = new HomeCatalog(catalogSources);
-/** @public */
 export const templateUses = new UseCounts({ one: fetchFilterCount, many: fetchFilterCounts });

@@ -30,7 +30,7 @@ async function fetchTemplates(address: string, signal: AbortSignal): Promise<Dra
   }
 }
 
-/** A file that comes with the app; its tabs and templates have their names in all languages. */
+/** A file that comes with the app; its tabs, templates and interests have their names in all languages. */
 async function readAsset(path: string): Promise<unknown> {
   const text = await (await readSource(path)).text();
   const language = texts.value.localeName.replace('_', '-');
@@ -39,6 +39,7 @@ async function readAsset(path: string): Promise<unknown> {
     if (value?.local_model_names) {
       return { ...value, model_name: value.local_model_names[language] ?? value.model_name };
     }
+    if (value?.local_titles) return { ...value, title: value.local_titles[language] ?? value.title };
     return value;
   });
 }

@@ -6,17 +6,18 @@ import styles from './GenerateBar.module.css';
 interface GenerateBarProps {
   /** Says why the button can't be used now, in place of its usual label. */
   label?: ReactNode;
+  icon?: ReactNode;
   /** Veiled it still takes taps, so that the page can say what is missing. */
   veiled: boolean;
   onTap: () => unknown;
 }
 
 /** The button at the bottom of a creation page. */
-export function GenerateBar({ label, veiled, onTap }: GenerateBarProps) {
+export function GenerateBar({ label, icon, veiled, onTap }: GenerateBarProps) {
   const texts = useTexts();
   return (
     <div className={styles.bar}>
-      <SurfaceGradientButton label={label || texts.generate} veiled={veiled} onTap={onTap} />
+      <SurfaceGradientButton label={label || texts.generate} icon={icon} veiled={veiled} onTap={onTap} />
     </div>
   );
 }

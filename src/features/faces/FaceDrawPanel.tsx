@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { acceptTap } from '../../common/tap';
 import type { DrawSource } from '../../data/photo-draw';
 import type { Path } from '../../platform/files';
+import { AdSign } from '../../services/ads/AdSign';
 import { GenerateBar } from '../creation';
 import styles from './FaceDrawPanel.module.css';
 import { FaceSection } from './FaceSection';
@@ -24,7 +25,7 @@ export function FaceDrawPanel({ drawnFrom, onFaceChosen }: FaceDrawPanelProps) {
   return (
     <div className={styles.panel}>
       <FaceSection list={list} drawnFrom={drawnFrom} />
-      <GenerateBar veiled={false} onTap={draw} />
+      <GenerateBar icon={<AdSign />} veiled={false} onTap={draw} />
     </div>
   );
 }

@@ -9,6 +9,7 @@ import { homeTabs } from '../home-tabs';
 import { endDeleteMode, WorksPage } from '../works';
 import styles from './HomePage.module.css';
 import { HomeTab } from './HomeTab';
+import { SettingsPanel } from './SettingsPanel';
 import { TabBar } from './TabBar';
 import { meetWorksNews } from './works-news';
 
@@ -26,7 +27,7 @@ export function HomePage() {
   return (
     <main className={styles.page} data-menu={isMenuOpen || undefined}>
       <aside className={styles.menu} inert={!isMenuOpen}>
-        Coming soon
+        <SettingsPanel />
       </aside>
       <div className={styles.content}>
         <div className={styles.tabs} inert={isMenuOpen}>

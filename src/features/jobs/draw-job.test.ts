@@ -41,6 +41,7 @@ function draw(answers: (DrawProcessResponse | Error)[], changes: Partial<DrawOrd
     inputs: { photo: { path: 'photo.jpg' }, mask: { key: 'known' } },
     request,
     rules: pollRules.photoDraw,
+    ad: { scene: 'DRAW' },
     ...changes,
   };
   const hear = (each: DrawNews) => {
@@ -71,7 +72,7 @@ test('nothing is shown before what the user looks at has closed', async () => {
   const after = new Promise<void>((resolve) => {
     close = resolve;
   });
-  const { clock, news } = draw([answer('SUCCEED', 4)], { after });
+  const { clock, news } = draw([answer('SUCCEED', 4)], { showAd: () => after });
   await clock.turn(20_000);
   expect(news).toEqual(['0 uploaded', '0 accepted']);
   close();
@@ -83,7 +84,7 @@ test('a failure that nobody could see is tried once more, with what was reached'
   const after = new Promise<void>((resolve) => setTimeout(resolve));
   const { clock, news, request, upload } = draw(
     [offline, offline, offline, offline, answer('FAILED'), answer('SUCCEED', 1)],
-    { after },
+    { showAd: () => after },
   );
   await clock.turn(0);
   await after;

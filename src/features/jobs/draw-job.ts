@@ -4,6 +4,7 @@ import { type ReadonlySignal, type Signal, signal } from '../../common/signals';
 import type { DrawStatus } from '../../data/draw-status';
 import type { DrawProcessResponse } from '../../net/api/answers';
 import type { Path } from '../../platform/files';
+import type { AdWish } from '../../services/ads';
 import type { PollRules } from './poll';
 import { type RingPace, shownTimeLeft, toolRing } from './ring';
 import { type JobState, runJob } from './run';
@@ -24,8 +25,8 @@ export interface DrawOrder<Name extends string = string> {
   rules: PollRules;
   /** How the shown progress runs; a photo's and a tool's way unless it is given. */
   ring?: RingPace;
-  /** No picture is handed out before this has settled, and a failure until then is tried once more, unseen. */
-  after?: Promise<unknown> | undefined;
+  /** The ad that may be shown meanwhile. */
+  ad?: AdWish | undefined;
 }
 
 export interface DrawnPicture {
@@ -67,6 +68,11 @@ export interface DrawServices {
   /** Begins to fetch a picture that will be shown soon; `place` is the one that it has among those of its draw. */
   fetchAhead(url: string, signal: AbortSignal, place: number): Promise<unknown>;
   reconnect(signal: AbortSignal): Promise<boolean>;
+  /**
+   * Ends when the ad has closed; gives nothing when none is to be shown. No picture is handed out before, and a failure
+   * until then is tried once more, unseen.
+   */
+  showAd?(wish: AdWish, signal: AbortSignal): Promise<void> | undefined;
 }
 
 function picturesOf(answer: DrawProcessResponse): DrawnPicture[] {
@@ -130,12 +136,9 @@ export class DrawJob {
 
   async #run(order: DrawOrder): Promise<void> {
     const { signal: end } = this.#job.end;
-    this.#isWaitedFor = order.after !== undefined;
-    const after = Promise.resolve(order.after).then(
-      () => undefined,
-      () => undefined,
-    );
-    void after.then(() => {
+    const ad = order.ad && !order.id ? this.#services.showAd?.(order.ad, end) : undefined;
+    this.#isWaitedFor = ad !== undefined;
+    const after = Promise.resolve(ad).then(() => {
       this.#isWaitedFor = false;
     });
     const failure = await this.#follow(order, after);

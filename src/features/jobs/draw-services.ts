@@ -4,6 +4,7 @@ import { fetchDrawProcess } from '../../net/api/drawing';
 import { uploadDrawImage } from '../../net/uploader';
 import { untilOnline } from '../../platform/connectivity';
 import { files } from '../../platform/files';
+import { showDrawAd } from '../../services/ads';
 import type { DrawServices } from './draw-job';
 
 export const drawServices: DrawServices = {
@@ -13,4 +14,5 @@ export const drawServices: DrawServices = {
   ask: (id, signal, hasFailed) => fetchDrawProcess(id, { signal, ...(hasFailed && { connectTimeout: 10_000 }) }),
   fetchAhead: resultFile,
   reconnect: untilOnline,
+  showAd: showDrawAd,
 };

@@ -15,6 +15,8 @@ export interface PollRules {
   isPatient?: boolean;
   /** NSFW counts like FAILED instead of ending the job. */
   retriesUnsafe?: boolean;
+  /** One picture of many may be unsafe; the job goes on. */
+  ignoresUnsafe?: boolean;
   /** What a success without a result is. */
   emptySuccess: 'end' | 'failure' | 'unfinished';
   /** A job that FAILED has refused the photo. */
@@ -46,7 +48,15 @@ export const pollRules = {
   tool,
   chatEdit: { ...tool, refusesByFailing: true },
   video: { wait: 3000, retries: 3, retryWait: 1000, emptySuccess: 'failure', failedText: 'server draw failed' },
-  portraits: { wait: 1500, retries: 0, retryWait: 0, emptySuccess: 'end' },
+  portraits: {
+    wait: 1500,
+    retries: 0,
+    retryWait: 0,
+    ignoresUnsafe: true,
+    emptySuccess: 'end',
+    failedText: 'server status is failed',
+    emptyText: 'not found images',
+  },
   highResolution: { wait: 1000, retries: 0, retryWait: 0, emptySuccess: 'unfinished' },
 } satisfies Record<string, PollRules>;
 
@@ -115,12 +125,12 @@ const isEnd = ({ status }: { status: DrawStatus }) => ['SUCCEED', 'FAILED', 'NSF
 function judge<Answer extends { status: DrawStatus }, Result>(
   answer: Answer,
   resultOf: (answer: Answer) => Result | undefined,
-  { retriesUnsafe, refusesByFailing, emptySuccess, failedText = 'Drawing failed', emptyText }: PollRules,
+  { retriesUnsafe, ignoresUnsafe, refusesByFailing, emptySuccess, failedText = 'Drawing failed', emptyText }: PollRules,
 ): Result | undefined {
   const { status } = answer;
   if (status === 'FAILED')
     throw refusesByFailing ? new SensitiveContentException() : new DrawFailedError(failedText, 500);
-  if (status === 'NSFW') {
+  if (status === 'NSFW' && !ignoresUnsafe) {
     const refusal = new SensitiveContentException();
     throw retriesUnsafe ? refusal : new Final(refusal);
   }

@@ -1,5 +1,4 @@
 import { useEffect, useEffectEvent } from 'react';
-import { until } from '../../common/signals';
 import { fixedTexts } from '../../l10n/fixed-texts';
 import { texts } from '../../l10n/texts';
 import type { AnyRoute } from '../../navigation/route';
@@ -64,9 +63,6 @@ export function useRequestFailure({ path }: AnyRoute, isSending: () => boolean, 
   }, [path]);
 }
 
-/** Dialogs and overlays have no name. */
-const untilNothingCovers = () => until(appRouter.layers, (layers) => layers.at(-1)?.name !== '');
-
 /** A work that is still in the list goes on there, unless the backend has given it up; any other begins on its page. */
 async function goOnWith(work: VideoTaskState): Promise<void> {
   if (work.status.peek() === 'errored' && videoWorks.list.peek().includes(work)) return videoWorks.retry(work);
@@ -100,7 +96,6 @@ function showFailureToast(error: unknown): void {
 /** Tells once why there is no clip, and goes on with it when the user wants that. */
 export async function tellOfFailure(event: VideoRenderFailedEvent, sender?: Sender): Promise<void> {
   const { work, error, wasAccepted } = event;
-  await untilNothingCovers();
   const teller = tellerOf(event, sender, appRouter.currentRouteName);
   if (teller === 'toast') showFailureToast(error);
   else if (wasAccepted) {

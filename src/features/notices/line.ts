@@ -4,11 +4,14 @@ import { appRouter, splashRoute } from '../../navigation/routes';
 
 let last = Promise.resolve();
 
+/** The splash page takes everything along that lies on it. Dialogs and overlays have no name: they belong to what the user does. */
+const untilNothingCovers = () =>
+  until(appRouter.layers, (layers) => !['', splashRoute.path].includes(layers.at(-1)?.name ?? ''));
+
 /** What speaks up by itself waits here, so that nobody meets two dialogs at once. */
 export function takeTurn(tell: () => Promise<unknown>): void {
   last = last
-    // The splash page takes everything along that lies on it.
-    .then(() => until(appRouter.layers, ([page]) => page !== undefined && page.name !== splashRoute.path))
+    .then(untilNothingCovers)
     .then(tell)
     .then(
       () => undefined,

@@ -1,9 +1,18 @@
+import { systemClock } from '../../common/clock';
 import { appLogFatal } from '../../common/logger';
 import { wholeNumber } from '../../common/numbers';
-import { CardAction, EntrySource, linkContentType, photoContentType, videoContentType } from '../../data/codes';
+import {
+  CardAction,
+  EntrySource,
+  linkContentType,
+  photoContentType,
+  TemplateId,
+  videoContentType,
+} from '../../data/codes';
 import { type DrawModel, describeDrawModel } from '../../data/draw-model';
 import { featureAreaOf, featureAreaOfTab } from '../../data/feature-area';
 import type { HomeTabModel, TabBannerModel } from '../../data/home-config';
+import { texts } from '../../l10n/texts';
 import {
   entrySourceArg,
   groupIdArg,
@@ -12,20 +21,23 @@ import {
   PageArgs,
   resultSourceArg,
 } from '../../navigation/page-args';
-import { appRouter, groupRoute } from '../../navigation/routes';
+import { appRouter, groupRoute, webActivityRoute } from '../../navigation/routes';
 import { haptics } from '../../platform/haptics';
 import { launchLink } from '../../platform/links';
+import { addressOf } from '../../platform/sources';
 import { track } from '../../tracking/events';
-import { showComingSoon } from '../../ui/toasts';
+import { showComingSoon, showToast } from '../../ui/toasts';
 import { homeCatalog } from '../catalog';
 import { selectHomeTabByNumber } from '../home-tabs';
+import { openPresetPreview } from '../preview';
 import { clip } from './clip';
-import { facePhoto, lab, photoStyle } from './photo';
+import { facePhoto, lab, magicBrush, photoStyle } from './photo';
+import { portrait } from './portraits';
 import type { Target } from './target';
 import { photoTool } from './tools';
 
 /** The first that fits opens a template. */
-const targets: readonly Target[] = [lab, clip, photoTool, facePhoto, photoStyle];
+const targets: readonly Target[] = [lab, clip, photoTool, magicBrush, facePhoto, photoStyle, portrait];
 
 /** Whether the template makes something else of a photo, or of a face. */
 export const isPhotoStyle = (template: DrawModel): boolean => photoStyle.isFor(template) || facePhoto.isFor(template);
@@ -52,10 +64,7 @@ interface TabTemplateOptions {
   onUse?: () => void;
 }
 
-/**
- * Starts a template from the preview of its tab.
- * @public
- */
+/** Starts a template from the preview of its tab. */
 export function openTabTemplate(
   template: DrawModel,
   tab: HomeTabModel,
@@ -77,10 +86,12 @@ interface ItemOptions {
   args?: PageArgs;
   /** The tab in which it was tapped. */
   group?: HomeTabModel;
+  /** All tabs of the page, through which the user can leaf before using one. */
+  sections?: readonly HomeTabModel[];
 }
 
 /** Opens what stands in a list of templates, which may also be a link. */
-export function openModelItem(item: DrawModel, { args = new PageArgs(), group }: ItemOptions = {}): void {
+export function openModelItem(item: DrawModel, { args = new PageArgs(), group, sections }: ItemOptions = {}): void {
   const params = { model_id: item.id };
   haptics.light();
   if (item.type !== videoContentType) track('draw_choosetype', params);
@@ -90,8 +101,49 @@ export function openModelItem(item: DrawModel, { args = new PageArgs(), group }:
     track('NU_homepage_preset', { position: group ? featureAreaOfTab(group) : featureAreaOf(item) });
     track('AInewuser_choosetype', params);
     track('AIDAUuser_choosetype', params);
-    openTemplate(item, args);
+    if (portrait.isFor(item)) void portrait.open(item, args);
+    else if (group && sections && hasPreview(item, group)) openPreview(item, { args, group, sections });
+    else openTemplate(item, args);
   } else appLogFatal(`Nothing opens ${describeDrawModel(item)}`);
+}
+
+const spotlightLayout = 8;
+
+/** Tools and what has pages of its own open at once. */
+const hasPreview = (template: DrawModel, tab: HomeTabModel): boolean =>
+  featureAreaOfTab(tab) !== 'AI EDITOR' &&
+  tab.layout !== spotlightLayout &&
+  template.id !== TemplateId.livePhoto &&
+  !lab.isFor(template);
+
+function openPreview(template: DrawModel, { args, group, sections }: Required<ItemOptions>): void {
+  const index = group.models.indexOf(template);
+  track('r_filter_click', { model_id: template.id, group_id: group.tabId, group_index: index });
+  track('NU_preset_Preview_show', { position: featureAreaOfTab(group) });
+  track('AInewuser_previewpage_show');
+  track('previewpage_show');
+  const place = args.get(listIndexArg);
+  if (place !== undefined) {
+    track('AInewuser_previewpage_path', { position: String(place) });
+    track('previewpage_usepreset_path', { position: String(place) });
+  }
+  void openPresetPreview({
+    sections,
+    section: group,
+    index,
+    use: (chosen, tab, options) => openTabTemplate(chosen, tab, { ...options, args: new PageArgs(args) }),
+  });
+}
+
+/** A page of the web asks for the template with this id, and makes way for it. */
+async function onWebStartDraw(message: string, closePage: () => void): Promise<void> {
+  const id = wholeNumber(message);
+  if (id === undefined) return;
+  closePage();
+  const template = homeCatalog.templateById(id);
+  if (!template) return showToast(`${texts.value.modelNotFound} ${id}`);
+  await systemClock.sleep(500);
+  openModelItem(template);
 }
 
 interface Origin {
@@ -101,22 +153,20 @@ interface Origin {
   listIndex?: number;
 }
 
-/**
- * Opens a template by an id that came as a text; an unknown one changes nothing.
- * @public
- */
+/** Opens a template by an id that came as a text; an unknown one changes nothing. */
 export function openTemplateById(id: string | undefined, { source, listIndex }: Origin = {}): void {
   const template = homeCatalog.templateById(wholeNumber(id));
   const args = new PageArgs().set(entrySourceArg, source).set(listIndexArg, listIndex);
   if (template) openModelItem(template, { args });
 }
 
-function openLink(address: string | undefined, modelId?: number): void {
+export function openLink(address: string | undefined, modelId?: number): void {
   if (!address) return;
   if (modelId !== undefined) track('click_activity', { model_id: modelId });
   const isExternal = URL.canParse(address) && new URL(address).searchParams.get('external') === '1';
   if (isExternal) launchLink(address);
-  else showComingSoon();
+  else if (addressOf(address))
+    void appRouter.push(webActivityRoute, { uri: address }, { VexaAI_OnStartDraw: onWebStartDraw });
 }
 
 /** Shows all templates of a tab. */

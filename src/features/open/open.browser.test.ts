@@ -3,6 +3,7 @@ import { loaded } from '../../common/load-state';
 import { signal } from '../../common/signals';
 import { type DrawModel, makeDrawModel } from '../../data/draw-model';
 import { homeTabModel } from '../../data/home-config';
+import type { Layer } from '../../navigation/navigator';
 import {
   entrySourceArg,
   groupIdArg,
@@ -16,7 +17,14 @@ import {
 import { appRouter, goHome } from '../../navigation/routes';
 import { preferences } from '../../platform/preferences';
 import { homeTabs, selectHomeTab } from '../home-tabs';
-import { dispatchCardAction, handlePhotoLabLink, openModelItem, openTabTemplate, runTabHeaderAction } from './index';
+import {
+  dispatchCardAction,
+  handlePhotoLabLink,
+  openLink,
+  openModelItem,
+  openTabTemplate,
+  runTabHeaderAction,
+} from './index';
 
 const world = vi.hoisted(() => ({
   pick: vi.fn(),
@@ -25,10 +33,15 @@ const world = vi.hoisted(() => ({
   refusal: vi.fn(),
   content: undefined as unknown,
 }));
-vi.mock('../../ui/toasts', () => ({ showComingSoon: world.comingSoon, showToast: world.refusal }));
+vi.mock('../../ui/toasts', async (original) => ({
+  ...(await original<object>()),
+  showComingSoon: world.comingSoon,
+  showToast: world.refusal,
+}));
 vi.mock('../../media/picker/pick-photo', () => ({ pickPhotoWithSamples: world.pick }));
 vi.mock('../../media/videos/pick', () => ({ pickAndCheckVideo: world.pickVideo }));
 vi.mock('../catalog', () => ({
+  templateUses: undefined,
   homeCatalog: {
     get content() {
       return world.content;
@@ -63,13 +76,13 @@ function place(): string {
 
 test.each([
   [0, { modelId: '30013' }, '/Zarn/text2video 0'],
-  [0, { modelId: '30001' }, 'coming soon'],
   [0, { modelId: 'abc' }, '/ 0'],
   [1, { tabId: 'id-Portrait set' }, '/group Portrait set'],
   [1, {}, '/ 0'],
   [1, { tabId: '' }, '/ 0'],
   [2, { url: 'https://a.example/x?external=1' }, 'outside: https://a.example/x?external=1'],
-  [2, { url: 'https://a.example/x' }, 'coming soon'],
+  [2, { url: 'https://a.example/x' }, '/web/activity 0'],
+  [2, { url: 'javascript:alert(1)' }, '/ 0'],
   [2, { url: 'javascript:alert(1)//?external=1' }, '/ 0'],
   [2, {}, '/ 0'],
   [4, { navId: 2 }, '/ 1'],
@@ -85,7 +98,7 @@ test.each([
 test.each([
   [{}, '/group Trending'],
   [{ index: 4, nav: 2 }, '/ 1'],
-  [{ index: 2, link: 'https://a.example' }, 'coming soon'],
+  [{ index: 2, link: 'https://a.example' }, '/web/activity 0'],
   [{ index: 3 }, '/ 0'],
 ])('the header of a section with %o leads to "%s"', (more, expected) => {
   runTabHeaderAction(tabOf('Trending', more));
@@ -148,6 +161,34 @@ test('a template in the preview of its tab starts from there; only the one shown
   expect(used).toHaveBeenCalledOnce();
 });
 
+test.each<[string, object, Partial<DrawModel>, string]>([
+  ['shows it among the others first', {}, {}, '/preview-dialog'],
+  ['opens it at once in the spotlight', { layout: 8 }, {}, '/Zarn/text2video'],
+  ['opens it at once among tools', { content_attr: 2 }, {}, '/Zarn/text2video'],
+  ['lets a photo come alive at once', {}, { id: 40000, inputElement: 2 }, '/Zarn/ai_hug_create'],
+])('a card of home %s', (_, tab, given, path) => {
+  const template = { ...textToVideo, ...given };
+  const group = { ...tabOf('Video', tab), models: [template] };
+  openModelItem(template, { group, sections: [group] });
+  expect(appRouter.currentRouteName).toBe(path);
+});
+
+test('a page of the web makes way for the template that it names', async () => {
+  function ask(message: string): void {
+    openLink('https://a.example');
+    const { content, close } = appRouter.top as Layer;
+    if (content.kind === 'page') content.props.extra.VexaAI_OnStartDraw(message, close);
+  }
+  ask('abc');
+  expect(place()).toBe('/web/activity 0');
+  ask('99');
+  expect(world.refusal).toHaveBeenCalledWith('Model not found 99');
+  goHome();
+  ask('30013');
+  expect(place()).toBe('/ 0');
+  await vi.waitFor(() => expect(place()).toBe('/Zarn/text2video 0'));
+});
+
 test('what is known of a tap already stays as it is', () => {
   const args = new PageArgs().set(entrySourceArg, 3).set(modelIdArg, 7);
   openModelItem(textToVideo, { group: tabOf('Video'), args });
@@ -158,6 +199,7 @@ test.each<[string, Partial<DrawModel>, unknown, string]>([
   ['a style asks for a photo first', {}, [{ path: '/a.jpg' }], '/prepare /a.jpg'],
   ['one of a couple asks on its page', { modelType: 2 }, undefined, '/prepare '],
   ['without a photo nothing opens', {}, undefined, '/ '],
+  ['the magic brush asks for a photo first', { id: 30001 }, [{ path: '/a.jpg' }], '/magic /a.jpg'],
   ['one that is drawn from a stored face asks for none', { modelType: 6 }, undefined, '/prepare-diylab '],
   ['the lab opens by itself', { id: 40000, modelType: 5 }, undefined, '/diy-lab '],
 ])('%s', async (_, given, picked, expected) => {
@@ -166,5 +208,7 @@ test.each<[string, Partial<DrawModel>, unknown, string]>([
   await vi.waitFor(() => expect(`${appRouter.currentRouteName} ${photosOf(appRouter.top)}`).toBe(expected));
 });
 
-const photosOf = (layer = appRouter.top): string =>
-  (layer?.content.kind === 'page' && layer.content.props.extra?.photos?.join()) || '';
+function photosOf(layer = appRouter.top): string {
+  const extra = layer?.content.kind === 'page' ? layer.content.props.extra : undefined;
+  return extra?.photos?.join() ?? extra?.photo ?? '';
+}

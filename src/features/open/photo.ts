@@ -4,7 +4,7 @@ import { featureAreaOf } from '../../data/feature-area';
 import type { PhotoOrigin } from '../../data/photo-draw';
 import { appPrefs } from '../../data/settings';
 import { entrySourceArg, groupIdArg, listIndexArg, type PageArgs, resultSourceArg } from '../../navigation/page-args';
-import { appRouter, diyLabRoute, prepareDiyLabRoute, prepareRoute } from '../../navigation/routes';
+import { appRouter, diyLabRoute, magicRoute, prepareDiyLabRoute, prepareRoute } from '../../navigation/routes';
 import { track } from '../../tracking/events';
 import { pickFor, trackUpload } from './picked';
 import type { Target } from './target';
@@ -39,6 +39,12 @@ const styleTypes: readonly number[] = [ModelType.photo, ModelType.freeCrop, Mode
 /** They look like ordinary styles, but have pages of their own. */
 const otherPages: readonly number[] = [TemplateId.magicBrush, TemplateId.livePhoto];
 
+/** Paints over a part of a photo. */
+export const magicBrush: Target = {
+  isFor: ({ type, id }) => type === photoContentType && id === TemplateId.magicBrush,
+  open: openStyle,
+};
+
 /** A style for the user's photos. */
 export const photoStyle: Target = {
   isFor: (template) =>
@@ -52,6 +58,8 @@ export const photoStyle: Target = {
 async function openStyle(template: DrawModel, args: PageArgs): Promise<void> {
   const params = { model_id: template.id };
   track('draw_start', params);
+  const isPainted = magicBrush.isFor(template);
+  if (isPainted) track('NU_MagicBrush_start');
   track('AInewuser_start', params);
   void appPrefs.recentUsedType.set(1);
   const isCouple = template.modelType === ModelType.couple;
@@ -61,5 +69,7 @@ async function openStyle(template: DrawModel, args: PageArgs): Promise<void> {
   track('NU_preset_Uploadsuccess', { position: featureAreaOf(template) });
   if (template.id === TemplateId.restoration) track('NU_RE_uploadpic');
   const paths = photos.map(({ path }) => path);
-  void appRouter.push(prepareRoute, {}, { template, photos: paths, origin: originOf(args) });
+  const origin = originOf(args);
+  if (isPainted) void appRouter.push(magicRoute, {}, { template, photo: paths[0] ?? '', origin });
+  else void appRouter.push(prepareRoute, {}, { template, photos: paths, origin });
 }

@@ -5,9 +5,9 @@ import { featureAreaOf } from '../../data/feature-area';
 import { useTexts } from '../../l10n/texts';
 import { PageArgs, resultSourceArg } from '../../navigation/page-args';
 import { NearBox } from '../../ui/NearBox';
-import { showComingSoon } from '../../ui/toasts';
 import { openModelItem } from '../open';
 import { featureAreaLabel, TemplateCoverCard } from '../templates';
+import { makeWish } from '../wishes';
 import { inTwoColumns } from './columns';
 import styles from './Results.module.css';
 import type { Found } from './search-service';
@@ -45,7 +45,7 @@ export function Results({ found: { templates, nothingFound, query }, onUse }: Re
 function WishBox() {
   const texts = useTexts();
   return (
-    <button className={styles.wish} onClick={showComingSoon}>
+    <button className={styles.wish} onClick={() => acceptTap() && void makeWish('search')}>
       <img src="/assets/images/ic_sr_love.png" width={13} height={13} alt="" />
       {texts.tellWish}
     </button>

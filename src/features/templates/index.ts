@@ -1,3 +1,3 @@
-export { clipCoverOf, stillCoverOf } from './cover';
+export { type Cover, clipCoverOf, coverOf, stillCoverOf } from './cover';
 export { featureAreaLabel, feedCardAspectRatio } from './labels';
 export { CoverView, TemplateCoverCard, TemplateLogo } from './TemplateCoverCard';

@@ -8,6 +8,7 @@ import { usePageSignal } from '../../navigation/NavigatorView';
 import type { AnyRoute } from '../../navigation/route';
 import { aiVideosRoute, appRouter, type CreatePageExtra, homeRoute } from '../../navigation/routes';
 import { haptics } from '../../platform/haptics';
+import { offerNotifications } from '../../services/notifications';
 import { track } from '../../tracking/events';
 import { showNoticeDialog } from '../../ui/choices';
 import { showLoadingDialog } from '../../ui/dialogs';
@@ -130,8 +131,9 @@ function leave({ onTaken }: WantedClip, { route, extra, page, close }: Sender, i
     // The page that closes keeps its words as long as it is seen.
     await systemClock.sleep(500);
     onTaken?.();
-    if (isSeen) await showNoticeDialog(texts.value.renderLaunched);
-    else showIconToast(texts.value.renderLaunched);
+    if (!isSeen) return showIconToast(texts.value.renderLaunched);
+    await showNoticeDialog(texts.value.renderLaunched);
+    await offerNotifications('clipStarted');
   });
 }
 

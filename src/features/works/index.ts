@@ -1,11 +1,10 @@
 import { lazyView } from '../../navigation/page-table';
-import { messaging } from '../../platform/messaging';
-import { openRenderPush } from './push-taps';
 import { videoWorks } from './video-works';
 
 export { VideoRenderFailedEvent, VideoRenderSucceededEvent } from './events';
 export { remake } from './generate-again';
 export { endDeleteMode } from './page/delete-mode';
+export { hearOfClip, openClips } from './push-taps';
 export { modelIdOf } from './services';
 export type { VideoStatus, VideoTaskState } from './task';
 export { minutesAndSeconds } from './times';
@@ -18,6 +17,5 @@ export const WorksPage = lazyView(async () => (await import('./page/WorksPage'))
 
 /** Goes on with the clips that were being made when the app was closed. */
 export async function startVideoWorks(): Promise<void> {
-  messaging.onOpened(({ data }) => openRenderPush(data, videoWorks));
   await videoWorks.restore();
 }

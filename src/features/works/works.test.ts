@@ -5,8 +5,7 @@ import { type GalleryItem, newGalleryItem, type RenderOrder } from '../../data/g
 import type { Gallery } from '../../data/gallery-store';
 import type { VideoRenderStatus } from '../../net/api/answers';
 import { HttpFailure } from '../../platform/http';
-import { homeTabs } from '../home-tabs';
-import { openRenderPush } from './push-taps';
+import { markNewsRead } from './push-taps';
 import { type VideoServices, VideoWorks } from './works';
 
 const offline = () => new HttpFailure('connection', 'There is no network.');
@@ -343,14 +342,13 @@ test('a clip whose file is gone comes again when somebody wants to see it', asyn
   expect(seen(works)).toEqual(['clip succeeded ready']);
 });
 
-test('a tap on a message about a failed clip leaves nothing unread of what went wrong', async () => {
+test('a message about a failed clip leaves nothing unread of what went wrong', async () => {
   const world = new World();
   const works = world.start();
   for (const [name, answers] of Object.entries({ errored: [offline()], running: ['WAITING'], ready: ['SUCCEED'] })) {
     await startClip(world, works, answers as Answer[], name);
   }
   await world.clock.turn(20_000);
-  openRenderPush({ render_request_id: 'render-2', draw_status: 'FAILED' }, works);
+  markNewsRead({ render_request_id: 'render-2', draw_status: 'FAILED' }, works);
   expect(works.list.value.map(({ item }) => item.value.isRead)).toEqual([false, true, true]);
-  expect([homeTabs.selected.value, homeTabs.works.value]).toEqual([1, 1]);
 });

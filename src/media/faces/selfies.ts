@@ -8,14 +8,14 @@ import { alignAndCropFace, type MeasuredFace } from './face-crop';
 /** Whether a photo shows one person clearly enough to learn the face from it. */
 export type FaceCheck =
   | { state: 'ok'; face: MeasuredFace }
-  /** Where it failed, the face can't be made out, or what looks at photos could not be loaded. */
-  | { state: 'failed' | 'noFaces' | 'multipleFaces' };
+  /** Where it failed, the face can't be made out. What is not loaded says nothing about the photo. */
+  | { state: 'failed' | 'noFaces' | 'multipleFaces' | 'notLoaded' };
 
-/** Never throws. @public */
+/** Never throws. */
 export async function checkFacesInImage(picture: ImageBitmap): Promise<FaceCheck> {
   try {
     const faces = await detectFacesShared(picture);
-    if (!faces) return { state: 'failed' };
+    if (!faces) return { state: 'notLoaded' };
     const [face, ...others] = faces;
     if (!face) return { state: 'noFaces' };
     if (others.length) return { state: 'multipleFaces' };
@@ -32,7 +32,7 @@ export async function checkFacesInImage(picture: ImageBitmap): Promise<FaceCheck
 const letters = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789';
 const longestSide = 1024;
 
-/** Writes the face of a photo to a file of its own, its eyes level. @public */
+/** Writes the face of a photo to a file of its own, its eyes level. */
 export async function cropImageToFile(picture: ImageBitmap, face: MeasuredFace): Promise<Path> {
   const { center, size, angle } = alignAndCropFace(face, picture);
   const scale = Math.min(1, longestSide / Math.max(size.width, size.height));

@@ -1,10 +1,17 @@
 import { type RefObject, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { signal } from '../../common/signals';
 import { connectivity } from '../../platform/connectivity';
 import { hostWindow } from '../../platform/window';
 import { isScrolling } from '../../ui/scrolling';
 import { useVisibility } from '../../ui/visibility';
 import type { Places } from './places';
 import { PooledPlayback } from './pooled-playback';
+
+/** A popup as large as the screen. The page beneath it stays awake, but its clips would play for nobody. */
+export const playingPopup = signal<Element | undefined>(undefined);
+
+const isBeneath = (element: Element, popup = playingPopup.peek()): boolean =>
+  popup !== undefined && Boolean(popup.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_PRECEDING);
 
 interface PoolRules {
   places: Places;
@@ -29,7 +36,8 @@ export function usePooledPlayback(
 
   const check = useEffectEvent(() => {
     const { current: element } = view;
-    const mayPlay = isSeen.current && element && (!onlyNearTop || isNearTop(hostWindow.placeOf(element)));
+    const isInPlace = element && !isBeneath(element) && (!onlyNearTop || isNearTop(hostWindow.placeOf(element)));
+    const mayPlay = isSeen.current && isInPlace;
     if (!mayPlay) playback.want(undefined);
     else if (!isScrolling.peek()) playback.want(source, delay);
   });
@@ -39,7 +47,8 @@ export function usePooledPlayback(
   });
   // biome-ignore lint/correctness/useExhaustiveDependencies: another clip starts afresh
   useEffect(() => {
-    const offs = [isScrolling.subscribe(() => check()), connectivity.onChange(() => check())];
+    const offs = [isScrolling, playingPopup].map((change) => change.subscribe(() => check()));
+    offs.push(connectivity.onChange(() => check()));
     return () => {
       for (const off of offs) off();
       playback.want(undefined);

@@ -132,5 +132,5 @@ export const sticker = record({
   /** Left, top, width and height on the picture that it decorates. */
   rect: required('rect', listOf(real)),
 });
-/** @public */
+/** Decorates a picture. */
 export type Sticker = Infer<typeof sticker>;

@@ -174,11 +174,10 @@ export const reportSavedImages = (drawRequestId: string, flags: string) =>
     query: { draw_request_id: drawRequestId, save_images_bin: flags },
   });
 
-/** Starts a batch of portraits. @public */
+/** Starts a batch of portraits. */
 export const postAiPhoto = (modelIds: readonly number[], profileIds: readonly string[], signal?: AbortSignal) =>
   postJsonWithRetry('/ai-photo', drawProcessResponse, { profile_ids: profileIds, model_ids: modelIds }, { signal });
 
-/** @public */
 export const fetchAiPhotoProcess = (drawRequestId: string, signal?: AbortSignal) =>
   apiGet('/ai-photo/process', drawProcessResponse, {
     query: { draw_request_id: drawRequestId },

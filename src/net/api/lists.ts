@@ -61,10 +61,8 @@ export const fetchFilterCounts = (modelIds: readonly number[]) =>
 
 export const fetchDiyConfig = () => apiGet('/config/diy', diyLabConfig, cachedDownloadRequest(3 * hour));
 
-/** @public */
 export const fetchEditorTemplatePacks = () =>
   apiGet('/config/templates', listOf(resourcePack), cachedDownloadRequest(8 * hour));
-/** @public */
 export const fetchStickers = () => apiGet('/config/stickers', listOf(sticker), cachedDownloadRequest(8 * hour));
 
 /** Words that no prompt may hold, in lower case. */

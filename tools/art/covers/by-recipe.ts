@@ -4,7 +4,7 @@ import { join } from 'node:path';
 import sharp from 'sharp';
 import { Picture, type Size } from '../../../server/art/kit/picture.ts';
 import { cast } from '../../../server/art/people/cast.ts';
-import { savePhoto } from '../../../server/pictures/base/photo.ts';
+import { drawnMask, type Mask, savePhoto } from '../../../server/pictures/base/photo.ts';
 import { findRecipe } from '../../../server/pictures/recipes.ts';
 import { UserPhoto } from '../../../server/pictures/user-photo.ts';
 import { type Draw, photo, snapshot } from './compose.ts';
@@ -19,7 +19,16 @@ interface Order {
   age?: number;
   style?: string;
   theme?: string;
+  paintMode?: string;
+  /** What is painted over: the inside of an SVG, in hundredths of the width and height. */
+  painted?: string;
 }
+
+/** The painted part of a picture of any size. */
+export const maskOf =
+  (painted: string) =>
+  (size: Size): Promise<Mask> =>
+    drawnMask(`<g transform="scale(${size.width / 100} ${size.height / 100})">${painted}</g>`, size);
 
 /** What the backend makes of a drawn photo. */
 export const made =
@@ -30,7 +39,8 @@ export const made =
       const file = join(folder, 'photo.png');
       await (await draw(size)).toSharp().removeAlpha().png().toFile(file);
       const recipe = await findRecipe(String(order.template));
-      const wishes = { prompt: '', strength: 0.5, variant: 0, seed: 1, others: [], ...order };
+      const mask = order.painted === undefined ? undefined : maskOf(order.painted);
+      const wishes = { mask, prompt: '', strength: 0.5, variant: 0, seed: 1, others: [], ...order };
       const target = join(folder, 'cover.jpg');
       await savePhoto(await recipe({ ...wishes, photo: await UserPhoto.open(file), size }), target);
       return await Picture.fromFile(target, size);

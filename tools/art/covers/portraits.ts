@@ -94,7 +94,7 @@ async function summer77(size: Size): Promise<Picture> {
 }
 
 /** A crown of flowers for a head at the given place. */
-export const wreath = (size: Size, at: { x: number; y: number; head: number }, lean: number) => {
+const wreath = (size: Size, at: { x: number; y: number; head: number }, lean: number) => {
   const random = seeded(17);
   let out = '';
   for (let k = 0; k < 54; k++) {

@@ -1,14 +1,14 @@
 import { blur } from '../../../server/art/kit/blur.ts';
 import { type Color, color, mix, scale, smooth } from '../../../server/art/kit/color.ts';
-import { colorAt, defocus, embed, lights } from '../../../server/art/kit/effects.ts';
+import { colorAt, defocus, embed } from '../../../server/art/kit/effects.ts';
 import { Picture, type Size } from '../../../server/art/kit/picture.ts';
 import { clouds, noise } from '../../../server/art/kit/random.ts';
 import { cast } from '../../../server/art/people/cast.ts';
 import { type Lighting, type Person, paintPerson } from '../../../server/art/people/person.ts';
 import { arctic, cloudSea } from '../../../server/art/scenes/places.ts';
 import { drifting } from '../../../server/art/scenes/things.ts';
+import { made } from './by-recipe.ts';
 import { type Draw, type Pose, placeIn, portrait, snapshot } from './compose.ts';
-import { wreath } from './portraits.ts';
 
 const pose: Pose = { x: 0.48, y: 0.47, head: 0.56 };
 const soft: Lighting = {
@@ -175,21 +175,19 @@ const mia: Person = {
   build: 0.86,
 };
 
-/** A line of light, and flowers where it went. */
-const brushed: Draw = async (size) => {
-  const picture = await snapshot(size, mia, pose, 'garden');
-  const flowers = await wreath(size, { x: 0.48, y: 0.47, head: 0.56 }, 3);
-  picture.over(flowers.map((at) => scale(at, 0.9)));
-  const line =
-    '<path d="M30 420C90 120 250 30 380 60S590 210 560 330" stroke="#ff7af0" stroke-width="12" fill="none" stroke-linecap="round"/><circle cx="560" cy="330" r="15" fill="#fff"/>';
-  const stroke = await Picture.fromSvg(line, size, '0 0 640 640');
-  picture.add(blur(stroke, size.width * 0.025), 1.6).over(stroke);
-  return picture.add(lights(size, 3, 22, [color('#ff9af0', 1), color('#ffe28a', 1)], 0.014, [0.05, 0.6]), 0.7);
-};
+/** A stroke over her hair, and a word. */
+const painted = made(
+  {
+    template: 403,
+    prompt: 'flowers',
+    painted: '<path d="M18 44C18 8 78 4 78 42" fill="none" stroke="#fff" stroke-width="14" stroke-linecap="round"/>',
+  },
+  before(mia, 'garden'),
+);
 
 const pairs: Record<string, readonly [Draw, Draw]> = {
   restore: [faded, after(grandfather, '#8fa88a')],
-  'magic-brush': [before(mia, 'garden'), brushed],
+  'magic-brush': [before(mia, 'garden'), painted],
   enhancer: [blurry, after(ada, '#4f8f9a')],
   remove: [beach(true), beach(false)],
   background: [before(leo), newPlace],

@@ -1,6 +1,7 @@
 import sharp from 'sharp';
 import { Picture } from '../../../server/art/kit/picture.ts';
 import { cast } from '../../../server/art/people/cast.ts';
+import { portraitSets } from '../../../server/pictures/portraits/sets.ts';
 import { type AssetFile, encode, svgPage } from '../picture.ts';
 import { type Example, exampleFile, phone } from './guides.ts';
 import { print, shadow } from './kit.ts';
@@ -64,19 +65,42 @@ const bad: Example[] = [
   },
 ];
 
+const media = new URL('../../../server/media/', import.meta.url).pathname;
+const served = (name: string) => Picture.fromFile(`${media}${name}.webp`);
+
 /** A few selfies, fanned out. */
 async function fan(): Promise<Buffer> {
-  const all = { width: 300, height: 390 };
-  const [left, right, front] = (await Promise.all([
-    photoOf(all, 'street', [['mia', { ...near, x: 0.38 }, { mirrored: true, outfit: 'tee', colors: ['#e9b44c'] }]]),
-    photoOf(all, 'room', [['mia', { ...near, x: 0.62 }, { lean: -5, outfit: 'shirt', colors: ['#8fb0c9'] }]]),
-    photoOf(all, 'garden', [['mia', near]]),
-  ])) as [Picture, Picture, Picture];
+  const [front, left, right] = (await Promise.all([0, 1, 2].map((mood) => served(`people/lia-${mood}`)))) as [
+    Picture,
+    Picture,
+    Picture,
+  ];
   const body = `<defs>${shadow('drop', 8, 10, 0.45)}</defs>
-    ${await print(left, { x: 60, y: 78, width: 240, height: 312, turn: -13 })}
-    ${await print(right, { x: 340, y: 78, width: 240, height: 312, turn: 13 })}
-    ${await print(front, { x: 190, y: 42, width: 260, height: 338, turn: 0 })}`;
+    ${await print(left, { x: 44, y: 96, width: 260, height: 260, turn: -11 })}
+    ${await print(right, { x: 336, y: 96, width: 260, height: 260, turn: 11 })}
+    ${await print(front, { x: 170, y: 52, width: 300, height: 300, turn: 0 })}`;
   return encode('a.webp', sharp(Buffer.from(svgPage({ body, viewBox: '0 0 640 430', width: 640, height: 430 }))), 84);
+}
+
+/** What comes of them: a whole set. */
+async function portraits(): Promise<Buffer> {
+  const { templates } = portraitSets.at(-1) ?? { templates: [] };
+  const [width, height, gap] = [186, 279, 12];
+  const round = Buffer.from(
+    `<svg width="${width}" height="${height}"><rect width="100%" height="100%" rx="16"/></svg>`,
+  );
+  const tiles = templates.slice(0, 10).map(async ({ id }, place) => ({
+    input: await sharp(`${media}covers/portraits/${id}.webp`)
+      .resize(width, height)
+      .composite([{ input: round, blend: 'dest-in' }])
+      .png()
+      .toBuffer(),
+    left: (place % 5) * (width + gap),
+    top: Math.floor(place / 5) * (height + gap),
+  }));
+  const size = { width: 5 * width + 4 * gap, height: 2 * height + gap };
+  const sheet = sharp({ create: { ...size, channels: 4, background: '#0000' } }).composite(await Promise.all(tiles));
+  return encode('a.webp', sheet, 84);
 }
 
 const file = (name: string, example: Example): AssetFile => ({
@@ -86,6 +110,7 @@ const file = (name: string, example: Example): AssetFile => ({
 
 export const selfieFiles: AssetFile[] = [
   { path: 'images/img_ai_profile_guide_sefies.webp', make: fan },
+  { path: 'images/img_ai_profile_guide_result.webp', make: portraits },
   ...good.map((draw, at) => file(`img_ai_profile_good_sample_${at}`, { draw, isGood: true })),
   ...bad.map((example, at) => file(`img_ai_profile_bad_sample_${at}`, example)),
 ];

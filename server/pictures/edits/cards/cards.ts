@@ -8,13 +8,13 @@ import type { Card } from './placed.ts';
 import { polaroid, poster, studio } from './prints.ts';
 import { cosplay, purpleHair, whiteSilk } from './worn.ts';
 
-/** The wishes that only have to be tapped, by words that each of them has. */
+/** The wishes that only have to be tapped, by words that each of them has and nobody writes who wants more. */
 const cards: [RegExp, Card][] = [
   [/polaroid/i, polaroid],
   [/black and white artistic portrait/i, studio],
   [/pvc figure/i, figure],
-  [/long curly purple hair/i, purpleHair],
-  [/white silk dress/i, whiteSilk],
+  [/long curly purple hair\. keep/i, purpleHair],
+  [/white silk dress\. keep/i, whiteSilk],
   [/add a partner/i, partner],
   [/cosplay/i, cosplay],
   [/movie poster/i, poster],

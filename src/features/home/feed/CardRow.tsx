@@ -21,8 +21,8 @@ function firstBlocks({ pattern, across }: CardArrangement): number {
   return Math.ceil((pattern === 'fives' ? 1.2 : across + 0.5) * wideness);
 }
 
-export function scrollToMiddle(row: HTMLElement, middle: number, behavior: ScrollBehavior = 'instant'): void {
-  row.scrollTo({ left: middle * row.scrollWidth - row.clientWidth / 2, behavior });
+export function scrollToMiddle(row: HTMLElement, middle: number): void {
+  row.scrollLeft = middle * row.scrollWidth - row.clientWidth / 2;
 }
 
 /** Cards that scroll sideways. Only those in sight and a few beside them exist. */

@@ -31,7 +31,7 @@ test.each([
   const screen = await renderPage(() => (
     <div style={{ height: '100vh', overflow: 'auto' }}>
       {tabs.map((tab, place) => (
-        <FeedSection key={tab.tabId} tab={tab} atFirst={place < 2} />
+        <FeedSection key={tab.tabId} tab={tab} sections={tabs} atFirst={place < 2} />
       ))}
     </div>
   ));
@@ -47,8 +47,8 @@ test.each([
 test('the header of six cards opens the first of them, that of others the whole group', async () => {
   const screen = await renderPage(() => (
     <>
-      <FeedSection tab={sectionOf('Six', 9, 8)} atFirst />
-      <FeedSection tab={sectionOf('Row', 0, 8)} atFirst />
+      <FeedSection tab={sectionOf('Six', 9, 8)} sections={[]} atFirst />
+      <FeedSection tab={sectionOf('Row', 0, 8)} sections={[]} atFirst />
     </>
   ));
   expect(document.querySelectorAll('section:first-of-type [aria-label]')).toHaveLength(6);

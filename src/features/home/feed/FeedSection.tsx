@@ -10,7 +10,7 @@ import { entrySourceArg, PageArgs } from '../../../navigation/page-args';
 import { track } from '../../../tracking/events';
 import { ArrowForwardIcon } from '../../../ui/icons';
 import { NearBox } from '../../../ui/NearBox';
-import { IndexSyncScrollEvent } from '../../home-tabs';
+import { feedCardName, IndexSyncScrollEvent } from '../../home-tabs';
 import { openModelItem, runTabHeaderAction } from '../../open';
 import { featureAreaLabel, TemplateCoverCard } from '../../templates';
 import { CardRow, scrollToMiddle } from './CardRow';
@@ -19,6 +19,8 @@ import { arrangementOf } from './layouts';
 
 interface FeedSectionProps {
   tab: HomeTabModel;
+  /** All that the feed has, this one included. */
+  sections: readonly HomeTabModel[];
   /** The user sees it as soon as the page is there. */
   atFirst: boolean;
 }
@@ -27,7 +29,7 @@ const spotlightLayout = 8;
 const sixCardsLayout = 9;
 
 /** A titled group of templates. Far from the screen only its size is there. */
-export const FeedSection = memo(({ tab, atFirst }: FeedSectionProps) => {
+export const FeedSection = memo(({ tab, sections, atFirst }: FeedSectionProps) => {
   const arrangement = arrangementOf(tab);
   const { pattern, across, ratio, cards, blocks, narrowColumns, scrolls } = arrangement;
   const section = useRef<HTMLElement>(null);
@@ -47,9 +49,9 @@ export const FeedSection = memo(({ tab, atFirst }: FeedSectionProps) => {
     () =>
       onAppEvent(IndexSyncScrollEvent, ({ target, groupId, index }) => {
         if (target !== 'home' || groupId !== tab.tabId) return;
-        section.current?.scrollIntoView({ block: 'center', behavior: 'smooth' });
+        section.current?.scrollIntoView({ block: 'center' });
         middle.current = (Math.floor(index / cards) + 0.5) / blocks;
-        if (row.current) scrollToMiddle(row.current, middle.current, 'smooth');
+        if (row.current) scrollToMiddle(row.current, middle.current);
       }),
     [tab, cards, blocks],
   );
@@ -62,14 +64,19 @@ export const FeedSection = memo(({ tab, atFirst }: FeedSectionProps) => {
       data-filled={!scrolls || undefined}
       style={look}
     >
-      <SectionHeader tab={tab} hasMore={!isSpotlight} />
+      <SectionHeader tab={tab} sections={sections} hasMore={!isSpotlight} />
       <NearBox className={styles.place} atFirst={atFirst}>
         <CardRow
           arrangement={arrangement}
           row={row}
           middle={middle}
           card={(template, position) => (
-            <button key={position} aria-label={template.name} onClick={() => acceptTap() && openFrom(tab, template)}>
+            <button
+              key={position}
+              aria-label={template.name}
+              data-card={feedCardName(tab.tabId, position)}
+              onClick={() => acceptTap() && openFrom(tab, template, sections)}
+            >
               <TemplateCoverCard template={template} hasLogo={!isSpotlight} />
             </button>
           )}
@@ -79,14 +86,18 @@ export const FeedSection = memo(({ tab, atFirst }: FeedSectionProps) => {
   );
 });
 
-function SectionHeader({ tab, hasMore }: { tab: HomeTabModel; hasMore: boolean }) {
+interface SectionHeaderProps extends Pick<FeedSectionProps, 'tab' | 'sections'> {
+  hasMore: boolean;
+}
+
+function SectionHeader({ tab, sections, hasMore }: SectionHeaderProps) {
   const texts = useTexts();
   const title = tab.localTabName ?? tab.name;
   const [first] = tab.models;
 
   function act(): void {
     if (!acceptTap()) return;
-    if (tab.layout === sixCardsLayout && first) openFrom(tab, first);
+    if (tab.layout === sixCardsLayout && first) openFrom(tab, first, sections);
     else runTabHeaderAction(tab);
   }
 
@@ -107,7 +118,8 @@ function SectionHeader({ tab, hasMore }: { tab: HomeTabModel; hasMore: boolean }
   );
 }
 
-function openFrom(tab: HomeTabModel, template: DrawModel): void {
+function openFrom(tab: HomeTabModel, template: DrawModel, sections: readonly HomeTabModel[]): void {
   track('NU_filter_choosetype', { model_id: template.id });
-  openModelItem(template, { args: new PageArgs().set(entrySourceArg, EntrySource.homeSection), group: tab });
+  const args = new PageArgs().set(entrySourceArg, EntrySource.homeSection);
+  openModelItem(template, { args, group: tab, sections });
 }

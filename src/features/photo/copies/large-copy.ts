@@ -62,6 +62,7 @@ export function makeLargeCopy(results: PhotoResults, source: ResultEntry, servic
       ask: (_, signal) => ask(signal),
       rules: pollRules.highResolution,
       ring: copyRing,
+      ad: { scene: 'DRAW', taskType: 'hd' },
     },
     { ...services.draws, ask: (_, signal) => ask(signal), fetchAhead: async () => undefined },
     (news) => void hear(news),

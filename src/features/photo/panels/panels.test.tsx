@@ -17,7 +17,7 @@ vi.mock('../../../net/api/lists', async (load) => ({
   ...(await load<object>()),
   fetchDiyConfig: async () => ({ styles: [card('Clay'), card('Ink')], themes: [card('Space'), card('Winter')] }),
 }));
-vi.mock('../../catalog', () => ({ homeCatalog: world.catalog }));
+vi.mock('../../catalog', () => ({ homeCatalog: world.catalog, templateUses: undefined }));
 
 const photo = 'assets/images/history_sample36.jpg';
 const sunset = makeDrawModel({ id: 1, name: 'Sunset', generateCount: 4 });

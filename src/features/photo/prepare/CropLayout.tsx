@@ -9,10 +9,9 @@ import { useTexts } from '../../../l10n/texts';
 import { usePageState } from '../../../navigation/NavigatorView';
 import { track } from '../../../tracking/events';
 import { BackAppBar } from '../../../ui/BackAppBar';
-import { GenerateBar } from '../../creation';
+import { GenerateBar, PromptField } from '../../creation';
 import { cutFreely } from './cut-photo';
 import type { LayoutProps } from './layout';
-import { PromptField } from './PromptField';
 import styles from './prepare.module.css';
 import { StrengthPanel } from './StrengthPanel';
 

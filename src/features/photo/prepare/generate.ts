@@ -1,5 +1,3 @@
-import { systemClock } from '../../../common/clock';
-import { appLogError } from '../../../common/logger';
 import type { Signal } from '../../../common/signals';
 import { EntrySource } from '../../../data/codes';
 import { type PhotoDrawValues, usualDrawValues } from '../../../data/photo-draw';
@@ -9,8 +7,8 @@ import type { PageProps } from '../../../navigation/route';
 import { appRouter, type PrepareExtra, type prepareRoute, resultRoute } from '../../../navigation/routes';
 import { track } from '../../../tracking/events';
 import { showNoticeDialog } from '../../../ui/choices';
-import { showLoadingDialog } from '../../../ui/dialogs';
-import { dismissAllToasts, showToast } from '../../../ui/toasts';
+import { dismissAllToasts } from '../../../ui/toasts';
+import { cutBehindOverlay } from '../../creation';
 import { checkPromptBlockedWords } from '../../jobs';
 import type { CutPhoto } from './cut-photo';
 
@@ -36,7 +34,7 @@ export async function generate({ extra, close, page, phase, choices, cut }: Gene
     if (page.aborted) return;
     phase.value = 'leaving';
     trackDraw(extra);
-    const photo = await cutBehindOverlay(cut, page);
+    const photo = await cutBehindOverlay(cut, { page, least: fade });
     if (!photo) return;
     const { template, origin, isForCaller } = extra;
     const values = { ...usualDrawValues, template, ...choices, ...photo };
@@ -72,20 +70,3 @@ function trackDraw({ template, origin: { listIndex: index } }: PrepareExtra): vo
 
 /** How long the options take to fade out. */
 const fade = 300;
-
-/** Gives nothing when that failed, or when the user has gone back meanwhile. */
-async function cutBehindOverlay(cut: () => Promise<CutPhoto>, page: AbortSignal): Promise<CutPhoto | undefined> {
-  const end = new AbortController();
-  const isWanted = () => !end.signal.aborted && !page.aborted;
-  const closeOverlay = showLoadingDialog({ onClosed: () => end.abort() });
-  try {
-    const [photo] = await Promise.all([cut(), systemClock.sleep(fade)]);
-    return isWanted() ? photo : undefined;
-  } catch (error) {
-    appLogError('Crop fail', error);
-    if (isWanted()) showToast(texts.value.cropFailed, 2000);
-    return undefined;
-  } finally {
-    closeOverlay();
-  }
-}

@@ -1,4 +1,3 @@
 export { showNumberSheet } from './NumberSheet';
-export { PromptField } from './PromptField';
 export { isPresetModelId } from './preset';
 export { StrengthPanel } from './StrengthPanel';

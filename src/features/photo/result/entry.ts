@@ -1,5 +1,6 @@
 import { computed, type ReadonlySignal, type Signal, signal } from '../../../common/signals';
 import { uniqueTime } from '../../../common/unique-time';
+import type { EditorSnapshot } from '../../../editor/crop/artwork';
 import type { Path } from '../../../platform/files';
 import { type DrawnPicture, SensitiveContentException, type ShownProgress } from '../../jobs';
 import type { ResultDraw } from './draw';
@@ -28,6 +29,8 @@ export class ResultEntry {
   readonly isSaved: Signal<boolean> = signal(false);
   /** The picture as the user has decorated it. */
   readonly decorated: Signal<Path | undefined> = signal<Path | undefined>(undefined);
+  /** What it was decorated with, for the next time. */
+  artwork: EditorSnapshot | undefined;
   readonly #part: Signal<{ draw: ResultDraw; place: number }>;
 
   constructor(

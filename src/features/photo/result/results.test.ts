@@ -78,7 +78,7 @@ test('pictures arrive one by one; what a late failure leaves open can be drawn a
   expect(seen(results)).toEqual(['ready', 'covered', 'ready', 'covered']);
   expect(services.draws.upload).toHaveBeenCalledOnce();
   const asked = expect.objectContaining({ count: 2, lastDrawId: 'a' });
-  expect(services.request).toHaveBeenLastCalledWith(asked, 'key', expect.anything());
+  expect(services.request).toHaveBeenLastCalledWith(asked, { photo: 'key' }, expect.anything());
   expect(open.draw.peek().id).toBe('b');
 });
 

@@ -4,7 +4,8 @@ import { ModelType } from '../../../data/codes';
 import type { DrawModel } from '../../../data/draw-model';
 import type { PhotoDrawValues, ResultTaskType } from '../../../data/photo-draw';
 import type { DrawProcessResponse } from '../../../net/api/answers';
-import type { DrawInput, DrawNews, DrawServices } from '../../jobs';
+import type { Path } from '../../../platform/files';
+import type { DrawInput, DrawNews, DrawServices, DrawState } from '../../jobs';
 import { pollRules } from '../../jobs';
 import { type DrawFacts, ResultDraw } from './draw';
 import { ResultEntry } from './entry';
@@ -13,8 +14,8 @@ import type { PictureFile } from './picture-file';
 /** What the results need from the rest of the app. */
 export interface ResultServices {
   draws: Omit<DrawServices, 'fetchAhead'>;
-  /** Asks for the pictures of a photo that is uploaded. */
-  request(facts: DrawFacts, photoKey: string, signal: AbortSignal): Promise<DrawProcessResponse>;
+  /** Asks for the pictures of what is uploaded. */
+  request(facts: DrawFacts, keys: DrawKeys, signal: AbortSignal): Promise<DrawProcessResponse>;
   /** Brings a picture to the device and makes what is shown of it. */
   fetch(url: string, template: DrawModel, signal: AbortSignal): Promise<PictureFile>;
   /** The user starts a draw; one that is only tried again isn't told. */
@@ -28,10 +29,13 @@ export interface ResultServices {
   removeFile(file: PictureFile): void;
 }
 
+/** Of the photo, and of the mask where one was painted. */
+export type DrawKeys = DrawState['keys'];
+
 export interface StartOptions {
   taskType: ResultTaskType;
-  /** The key of the photo, when it is uploaded already. */
-  photoKey?: string | undefined;
+  /** Of what is uploaded already. */
+  keys?: DrawKeys;
   lastDrawId?: string | undefined;
   /** How many pictures, where that isn't the template's own number. */
   count?: number;
@@ -87,10 +91,10 @@ export class PhotoResults {
   }
 
   /** Draws, and shows where the pictures will be. Gives false when too many draws run already. */
-  start(values: PhotoDrawValues, { taskType, photoKey, lastDrawId, count }: StartOptions): boolean {
+  start(values: PhotoDrawValues, { taskType, keys = {}, lastDrawId, count }: StartOptions): boolean {
     if (!this.#hasRoom()) return false;
     const number = count ?? countOf(values.template, taskType);
-    const draw = this.#draw({ values, taskType, count: number, lastDrawId }, photoKey);
+    const draw = this.#draw({ values, taskType, count: number, lastDrawId }, keys);
     const entries = Array.from({ length: number }, (_, place) => new ResultEntry(draw, place));
     this.add(entries);
     this.#services.begin(draw);
@@ -126,7 +130,7 @@ export class PhotoResults {
       .filter(({ picture }) => !picture);
     if (!open.length || !this.#hasRoom()) return;
     const { values, taskType, id } = failed;
-    const draw = this.#draw({ values, taskType, count: open.length, lastDrawId: id }, failed.state.peek().keys.photo);
+    const draw = this.#draw({ values, taskType, count: open.length, lastDrawId: id }, failed.state.peek().keys);
     batch(() => {
       for (const [place, entry] of open.entries()) entry.moveTo(draw, place);
     });
@@ -175,13 +179,14 @@ export class PhotoResults {
     return hasRoom;
   }
 
-  #draw(facts: DrawFacts, photoKey: string | undefined): ResultDraw {
-    const photo: DrawInput = photoKey === undefined ? { path: facts.values.photo } : { key: photoKey };
+  #draw(facts: DrawFacts, known: DrawKeys): ResultDraw {
+    const { photo, paint } = facts.values;
+    const input = (path: Path, key: string | undefined): DrawInput => (key === undefined ? { path } : { key });
     const order = {
-      inputs: { photo },
-      request: ({ photo }: Readonly<Record<string, string>>, signal: AbortSignal) =>
-        this.#services.request(facts, photo ?? '', signal),
+      inputs: { photo: input(photo, known.photo), ...(paint && { mask: input(paint.mask, known.mask) }) },
+      request: (keys: DrawKeys, signal: AbortSignal) => this.#services.request(facts, keys, signal),
       rules: pollRules.photoDraw,
+      ad: { scene: 'DRAW', taskType: facts.taskType } as const,
     };
     const fetchAhead: DrawServices['fetchAhead'] = async (url, _, place) => {
       const entry = this.#entriesOf(draw).find((each) => each.place.peek() === place);

@@ -3,8 +3,11 @@ import { appPrefs } from '../../../data/settings';
 import { texts } from '../../../l10n/texts';
 import { reportSaved, saveDrawnPicture } from '../../../media/saving';
 import { appRouter, resultRoute } from '../../../navigation/routes';
+import { offerNotifications } from '../../../services/notifications';
+import { askForReviewAfterSave } from '../../../services/review';
 import { trackCount } from '../../../tracking/milestones';
 import { showCenterToast, showToast } from '../../../ui/toasts';
+import { takeTurn } from '../../notices';
 import { showHighResolutionGuide } from '../panels';
 import type { ResultEntry } from './entry';
 import type { ResultPageState } from './page-state';
@@ -31,11 +34,16 @@ export async function saveResult(page: ResultPageState, entry: ResultEntry): Pro
   return true;
 }
 
-/** Says how the save has ended, to whoever is still there. After the first one there is something to learn. */
+/** Says how the save has ended, to whoever is still there. After the first ones there is something to learn or to answer. */
 export async function tellOfSave({ results, covered }: ResultPageState, isDone: boolean): Promise<void> {
   if (results.signal.aborted) return;
   if (!isDone) return showToast(texts.value.saveFailed);
   showCenterToast(tick);
   await systemClock.sleep(tick + pause);
-  if (appRouter.currentRouteName === resultRoute.path && covered.peek() === 0) await showHighResolutionGuide();
+  const isHere = () => appRouter.currentRouteName === resultRoute.path && covered.peek() === 0;
+  if (!isHere()) return;
+  takeTurn(async () => {
+    if (isHere()) await offerNotifications('afterSave');
+    if (isHere() && !(await showHighResolutionGuide())) await askForReviewAfterSave();
+  });
 }

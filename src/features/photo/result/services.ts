@@ -2,6 +2,7 @@ import { appLogWarning } from '../../../common/logger';
 import { until } from '../../../common/signals';
 import { ModelType } from '../../../data/codes';
 import { touchFavorite } from '../../../data/favorites';
+import { drawnModelId } from '../../../data/photo-draw';
 import { appPrefs } from '../../../data/settings';
 import { texts } from '../../../l10n/texts';
 import { resultFile } from '../../../media/downloads/result-file';
@@ -43,12 +44,14 @@ export function openResults(extra: ResultExtra): ResultPageState {
   return page;
 }
 
-const request: ResultServices['request'] = async ({ values, count, lastDrawId }: DrawFacts, imageKey, signal) => {
-  const { template, size, isFreeSize, ...choices } = values;
+const request: ResultServices['request'] = async ({ values, count, lastDrawId }: DrawFacts, keys, signal) => {
+  const { template, size, isFreeSize, paint, ...choices } = values;
   const draw = {
     ...choices,
-    modelId: template.id,
-    imageKey,
+    modelId: drawnModelId(values),
+    imageKey: keys.photo ?? '',
+    maskKey: keys.mask,
+    paintMode: paint?.mode,
     width: Math.trunc(size.width),
     height: Math.trunc(size.height),
     freeSize: isFreeSize || template.modelType === ModelType.couple,

@@ -1,6 +1,6 @@
 import { EntrySource, TemplateId } from '../../../data/codes';
 import { featureAreaOf } from '../../../data/feature-area';
-import type { ResultTaskType } from '../../../data/photo-draw';
+import { drawnModelId, type PaintOrder, type ResultTaskType } from '../../../data/photo-draw';
 import type { ResultExtra } from '../../../navigation/routes';
 import { track } from '../../../tracking/events';
 import { countDraw } from '../../../tracking/job-events';
@@ -39,8 +39,13 @@ export function trackDraw(news: DrawNews, draw: ResultDraw, page: ResultExtra): 
 
 const isForNewUser = ({ origin }: ResultExtra) => origin.entry === EntrySource.newUserSheet;
 
+/** In which mode of the magic brush a picture is drawn. */
+export const brushModeOf = ({ modelId }: PaintOrder): { MagicBrush_mode: 0 | 1 } => ({
+  MagicBrush_mode: modelId === 403 ? 1 : 0,
+});
+
 function trackUpload({ taskType, values }: ResultDraw, page: ResultExtra): void {
-  const params = { model_id: values.template.id };
+  const params = { model_id: drawnModelId(values) };
   if (taskType === 'main') {
     track('draw_uploadserver', params);
     track('AInewuser_upload_server', params);
@@ -53,7 +58,9 @@ const isFromLab = ({ values: { styleId, themeId } }: ResultDraw, { drawnFrom }: 
   styleId !== undefined && themeId !== undefined && drawnFrom !== 'ai_photo';
 
 function trackStart(draw: ResultDraw, page: ResultExtra): void {
-  const params = { model_id: draw.values.template.id };
+  const { paint } = draw.values;
+  const params = { model_id: drawnModelId(draw.values) };
+  if (paint) track('NU_MagicBrush_drawstart', brushModeOf(paint));
   track('AInewuser_askdraw_success', params);
   if (isFromLab(draw, page)) track('AIDAUuser_Diylab_asksuccess');
   if (page.drawnFrom === 'diylab_tab') track('NU_diylab_drawstart');
@@ -98,14 +105,20 @@ const successes: Record<ResultTaskType, (template: Template, origin: Origin) => 
 
 function trackPictures(draw: ResultDraw, page: ResultExtra): void {
   const { taskType, values } = draw;
-  const template = { model_id: values.template.id };
+  const { paint } = values;
+  const template = { model_id: drawnModelId(values) };
   const origin = page.drawnFrom ?? 'filter';
   countDraw(template.model_id);
+  if (paint) track('NU_MagicBrush_drawsuccess', brushModeOf(paint));
   track('all_draw_success', { ...template, task_type: taskType });
   if (origin === 'filter') track('NU_filter_drawsuccess', template);
   if (origin === 'ai_photo') track('NU_aiphoto_drawsuccess');
   if (origin === 'diylab_tab') track('NU_diylab_drawsuccess');
   if (isFromLab(draw, page)) track('AIDAUuser_Diylab_drawsuccess');
+  if (paint) {
+    track('AIDAUuser_magicbrush_success', { ...template, paintmodel_id: paint.mode });
+    track('magicbrush_drawsuccess', { ...template, paintmodel_id: paint.mode });
+  }
   successes[taskType](template, origin);
   if (taskType === 'main') trackFirstPictures(draw, page);
 }

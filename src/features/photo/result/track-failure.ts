@@ -1,4 +1,4 @@
-import type { ResultTaskType } from '../../../data/photo-draw';
+import { drawnModelId, type ResultTaskType } from '../../../data/photo-draw';
 import { parseErrorBody, ServerException, UploadFailedException } from '../../../net/errors';
 import { HttpFailure } from '../../../platform/http';
 import { track } from '../../../tracking/events';
@@ -57,7 +57,7 @@ function trackCause(error: unknown, template: Template, isMain: boolean): [Reaso
 }
 
 export function trackFailure(error: unknown, { taskType, values }: ResultDraw, isForNewUser: boolean): void {
-  const template = { model_id: values.template.id };
+  const template = { model_id: drawnModelId(values) };
   const isMain = taskType === 'main';
   track('AInewuser_drawfailed', template);
   if (isMain) track('NU_filter_drawfailed', template);

@@ -36,7 +36,7 @@ async function openPage(entry: ResultEntry | undefined, changes: Partial<ShareSe
     drawInset: async () => photo,
     hearOfClip: () => undefined,
     hearOfSave: () => undefined,
-    tellComing: () => undefined,
+    decorate: async () => undefined,
     ...changes,
   };
   const share = new SharePageState(entry, file, { drawnFrom: undefined, groupId: undefined }, services);

@@ -1,9 +1,13 @@
+import { appLogError } from '../../../common/logger';
 import { appPrefs } from '../../../data/settings';
 import { fixedTexts } from '../../../l10n/fixed-texts';
+import { untilSaved } from '../../../media/saving';
+import { appRouter, imageEditorRoute } from '../../../navigation/routes';
 import { fetchDrawShareLink } from '../../../net/api/drawing';
+import { files } from '../../../platform/files';
 import { screenCapture } from '../../../platform/screen-capture';
 import { showPopupRoute } from '../../../ui/dialogs';
-import { showComingSoon, showToast } from '../../../ui/toasts';
+import { showToast } from '../../../ui/toasts';
 import type { ResultPageState } from '../result/page-state';
 import { clipOf } from './clip-file';
 import { drawInset } from './draw-inset';
@@ -45,7 +49,18 @@ export async function openSharePage(page: ResultPageState): Promise<void> {
         hearOfSave() {
           page.hasSaved = true;
         },
-        tellComing: showComingSoon,
+        async decorate() {
+          const extra = { photo: file.path, artwork: entry.artwork, modelId: template.id };
+          const made = await appRouter.push(imageEditorRoute, {}, extra);
+          if (!made) return;
+          const earlier = entry.decorated.peek();
+          entry.artwork = made.artwork;
+          if (earlier) {
+            const remove = untilSaved(earlier).then(() => files.remove(earlier));
+            remove.catch((error) => appLogError('An old decoration is left', error));
+          }
+          return made.path;
+        },
       },
     );
 

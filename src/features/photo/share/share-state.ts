@@ -2,7 +2,7 @@ import { once } from '../../../common/once';
 import type { Disposable } from '../../../common/scope';
 import { type Signal, signal } from '../../../common/signals';
 import type { DrawModel } from '../../../data/draw-model';
-import type { DrawSource } from '../../../data/photo-draw';
+import type { DrawSource, PaintOrder } from '../../../data/photo-draw';
 import type { Path } from '../../../platform/files';
 import type { Size } from '../../../platform/window';
 import type { ResultEntry } from '../result/entry';
@@ -17,13 +17,12 @@ export interface ShareServices {
   link(): Promise<string>;
   /** Draws the picture with the photo in a round inset. */
   drawInset(): Promise<Path>;
-  /** Lets the user decorate the picture; nothing when that was left. Without it, decorating is still to come. */
-  decorate?: (() => Promise<Path | undefined>) | undefined;
+  /** Lets the user decorate the picture; nothing when that was left. */
+  decorate(): Promise<Path | undefined>;
   /** The user looks at the clip for the first time. */
   hearOfClip(): void;
   /** Something of it lies in the gallery now. */
   hearOfSave(): void;
-  tellComing(): void;
 }
 
 /** What can be told of a picture that is shared. */
@@ -35,6 +34,7 @@ export interface ShareOrigin {
 /** The page on which a picture is shared, in up to four forms. */
 export class SharePageState implements Disposable {
   readonly template: DrawModel;
+  readonly paint: PaintOrder | undefined;
   /** The user's own. */
   readonly photo: Path;
   /** As it was drawn, with the app's mark. */
@@ -59,6 +59,7 @@ export class SharePageState implements Disposable {
   ) {
     const { values } = draw.peek();
     this.template = values.template;
+    this.paint = values.paint;
     this.photo = values.photo;
     this.picture = shown;
     this.size = size;
@@ -80,12 +81,10 @@ export class SharePageState implements Disposable {
   }
 
   async decorate(): Promise<void> {
-    const { decorate, tellComing } = this.services;
-    if (!decorate) return tellComing();
     if (this.#isDecorating) return;
     this.#isDecorating = true;
     this.clip.stop();
-    const picture = await decorate().finally(() => {
+    const picture = await this.services.decorate().finally(() => {
       this.#isDecorating = false;
     });
     if (picture !== undefined) {

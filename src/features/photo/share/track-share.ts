@@ -4,6 +4,7 @@ import { featureAreaOf } from '../../../data/feature-area';
 import type { ShareApp } from '../../../platform/share';
 import { track } from '../../../tracking/events';
 import { trackAttributionEvent } from '../../../tracking/milestones';
+import { brushModeOf } from '../result/track-draw';
 import type { SharePageState } from './share-state';
 import type { ShareTarget } from './views';
 
@@ -45,7 +46,7 @@ const apps: Record<ShareApp, [name: string, token: string][]> = {
 
 /** The user wants to share. */
 export function trackShareTap(target: ShareTarget, platform: string, page: SharePageState): void {
-  const { template, kind, origin } = page;
+  const { template, paint, kind, origin } = page;
   const view = page.view.peek();
   const params = { model_id: template.id };
   if (target === 'copy') return;
@@ -57,6 +58,7 @@ export function trackShareTap(target: ShareTarget, platform: string, page: Share
       track('AInewuser_cshare');
       track('draw_cshare', params);
     }
+    if (paint) track('NU_MagicBrush_share', brushModeOf(paint));
     track(firstShares[origin.drawnFrom ?? 'filter']);
     track('NU_preset_share', { position: featureAreaOf(template) });
     track('r_share_click', { ...params, group_id: origin.groupId, group_index: 0 });
@@ -65,6 +67,7 @@ export function trackShareTap(target: ShareTarget, platform: string, page: Share
     track('AIDAUuser_ALL_share', params);
     if (kind === 'group') trackAttributionEvent('share_001ev_groupshot_life', 'hdnqjm');
     if (kind === 'diylab' && origin.drawnFrom !== 'ai_photo') track('AIDAUuser_Diylab_share', { platform });
+    if (paint) track('magicbrush_share', { model_id: paint.modelId, paintmodel_id: paint.mode });
     trackAttributionEvent('', '03y4je');
   }
   for (const [name, token] of apps[target as ShareApp] ?? []) trackAttributionEvent(name, token);

@@ -4,6 +4,7 @@ import { acceptTap } from '../../../common/tap';
 import { fixedTexts } from '../../../l10n/fixed-texts';
 import { useTexts } from '../../../l10n/texts';
 import { haptics } from '../../../platform/haptics';
+import { AdSign } from '../../../services/ads/AdSign';
 import { AboveKeyboard } from '../../../ui/AboveKeyboard';
 import { useKeyboardInset } from '../../../ui/keyboard';
 import { useCovering } from '../page/covering';
@@ -53,7 +54,10 @@ export function BackgroundPanel({ session }: ToolViewProps) {
             void sendWords(session, background, draft);
           }}
         >
-          <span>{texts.generate}</span>
+          <span>
+            <AdSign />
+            {texts.generate}
+          </span>
         </button>
       </div>
     </PanelFrame>

@@ -10,17 +10,20 @@ import type { ToolViewProps } from '../table';
 import styles from './BodyContourPanel.module.css';
 import { bodyContour, contourModes, template } from './body-contour';
 
+type Strength = BodyContourOption['strengths'][number];
+
 /** What can be shaped. The open one also shows how much. */
 export function BodyContourPanel({ session }: ToolViewProps) {
   const chosen = choiceOf(useValue(session.jobs.current), bodyContour);
   const [open, setOpen] = useState<string>();
-  const choose = (mode: string, strength: string) => session.choose(bodyContour, { template, mode, strength });
+  const choose = (mode: string, { strength, isFree }: Strength) =>
+    session.choose(bodyContour, { template: { ...template, isFree }, mode, strength });
 
   /** An opened one begins with its first strength. */
   function toggle({ mode, strengths: [first] }: BodyContourOption): void {
     if (!session.isFree()) return;
     setOpen(mode === open ? undefined : mode);
-    if (mode !== open && first) choose(mode, first.strength);
+    if (mode !== open && first) choose(mode, first);
   }
 
   return (
@@ -38,13 +41,13 @@ export function BodyContourPanel({ session }: ToolViewProps) {
                   isSmall
                 />
                 {option.mode === open &&
-                  option.strengths.map(({ strength, image }) => (
+                  option.strengths.map((each) => (
                     <OptionCard
-                      key={strength}
-                      name={strength}
-                      picture={image}
-                      isChosen={option.mode === chosen?.mode && strength === chosen.strength}
-                      onTap={() => choose(option.mode, strength)}
+                      key={each.strength}
+                      name={each.strength}
+                      picture={each.image}
+                      isChosen={option.mode === chosen?.mode && each.strength === chosen.strength}
+                      onTap={() => choose(option.mode, each)}
                       ratio={44 / 56}
                       isSmall
                     />

@@ -22,6 +22,7 @@ export const bodyContour: Tool<ContourChoice> = {
   photo: withPersons,
   part: bodyPart,
   request: ({ mode, strength }, { photo = '' }, signal) => postBodyContour(photo, mode, strength, signal),
+  adScene: 'bodyContour',
   pictures: 4,
   hasTouchUp: true,
 };

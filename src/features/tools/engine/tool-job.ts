@@ -131,6 +131,7 @@ export class ToolJob {
             throw mapJobError(failure);
           }),
         rules: pollRules[tool.rules ?? 'tool'],
+        ad: choice.template.isFree ? { scene: tool.adScene ?? 'DRAW' } : undefined,
       },
       {
         ...services.draws,

@@ -5,6 +5,7 @@ import type { ResultToolType } from '../../../navigation/routes';
 import type { DrawProcessResponse } from '../../../net/api/answers';
 import type { Path } from '../../../platform/files';
 import type { Rect, Size } from '../../../platform/window';
+import type { AdScene } from '../../../tracking/ad-events';
 import type { BareEvent } from '../../../tracking/catalog';
 import type { pollRules } from '../../jobs';
 
@@ -68,6 +69,8 @@ export interface Tool<Choice extends ToolChoice = ToolChoice> {
   rules?: keyof typeof pollRules;
   /** A run that has failed leads back to what the user had prepared for it, unless there is another one. */
   isPrepared?: boolean;
+  /** What the ads that come with its runs are told of it, where they know it. */
+  adScene?: AdScene;
   /** How many of the pictures that one run brings are shown. */
   pictures: 1 | 4;
 

@@ -20,6 +20,7 @@ export const enhancer: Tool<EnhancerChoice> = {
   name: 'enhancer',
   photo: usualSize,
   request: ({ style }, { photo = '' }, signal) => requestHighResPhoto(photo, style, signal),
+  adScene: 'enhance',
   pictures: 1,
   uploaded: ['NU_EH_uploadpic', 'AInewuser_EH_uploadpic', 'EH_uploadpic', 'AInewuser_EH_actionpage', 'EH_actionpage'],
   trackChoice({ style }, { args }) {

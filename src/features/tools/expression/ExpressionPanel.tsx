@@ -21,13 +21,13 @@ export function ExpressionPanel({ session }: ToolViewProps) {
           <Options list={expressions}>
             {(options) => (
               <OptionStrip session={session} chosen={chosen}>
-                {options.map(({ expression: name, image }) => (
+                {options.map(({ expression: name, image, isFree }) => (
                   <OptionCard
                     key={name}
                     name={name}
                     picture={image}
                     isChosen={name === chosen}
-                    onTap={() => session.choose(expression, { template, expression: name })}
+                    onTap={() => session.choose(expression, { template: { ...template, isFree }, expression: name })}
                     isSmall
                   />
                 ))}

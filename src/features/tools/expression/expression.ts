@@ -20,5 +20,6 @@ export const expression: Tool<ExpressionChoice> = {
   photo: withFaces,
   part: facePart(24),
   request: ({ expression }, { photo = '' }, signal) => postExpression(photo, expression, signal),
+  adScene: 'expression',
   pictures: 1,
 };

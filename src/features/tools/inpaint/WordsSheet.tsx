@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
 import { fixedTexts } from '../../../l10n/fixed-texts';
 import { useTexts } from '../../../l10n/texts';
+import { AdSign } from '../../../services/ads/AdSign';
 import { AppButton } from '../../../ui/buttons';
 import { type Close, showBottomSheet } from '../../../ui/dialogs';
 import { SheetFrame } from '../../../ui/frames';
@@ -51,6 +52,7 @@ function WordsSheet({ session, before, close }: WordsSheetProps) {
           <AppButton
             accent
             className={styles.go}
+            icon={<AdSign />}
             label={texts.inpaint}
             onTap={prompt.trim() ? () => close(prompt.trim()) : undefined}
           />

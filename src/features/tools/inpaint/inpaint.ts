@@ -24,6 +24,7 @@ export const inpaint: Tool<InpaintChoice> = {
   files: ({ mask }) => ({ mask: mask.file }),
   request: ({ prompt }, { photo = '', mask = '' }, signal) => postInpaint(photo, mask, prompt, signal),
   isPrepared: true,
+  adScene: 'inpaint',
   pictures: 4,
 };
 

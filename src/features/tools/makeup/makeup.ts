@@ -21,6 +21,7 @@ export const makeup: Tool<MakeupChoice> = {
   part: facePart(0),
   request: ({ template, strength }, { photo = '' }, signal) =>
     postToolDraw({ modelId: template.id, imageKey: photo, makeupStrength: strength }, signal),
+  adScene: 'makeup',
   pictures: 1,
   uploaded: ['NU_Makeup_uploadpic'],
   applied: ['NU_Makeup_apply'],

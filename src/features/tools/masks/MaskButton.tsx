@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react';
 import { useValue } from '../../../common/signals';
 import { acceptTap } from '../../../common/tap';
 import type { StrokeBoard } from '../../../editor/boards/stroke-board';
@@ -6,7 +7,7 @@ import styles from './MaskButton.module.css';
 
 interface MaskButtonProps {
   board: StrokeBoard;
-  label: string;
+  label: ReactNode;
   isGone: boolean;
   onTap(): void;
 }

@@ -14,6 +14,7 @@ export const muscle: Tool = {
   photo: withPersons,
   part: bodyPart,
   request: ({ template }, { photo = '' }, signal) => postToolDraw({ modelId: template.id, imageKey: photo }, signal),
+  adScene: 'muscle',
   pictures: 1,
   hasTouchUp: true,
   uploaded: ['NU_Muscle_uploadpic'],

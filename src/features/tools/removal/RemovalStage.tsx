@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { useValue } from '../../../common/signals';
 import { fixedTexts } from '../../../l10n/fixed-texts';
 import { haptics } from '../../../platform/haptics';
+import { AdSign } from '../../../services/ads/AdSign';
 import { CompareButton, PictureBefore } from '../../creation';
 import { MaskButton } from '../masks/MaskButton';
 import { PaintedPhoto } from '../masks/PaintedPhoto';
@@ -33,7 +34,12 @@ export function RemovalStage({ session }: ToolViewProps) {
       <Steps session={session} />
       <MaskButton
         board={board}
-        label={fixedTexts.remove}
+        label={
+          <>
+            <AdSign />
+            {fixedTexts.remove}
+          </>
+        }
         isGone={picture !== undefined && !isReady}
         onTap={() => remove(session)}
       />

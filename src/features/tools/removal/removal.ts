@@ -26,6 +26,7 @@ export const removal: Tool<RemovalChoice> = {
   files: ({ mask }) => ({ mask: mask.file }),
   request: (_, { photo = '', mask }, signal) =>
     postToolDraw({ modelId: template.id, imageKey: photo, maskKey: mask }, signal),
+  adScene: 'remove',
   pictures: 1,
   hasTouchUp: true,
   uploaded: ['NU_Removal_uploadpic'],

@@ -79,6 +79,8 @@ export function RedrawPage({ extra, close }: PageProps<typeof videoCreateRoute>)
   });
   const { player } = preview;
   const { initialized, error } = useValue(player.state);
+  // A file may also go while the page shows it.
+  const isReady = initialized && !error;
   const canUndo = useValue(timeline.history).length > 0;
   const send = useClipSending(
     usePageState(() => new ClipSending()),
@@ -103,7 +105,7 @@ export function RedrawPage({ extra, close }: PageProps<typeof videoCreateRoute>)
     <div className={styles.page}>
       <BackAppBar title={template.name} onBack={mayLeave} />
       <main className={styles.preview}>
-        {initialized && (
+        {isReady && (
           <button
             className={styles.video}
             style={{ '--ratio': video.width / video.height || 1 } as React.CSSProperties}
@@ -113,7 +115,7 @@ export function RedrawPage({ extra, close }: PageProps<typeof videoCreateRoute>)
             <VideoView player={player} fit="contain" />
           </button>
         )}
-        {!initialized && (error ? <LoadFailView message={texts.failedToLoad} /> : <LoadingStars />)}
+        {!isReady && (error ? <LoadFailView message={texts.failedToLoad} /> : <LoadingStars />)}
       </main>
       <footer className={styles.panel}>
         <Eta timeline={timeline} />
@@ -130,7 +132,7 @@ export function RedrawPage({ extra, close }: PageProps<typeof videoCreateRoute>)
             <img src="/assets/images/ic_undo_left.png" width={16} height={16} alt="" />
           </button>
         </div>
-        <div ref={strip} inert={!initialized}>
+        <div ref={strip} inert={!isReady}>
           <FrameStrip
             clip={video.file}
             timeline={timeline}
@@ -142,9 +144,9 @@ export function RedrawPage({ extra, close }: PageProps<typeof videoCreateRoute>)
           <SurfaceGradientButton
             className={styles.button}
             label={texts.createAction}
-            veiled={!initialized}
+            veiled={!isReady}
             onTap={() => {
-              if (!initialized || !acceptTap()) return;
+              if (!isReady || !acceptTap()) return;
               player.pause();
               send(wantedClip(video, timeline.window.peek(), template));
             }}

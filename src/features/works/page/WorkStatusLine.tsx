@@ -1,4 +1,4 @@
-import { useMemo } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import { computed, useValue } from '../../../common/signals';
 import { type L, useTexts } from '../../../l10n/texts';
 import { LottieView } from '../../../ui/LottieView';
@@ -22,15 +22,28 @@ export function WorkStatusLine({ work }: { work: VideoTaskState }) {
   if (status === 'errored') return null;
   const isInLine = status === 'waiting' && inLine > 0;
   return (
-    <div key={status} className={styles.status}>
-      <div className={styles.line}>
-        <StatusSign status={status} />
-        {isInLine ? texts.queuingPosition(inLine) : words[status](texts)}
-      </div>
-      {status === 'failed' && hasPicture && <small>{texts.imageNotCompliant}</small>}
-    </div>
+    <StatusLine key={status} status={status} hint={status === 'failed' && hasPicture && texts.imageNotCompliant}>
+      {isInLine ? texts.queuingPosition(inLine) : words[status](texts)}
+    </StatusLine>
   );
 }
+
+interface StatusLineProps {
+  status: VideoStatus;
+  children: ReactNode;
+  /** Stands below, smaller. */
+  hint?: ReactNode;
+}
+
+export const StatusLine = ({ status, children, hint }: StatusLineProps) => (
+  <div className={styles.status}>
+    <div className={styles.line}>
+      <StatusSign status={status} />
+      {children}
+    </div>
+    {hint && <small>{hint}</small>}
+  </div>
+);
 
 function StatusSign({ status }: { status: VideoStatus }) {
   if (status === 'failed') return <img src="/assets/images/ic_failed_warn.png" width={14} height={14} alt="" />;

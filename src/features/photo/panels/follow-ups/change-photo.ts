@@ -2,12 +2,11 @@ import { ModelType, TemplateId } from '../../../../data/codes';
 import type { DrawModel } from '../../../../data/draw-model';
 import type { PhotoDrawValues, PhotoOrigin } from '../../../../data/photo-draw';
 import { pickPhotoWithSamples } from '../../../../media/picker/pick-photo';
-import { appRouter, prepareDiyLabRoute, prepareRoute } from '../../../../navigation/routes';
+import { appRouter, magicRoute, prepareDiyLabRoute, prepareRoute } from '../../../../navigation/routes';
 import { haptics } from '../../../../platform/haptics';
 import { hostWindow } from '../../../../platform/window';
 import { track } from '../../../../tracking/events';
 import { adaptiveContentSize } from '../../../../ui/layout';
-import { showComingSoon } from '../../../../ui/toasts';
 import type { ResultPageState } from '../../result/page-state';
 import { askForFace } from '../sheets/LabSheet';
 import { followUp } from './follow-up';
@@ -20,7 +19,6 @@ export async function changePhoto(page: ResultPageState): Promise<void> {
   haptics.light();
   track('AInewuser_changephoto_start', { model_id: template.id });
   track('changephoto_start', { model_id: template.id });
-  if (template.id === TemplateId.magicBrush) return showComingSoon();
   if (template.modelType === ModelType.diyLab) {
     const photo = await askForFace();
     const shown = results.selected.peek()?.draw.peek().values;
@@ -44,7 +42,9 @@ async function prepareAnother(
     const picked = await pickPhotoWithSamples({ template, height: pickerHeight() });
     if (!picked?.length || signal.aborted) return undefined;
     const photos = picked.map(({ path }) => path);
-    const values = await appRouter.push(prepareRoute, {}, { ...extra, photos });
+    const values = await (template.id === TemplateId.magicBrush
+      ? appRouter.push(magicRoute, {}, { ...extra, photo: photos[0] ?? '' })
+      : appRouter.push(prepareRoute, {}, { ...extra, photos }));
     if (values || signal.aborted) return values;
   }
 }

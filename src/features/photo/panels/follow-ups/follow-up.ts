@@ -34,7 +34,7 @@ const clicks: Record<FollowUpType, (values: PhotoDrawValues) => void> = {
   },
 };
 
-/** Draws something more from the picture in front. Its photo is uploaded once only. */
+/** Draws something more from the picture in front. Its files are uploaded once only. */
 export function followUp(
   { results }: ResultPageState,
   taskType: FollowUpType,
@@ -42,7 +42,11 @@ export function followUp(
   lastDrawId?: string,
 ): boolean {
   const draw = results.selected.peek()?.draw.peek();
-  const photoKey = draw?.values.photo === values.photo ? draw.state.peek().keys.photo : undefined;
+  const known = draw?.state.peek().keys;
+  const keys = {
+    photo: draw?.values.photo === values.photo ? known?.photo : undefined,
+    mask: draw?.values.paint?.mask === values.paint?.mask ? known?.mask : undefined,
+  };
   clicks[taskType](values);
-  return results.start(values, { taskType, photoKey, lastDrawId });
+  return results.start(values, { taskType, keys, lastDrawId });
 }

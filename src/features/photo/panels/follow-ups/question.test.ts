@@ -6,7 +6,7 @@ test.each([
   ['an ordinary style', {}, 'settings'],
   ['one that the user describes', { supportCustom: true }, 'prompt'],
   ['one that is drawn from a stored face', { modelType: 6 }, 'none'],
-  ['the magic brush', { id: 30001 }, 'unknown'],
+  ['the magic brush', { id: 30001 }, 'painting'],
   ['the lab', { modelType: 5 }, 'lab'],
 ])('%s', (_, template, question) => {
   expect(questionOf(makeDrawModel(template), true)).toBe(question);

@@ -3,10 +3,10 @@ import type { PhotoDrawValues } from '../../../../data/photo-draw';
 import { appPrefs } from '../../../../data/settings';
 import { haptics } from '../../../../platform/haptics';
 import { track } from '../../../../tracking/events';
-import { showComingSoon } from '../../../../ui/toasts';
 import { isPresetModelId } from '../../prepare';
 import type { ResultPageState } from '../../result/page-state';
 import { askForLabChoice } from '../sheets/LabSheet';
+import { askForPainting } from '../sheets/PaintSheet';
 import { askForPrompt } from '../sheets/PromptSheet';
 import { followUp } from './follow-up';
 import { questionOf } from './question';
@@ -23,7 +23,6 @@ export async function redraw(page: ResultPageState): Promise<void> {
   void appPrefs.redrawGuideShown.set(true);
 
   const question = questionOf(template, isPresetModelId(template));
-  if (question === 'unknown') showComingSoon();
   if (question === 'settings') page.sheet.value = 'settings';
   if (question === 'prompt') {
     const prompt = await askForPrompt(values.prompt);
@@ -32,6 +31,10 @@ export async function redraw(page: ResultPageState): Promise<void> {
   if (question === 'lab') {
     const choice = await askForLabChoice(values);
     if (choice && !page.results.signal.aborted) followUp(page, 'redraw', { ...values, ...choice });
+  }
+  if (question === 'painting') {
+    const next = await askForPainting(values, page.extra.origin);
+    if (next && !page.results.signal.aborted) followUp(page, 'redraw', next);
   }
   if (question !== 'none') return;
   const isFromFace = template.modelType === ModelType.aiPhoto;

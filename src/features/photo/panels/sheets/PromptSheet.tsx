@@ -4,8 +4,8 @@ import { AppButton } from '../../../../ui/buttons';
 import { type Close, showBottomSheet } from '../../../../ui/dialogs';
 import { SheetFrame } from '../../../../ui/frames';
 import { dismissAllToasts } from '../../../../ui/toasts';
+import { PromptField } from '../../../creation';
 import { checkPromptBlockedWords } from '../../../jobs';
-import { PromptField } from '../../prepare';
 import styles from './PromptSheet.module.css';
 
 function PromptSheet({ before, close }: { before: string; close: Close<string> }) {

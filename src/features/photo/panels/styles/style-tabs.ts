@@ -64,9 +64,9 @@ function groupsFor(template: DrawModel, { content, group }: StyleSources): reado
 export function styleTabsFor(template: DrawModel, sources: StyleSources, texts: Pick<L, 'recommend'>): StyleTab[] {
   const { recommended, favorites } = sources;
   const isCouple = template.modelType === ModelType.couple;
-  // One photo is not enough for a couple, and a clip needs more than a photo.
+  // One photo is not enough for a couple, a clip needs more than a photo, and sets of portraits need a profile.
   const fits = ({ type, modelType }: DrawModel) =>
-    type === photoContentType && (modelType === ModelType.couple) === isCouple;
+    type === photoContentType && modelType !== ModelType.aiPhotoGroup && (modelType === ModelType.couple) === isCouple;
   const groups = groupsFor(template, sources)
     .filter(({ layout }) => layout !== hiddenLayout)
     .map(

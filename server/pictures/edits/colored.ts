@@ -1,0 +1,71 @@
+import { clamp, smooth } from '../../art/kit/color.ts';
+import { colorOf } from '../../words/colors.ts';
+import type { Color, Part } from '../../words/table.ts';
+import type { Face } from '../base/faces.ts';
+import { rings } from '../base/mesh.ts';
+import { layOver } from '../base/people.ts';
+import type { Photo } from '../base/photo.ts';
+import { Refusal } from '../order.ts';
+import { skyOf } from '../places/sky.ts';
+import { partsIn } from '../tools/bodies/worn.ts';
+import { ofHex } from '../tools/colours.ts';
+import { dressed } from '../tools/dress-up.ts';
+import type { Place } from '../tools/faces/cut.ts';
+import { faceIn, isDrawn, tallOf } from '../tools/faces/face.ts';
+import { FaceCanvas } from '../tools/faces/face-canvas.ts';
+import { dyed } from '../tools/hair.ts';
+import { lipstick } from '../tools/makeup.ts';
+import type { UserPhoto } from '../user-photo.ts';
+import { shadesOf, toned } from './tones.ts';
+
+/** The iris lies where an eye is darkest; its size hardly differs from one to another. */
+async function irises(photo: Photo, face: Face, colour: string): Promise<Photo> {
+  if (await isDrawn(photo, face)) throw new Refusal('The eyes are only drawn.');
+  const canvas = await FaceCanvas.of(photo, face);
+  const { light } = canvas.colours;
+  const { width } = canvas.photo;
+  for (const ring of rings.eyes) {
+    const open = await canvas.area(canvas.at(ring));
+    const [x, y, sum] = [0, 0, 1e-6];
+    const found = { x, y, sum };
+    for (const [at, cover] of open.entries()) {
+      const weight = cover * clamp(0.75 - (light[at] as number)) ** 2;
+      found.x += (at % width) * weight;
+      found.y += Math.floor(at / width) * weight;
+      found.sum += weight;
+    }
+    const middle: Place = [found.x / found.sum, found.y / found.sum];
+    const iris = canvas.blur(await canvas.spots([{ at: middle, rx: 0.07, ry: 0.07 }]), 0.008);
+    // Pupil, lashes and the light in the eye stay.
+    const painted = iris.map(
+      (value, at) =>
+        value * (open[at] as number) * smooth(0.08, 0.25, light[at] as number) * smooth(0.95, 0.8, light[at] as number),
+    );
+    canvas.lay(painted, { colour, cover: 0.8, shade: 0.2 });
+  }
+  return canvas.done();
+}
+
+/** A part of the photo in another colour. */
+export async function colored(
+  user: UserPhoto,
+  photo: Photo,
+  part: Exclude<Part, 'background'>,
+  name: Color,
+  longest: number,
+): Promise<Photo> {
+  const colour = colorOf[name];
+  if (part === 'sky') {
+    const sky = await skyOf(photo);
+    if (!sky) throw new Refusal('There is no sky in the photo.');
+    const people = await user.people(longest);
+    const open = people ? sky.map((value, at) => value * (1 - (people[at] as number))) : sky;
+    return layOver(photo, toned(photo, shadesOf(name)), open);
+  }
+  const face = await faceIn(user, longest);
+  if (part === 'eyes') return irises(photo, face, colour);
+  if (part === 'lips') return lipstick(photo, face, colour);
+  const { hair, clothes } = await partsIn(user, longest);
+  if (part === 'hair') return dyed(photo, face, hair, { colour, shine: 0.7 });
+  return dressed(photo, tallOf(face), clothes, { at: () => ofHex(colour), contrast: 1, shine: 0.15 });
+}

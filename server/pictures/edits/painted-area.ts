@@ -1,0 +1,158 @@
+import { smooth } from '../../art/kit/color.ts';
+import type { Size } from '../../art/kit/picture.ts';
+import { tell } from '../../clips/scene/story.ts';
+import { read } from '../../words/read.ts';
+import { layOver } from '../base/people.ts';
+import { fromArt, type Mask, type Photo } from '../base/photo.ts';
+import { soften } from '../base/planes.ts';
+import { type Seen, seen } from '../base/seen.ts';
+import { isColourless } from '../mending/fading.ts';
+import { backdrop } from '../places/backdrop.ts';
+import { placeOf } from '../places/said.ts';
+import type { Brief, Recipe } from '../recipe.ts';
+import { comic } from '../techniques/comic.ts';
+import { ofHex } from '../tools/colours.ts';
+import { isFilled, strokeWidth, withAdded } from './painted/added.ts';
+import { between, type Fall, fallOn, painted, shaded } from './painted/laid.ts';
+import type { Stuff } from './painted/materials.ts';
+import { findOnce, meantBy } from './painted/meant.ts';
+import { printed } from './painted/pattern.ts';
+import { inTurn, lit } from './painted/shades.ts';
+import { type Strength, type Wish, wishOf } from './painted/wish.ts';
+import { withoutPainted } from './removal.ts';
+
+const longest = 1280;
+/** The template that draws; the others paint as real as they can. */
+const drawing = 401;
+/** Templates for which the user has chosen a strength. */
+const chosen = [401, 402];
+
+const total = (mask: Mask) => mask.reduce((sum, value) => sum + value, 0);
+
+/** What was painted over; without a stroke it's the whole picture. */
+async function paintedIn({ mask }: Brief, photo: Photo): Promise<Mask> {
+  const found = await mask?.(photo);
+  return found?.some((value) => value > 0.5) ? found : new Float32Array(photo.width * photo.height).fill(1);
+}
+
+/** Where hair or a jacket goes on beyond the stroke, a new colour begins slowly. */
+function fadedIn(area: Mask, stroke: Mask, size: Size): Mask {
+  const { width, height } = size;
+  const near = soften(stroke, width, height, Math.min(Math.max(width, height) / 45, strokeWidth(stroke, size) / 7));
+  return area.map((value, at) => value * smooth(0.5, 0.97, near[at] as number));
+}
+
+/** What each picture sees of a material: how large its grain is. */
+const grains = [1, 1.5, 0.7, 1.15] as const;
+
+/** How much lighter and yellower a material is, picture by picture. */
+const shadesOfStuff = [
+  [0, 0],
+  [0.04, -0.012],
+  [-0.05, 0.014],
+  [0.02, 0.02],
+] as const;
+
+/** The colours of a material, from dark to light. */
+function coloursOf({ colours }: Stuff, { spoken }: Wish, turn: number): Seen[] {
+  const [, red, yellow] = inTurn(spoken ?? '#000000', turn);
+  const [lighter, warmer] = shadesOfStuff[turn % 4] as (typeof shadesOfStuff)[number];
+  return colours.map((colour) => {
+    const [light, a, b] = ofHex(colour);
+    return spoken ? [light, red, yellow] : [Math.min(0.98, light + lighter), a + warmer / 2, b + warmer];
+  });
+}
+
+/** The same thing in another colour or material: folds, hair and shadows stay. */
+function recoloured(photo: Photo, area: Mask, fall: Fall, wish: Wish, turn: number): Photo {
+  const { light, middle } = fall;
+  if (wish.stuff) {
+    const row = coloursOf(wish.stuff, wish, turn);
+    return painted(photo, area, fall, (at) => between(row, 0.5 + (light[at] as number) * 1.35));
+  }
+  const colour = inTurn(wish.colour, turn);
+  // Dark things only become as bright as can be believed.
+  const base = lit(colour, (middle - colour[0]) * 0.22);
+  return painted(photo, area, fall, (at) => shaded(base, (light[at] as number) * 0.72));
+}
+
+/** A material or a print, lying in the photo's own light. */
+async function covered(photo: Photo, area: Mask, fall: Fall, wish: Wish, turn: number): Promise<Photo> {
+  const { width, height } = photo;
+  const { light, folds } = fall;
+  const { stuff } = wish;
+  if (stuff) {
+    const row = coloursOf(stuff, wish, turn);
+    const step = 100 / Math.max(width, height) / (grains[turn % 4] as number);
+    return painted(photo, area, fall, (at) => {
+      const grain = stuff.grain((at % width) * step + turn * 41, Math.floor(at / width) * step + turn * 23);
+      return between(row, stuff.own * grain + (1 - stuff.own) * 0.5 + (folds[at] as number) * (1.1 - 0.6 * stuff.own));
+    });
+  }
+  const far = Math.max(width, height);
+  const step = Math.min(far / 8, Math.max(far / 30, strokeWidth(area, photo) * 0.55));
+  const print = await printed(photo, wish.added, step, turn, fall.ink ? 0.013 : 0);
+  const cover = wish.isGentle ? area.map((value) => value * 0.45) : area;
+  return painted(photo, cover, fall, (at) =>
+    shaded(
+      seen(print.data, at * 3),
+      (folds[at] as number) * 0.6 + ((light[at] as number) - (folds[at] as number)) * 0.25,
+    ),
+  );
+}
+
+/** When no hour is said, each picture shows another one. */
+const hours = ['day', 'dusk', 'dawn', 'night'] as const;
+
+/** Another place where the ground was painted over. */
+async function elsewhere(photo: Photo, ground: Mask, prompt: string, turn: number, isDrawn: boolean): Promise<Photo> {
+  const hour = read(prompt).hour ?? hours[turn % 4];
+  const view = await fromArt(await backdrop(placeOf({ ...tell(prompt), hour }, turn), photo));
+  const nobody = { photo: view, mask: new Float32Array(ground.length), faces: [] };
+  return layOver(photo, isDrawn ? await comic(nobody) : view, ground);
+}
+
+/**
+ * Turns a painted area towards words. How far it goes is up to the user, or to the words: a colour alone recolours, a thing is
+ * added, all else is a material or a pattern.
+ */
+export const paintedArea: Recipe = async (brief) => {
+  const { photo: user, prompt, variant: turn, template, paintMode } = brief;
+  const photo = await user.at(longest);
+  const stroke = await paintedIn(brief, photo);
+  const isDrawn = template === drawing;
+  const wish = wishOf(prompt, turn, isDrawn);
+  const strength = chosen.includes(template) ? ((paintMode as Strength | undefined) ?? 'Balanced') : wish.strength;
+  const size = total(stroke);
+  const isWhole = size > stroke.length * 0.9;
+  const people = await user.people(longest);
+  const beside = people ? stroke.map((value, at) => value * (1 - (people[at] as number))) : stroke;
+  const worn = 1 - total(beside) / size;
+
+  // "Snow" is what a jacket is made of, but weather around somebody.
+  const isGround = people ? worn < 0.4 || isWhole : !wish.stuff;
+  if (wish.isElsewhere && isGround && !wish.hasThings && strength !== 'Control' && size > stroke.length * 0.06) {
+    const soft = soften(beside, photo.width, photo.height, photo.width / 300);
+    const open = beside.map((value, at) => value * smooth(0.3, 0.9, soft[at] as number));
+    const view = await elsewhere(photo, open, prompt, turn, isDrawn);
+    if (strength === 'Balanced' || !wish.stuff) return view;
+    return withAdded(view, open, [], wish.added, { isDrawn, turn, isSparse: true });
+  }
+  if (strength === 'Free') {
+    // The brush adds. Without a template a thing takes the place of what was there, but nobody is taken away for it.
+    const isLarge = wish.added.some(({ motif }) => !motif.isStrewn) && isFilled(stroke, photo);
+    const isTaken = !template && isLarge && worn < 0.2 && size < stroke.length * 0.5;
+    const ground = isTaken
+      ? await findOnce(user, 'without', stroke, () => withoutPainted(user, stroke, longest))
+      : photo;
+    const open = isWhole && worn < 0.8 ? beside : stroke;
+    const isGrey = isColourless(photo) && !wish.spoken;
+    return withAdded(ground, open, await user.faces(longest), wish.added, { isDrawn, turn, isSparse: isWhole, isGrey });
+  }
+  // A pattern all over the picture hangs behind people.
+  const isBehind = isWhole && strength === 'Balanced' && worn < 0.8;
+  const meant = await meantBy(user, longest, isBehind ? beside : stroke);
+  const area = strength === 'Control' && !isDrawn && !isWhole ? fadedIn(meant, stroke, photo) : meant;
+  const fall = fallOn(photo, area, isDrawn);
+  return strength === 'Control' ? recoloured(photo, area, fall, wish, turn) : covered(photo, area, fall, wish, turn);
+};

@@ -1,0 +1,95 @@
+import { createHash } from 'node:crypto';
+import { smooth } from '../../../art/kit/color.ts';
+import { partsOf } from '../../base/parts.ts';
+import { type Mask, resize, resizeMask } from '../../base/photo.ts';
+import { grow, soften } from '../../base/planes.ts';
+import { nearest, seen, typical } from '../../base/seen.ts';
+import type { UserPhoto } from '../../user-photo.ts';
+
+/** Parts of people are told apart in this size, colours in the smaller one. */
+const [close, viewed] = [512, 320];
+/** Hair, skin and clothes, then the colours of all that is no person. */
+const kindCount = 8;
+const isOfPeople = (kind: number) => kind < 3;
+const skin = 1;
+
+const total = (counts: Iterable<number>) => [...counts].reduce((sum, count) => sum + count, 1e-6);
+
+/** Which kinds a stroke was meant for, by how much of each lies within it and right around it. */
+function chosen(within: Float32Array, beside: Float32Array, isWhole: boolean): boolean[] {
+  const [all, rest] = [total(within), total(beside)];
+  const onPeople = total(within.subarray(0, 3)) / all;
+  const sureness = Array.from(within, (count, kind) => {
+    const share = count / all;
+    // Nobody wants a blue face who wants a blue picture.
+    if (isWhole) return kind === skin ? 0 : 1;
+    if (isOfPeople(kind) ? onPeople < 0.25 : onPeople > 0.5) return 0;
+    return Math.min(1.5, (share + 0.01) / ((beside[kind] as number) / rest + 0.03)) * smooth(0.005, 0.04, share);
+  });
+  const least = Math.max(...sureness) * 0.55;
+  return sureness.map((value) => value > least);
+}
+
+async function find(user: UserPhoto, longest: number, painted: Mask): Promise<Mask> {
+  const photo = await user.at(longest);
+  const scale = Math.min(1, viewed / Math.max(photo.width, photo.height));
+  const small = await resize(photo, photo.width * scale, photo.height * scale);
+  const { width: w, height: h } = small;
+  const stroke = await resizeMask(painted, photo, w, h);
+  const people = await user.people(longest);
+  const outline = await user.people(close);
+  const near = outline && (await user.at(close));
+  const found = near && (await partsOf(near, outline, await user.faces(close)));
+  const parts = found
+    ? await Promise.all(
+        [found.hair, found.skin, found.clothes].map((part) => resizeMask(part, near, photo.width, photo.height)),
+      )
+    : [];
+  const few = await Promise.all(parts.map((part) => resizeMask(part, photo, w, h)));
+
+  const colours = Array.from({ length: w * h }, (_, at) => seen(small.data, at * 3));
+  const partAt = (at: number) => few.findIndex((part) => (part[at] as number) > 0.4);
+  const ground = typical(
+    colours.filter((_, at) => (stroke[at] as number) > 0.5 && partAt(at) < 0),
+    kindCount - 3,
+  );
+  const [within, beside] = [new Float32Array(kindCount), new Float32Array(kindCount)];
+  const around = grow(stroke, w, h, Math.max(w, h) / 14);
+  const kinds = Uint8Array.from(colours, (colour, at) => {
+    const part = partAt(at);
+    const kind = part >= 0 ? part : 3 + (ground.length ? nearest(colour, ground) : 0);
+    within[kind] = (within[kind] as number) + (stroke[at] as number);
+    beside[kind] = (beside[kind] as number) + Math.max(0, (around[at] as number) - (stroke[at] as number));
+    return kind;
+  });
+  const isMeant = chosen(within, beside, total(within) > w * h * 0.9);
+
+  // The ground goes by its colours, without specks and holes; people by their outlines, which know each hair.
+  const open = Float32Array.from(kinds, (kind) => (isOfPeople(kind) || isMeant[kind] ? 1 : 0));
+  const calm = soften(open, w, h, w / 110).map((value) => smooth(0.3, 0.65, value));
+  const wide = await resizeMask(calm, small, photo.width, photo.height);
+  const hasGround = isMeant.some((value, kind) => value && !isOfPeople(kind));
+  return wide.map((value, at) => {
+    let worn = 0;
+    for (let kind = 0; kind < parts.length; kind++) if (isMeant[kind]) worn += (parts[kind] as Mask)[at] as number;
+    const rest = hasGround ? value * (1 - (people?.[at] ?? 0)) : 0;
+    return Math.min(1, worn + rest) * (painted[at] as number);
+  });
+}
+
+/** Works something out about a stroke, once for all pictures made from it. */
+export function findOnce<T>(user: UserPhoto, name: string, stroke: Mask, work: () => Promise<T>): Promise<T> {
+  const own = createHash('sha1').update(new Uint8Array(stroke.buffer)).digest('hex');
+  return user.find(`${name}-${own}`, work);
+}
+
+/**
+ * What a stroke was meant for. A hasty finger slips over the wall behind the hair, and over the forehead below it: so what
+ * there is more of right around the stroke than within it is left out.
+ */
+export async function meantBy(user: UserPhoto, longest: number, painted: Mask): Promise<Mask> {
+  const found = await findOnce(user, 'meant', painted, async () =>
+    Uint8Array.from(await find(user, longest, painted), (value) => value * 255),
+  );
+  return Float32Array.from(found, (value) => value / 255);
+}

@@ -1,0 +1,32 @@
+import type { Style } from '../../words/table.ts';
+import { type Photo, resize } from '../base/photo.ts';
+import type { People } from '../places/frame.ts';
+import { laid } from '../places/frame.ts';
+import type { Brief, Recipe } from '../recipe.ts';
+import { UserPhoto } from '../user-photo.ts';
+
+const looks: Record<Style, () => Promise<Recipe>> = {
+  painting: async () => (await import('../looks/old-master.ts')).oldMaster,
+  watercolor: async () => (await import('../looks/watercolor.ts')).watercolor,
+  comic: async () => (await import('../looks/comic-hero.ts')).comicHero,
+  sketch: async () => (await import('../looks/charcoal.ts')).charcoal,
+  pixels: async () => (await import('../looks/pixel-quest.ts')).pixelQuest,
+  clay: async () => (await import('../looks/soft-clay.ts')).softClay,
+  vintage: async () => (await import('../looks/film.ts')).summerOf77,
+  sharper: async () => (await import('../looks/enhance.ts')).enhance,
+};
+
+/** Just too weak for a place of the look's own. */
+const inPlace = 0.39;
+/** In which photos are looked at. */
+const viewed = 1024;
+
+/** The picture in one of the studio's looks, with everything in its place. */
+export async function styled(people: People, style: Style, brief: Brief): Promise<Photo> {
+  const { width, height } = people.photo;
+  const scale = Math.min(1, viewed / Math.max(width, height));
+  const size = { width: Math.round(width * scale), height: Math.round(height * scale) };
+  const photo = await UserPhoto.of(scale < 1 ? await laid(people, size, { scale, x: 0, y: 0 }) : people);
+  const made = await (await looks[style]())({ ...brief, photo, strength: inPlace, size: { width, height } });
+  return made.width === width && made.height === height ? made : resize(made, width, height, 'cover');
+}

@@ -1,0 +1,76 @@
+import { Picture, type Size } from '../../art/kit/picture.ts';
+import { clouds } from '../../art/kit/random.ts';
+import type { Figure } from '../../art/people/figure.ts';
+import type { Cloth } from '../../art/people/outfits.ts';
+import { type Lighting, lightFigure } from '../../art/people/person.ts';
+import type { Mask } from '../base/photo.ts';
+import { grow } from '../base/planes.ts';
+import type { Head } from './head.ts';
+
+/** In the units of the drawn clothes: the middle of the neck, the chin, and a face that fits the shoulders. */
+export const [middle, chin, faceTall] = [488, 800, 376];
+
+export const hex = (colour: readonly number[]) =>
+  `#${colour.map((value) => Math.round(value).toString(16).padStart(2, '0')).join('')}`;
+export const darker = (colour: string, share: number) =>
+  hex([1, 3, 5].map((at) => Number.parseInt(colour.slice(at, at + 2), 16) * share));
+
+/** What clothes have to fit to. */
+export interface Cut {
+  size: Size;
+  /** Pixels of a unit in which clothes are drawn. */
+  unit: number;
+  /** From where they are lit: -1 is the left, 1 the right. */
+  side: number;
+}
+
+const part = (picture: Picture, place: number): Mask =>
+  Float32Array.from({ length: picture.width * picture.height }, (_, at) => picture.data[at * 4 + place] as number);
+
+/** Draws clothes and gives them volume, light and folds. Skin is left out. */
+export async function sewn(draw: (cloth: Cloth) => string, cloth: Cloth, { size, unit, side }: Cut): Promise<Picture> {
+  const [red, blue] = ['#ff0000', '#0000ff'];
+  const [flat, parts] = await Promise.all([
+    Picture.fromSvg(draw(cloth), size),
+    Picture.fromSvg(draw({ main: blue, second: blue, accent: blue, line: blue, skin: red }), size),
+  ]);
+  const none = new Float32Array(size.width * size.height);
+  const figure: Figure = {
+    person: {
+      look: { hair: 1, hairColor: cloth.main, skin: cloth.skin, blush: 0 },
+      outfit: 'tee',
+      colors: [cloth.main],
+    },
+    place: { x: 0, y: 0, head: unit * 570 },
+    flat,
+    skin: part(parts, 0),
+    hair: none,
+    cloth: part(parts, 2),
+    whole: parts.coverage(),
+    chin: none,
+  };
+  const light: Lighting = {
+    key: { color: [0.8, 0.78, 0.75], from: [0.45 * side, -0.5, 0.72] },
+    sky: [0.42, 0.42, 0.44],
+    ground: [0.26, 0.25, 0.25],
+  };
+  const fold = (u: number, v: number) => clouds(u / 120 + clouds(u / 400, v / 400, 3, 2) * 3, v / 330, 7, 3);
+  const picture = lightFigure(figure, light).map((colour, x, y) => {
+    const [u, v] = [x / unit, y / unit];
+    const shade = 1 + 5 * (fold(u, v) - fold(u + 9 * side, v - 7));
+    return [colour[0] * shade, colour[1] * shade, colour[2] * shade];
+  });
+  // With the thin lines that are drawn on it.
+  const { width, height } = size;
+  const skin = grow(grow(figure.skin, width, height, 5 * unit), width, height, -5 * unit);
+  return picture.mask(skin.map((value, at) => 1 - Math.max(value, figure.skin[at] as number)));
+}
+
+/** The neck goes on into the chest, in the shade of the chin. */
+export function chestSvg({ face, neck }: Head['skin'], half: number): string {
+  const [left, right] = [middle - half, middle + half];
+  const shape = `M${left} ${chin - 60}C${left} ${chin + 30} ${left - 20} ${chin + 60} 250 910L300 1260H680L726 910C${right + 20} ${chin + 60} ${right} ${chin + 30} ${right} ${chin - 60}Z`;
+  const skin = hex(face.map((value, at) => value * 0.68 + (neck[at] as number) * 0.25));
+  return `<linearGradient id="skin" x1="0" y1="${chin}" x2="0" y2="960" gradientUnits="userSpaceOnUse"><stop offset=".1" stop-color="${hex(neck)}"/><stop offset=".7" stop-color="${skin}"/></linearGradient>
+    <path d="${shape}" fill="url(#skin)"/>`;
+}

@@ -1,0 +1,101 @@
+import { type Color, smooth } from '../../art/kit/color.ts';
+import { Picture, type Size } from '../../art/kit/picture.ts';
+import { type HatName, hats } from '../../art/people/hats.ts';
+import { type Cloth, type Drawn, type OutfitName, outfits } from '../../art/people/outfits.ts';
+import type { Point } from '../base/faces.ts';
+import { fromArt, toArt } from '../base/photo.ts';
+import { laid, type People } from '../places/frame.ts';
+import { type Cut, chestSvg, chin, darker, faceTall, hex, middle, sewn } from './clothes.ts';
+import type { Head } from './head.ts';
+
+type Colors = readonly [main: string, second?: string, accent?: string];
+
+export interface Wear {
+  outfit: OutfitName;
+  colors: Colors;
+  hat?: HatName;
+  hatColors?: Colors;
+  /** Width of the shoulders; 1 is broad. */
+  build?: number;
+}
+
+/** Where the chin is, and how tall the face, in shares of the picture's height. */
+export interface Pose {
+  x: number;
+  chin: number;
+  face: number;
+}
+
+/** From which side the face is lit: -1 is the left, 1 the right. */
+function litSide({ photo: { data, width }, face }: Head): number {
+  const lightAt = (points: readonly number[]) =>
+    points.reduce((sum, at) => {
+      const [x, y] = face.points[at] as Point;
+      return sum + (data[(Math.round(y) * width + Math.round(x)) * 3 + 1] ?? 0);
+    }, 0);
+  return lightAt([280, 425, 330]) > lightAt([50, 205, 101]) ? 1 : -1;
+}
+
+/** Somebody in new clothes: the head of a selfie on a drawn body. */
+export async function dressed(
+  head: Head,
+  { outfit, colors, hat, hatColors = colors, build = 0.92 }: Wear,
+  pose: Pose,
+  size: Size,
+): Promise<People> {
+  const { face, neck } = head;
+  const [top, low] = [face.points[10] as Point, face.points[152] as Point];
+  const tall = pose.face * size.height;
+  const scale = tall / Math.hypot(low[0] - top[0], low[1] - top[1]);
+  const unit = tall / faceTall;
+  const [x, y] = [pose.x * size.width, pose.chin * size.height];
+  const spot = { scale, x: x - ((neck.left + neck.right) / 2) * scale, y: y - low[1] * scale };
+  const people = await laid({ photo: head.photo, mask: head.mask, faces: [face] }, size, spot);
+
+  const skin = hex(head.skin.neck);
+  const cut: Cut = { size, unit, side: litSide(head) };
+  const cloth = ([main, second = main, accent = '#f2c14e']: Colors): Cloth => ({
+    ...{ main, second, accent, skin },
+    line: darker(main, 0.6),
+  });
+  // A ruff stands high.
+  const below = outfit === 'ruff' ? chin - 55 : chin;
+  const inBody = (inner: string) =>
+    `<g transform="translate(${x} ${y}) scale(${unit}) translate(${-middle} ${-below})">${inner}</g>`;
+  const body = (inner = '') =>
+    inBody(`<g transform="translate(${middle} 0) scale(${build} 1) translate(${-middle} 0)">${inner}</g>`);
+  const drawn = (colours: Cloth): Drawn => outfits[outfit](colours);
+  const half = (((neck.right - neck.left) / 2) * scale) / unit;
+  const [back, chest, front] = await Promise.all([
+    drawn(cloth(colors)).back ? sewn((colours) => body(drawn(colours).back), cloth(colors), cut) : undefined,
+    Picture.fromSvg(inBody(chestSvg(head.skin, half)), size),
+    sewn((colours) => body(drawn(colours).front), cloth(colors), cut),
+  ]);
+  const worn = hat && hatOn(people, hat);
+  const picture = new Picture(size.width, size.height);
+  if (back) picture.over(back);
+  picture.over(chest);
+  picture.over(toArt(people.photo, worn ? worn.hair : people.mask)).over(front);
+  if (worn) picture.over(await sewn(worn.draw, cloth(hatColors), { ...cut, unit: worn.unit }));
+  const mask = picture.coverage();
+  const ground = Picture.paint(size, (): Color => [0.4, 0.4, 0.4]);
+  return { photo: await fromArt(ground.over(picture)), mask, faces: people.faces };
+}
+
+/** A hat as wide as the head; no hair stands out above it. */
+function hatOn({ mask, faces: [face], photo: { width: w } }: People, hat: HatName) {
+  const { points } = face as People['faces'][number];
+  const [[, top], [, brow]] = [points[10] as Point, points[105] as Point];
+  const rim = top + (brow - top) * 0.5;
+  const row = mask.subarray(Math.round(brow) * w, Math.round(brow) * w + w);
+  const inside = [...row.keys()].filter((x) => (row[x] as number) > 0.5);
+  const [left = 0, right = w] = [inside[0], inside.at(-1)];
+  const unit = (right - left) / 530;
+  const isOpen = hat === 'band';
+  const put = `translate(${(left + right) / 2} ${rim}) scale(${unit} ${unit * 0.84}) translate(-482 -322)`;
+  return {
+    unit,
+    hair: isOpen ? mask : mask.map((value, at) => value * smooth(rim - 60 * unit, rim - 30 * unit, Math.floor(at / w))),
+    draw: (cloth: Cloth) => `<g transform="${put}">${hats[hat](cloth)}</g>`,
+  };
+}

@@ -1,0 +1,155 @@
+import { clamp, smooth } from '../../art/kit/color.ts';
+import type { Size } from '../../art/kit/picture.ts';
+import type { Face, Point } from '../base/faces.ts';
+import { polygon, rings } from '../base/mesh.ts';
+import type { Parts } from '../base/parts.ts';
+import { ownColours } from '../base/people.ts';
+import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
+import { soften } from '../base/planes.ts';
+import { freshen, levels } from '../base/tone.ts';
+import { Refusal } from '../order.ts';
+import { partsOf } from '../tools/bodies/parts.ts';
+import type { UserPhoto } from '../user-photo.ts';
+import { withCrown } from './crown.ts';
+
+/** Head and neck, cut out of a selfie. What the selfie has cut off of the hair above goes on. */
+export interface Head {
+  photo: Photo;
+  face: Face;
+  mask: Mask;
+  /** The colours of cheeks and neck. */
+  skin: { face: Colour; neck: Colour };
+  /** The neck's sides below the chin. */
+  neck: { left: number; right: number };
+}
+export type Colour = readonly [red: number, green: number, blue: number];
+
+/** Pixels of a selfie's longer side; no portrait shows a head larger. */
+const longest = 640;
+
+/** A selfie whose lights are darker than this was taken at night. */
+const darkest = 150;
+
+export const headIn = (selfie: UserPhoto): Promise<Head> => selfie.find('head', () => cutHead(selfie));
+
+async function cutHead(selfie: UserPhoto): Promise<Head> {
+  const [own, outline, [found]] = [await selfie.at(longest), await selfie.people(longest), await selfie.faces(longest)];
+  if (!found || !outline) throw new Refusal('There is no face in the selfie.');
+  const parts = await partsOf(own, outline, [found]);
+  const oval = await drawnMask(`<polygon points="${polygon(found, rings.oval)}"/>`, own);
+  const neck = neckOf(found, parts.skin, own);
+  const [light = 255] = levels(own, [0.98]);
+  const clear = light < darkest ? freshen(own, 0.8, 1) : own;
+  const mask = headOf({ outline, parts, face: found, neck, oval, size: own });
+  const { photo, mask: whole, added } = withCrown(ownColours(clear, outline), mask, parts.hair, found);
+  const face: Face = {
+    ...found,
+    points: found.points.map(([x, y, z]) => [x, y + added, z]),
+    top: found.top + added,
+    bottom: found.bottom + added,
+  };
+  return { photo, face, mask: whole, skin: skinOf(clear, found, parts.skin, neck), neck };
+}
+
+interface Seen {
+  outline: Mask;
+  parts: Parts;
+  face: Face;
+  neck: ReturnType<typeof neckOf>;
+  /** The face as the mesh has it. Drawn faces are wider. */
+  oval: Mask;
+  size: Size;
+}
+
+/** What belongs to the head. Beside the chin only neck and thick hair stay: shirts and chairs have thin edges there. */
+function headOf({ outline, parts, face, neck, oval, size: { width: w, height: h } }: Seen): Mask {
+  const { left, right, top, bottom } = face;
+  const [tall, wide, middle] = [bottom - top, right - left, (left + right) / 2];
+  const hair = soften(parts.hair, w, h, tall / 40);
+  const around = soften(oval, w, h, tall / 9);
+  const isLong = longHair(face, parts.hair, { width: w, height: h });
+  return outline.map((cover, at) => {
+    const [x, y] = [at % w, Math.floor(at / w)];
+    const near = around[at] as number;
+    /** From 1 to 0 at so many heights of the face above the chin. */
+    const above = (from: number, to: number) => smooth(bottom - tall * to, bottom - tall * from, y);
+    const ofNeck =
+      smooth(neck.left - tall * 0.03, neck.left, x) *
+      smooth(neck.right + tall * 0.03, neck.right, x) *
+      smooth(neck.end, neck.end - tall * 0.13, y);
+    const isBeside = smooth(0.42 * wide, 0.36 * wide, Math.max(left - x, x - right));
+    const ofSkin = (parts.skin[at] as number) * Math.max(ofNeck, isBeside * above(0.3, 0.2), smooth(0.02, 0.12, near));
+    // The outlines of drawn ears and chins are no skin.
+    const ofLines =
+      (1 - (parts.clothes[at] as number)) * Math.max(isBeside * above(0.38, 0.32), smooth(0.14, 0.3, near));
+    const ofHair =
+      smooth(0.35, 0.65, hair[at] as number) *
+      smooth(h, h - tall * 0.08, y) *
+      Math.max(above(0.4, 0.3), isLong[x < middle ? 0 : 1]);
+    const sides = smooth(0, tall * 0.05, Math.min(x, w - 1 - x));
+    return cover * Math.max(oval[at] as number, Math.max(ofSkin, ofLines, ofHair) * sides);
+  });
+}
+
+/** Whether hair hangs down to the chin, to the left and to the right: 1 or 0. Dark clothes may look like a little of it. */
+function longHair({ left, right, top, bottom }: Face, hair: Mask, { width: w, height: h }: Size): [number, number] {
+  const [tall, reach] = [bottom - top, (right - left) * 0.3];
+  const isThere = (from: number) => {
+    let [hits, all] = [0, 0];
+    for (let y = Math.round(bottom - tall * 0.35); y < Math.min(h, bottom); y++)
+      for (let x = Math.max(0, Math.round(from)); x < Math.min(w, from + reach); x++) {
+        hits += hair[y * w + x] as number;
+        all++;
+      }
+    return hits > all * 0.3 ? 1 : 0;
+  };
+  return [isThere(left - reach), isThere(right)];
+}
+
+/** The neck's sides and its lower end. Where hair or a collar hides them, it is as wide as usual. */
+function neckOf({ points, left, right, bottom, top }: Face, skin: Mask, { width: w, height: h }: Size) {
+  const tall = bottom - top;
+  const middle = ((points[152] as Point)[0] + (left + right) / 2) / 2;
+  const usual = (right - left) * 0.38;
+  const isSkin = (x: number, y: number) => (skin[Math.round(y) * w + Math.round(x)] ?? 0) > 0.5;
+  const edge = (way: 1 | -1) => {
+    const ends: number[] = [];
+    for (let y = bottom + tall * 0.04; y < Math.min(h, bottom + tall * 0.16); y++) {
+      let x = middle;
+      while (x > 0 && x < w && isSkin(x, y)) x += way;
+      ends.push(Math.abs(x - middle));
+    }
+    return clamp(ends.sort((a, b) => a - b)[ends.length >> 1] ?? usual, usual * 0.85, usual * 1.2);
+  };
+  const ends = [-0.5, -0.25, 0, 0.25, 0.5].map((share) => {
+    let y = bottom;
+    while (y < h - 1 && isSkin(middle + share * usual, y)) y++;
+    return y;
+  });
+  return { left: middle - edge(-1), right: middle + edge(1), end: Math.min(...ends) };
+}
+
+function skinOf(
+  { data, width: w, height: h }: Photo,
+  face: Face,
+  skin: Mask,
+  neck: ReturnType<typeof neckOf>,
+): Head['skin'] {
+  const places: number[] = [];
+  for (let y = Math.round((face.bottom + neck.end) / 2); y < neck.end; y++)
+    for (let x = Math.round(neck.left); x < neck.right; x += 2)
+      if ((skin[y * w + x] as number) > 0.9) places.push(y * w + x);
+  const cheeks = [50, 280, 205, 425, 101, 330].map((at) => {
+    const [x, y] = face.points[at] as Point;
+    return clamp(Math.round(y), 0, h - 1) * w + clamp(Math.round(x), 0, w - 1);
+  });
+  const middle = (from: readonly number[]) =>
+    [0, 1, 2].map(
+      (part) => from.map((at) => data[at * 3 + part] as number).sort((a, b) => a - b)[from.length >> 1],
+    ) as unknown as Colour;
+  const shown = middle(cheeks);
+  return {
+    face: shown,
+    neck: places.length > 60 ? middle(places) : (shown.map((value) => value * 0.85) as unknown as Colour),
+  };
+}

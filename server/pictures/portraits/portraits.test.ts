@@ -1,0 +1,45 @@
+import { randomUUID } from 'node:crypto';
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { join, resolve } from 'node:path';
+import sharp from 'sharp';
+import { afterAll, beforeAll, expect, it } from 'vitest';
+import { picturesFolder } from '../../storage.ts';
+import { PortraitSet } from './portrait-set.ts';
+import { portraitSets } from './sets.ts';
+
+const data = mkdtempSync(join(tmpdir(), 'portraits-'));
+beforeAll(() => {
+  process.env.BACKEND_DATA = data;
+});
+afterAll(() => rmSync(data, { recursive: true }));
+
+const setOf = (id: string, photos: string[], templates: number[]) => {
+  const selfies = photos.map((name) => ({ path: '', file: async () => resolve(`tools/assets/photos/${name}.webp`) }));
+  return new PortraitSet(id, { selfies, templates, seed: 1 });
+};
+
+it('goes on with a set after a restart, and leaves out selfies without a face', { timeout: 180_000 }, async () => {
+  const id = randomUUID();
+  const [first, second] = [0, 1].map((place) => `${id}-${place}.jpg`) as [string, string];
+  writeFileSync(join(await picturesFolder(), first), 'from before');
+  const set = setOf(id, ['coffee', 'astronaut'], [201, 210]);
+  await set.recall();
+  expect([set.pictures.length, set.state.draw_status, set.state.progress.process]).toEqual([1, 'RENDERING', 0.5]);
+  await set.run();
+  expect(set.pictures.map(({ path }) => path)).toEqual([`pictures/${first}`, `pictures/${second}`]);
+  expect(readFileSync(join(await picturesFolder(), first), 'utf8')).toBe('from before');
+  expect(await sharp(join(await picturesFolder(), second)).metadata()).toMatchObject({ width: 720, height: 1080 });
+});
+
+it('says why nobody can be portrayed', { timeout: 60_000 }, async () => {
+  await expect(setOf(randomUUID(), ['coffee'], [201]).run()).rejects.toThrow('There is no face in the selfies.');
+});
+
+it.each(portraitSets)('dresses and places nobody twice alike in $name', ({ templates }) => {
+  for (const sex of new Set(templates.map((template) => template.sex))) {
+    const row = templates.filter((template) => template.sex === sex);
+    expect(new Set(row.map(({ look }) => look)).size).toBe(10);
+    expect(new Set(row.map(({ wear }) => `${wear.outfit} ${wear.colors}`)).size).toBe(10);
+  }
+});

@@ -1,0 +1,146 @@
+import { failed, type LoadState, loaded, loading } from '../../common/load-state';
+import { appLogError } from '../../common/logger';
+import { once } from '../../common/once';
+import type { Disposable } from '../../common/scope';
+import { type Signal, signal, until } from '../../common/signals';
+import { ImageEditor } from '../../editor/crop/image-editor';
+import type { DecorateExtra, Decoration } from '../../navigation/routes';
+import type { ResourcePack, Sticker } from '../../net/api/answers';
+import type { PackLayout } from '../../net/resource-packs';
+import { pictures } from '../../platform/pictures';
+import { dress, undress } from './dress';
+import { placeSingle } from './pack-layout';
+import type { DecorateServices } from './services';
+
+/** Stands for a photo without any pack. */
+export const noPack = '';
+
+/** A photo that is dressed with packs and stickers. */
+export class DecorateState implements Disposable {
+  readonly editor: ImageEditor;
+  readonly packs: Signal<LoadState<readonly ResourcePack[]>> = signal(loading);
+  readonly stickers: Signal<LoadState<readonly Sticker[]>> = signal(loading);
+  /** The code of the pack that was chosen last. */
+  readonly chosen: Signal<string | undefined> = signal<string | undefined>(undefined);
+  readonly work: Signal<'fetching' | 'placing' | undefined> = signal<'fetching' | 'placing' | undefined>(undefined);
+  /** The sticker that is on its way. */
+  readonly coming: Signal<Sticker | undefined> = signal<Sticker | undefined>(undefined);
+  /** Ends what an older choice still has to do. */
+  #choice = new AbortController();
+  #placing: Promise<void> = Promise.resolve();
+  /** The code of what is on the photo. */
+  #worn: string | undefined;
+  #singles = 0;
+  /** For packs that show the photo once more, and smaller. */
+  readonly #copyOfPhoto = once(async () => {
+    const { picture, jpeg } = await pictures.convert(this.extra.photo, 90, { maxSide: 1600 });
+    picture.close();
+    return jpeg;
+  });
+  #isGone = false;
+
+  constructor(
+    private readonly extra: DecorateExtra,
+    private readonly services: DecorateServices,
+  ) {
+    const { photo, artwork } = extra;
+    this.editor = new ImageEditor(photo, { mode: artwork?.frame ? 'frame' : 'normal', snapshot: artwork });
+    void fill(this.packs, services.packs);
+    void fill(this.stickers, services.stickers);
+    if (!artwork) void this.#greet();
+  }
+
+  /** Puts a pack on the photo, or takes all off. One that couldn't be had is tried again. */
+  async choose(pack: ResourcePack | undefined): Promise<void> {
+    const code = pack?.code ?? noPack;
+    if (code === this.chosen.peek()) return;
+    const signal = this.#begin(code);
+    if (!pack) return this.#place(undefined, signal);
+    this.work.value = 'fetching';
+    const layout = this.services.builtIn(code) ?? (await this.services.load(pack));
+    if (signal.aborted) return;
+    if (layout) return this.#place(layout, signal);
+    this.#giveUp();
+  }
+
+  async addSticker(sticker: Sticker): Promise<void> {
+    const { imageUrl, rect } = sticker;
+    this.coming.value = sticker;
+    try {
+      const source = await this.services.loadSticker(imageUrl);
+      await this.#placing;
+      const shown = this.editor.editorShownRect();
+      if (!shown) return;
+      const place = placeSingle(rect, this.#singles++, shown);
+      await this.editor.editorAddSticker({ source, ...place }, { isSelected: true });
+    } catch (error) {
+      if (this.#isGone) return;
+      appLogError(`The sticker ${imageUrl} was not placed`, error);
+      this.services.tellMissing();
+    } finally {
+      if (this.coming.peek() === sticker) this.coming.value = undefined;
+    }
+  }
+
+  /** Fails when there is no room for the file; everything then stays as it is. */
+  async save(): Promise<Decoration> {
+    await this.#placing;
+    const artwork = this.editor.requestEditorSnapshot();
+    const picture = await this.editor.exportEditorImage();
+    return { path: await this.services.write(picture, this.extra.modelId), artwork };
+  }
+
+  dispose(): void {
+    this.#isGone = true;
+    this.#choice.abort();
+    this.editor.dispose();
+  }
+
+  /** A photo that was never decorated gets a pack that suits its shape. */
+  async #greet(): Promise<void> {
+    const photo = await until(this.editor.photo, ({ kind }) => kind !== 'loading');
+    if (photo.kind !== 'loaded' || this.chosen.peek() !== undefined) return;
+    const code = photo.value.width >= photo.value.height ? '10000' : '10001';
+    const layout = this.services.builtIn(code);
+    if (layout) return this.#place(layout, this.#begin(code));
+    const packs = await until(this.packs, ({ kind }) => kind !== 'loading');
+    if (packs.kind === 'loaded' && packs.value[0] && this.chosen.peek() === undefined)
+      await this.choose(packs.value[0]);
+  }
+
+  #begin(code: string): AbortSignal {
+    this.#choice.abort();
+    this.#choice = new AbortController();
+    this.chosen.value = code;
+    return this.#choice.signal;
+  }
+
+  #place(layout: PackLayout | undefined, signal: AbortSignal): Promise<void> {
+    this.work.value = 'placing';
+    const place = async () => {
+      try {
+        if (layout) await dress(this.editor, layout, this.#copyOfPhoto, signal);
+        else undress(this.editor);
+        if (signal.aborted) return;
+        this.#worn = this.chosen.peek();
+        this.work.value = undefined;
+      } catch (error) {
+        if (signal.aborted) return;
+        appLogError('A pack was not placed', error);
+        this.#giveUp();
+      }
+    };
+    this.#placing = place();
+    return this.#placing;
+  }
+
+  #giveUp(): void {
+    this.work.value = undefined;
+    this.chosen.value = this.#worn;
+    this.services.tellMissing();
+  }
+}
+
+async function fill<T>(list: Signal<LoadState<T>>, load: () => Promise<T>): Promise<void> {
+  list.value = await load().then(loaded, failed);
+}

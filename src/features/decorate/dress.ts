@@ -1,0 +1,60 @@
+import { CanvasPicture } from '../../editor/core/picture';
+import type { ImageEditor } from '../../editor/crop/image-editor';
+import type { PackLayout } from '../../net/resource-packs';
+import type { Source } from '../../platform/pictures';
+import { type PackPiece, packLayout, placeOnFrame, placeOnPhoto } from './pack-layout';
+
+/** Takes everything off the photo that was put on it. */
+export function undress(editor: ImageEditor): void {
+  editor.editorClearStickers();
+  editor.editorClearFrame();
+  editor.changeEditorMode('normal');
+}
+
+/**
+ * Puts a pack on the photo, in place of what was there. All of it changes at once, when the last picture is open; nothing
+ * does when one of them is missing, or when the work was aborted meanwhile.
+ */
+export async function dress(
+  editor: ImageEditor,
+  { folder, content }: PackLayout,
+  copyOfPhoto: () => Promise<Source>,
+  signal?: AbortSignal,
+): Promise<void> {
+  const { pieces, ...size } = packLayout.read(content);
+  const frame = pieces.find(({ type }) => type === 'FRAME');
+  const stickers = pieces.filter(({ type }) => type === 'STICKER');
+  const used = frame ? [frame, ...stickers] : stickers;
+  const opened = await openAll(used, folder, copyOfPhoto);
+  if (signal?.aborted) return closeAll(opened.values());
+
+  undress(editor);
+  if (frame) {
+    await editor.editorSetupFrame(opened.get(frame) as CanvasPicture);
+    editor.changeEditorMode('frame');
+  }
+  const shown = editor.editorShownRect();
+  for (const piece of stickers) {
+    const { rect, isPhoto, isLocked } = piece;
+    const place = frame || !shown ? placeOnFrame(rect) : placeOnPhoto(rect, size, shown);
+    const fit = isPhoto ? 'cover' : 'scale-down';
+    const source = opened.get(piece) as CanvasPicture;
+    await editor.editorAddSticker({ source, ...place, fit, isLocked }, { isOnFrame: true });
+  }
+}
+
+async function openAll(pieces: readonly PackPiece[], folder: string, copyOfPhoto: () => Promise<Source>) {
+  const opened = new Map<PackPiece, CanvasPicture>();
+  const opening = pieces.map(async (piece) => {
+    const source = piece.isPhoto ? await copyOfPhoto() : `${folder}/${piece.image}`;
+    opened.set(piece, await CanvasPicture.open(source, { isTransparent: true }));
+  });
+  const failure = (await Promise.allSettled(opening)).find(({ status }) => status === 'rejected');
+  if (!failure) return opened;
+  closeAll(opened.values());
+  throw (failure as PromiseRejectedResult).reason;
+}
+
+function closeAll(opened: Iterable<CanvasPicture>): void {
+  for (const picture of opened) picture.close();
+}

@@ -1,0 +1,1 @@
+export { PaintOptions } from './PaintOptions';

@@ -1,0 +1,2 @@
+export { startPopups } from './home-start';
+export { openByValues } from './open-values';

@@ -1,0 +1,48 @@
+import { systemClock } from '../../common/clock';
+import { fireAppEvent } from '../../common/event-bus';
+import { appLogError } from '../../common/logger';
+import { listAiPhotoHistory, markAiPhotoBatchRead, saveAiPhotoHistory } from '../../data/ai-photo-history';
+import { galleryDirectory } from '../../data/directories';
+import { fetchAiPhotoProcess, postAiPhoto } from '../../net/api/drawing';
+import { connectivity } from '../../platform/connectivity';
+import type { Row } from '../../platform/database';
+import { download } from '../../platform/downloader';
+import { endingOf, files, type Path } from '../../platform/files';
+import { track } from '../../tracking/events';
+import { type PortraitBatch, portraitBatch } from './batch';
+import type { BatchServices } from './batches';
+import { PortraitsFinishedEvent, PortraitsStartedEvent } from './events';
+
+/** One damaged row takes no others with it. */
+function read(row: Row): PortraitBatch[] {
+  try {
+    return [portraitBatch.read(row)];
+  } catch (error) {
+    appLogError('A portrait batch is damaged', error);
+    return [];
+  }
+}
+
+const rowOf = (batch: PortraitBatch) => portraitBatch.write(batch) as Row;
+
+async function bring(url: string, name: string): Promise<Path> {
+  const ending = endingOf(new URL(url).pathname) || '.bytes';
+  const path = `${galleryDirectory()}/ai_photo/${encodeURIComponent(name)}${ending}`;
+  if (!(await files.exists(path))) await download(url, path);
+  return path;
+}
+
+export const batchServices: BatchServices = {
+  clock: systemClock,
+  onReconnect: (callback) => connectivity.onChange((state) => state !== 'none' && callback()),
+  load: async () => (await listAiPhotoHistory()).flatMap(read),
+  save: (batch) => saveAiPhotoHistory(rowOf(batch)),
+  markRead: (batch) => markAiPhotoBatchRead(rowOf(batch)),
+  order: ({ modelIds, profileIds }, signal) => postAiPhoto(modelIds, profileIds, signal),
+  ask: (drawId) => fetchAiPhotoProcess(drawId),
+  download: bring,
+  announce(news, work) {
+    track(news === 'started' ? 'NU_aiphoto_drawstart' : 'NU_aiphoto_drawsuccess');
+    fireAppEvent(news === 'started' ? new PortraitsStartedEvent(work) : new PortraitsFinishedEvent(work));
+  },
+};

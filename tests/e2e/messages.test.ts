@@ -1,0 +1,67 @@
+import type { Page } from '@playwright/test';
+import { expect, openHome, test } from './app.ts';
+
+const card = (page: Page) => page.getByRole('dialog').getByRole('button', { name: 'Evening sun for any photo' });
+
+test.describe('with the cards of the week due', () => {
+  test.use({
+    settings: { sp_key_show_guide: true, sp_key_ump_show: true, request_notification: true, home_known: true },
+  });
+
+  test('a link leads to what it names, once, and nothing else is offered then', async ({ page }) => {
+    await page.goto('/photo-lab/group/Trending');
+    await expect(page.getByRole('heading', { name: 'Trending', level: 1 })).toBeVisible({ timeout: 20_000 });
+    await page.getByRole('button', { name: 'Back' }).tap();
+    await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
+    await expect(card(page)).toHaveCount(0);
+    await page.reload();
+    await expect(card(page)).toBeVisible({ timeout: 20_000 });
+  });
+});
+
+test.describe('a message about a clip', () => {
+  test.use({ serviceWorkers: 'allow', permissions: ['notifications'] });
+
+  test('calls back whoever is elsewhere, and leaves others alone', async ({ page, context, control }) => {
+    await openHome(page);
+    const notices = () =>
+      page.evaluate(async () => {
+        const worker = await navigator.serviceWorker.ready;
+        return (await worker.getNotifications()).map(({ title }) => title);
+      });
+    expect(await notices()).toEqual([]);
+    const send = (title: string) =>
+      control.stream({ type: 'push', data: { title, data: { render_request_id: 'clip', draw_status: 'SUCCEED' } } });
+
+    await send('In sight');
+    await page.evaluate(() => Object.defineProperty(document, 'visibilityState', { value: 'hidden' }));
+    await send('Your video is ready!');
+    await expect.poll(notices).toEqual(['Your video is ready!']);
+    await expect(page.getByRole('tab', { name: 'Home' })).toHaveAttribute('aria-selected', 'true');
+
+    // What a tap does to the worker.
+    await context.serviceWorkers()[0]?.evaluate(`registration.getNotifications().then(([notification]) => {
+      dispatchEvent(new NotificationEvent('notificationclick', { notification }));
+    })`);
+    await expect(page.getByRole('tab', { name: 'Asset' })).toHaveAttribute('aria-selected', 'true');
+    await expect.poll(notices).toEqual([]);
+  });
+});
+
+test('a page of the web starts a template; the app gives it nothing else', async ({ page }) => {
+  await openHome(page);
+  const leadsThere = page.getByRole('button', { name: 'Chase the light' });
+  await leadsThere.tap();
+  const web = page.frameLocator('iframe');
+  const start = web.getByRole('button', { name: 'Northern Lights' });
+  await expect(start).toBeVisible();
+  const origin = await start.evaluate(() => [self.origin, document.defaultView?.crossOriginIsolated]);
+  expect(origin).toEqual(['null', false]);
+  await page.getByRole('button', { name: 'Back' }).tap();
+  await expect(start).toHaveCount(0);
+
+  await leadsThere.tap();
+  await start.tap();
+  await expect(page.getByText('Choose Photo')).toBeVisible();
+  await expect(start).toHaveCount(0);
+});
