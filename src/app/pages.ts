@@ -21,7 +21,6 @@ import {
   prepareDiyLabRoute,
   prepareRoute,
   resultRoute,
-  routes,
   savedPhotoRoute,
   searchRoute,
   splashRoute,
@@ -34,7 +33,6 @@ import {
   webActivityRoute,
   welcomeRoute,
 } from '../navigation/routes';
-import { ComingSoonPage } from './ComingSoonPage';
 import { SplashPage } from './SplashPage';
 
 const loadHomePage = async () => (await import('../features/home/HomePage')).HomePage;
@@ -44,7 +42,6 @@ const loadMagicConfigPage = async () => (await import('../features/magic/MagicCo
 
 /** Which page each route opens. */
 export const pages: PageTable = new Map([
-  ...routes.map((route) => page(route, ComingSoonPage)),
   page(splashRoute, SplashPage),
   lazyPage(welcomeRoute, async () => {
     const { prepareWelcome, WelcomePage } = await import('../features/onboarding');

@@ -8,12 +8,6 @@ export const clamp = (value: number, low: number, high: number): number => Math.
 export const wholeNumber = (text: string | undefined): number | undefined =>
   text !== undefined && /^\s*[+-]?\d+\s*$/.test(text) ? Number(text) : undefined;
 
-/**
- * A count as people read it: 999, 1,000.
- * @public
- */
-export const formatCount = (count: number): string => count.toLocaleString('en-US');
-
 /** A large count with three digits, in the way of a locale: 12345 is "12.3K". */
 export function formatCompactCount(count: number, locale: string): string {
   if (count < 1000) return String(count);

@@ -137,7 +137,6 @@ export const drawModel = converted<DrawModel>((value) => withCover(fields.read(v
 /** A template made in the app itself: what isn't given is as if the backend had left it out. */
 export const makeDrawModel = (given: Partial<DrawModel>): DrawModel => withCover({ ...fields.read({}), ...given });
 
-/** @public */
 export const isSameTemplate = (a: DrawModel, b: DrawModel): boolean =>
   a.id === b.id && a.name === b.name && a.originalUrl === b.originalUrl && a.compositeUrl === b.compositeUrl;
 

@@ -18,11 +18,6 @@ export const listIndexArg = new PageArgKey<number>();
 export const resultSourceArg = new PageArgKey<ResultSource>();
 /** Whoever opened the flow goes on once it has led to something. */
 export const returnsArg = new PageArgKey<boolean>();
-/**
- * Text for the page that is opened.
- * @public
- */
-export const handedTextArg = new PageArgKey<string>();
 
 /** Values that travel along a navigation: what a page doesn't know itself, it finds in the one that opened it. */
 export class PageArgs {

@@ -11,7 +11,8 @@ export interface FaceBox extends Rect {
   points: Point[];
 }
 export interface FaceMesh {
-  state: 'successful' | 'failed';
+  /** What is not loaded says nothing about the face. */
+  state: 'successful' | 'failed' | 'notLoaded';
   score: number;
   tongue: number;
   /** Radians. */
@@ -31,7 +32,7 @@ export interface FoundObject extends Rect {
 
 export interface DetectionCalls {
   faces(picture: ImageBitmap): Promise<FaceBox[] | null>;
-  mesh(picture: ImageBitmap, face: Rect): Promise<FaceMesh | undefined>;
+  mesh(picture: ImageBitmap, face: Rect): Promise<FaceMesh | null | undefined>;
   objects(picture: ImageBitmap): Promise<FoundObject[] | null>;
 }
 
@@ -61,8 +62,10 @@ export const detection = {
   faces: (picture: ImageBitmap, signal?: AbortSignal): Promise<FaceBox[] | null> =>
     queue.ask('faces', [picture], signal),
   /** Measures the one face within the rectangle. */
-  mesh: async (picture: ImageBitmap, face: Rect, signal?: AbortSignal): Promise<FaceMesh> =>
-    (await queue.ask('mesh', [picture, face], signal)) ?? failedMesh,
+  mesh: async (picture: ImageBitmap, face: Rect, signal?: AbortSignal): Promise<FaceMesh> => {
+    const found = await queue.ask('mesh', [picture, face], signal);
+    return found ?? { ...failedMesh, state: found === null ? 'notLoaded' : 'failed' };
+  },
   /** Nothing when its model can't be loaded. */
   objects: (picture: ImageBitmap, signal?: AbortSignal): Promise<FoundObject[] | null> =>
     queue.ask('objects', [picture], signal),

@@ -28,8 +28,9 @@ const calls: DetectionCalls = {
 
   async mesh(picture, box) {
     const loaded = await load('facemesh', 'iris');
+    if (!loaded) return null;
     const part = clipped(box, picture);
-    if (!loaded || part.left >= part.right || part.top >= part.bottom) return undefined;
+    if (part.left >= part.right || part.top >= part.bottom) return undefined;
     const face = measureFace(loaded.facemesh, picture, part, 1.35);
     if (face.score < leastMeshScore) return undefined;
     const { score, roll } = face;

@@ -27,3 +27,15 @@ test('a write that fails leaves nothing behind', async () => {
   expect(await files.exists('/cache/trial-copy')).toBe(false);
   expect(await files.list('/.unfinished')).toEqual([]);
 });
+
+test('a file can be read while it is written anew', async () => {
+  const path = '/cache/trial-busy';
+  await files.write(path, 'x');
+  let isWriting = true;
+  const rewriting = (async () => {
+    for (let round = 0; round < 30; round++) await files.write(path, 'x');
+    isWriting = false;
+  })();
+  while (isWriting) expect(await files.readText(path)).toBe('x');
+  await rewriting;
+});

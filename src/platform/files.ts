@@ -106,6 +106,17 @@ async function discard(folder: FileSystemDirectoryHandle, name: string): Promise
   }
 }
 
+/** A file that is replaced while it is read, as by the last write of a page that closes, fails; the new one is as good. */
+async function readWhole(path: Path, failed?: File): Promise<ArrayBuffer> {
+  const file = await files.open(path);
+  try {
+    return await file.arrayBuffer();
+  } catch (error) {
+    if (file.lastModified === failed?.lastModified) throw error;
+    return readWhole(path, file);
+  }
+}
+
 const isMissing = (error: unknown): boolean => error instanceof DOMException && error.name === 'NotFoundError';
 
 export const files: Files = {
@@ -141,8 +152,8 @@ export const files: Files = {
   },
 
   size: async (path) => (await files.open(path)).size,
-  readBytes: async (path) => new Uint8Array(await (await files.open(path)).arrayBuffer()),
-  readText: async (path) => (await files.open(path)).text(),
+  readBytes: async (path) => new Uint8Array(await readWhole(path)),
+  readText: async (path) => new TextDecoder().decode(await readWhole(path)),
   readStream: async (path) => (await files.open(path)).stream(),
   open: async (path) => mounted.get(path) ?? (await handleOf(path)).getFile(),
 

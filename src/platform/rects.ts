@@ -2,6 +2,8 @@ import type { Rect, Size } from './window';
 
 export const wholeOf = ({ width, height }: Size): Rect => ({ left: 0, top: 0, right: width, bottom: height });
 
+export const sizeOf = ({ left, top, right, bottom }: Rect): Size => ({ width: right - left, height: bottom - top });
+
 export const areaOf = ({ left, top, right, bottom }: Rect): number => (right - left) * (bottom - top);
 
 /** What of a rectangle lies within a picture. */

@@ -129,7 +129,6 @@ export function trackAttributionEventOnce(name: string, token: Token): void {
   void isFirstTime(name || token).then((isFirst) => isFirst && trackAttributionEvent(name, token));
 }
 
-/** @public */
 export const trackStoreMarkAttributionOnce = (): void =>
   trackAttributionEventOnce('vexa_storemark_001t_life', 'store1');
 

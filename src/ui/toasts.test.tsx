@@ -5,7 +5,6 @@ import {
   dismissAllToasts,
   dismissCurrentToast,
   isPersistentToastShown,
-  showComingSoon,
   showIconToast,
   showPersistentToast,
   showToast,
@@ -44,17 +43,6 @@ test('a red toast goes at a tap, which also reaches the page beneath', async () 
   await page.getByRole('button').click({ position: { x: 100, y: 20 } });
   await expect.poll(shown).toBe('');
   expect(onClick).toHaveBeenCalledOnce();
-});
-
-test('"Coming soon" comes once for many taps, and covers no button', async () => {
-  const goBack = vi.fn();
-  await renderPage(() => <button style={{ width: '100%', height: 100 }} onClick={goBack} />);
-  for (let taps = 0; taps < 3; taps++) showComingSoon();
-  await expect.element(page.getByText('Coming soon')).toBeVisible();
-  await page.getByRole('button').click({ position: { x: 100, y: 20 } });
-  expect(goBack).toHaveBeenCalledOnce();
-  dismissCurrentToast();
-  await expect.poll(shown).toBe('');
 });
 
 test('a persistent toast replaces the one on screen and stays until it is closed', async () => {

@@ -148,21 +148,6 @@ export function showCenterToast(duration = 2000): void {
   enqueueToast({ view: <SaveSuccessToastView />, position: 'center', duration, ignorePointer: true });
 }
 
-const comingSoon: ToastRequest = {
-  view: <ToastView message="Coming soon" tone="plain" />,
-  duration: 1500,
-  fade: 200,
-  // It comes at so many taps that it must not keep anybody from going back.
-  ignorePointer: true,
-};
-
-/** Tells that something isn't built yet; once, however often that is tapped meanwhile. */
-export function showComingSoon(): void {
-  const shown = current.peek();
-  if (shown?.view === comingSoon.view && !shown?.leaving) return;
-  if (!waiting.includes(comingSoon)) enqueueToast(comingSoon);
-}
-
 export function ToastLayer(): ReactNode {
   const toast = useValue(current);
   const place = useRef<HTMLDivElement>(null);

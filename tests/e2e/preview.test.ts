@@ -17,14 +17,19 @@ test('templates are leafed through from section to section, and home has followe
   await control.answer({ path: '/config/v4', times: 9, status: 200, body: { ...config, tabs } });
   await enterApp(page);
   const { move } = await fingersOn(page);
+  const swipe = (from: number, to: number) =>
+    move([
+      [from, 300],
+      [to, 300],
+    ]);
 
   await card(page, 'Golden Hour').click();
   await expectPage(page, 'Golden Hour');
+  // There is nothing before the first page, and the browser doesn't take it for its own way back.
+  await swipe(60, 400);
+  await expectPage(page, 'Golden Hour');
   for (const name of ['Neon Rain', 'Paper Cut', 'Film Noir', 'Stained Glass']) {
-    await move([
-      [350, 300],
-      [60, 300],
-    ]);
+    await swipe(350, 60);
     await expectPage(page, name);
   }
 

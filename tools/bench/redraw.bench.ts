@@ -3,6 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
+import { presetButton } from '../../tests/e2e/app.ts';
 import { browserMemory, noteBareFrames, noteFrames, shareInTime } from './measures.ts';
 import type { Bench } from './run.ts';
 
@@ -15,6 +16,7 @@ export default async function measure({ browser, openPage, address, print }: Ben
   try {
     const { page, context } = await openPage();
     await page.goto(address);
+    await page.getByRole('button', { name: 'Comic Film' }).first().tap();
     await open(page, clip);
     const [own, bare] = await timeOfFrames(page, clip);
     print("The strip's frames in sight: times bare seeks and reads (at most 1.3)", (own / bare).toFixed(2));
@@ -64,7 +66,7 @@ export default async function measure({ browser, openPage, address, print }: Ben
 
 async function open(page: Page, clip: string): Promise<void> {
   const asked = page.waitForEvent('filechooser');
-  await page.getByRole('button', { name: 'Comic Film' }).first().tap();
+  await presetButton(page).tap();
   await (await asked).setFiles(clip);
   await page.locator('[data-edge=end]').waitFor();
 }

@@ -1,4 +1,4 @@
-import { type Color, smooth } from '../../art/kit/color.ts';
+import { type Color, clamp, smooth } from '../../art/kit/color.ts';
 import { findFaces } from '../../pictures/base/faces.ts';
 import { outlinePeople, ownColours } from '../../pictures/base/people.ts';
 import type { Photo } from '../../pictures/base/photo.ts';
@@ -165,6 +165,9 @@ export async function takenAway(
   if (!people) return livingPhoto(photo, name ? `${sentence} ${weatherWords[name]}` : sentence, seconds);
   const [stage, inFrame] = [await stageFor(sentence, name, size), await framed(people, size, { zoom: 1 })];
   const actors = await inLight(inFrame, stage.light);
+  // Room above the hair, since the camera comes closer.
+  const hair = Math.min(...inFrame.faces.map(({ top, bottom }) => top - (bottom - top) * 0.55));
+  const lower = clamp(size.height * 0.08 - hair, 0, size.height * 0.12);
   return {
     size,
     draw(second, into) {
@@ -176,7 +179,7 @@ export async function takenAway(
       // Closer about the foot, so that no cut edge comes into the picture.
       const zoom = 1.015 + 0.012 * second + 0.004 * Math.sin(second * 1.9);
       const bend: Bend = (x, y) =>
-        lean(size.width / 2 + (x - size.width / 2) / zoom, size.height - 2 + (y - size.height) / zoom);
+        lean(size.width / 2 + (x - size.width / 2) / zoom, size.height - 2 - lower + (y - size.height) / zoom);
       lay(blinks(second) ? actors.asleep : actors.awake, bend, size, into);
       for (const pass of stage.front) pass(second, into);
     },

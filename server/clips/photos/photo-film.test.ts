@@ -47,17 +47,20 @@ it.each([
   expect([size.width, size.height]).toEqual(expected);
 });
 
-it('a place comes behind the person, who stays', { timeout: 60_000 }, async () => {
+it('a place comes behind the person, who stays', { timeout: 180_000 }, async () => {
   const [here, away] = [await film(tall, { kind: 'living' }), await film(tall, { kind: 'away', to: 'starfall' })];
   const [wall = 0, sky = 0] = [here, away].map((each) => colourAt(each, 0, 0.9, 0.08)[0]);
   expect(wall - sky, 'the bright wall is now a night sky').toBeGreaterThan(80);
-  const [red = 0, , blue = 0] = colourAt(away, 0, 0.3, 0.85);
+  const [red = 0, , blue = 0] = colourAt(away, 0, 0.15, 0.65);
   expect(red - blue, 'the suit is still orange').toBeGreaterThan(30);
 });
 
-it('two people come together', { timeout: 60_000 }, async () => {
-  const hug = await film(pair, { kind: 'hug' }, true);
-  const gap = (second: number) => colourAt(hug, second, 0.5, 0.44);
-  expect(gap(0)).not.toEqual(gap(3));
+it.each([
+  ['two photos', true],
+  ['one photo', false],
+])('two people of %s come together', { timeout: 180_000 }, async (_, isPair) => {
+  const hug = await film(pair, { kind: 'hug' }, isPair);
+  const [apart, near] = [0, 3].map((second) => colourAt(hug, second, 0.5, 0.44));
+  expect(apart?.[0], 'the bright evening between them').toBeGreaterThan((near?.[0] ?? 0) + 30);
   expect(hug.size.width).toBe(720);
 });

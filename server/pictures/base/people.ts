@@ -55,7 +55,14 @@ export async function outlinePeople(photo: Photo, faces: Face[]): Promise<Mask |
     const wide = around[at] as number;
     return Math.max(seen * smooth(0.06, 0.3, wide), smooth(0.9, 0.98, wide));
   });
-  return withoutSpecks(outline, photo, faces);
+  return withoutSpecks(withoutHaze(outline, photo), photo, faces);
+}
+
+/** A veil that hangs far out over the place is no hair. */
+function withoutHaze(mask: Mask, { width, height }: Photo): Mask {
+  const solid = mask.map((value) => smooth(0.7, 0.95, value));
+  const near = soften(solid, width, height, Math.max(width, height) / 90);
+  return mask.map((value, at) => value * smooth(0.01, 0.12, near[at] as number));
 }
 
 /** Bodies go on down to the photo's edge, also where the model wavers about a pale shirt or a dark coat. */
@@ -97,7 +104,7 @@ function withoutSpecks(mask: Mask, { width }: Photo, faces: Face[]): Mask {
         area.push(beside);
       }
     }
-    const isSmall = area.length < mask.length * (inside ? 0.01 : 0.004);
+    const isSmall = area.length < mask.length * (inside ? 0.012 : 0.004);
     const belongs = inside ? noses.some((nose) => area.includes(nose)) : touchesEdge;
     if (isSmall && !belongs) for (const at of area) out[at] = inside ? 0 : 1;
   }

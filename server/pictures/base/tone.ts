@@ -1,7 +1,7 @@
-import { clamp } from '../../art/kit/color.ts';
+import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face } from './faces.ts';
 import { polygon, rings } from './mesh.ts';
-import { drawnMask, type Photo, resize, toSharp } from './photo.ts';
+import { drawnMask, type Mask, type Photo, resize, toSharp } from './photo.ts';
 import { lightness, soften } from './planes.ts';
 
 /** The lightness below which a share of the pixels lies, for each share. */
@@ -30,6 +30,38 @@ export function freshen(photo: Photo, strength = 0.6, richer = 1.08): Photo {
     const wanted = 255 * (x + strength * 0.12 * Math.sin((x - 0.5) * 2 * Math.PI) * x * (1 - x) * 4 * 0.5);
     for (let part = at; part < at + 3; part++)
       data[part] = wanted + ((data[part] as number) - grey) * richer * (grey > 8 ? Math.min(1.3, wanted / grey) : 1);
+  }
+  return { ...photo, data };
+}
+
+/** How light people's faces are in the middle, and their lightest parts, as bytes. */
+function lightOf({ data, width }: Photo, people: Mask, faces: readonly Face[]): [face: number, most: number] {
+  const middles = faces.map(({ left, right, top, bottom }) => {
+    const inside: number[] = [];
+    for (let y = Math.round(top * 0.8 + bottom * 0.2); y < top * 0.2 + bottom * 0.8; y += 2)
+      for (let x = Math.round(left * 0.8 + right * 0.2); x < left * 0.2 + right * 0.8; x += 2)
+        if ((people[y * width + x] ?? 0) > 0.5) inside.push(lightness(data, (y * width + x) * 3));
+    return inside.sort((a, b) => a - b)[Math.floor(inside.length / 2)] ?? 0;
+  });
+  const all: number[] = [];
+  for (let at = 0; at < people.length; at += 5) if ((people[at] as number) > 0.9) all.push(lightness(data, at * 3));
+  return [Math.max(...middles), all.sort((a, b) => a - b)[Math.floor(all.length * 0.97)] ?? 255];
+}
+
+/**
+ * Brightens people who were taken in too little light. Dark skin is no lack of light: what tells it is that nothing about
+ * them, no shirt and no tooth, is bright.
+ */
+export function wellLit(photo: Photo, people: Mask, faces: readonly Face[]): Photo {
+  const [face, most] = lightOf(photo, people, faces);
+  const wanted = Math.log(135 / 255) / Math.log(clamp(face, 20, 135) / 255);
+  const power = 1 - (1 - clamp(wanted, 0.74, 1)) * smooth(240, 200, most);
+  if (power > 0.98) return photo;
+  const gains = Float32Array.from({ length: 256 }, (_, light) => (Math.max(light, 6) / 255) ** (power - 1));
+  const data = photo.data.slice();
+  for (let at = 0; at < data.length; at += 3) {
+    const gain = gains[Math.round(lightness(photo.data, at))] as number;
+    for (let part = at; part < at + 3; part++) data[part] = (data[part] as number) * gain;
   }
   return { ...photo, data };
 }

@@ -1,13 +1,15 @@
 import type { Size } from '../../art/kit/picture.ts';
 import { seeded } from '../../art/kit/random.ts';
-import { ownColours } from '../base/people.ts';
+import { layOver, ownColours } from '../base/people.ts';
 import { type Photo, resize } from '../base/photo.ts';
-import { freshen, mixPhotos } from '../base/tone.ts';
+import { freshen, mixPhotos, wellLit } from '../base/tone.ts';
 import { isColourless } from '../mending/fading.ts';
 import { tinted } from '../mending/tint.ts';
 import { covered } from '../places/covered.ts';
 import { type Framing, framed, type People } from '../places/frame.ts';
 import type { Recipe } from '../recipe.ts';
+import { flat, type Ink } from '../techniques/inks.ts';
+import { isFull } from '../techniques/panel.ts';
 
 /** What a hand-made picture is made from. */
 export interface Work {
@@ -41,6 +43,14 @@ function sizeOf({ width, height }: Size, larger = 1): Size {
 
 type Way = (work: Work) => Promise<Photo>;
 
+/** Sheets behind people who leave no room for a place: what they really had behind them is often a dark wall. */
+const sheets: readonly Ink[] = [
+  [190, 221, 230],
+  [247, 214, 186],
+  [213, 206, 236],
+  [216, 230, 196],
+];
+
 /**
  * A look that is drawn, painted or built anew. `plain` leaves everything in its place: weaker than usual, a look is laid
  * over the photo.
@@ -49,17 +59,20 @@ export const byHand =
   (plain: Way, made: Way): Recipe =>
   async ({ photo, size, larger, variant, seed, strength }) => {
     const [old, mask, faces] = [await photo.at(), await photo.people(), await photo.faces()];
-    const whole = isColourless(old) ? await tinted(old, mask, faces) : old;
+    const coloured = isColourless(old) ? await tinted(old, mask, faces) : old;
+    const isHint = strength < awayBegins;
+    const whole = mask && !isHint ? wellLit(freshen(coloured, 0.4, 1), mask, faces) : coloured;
     const wanted = size ?? sizeOf(whole, larger);
     const finer = Math.ceil(Math.sqrt((wanted.width * wanted.height) / largestDraft));
     const draft = { width: Math.round(wanted.width / finer), height: Math.round(wanted.height / finer) };
     const turn = variant % framings.length;
     const isClose = faces.some(({ top, bottom }) => bottom - top > whole.height * smallestFace);
-    const isAway = mask !== undefined && isClose && strength >= awayBegins;
+    const isAway = mask !== undefined && isClose && !isHint;
     const people = isAway
-      ? await framed({ photo: ownColours(freshen(whole, 0.4, 1), mask), mask, faces }, draft, framings[turn] as Framing)
+      ? await framed({ photo: ownColours(whole, mask), mask, faces }, draft, framings[turn] as Framing)
       : await covered({ photo: whole, mask: mask ?? new Float32Array(whole.width * whole.height), faces }, draft);
-    const isHint = strength < awayBegins;
+    if (isAway && isFull(people.mask))
+      people.photo = layOver(flat(draft, sheets[turn] as Ink), people.photo, people.mask);
     const drawn = await (isHint ? plain : made)({
       people,
       turn,

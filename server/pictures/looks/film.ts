@@ -4,7 +4,7 @@ import { type Finish, finish } from '../../art/kit/finish.ts';
 import { Picture } from '../../art/kit/picture.ts';
 import { clouds, noise } from '../../art/kit/random.ts';
 import { rain } from '../../art/scenes/air.ts';
-import { cloudSea, lake } from '../../art/scenes/places.ts';
+import { cloudSea, desert, lake } from '../../art/scenes/places.ts';
 import { mistyWoods } from '../../art/scenes/woods.ts';
 import type { Point } from '../base/faces.ts';
 import { fromArt, type Photo, toArt } from '../base/photo.ts';
@@ -88,12 +88,17 @@ export const filmNoir = staged({
   },
 });
 
-/** What else is on the film. */
+/** What else is on the film. No sun or moon: its disc would lie on somebody's face. */
+const hidden = { size: 1e-6 };
 const exposures: Backdrop[] = [
   { name: 'woods', paint: mistyWoods, soft: 0 },
-  { name: 'film-lake', paint: (size) => lake(size, { horizon: 0.6 }).map((at) => scale(at, 2.4)), soft: 0 },
-  { name: 'film-clouds', paint: (size) => cloudSea(size, { horizon: 0.5 }), soft: 0 },
-  { ...openPlace({ place: 'sea', hour: 'dusk' }), soft: 0 },
+  {
+    name: 'film-still-lake',
+    paint: (size) => lake(size, { horizon: 0.6, sun: hidden }).map((at) => scale(at, 2.4)),
+    soft: 0,
+  },
+  { name: 'film-open-clouds', paint: (size) => cloudSea(size, { horizon: 0.5, sun: hidden }), soft: 0 },
+  { name: 'film-dunes', paint: (size) => desert(size, { horizon: 0.5, sun: hidden }), soft: 0 },
 ];
 const papers: [string, string][] = [
   ['#f3ede2', '#dfe3de'],
@@ -167,7 +172,7 @@ function nearFaces({ photo: { width, height }, faces }: People): Float32Array {
       for (let x = Math.max(0, Math.floor(cx - r * 1.5)); x < Math.min(width, cx + r * 1.5); x++)
         near[y * width + x] = Math.max(
           near[y * width + x] as number,
-          smooth(1.3, 0.5, Math.hypot((x - cx) * 1.15, y - cy) / r),
+          smooth(1.5, 0.95, Math.hypot((x - cx) * 1.15, y - cy) / r),
         );
   }
   return soften(near, width, height, width / 100);

@@ -3,7 +3,7 @@ import { layOver } from '../base/people.ts';
 import { type Photo, resizeMask } from '../base/photo.ts';
 import { drawnOver, ground, type Sheet } from '../techniques/ground.ts';
 import { flat, ink } from '../techniques/inks.ts';
-import { inPanel, isFull } from '../techniques/panel.ts';
+import { inPanel } from '../techniques/panel.ts';
 import { printed, type WoodInks, woodcutPeople, woodcutPicture } from '../techniques/woodcut.ts';
 import { byHand, type Work } from './by-hand.ts';
 
@@ -182,7 +182,6 @@ async function made({ people, isAway, finer, coarse, turn, round }: Work): Promi
   if (isAway) {
     const mask = finer === 1 ? people.mask : await resizeMask(people.mask, people.photo, drawn.width, drawn.height);
     picture = layOver(place, drawn, mask);
-    if (isFull(mask)) picture = await inPanel(place, picture, 0.76, [[ink(line), 4]]);
   } else fadeIn(picture, place);
   const isLow = people.faces.some(({ bottom }) => bottom > people.photo.height * 0.8);
   const over = await drawnOver(picture, (sheet) => {

@@ -1,9 +1,10 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face, Point } from '../base/faces.ts';
-import { type Parts, partsOf } from '../base/parts.ts';
+import type { Parts } from '../base/parts.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { freshen } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
+import { partsOf } from '../tools/bodies/parts.ts';
 import { calmed } from './calm.ts';
 import { type Flow, flowOf } from './flow.ts';
 

@@ -1,5 +1,5 @@
 import type { Source } from '../../platform/pictures';
-import { wholeOf } from '../../platform/rects';
+import { sizeOf, wholeOf } from '../../platform/rects';
 import type { Rect, Size } from '../../platform/window';
 import type { Brush, Stroke } from '../strokes/stroke';
 import { drawPart } from './draw-part';
@@ -29,8 +29,7 @@ export const newMaskBoard = (photo: Source, { most, strokes }: MaskOptions = {})
 export async function renderStrokeMask(board: StrokeBoard, part?: Rect, size?: Size): Promise<ImageBitmap> {
   const { photo, strokes } = await board.whenOpen();
   const seen = part ?? wholeOf(photo.size);
-  const ownSize = { width: seen.right - seen.left, height: seen.bottom - seen.top };
-  return drawPart(seen, size ?? ownSize, (context) => {
+  return drawPart(seen, size ?? sizeOf(seen), (context) => {
     strokes.paintSharp(context, 'white');
     context.globalCompositeOperation = 'destination-over';
     context.fillRect(0, 0, photo.size.width, photo.size.height);

@@ -2,7 +2,7 @@ import { appLogError } from '../../common/logger';
 import { clamp } from '../../common/numbers';
 import type { Disposable } from '../../common/scope';
 import { pictures, type Source } from '../../platform/pictures';
-import { wholeOf } from '../../platform/rects';
+import { sizeOf, wholeOf } from '../../platform/rects';
 import type { Rect, Size } from '../../platform/window';
 import { CanvasPicture } from '../core/picture';
 import { type Sheet, sheetAt } from '../core/sheets';
@@ -94,7 +94,7 @@ export class Artwork implements Disposable {
       const cut = await this.photo.withWhole((photo) => pictures.crop(photo, part));
       if (cut) return cut;
     }
-    const output = size ?? { width: part.right - part.left, height: part.bottom - part.top };
+    const output = size ?? sizeOf(part);
     const { x, y, scale } = fitted(part, wholeOf(output), true);
     const used = [
       this.photo,

@@ -1,4 +1,5 @@
 import { bool, type Infer, listOf, optional, real, record, required, text } from '../../common/record';
+import { sizeOf } from '../../platform/rects';
 import type { Rect, Size } from '../../platform/window';
 
 const piece = record({
@@ -37,7 +38,7 @@ export const placeOnFrame = ([left = 0, top = 0, width = 0, height = 0]: readonl
  */
 export function placeOnPhoto(rect: readonly number[], layout: Size, photo: Rect): Place {
   const { size, position } = placeOnFrame(rect);
-  const room = { width: photo.right - photo.left, height: photo.bottom - photo.top };
+  const room = sizeOf(photo);
   const scale = Math.min(room.width / layout.width, room.height / layout.height);
   if (!(scale > 0 && Number.isFinite(scale))) throw new Error('The layout has no size.');
   const along = (start: number, side: 'width' | 'height') => {
@@ -56,7 +57,7 @@ const listDensity = 2.75;
 /** A single sticker, wholly on the part of the photo that is seen; each further one lies a little beside the last. */
 export function placeSingle(rect: readonly number[], count: number, photo: Rect): Place {
   const { size, position } = placeOnFrame(rect);
-  const room = { width: photo.right - photo.left, height: photo.bottom - photo.top };
+  const room = sizeOf(photo);
   const scale = Math.min(1 / listDensity, room.width / size.width, room.height / size.height);
   const placed = { width: size.width * scale, height: size.height * scale };
   const shift = 14 * (count % 6);

@@ -28,7 +28,7 @@ export function MagicConfigPage({ extra, close }: PageProps<typeof magicConfigRo
   const [prompt, setPrompt] = useState('');
   const [choice, setChoice] = useState<PaintChoice>({ mode: 'Balanced', modelId: 402 });
   const target = useSpotlightTarget<HTMLDivElement>('magic-prompt');
-  const isAsking = useRef(false);
+  const isDrawing = useRef(false);
   useGuide(setMode);
 
   function write(next: string): void {
@@ -37,19 +37,20 @@ export function MagicConfigPage({ extra, close }: PageProps<typeof magicConfigRo
   }
 
   async function draw(): Promise<void> {
-    if (isAsking.current) return;
-    isAsking.current = true;
-    const isAllowed = await checkPromptBlockedWords(prompt).finally(() => {
-      isAsking.current = false;
-    });
-    if (!isAllowed || page.aborted) return;
-    dismissAllToasts();
-    const { template, photo, size, painting, origin, isForCaller } = extra;
-    const paint: PaintOrder = { ...painting, ...choice, ...(mode === 'advanced' && { modelId: 403 }) };
-    trackDrawTap(extra, paint);
-    const values: PhotoDrawValues = { ...usualDrawValues, template, photo, size, prompt, paint };
-    if (isForCaller) close(values);
-    else await appRouter.push(resultRoute, {}, { values, origin });
+    if (isDrawing.current) return;
+    isDrawing.current = true;
+    try {
+      if (!(await checkPromptBlockedWords(prompt)) || page.aborted) return;
+      dismissAllToasts();
+      const { template, photo, size, painting, origin, isForCaller } = extra;
+      const paint: PaintOrder = { ...painting, ...choice, ...(mode === 'advanced' && { modelId: 403 }) };
+      trackDrawTap(extra, paint);
+      const values: PhotoDrawValues = { ...usualDrawValues, template, photo, size, prompt, paint };
+      if (isForCaller) close(values);
+      else await appRouter.push(resultRoute, {}, { values, origin });
+    } finally {
+      isDrawing.current = false;
+    }
   }
 
   function leave(): boolean {

@@ -1,5 +1,4 @@
-import { type CSSProperties, useEffect, useRef, useState } from 'react';
-import { systemClock } from '../../common/clock';
+import type { CSSProperties } from 'react';
 import { useValue } from '../../common/signals';
 import { acceptTap } from '../../common/tap';
 import { CanvasView } from '../../editor/CanvasView';
@@ -37,14 +36,11 @@ export function MagicPage({ extra, close }: PageProps<typeof magicRoute>) {
   const { board } = painting;
   const cut = useValue(painting.cut);
   const isClose = useValue(board.isClose);
-  const isWriting = useRef(false);
 
   async function goOn(): Promise<void> {
-    if (isWriting.current) return;
-    isWriting.current = true;
+    if (!acceptTap()) return;
     const overlay = { page, message: fixedTexts.handling, least: 200, discard };
     const painted = await cutBehindOverlay(() => painting.write(), overlay);
-    isWriting.current = false;
     if (!painted) return;
     const { template, origin, isForCaller, before } = extra;
     if (before?.paint) {
@@ -96,14 +92,12 @@ export function MagicPage({ extra, close }: PageProps<typeof magicRoute>) {
   );
 }
 
-/** How wide the brush is, for a moment after it was chosen. */
 function BrushSample({ painting }: { painting: PhotoPainting }) {
   const texts = useTexts();
   const width = useValue(painting.width);
-  const [seen, setSeen] = useState(width);
-  useEffect(() => systemClock.after(500, () => setSeen(width)), [width]);
+  const isShown = useValue(painting.showsWidth);
   return (
-    <div className={styles.sample} data-shown={seen !== width || undefined}>
+    <div className={styles.sample} data-shown={isShown || undefined}>
       <span style={{ width, height: width }} />
       {texts.stroke}
     </div>

@@ -1,3 +1,4 @@
+import { systemClock } from '../../common/clock';
 import type { Disposable } from '../../common/scope';
 import { type Signal, signal } from '../../common/signals';
 import { uniqueTime } from '../../common/unique-time';
@@ -10,7 +11,7 @@ import type { StrokeBoard } from '../../editor/boards/stroke-board';
 import type { Brush } from '../../editor/strokes/stroke';
 import { files, type Path } from '../../platform/files';
 import { pictures } from '../../platform/pictures';
-import { wholeOf } from '../../platform/rects';
+import { sizeOf, wholeOf } from '../../platform/rects';
 import type { Rect, Size } from '../../platform/window';
 import { capExportSize } from './file-size';
 
@@ -44,6 +45,9 @@ export class PhotoPainting implements Disposable {
   readonly tool: Signal<Tool> = signal<Tool>('brush');
   /** The one that was chosen last, for whichever tool. */
   readonly width: Signal<number> = signal(firstWidth);
+  /** For a moment after it was chosen. */
+  readonly showsWidth: Signal<boolean> = signal(false);
+  #hideWidth = () => {};
   readonly #widths: Record<Tool, number> = { eraser: firstWidth, lasso: firstWidth, brush: firstWidth };
 
   constructor(
@@ -67,6 +71,9 @@ export class PhotoPainting implements Disposable {
     this.width.value = width;
     this.#widths[this.tool.peek()] = width;
     this.#takeUp();
+    this.showsWidth.value = true;
+    this.#hideWidth();
+    this.#hideWidth = systemClock.after(500, () => (this.showsWidth.value = false));
   }
 
   /** All tools begin on it with the same width. */
@@ -83,7 +90,7 @@ export class PhotoPainting implements Disposable {
     const { photo, strokes } = await board.whenOpen();
     const cut = this.cut.peek() ?? wholeOf(photo.size);
     const kept = strokes.history.peek().kept;
-    const whole = { width: cut.right - cut.left, height: cut.bottom - cut.top };
+    const whole = sizeOf(cut);
     const size = capExportSize(whole);
     const part = Math.min(1, previewSide / Math.max(photo.size.width, photo.size.height));
     const previewSize = { width: Math.ceil(whole.width * part), height: Math.ceil(whole.height * part) };

@@ -26,7 +26,7 @@ import { haptics } from '../../platform/haptics';
 import { launchLink } from '../../platform/links';
 import { addressOf } from '../../platform/sources';
 import { track } from '../../tracking/events';
-import { showComingSoon, showToast } from '../../ui/toasts';
+import { showToast } from '../../ui/toasts';
 import { homeCatalog } from '../catalog';
 import { selectHomeTabByNumber } from '../home-tabs';
 import { openPresetPreview } from '../preview';
@@ -42,11 +42,13 @@ const targets: readonly Target[] = [lab, clip, photoTool, magicBrush, facePhoto,
 /** Whether the template makes something else of a photo, or of a face. */
 export const isPhotoStyle = (template: DrawModel): boolean => photoStyle.isFor(template) || facePhoto.isFor(template);
 
+const tellNotFound = (id: number | string) => showToast(`${texts.value.modelNotFound} ${id}`);
+
 /** Leads to the page that makes something with the template. */
 export function openCreation(template: DrawModel, args: PageArgs): void {
   const target = targets.find(({ isFor }) => isFor(template));
   if (target) void target.open(template, args);
-  else showComingSoon();
+  else tellNotFound(template.id);
 }
 
 /** The same for a template that was chosen among others of all kinds. */
@@ -141,7 +143,7 @@ async function onWebStartDraw(message: string, closePage: () => void): Promise<v
   if (id === undefined) return;
   closePage();
   const template = homeCatalog.templateById(id);
-  if (!template) return showToast(`${texts.value.modelNotFound} ${id}`);
+  if (!template) return tellNotFound(id);
   await systemClock.sleep(500);
   openModelItem(template);
 }

@@ -29,13 +29,11 @@ import {
 const world = vi.hoisted(() => ({
   pick: vi.fn(),
   pickVideo: vi.fn(),
-  comingSoon: vi.fn(),
   refusal: vi.fn(),
   content: undefined as unknown,
 }));
 vi.mock('../../ui/toasts', async (original) => ({
   ...(await original<object>()),
-  showComingSoon: world.comingSoon,
   showToast: world.refusal,
 }));
 vi.mock('../../media/picker/pick-photo', () => ({ pickPhotoWithSamples: world.pick }));
@@ -67,7 +65,6 @@ beforeEach(() => {
 
 /** Where the user is after a tap. */
 function place(): string {
-  if (world.comingSoon.mock.calls.length) return 'coming soon';
   if (opened.mock.calls.length) return `outside: ${opened.mock.calls[0]?.[0]}`;
   const layer = appRouter.top;
   const extra = layer?.content.kind === 'page' ? layer.content.props.extra : undefined;

@@ -1,20 +1,20 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { appLogError } from '../../common/logger';
 import { wholeNumber } from '../../common/numbers';
 import { type Infer, jsonText, textMap } from '../../common/record';
 import { acceptTap } from '../../common/tap';
 import type { OpenScreenCard } from '../../data/home-config';
-import { useTexts } from '../../l10n/texts';
 import { CompareView } from '../../media/compare/CompareView';
 import { isLowEndDevice } from '../../media/low-end';
 import { VideoCoverPreview } from '../../media/players/VideoCoverPreview';
 import { track } from '../../tracking/events';
 import { trackAttributionEvent } from '../../tracking/milestones';
 import { AppImage, BlurHash } from '../../ui/AppImage';
-import { type Close, showPopupRoute } from '../../ui/dialogs';
+import type { Close } from '../../ui/dialogs';
 import styles from './CardsPopup.module.css';
 import { type CardPictures, isClip, picturesOf } from './card-pictures';
 import { LoopPager } from './LoopPager';
+import { CloseOffer, showOffer } from './offer';
 
 /** What a card leads to. */
 const target = jsonText(textMap);
@@ -27,28 +27,15 @@ interface CardsPopupProps {
 }
 
 function CardsPopup({ cards, pictures, close }: CardsPopupProps) {
-  const texts = useTexts();
   const [shown, setShown] = useState(0);
   const [hasMoved, setMoved] = useState(false);
   /** The clips that play; one that has ended gives way soon. */
   const [clips, setClips] = useState<Record<number, 'playing' | 'ended'>>({});
 
-  useEffect(() => {
-    track('AInewuser_screen');
-    track('AIDAUuser_screen');
-  }, []);
-
   function stay(): number {
     const card = cards[shown];
     if (card && isClip(card)) return { playing: 30_000, ended: 1500, none: 6000 }[clips[shown] ?? 'none'];
     return hasMoved ? 3000 : 4000;
-  }
-
-  function leave(): void {
-    const end = { index: shown, action: 'close' } as const;
-    track('AInewuser_screen_end', end);
-    track('AIDAUuser_screen_end', end);
-    close();
   }
 
   function open(card: OpenScreenCard): void {
@@ -93,9 +80,7 @@ function CardsPopup({ cards, pictures, close }: CardsPopupProps) {
               </span>
               <img src="/assets/images/btn_open_screen.png" width={33} height={33} alt="" />
             </button>
-            <button className={styles.close} aria-label={texts.cancel} onClick={leave}>
-              <img src="/assets/images/ic_open_screen_close.png" width={30} height={30} alt="" />
-            </button>
+            <CloseOffer shown={shown} close={() => close()} />
           </section>
         ))}
       />
@@ -152,8 +137,5 @@ function Picture({ card, pictures: { cover, before }, onClip }: PictureProps) {
 export async function showCards(cards: readonly OpenScreenCard[]): Promise<Target | undefined> {
   const pictures = await Promise.all(cards.map(picturesOf));
   track('OCRpopup_show');
-  return showPopupRoute<Target>((close) => <CardsPopup cards={cards} pictures={pictures} close={close} />, {
-    barrierColor: '#000000a0',
-    duration: 800,
-  });
+  return showOffer<Target>((close) => <CardsPopup cards={cards} pictures={pictures} close={close} />);
 }

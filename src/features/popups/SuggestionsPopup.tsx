@@ -1,13 +1,14 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 import { acceptTap } from '../../common/tap';
 import type { DrawModel } from '../../data/draw-model';
 import { useTexts } from '../../l10n/texts';
 import { track } from '../../tracking/events';
 import { AppButton } from '../../ui/buttons';
-import { type Close, showPopupRoute } from '../../ui/dialogs';
+import type { Close } from '../../ui/dialogs';
 import { PageDots } from '../../ui/PageDots';
 import { TemplateCoverCard } from '../templates';
 import { LoopPager } from './LoopPager';
+import { CloseOffer, showOffer } from './offer';
 import styles from './SuggestionsPopup.module.css';
 
 interface SuggestionsPopupProps {
@@ -18,18 +19,6 @@ interface SuggestionsPopupProps {
 function SuggestionsPopup({ templates, close }: SuggestionsPopupProps) {
   const texts = useTexts();
   const [shown, setShown] = useState(0);
-
-  useEffect(() => {
-    track('AInewuser_screen');
-    track('AIDAUuser_screen');
-  }, []);
-
-  function leave(): void {
-    const end = { index: shown, action: 'close' } as const;
-    track('AInewuser_screen_end', end);
-    track('AIDAUuser_screen_end', end);
-    close();
-  }
 
   function open(): void {
     if (!acceptTap()) return;
@@ -48,9 +37,7 @@ function SuggestionsPopup({ templates, close }: SuggestionsPopupProps) {
             <TemplateCoverCard key={template.id} template={template} compares flags="hidden" />
           ))}
         />
-        <button className={styles.close} aria-label={texts.cancel} onClick={leave}>
-          <img src="/assets/images/ic_open_screen_close.png" width={30} height={30} alt="" />
-        </button>
+        <CloseOffer shown={shown} close={() => close()} />
         <div className={styles.foot}>
           <h2>{texts.weThinkYoullLike}</h2>
           <PageDots count={templates.length} current={shown} duration={3000} />
@@ -63,7 +50,4 @@ function SuggestionsPopup({ templates, close }: SuggestionsPopupProps) {
 
 /** Suggests templates; gives the one that the user wants to try. */
 export const showSuggestions = (templates: readonly DrawModel[]): Promise<DrawModel | undefined> =>
-  showPopupRoute<DrawModel>((close) => <SuggestionsPopup templates={templates} close={close} />, {
-    barrierColor: '#000000a0',
-    duration: 800,
-  });
+  showOffer<DrawModel>((close) => <SuggestionsPopup templates={templates} close={close} />);

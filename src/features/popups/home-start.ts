@@ -65,9 +65,9 @@ function tellOfUpdate(): void {
 
 /** Offers what is due when the user has opened the app without a certain wish. */
 async function offerAtStart(): Promise<void> {
-  if (!isHomeOnTop()) return;
   const due = dueAtStart(readMarks(), new Date());
   void appPrefs.homeKnown.set(true);
+  if (!isHomeOnTop()) return;
   if (due === 'notifications') {
     await offerNotifications('fourthStart');
     // What else is due has a turn of its own.

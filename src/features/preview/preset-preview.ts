@@ -17,6 +17,8 @@ export interface PreviewEntry {
 export const previewGroupEntries = (section: HomeTabModel): PreviewEntry[] =>
   section.models.map((template, index) => ({ section, index, template }));
 
+const placeOf = (element: HTMLElement) => ({ element, fit: 'cover' }) as const;
+
 /** What the user leafs through, and where. */
 export class PresetPreview {
   readonly entries;
@@ -65,9 +67,8 @@ export class PresetPreview {
 
   /** The cover comes from its card, once. */
   open(): void {
-    const card = this.#card();
-    if (!this.#isOpen && card && this.cover.current)
-      void fly(this.#placeOf(card), this.#placeOf(this.cover.current), 400);
+    const [card, { current: cover }] = [this.#card(), this.cover];
+    if (!this.#isOpen && card && cover) void fly(placeOf(card), placeOf(cover), 400);
     this.#isOpen = true;
   }
 
@@ -78,11 +79,10 @@ export class PresetPreview {
     // Closed on the move, home still needs a moment to have the card.
     for (let frame = 0; frame < 6 && !this.#card(); frame++) await new Promise(requestAnimationFrame);
     const card = this.#card();
-    if (card && cover) await fly(this.#placeOf(cover), this.#placeOf(card));
+    if (card && cover) await fly(placeOf(cover), placeOf(card));
   }
 
   #entry = () => this.entries.peek()[this.front.peek()];
-  #placeOf = (element: HTMLElement) => ({ element, fit: 'cover' }) as const;
 
   #card(): HTMLElement | undefined {
     const entry = this.#entry();

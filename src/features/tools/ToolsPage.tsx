@@ -16,10 +16,10 @@ import { touchUpOf } from './touch-up/touch-up';
 
 /** A photo, and the tools that change it. */
 export function ToolsPage({ query, extra }: PageProps<typeof toolsRoute>) {
-  const session = usePageState(() => openSession(toolRowOf(query['tool-type'])?.open?.tool, extra));
+  const session = usePageState(() => openSession(toolRowOf(query['tool-type'])?.tool, extra));
   const tool = useValue(session.tool);
   const covered = useValue(session.covered);
-  const { Panel = Workbench, Stage = PhotoStage, Above } = toolRowOf(tool?.name)?.open ?? {};
+  const { Panel = Workbench, Stage = PhotoStage, Above } = toolRowOf(tool?.name) ?? {};
   // The system's back closes what lies above the page, never the page.
   useMayLeave(async () => {
     if (session.jobs.isBusy.peek()) await askToGiveUp(session);

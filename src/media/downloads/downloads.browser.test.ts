@@ -47,6 +47,7 @@ test('ends a transfer only when nobody waits for it, and can begin it anew at on
   setTimeout(() => impatient.abort(), 100);
   await expect(left).rejects.toMatchObject({ kind: 'cancel' });
   const file = await patient;
+  expect(await backend.requests(path)).toHaveLength(1);
 
   await files.remove(file);
   const alone = new AbortController();
@@ -55,7 +56,6 @@ test('ends a transfer only when nobody waits for it, and can begin it anew at on
   await expect(cancelled).rejects.toMatchObject({ kind: 'cancel' });
   expect(await files.exists(file)).toBe(false);
   expect(await files.readText(await ask())).toBe('content');
-  expect(await backend.requests(path)).toHaveLength(3);
 });
 
 test('tells why there is no file, leaves none behind and tries again', async () => {

@@ -1,6 +1,6 @@
 import { clamp } from '../../common/numbers';
 import type { Point } from '../../platform/detection';
-import { areaOf, grown } from '../../platform/rects';
+import { areaOf, grown, sizeOf } from '../../platform/rects';
 import type { Rect, Size } from '../../platform/window';
 import type { RotatedRect } from '../rotated-rect';
 import { expandRectInImage } from './room';
@@ -17,7 +17,6 @@ export interface MeasuredFace {
 const leastLean = (5 * Math.PI) / 180;
 
 const middleOf = ({ left, top, right, bottom }: Rect): Point => [(left + right) / 2, (top + bottom) / 2];
-const sizeOf = ({ left, top, right, bottom }: Rect): Size => ({ width: right - left, height: bottom - top });
 const angleOf = ([ax, ay]: Point, [bx, by]: Point): number => Math.atan2(by - ay, bx - ax);
 
 const around = ([x, y]: Point, { width, height }: Size): Rect => ({

@@ -11,6 +11,11 @@ export type FaceCheck =
   /** Where it failed, the face can't be made out. What is not loaded says nothing about the photo. */
   | { state: 'failed' | 'noFaces' | 'multipleFaces' | 'notLoaded' };
 
+/** Pixels. A smaller face is a blur in a portrait. */
+const leastWidth = 80;
+/** Radians. Of a face turned further aside half is out of sight. */
+const mostTurned = 0.7;
+
 /** Never throws. */
 export async function checkFacesInImage(picture: ImageBitmap): Promise<FaceCheck> {
   try {
@@ -19,9 +24,11 @@ export async function checkFacesInImage(picture: ImageBitmap): Promise<FaceCheck
     const [face, ...others] = faces;
     if (!face) return { state: 'noFaces' };
     if (others.length) return { state: 'multipleFaces' };
-    const { state, landmarks } = await meshInFaceBox(picture, face);
+    const { state, landmarks, yaw } = await meshInFaceBox(picture, face);
+    if (state === 'notLoaded') return { state };
     const [left, right] = face.points;
-    if (state === 'failed' || !left || !right) return { state: 'failed' };
+    const isClear = state === 'successful' && face.right - face.left >= leastWidth && Math.abs(yaw) < mostTurned;
+    if (!isClear || !left || !right) return { state: 'failed' };
     return { state: 'ok', face: { box: face, eyes: [left, right], landmarks } };
   } catch (error) {
     appLogError('A photo could not be looked at', error);

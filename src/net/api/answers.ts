@@ -23,7 +23,7 @@ export const drawProcessResponse = record({
   drawNum: optional('draw_num', int, 4),
   randomModelIds: optional('random_model_ids', listOf(text)),
 });
-/** The state of a photo, tool or portrait job. @public */
+/** The state of a photo, tool or portrait job. */
 export type DrawProcessResponse = Infer<typeof drawProcessResponse>;
 
 export const highResResponse = record({
@@ -77,8 +77,6 @@ export const expressionOption = record({
   image: required('image', text),
   isFree: required('is_free', bool),
 });
-/** @public */
-export type ExpressionOption = Infer<typeof expressionOption>;
 
 export const videoTemplateItem = record({
   name: required('name', text),

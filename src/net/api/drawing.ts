@@ -136,7 +136,7 @@ export const postInpaint = (imageKey: string, maskKey: string, prompt: string, s
     { ...twice, signal },
   );
 
-/** How far a photo or tool job is. @public */
+/** How far a photo or tool job is. */
 export const fetchDrawProcess = (drawRequestId: string, options?: Pick<RequestOptions, 'signal' | 'connectTimeout'>) =>
   apiGet('/draw/process', drawProcessResponse, { ...options, query: { draw_request_id: drawRequestId } });
 

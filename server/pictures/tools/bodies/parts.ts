@@ -8,6 +8,7 @@ import { maskBack } from '../faces/cut.ts';
 import { findEye } from '../faces/eyes.ts';
 import { isDrawn, tallOf } from '../faces/face.ts';
 import { joined } from '../joined.ts';
+import { followDown } from './long-hair.ts';
 import { type Shares, usualShares } from './usual.ts';
 
 /** Pixels of the longer side: what is what, and how fine its edges are. */
@@ -114,6 +115,7 @@ export async function partsOf(photo: Photo, people: Mask, faces: readonly Face[]
   const usual = await usualShares(small, person, near, colours);
   const shares = agreed(small, person, usual, colours);
   sorted(shares, usual, person, w, Math.min(...near.map(({ bottom }) => bottom)));
+  const sure = await resizeMask(followDown(shares, person, near, colours, w), small, photo.width, photo.height);
 
   const size = Math.min(1, finest / Math.max(photo.width, photo.height));
   const middle = await resize(photo, photo.width * size, photo.height * size);
@@ -130,6 +132,9 @@ export async function partsOf(photo: Photo, people: Mask, faces: readonly Face[]
   for (let at = 0; at < people.length; at++) {
     const all = parts.reduce((sum, mask) => sum + (mask[at] as number), 1e-6);
     for (const mask of parts) mask[at] = smooth(0.25, 0.75, (mask[at] as number) / all) * (people[at] as number);
+    const unsure = (parts[0][at] as number) * (1 - (sure[at] as number));
+    parts[0][at] = (parts[0][at] as number) - unsure;
+    parts[2][at] = (parts[2][at] as number) + unsure;
   }
   return { hair: parts[0], skin: parts[1], clothes: parts[2] };
 }

@@ -7,6 +7,7 @@ import type { ImageEditor } from '../../../editor/crop/image-editor';
 import { sizeOfFreeCut } from '../../../editor/crop/pixel-cap';
 import { files, type Path } from '../../../platform/files';
 import { pictures } from '../../../platform/pictures';
+import { sizeOf } from '../../../platform/rects';
 import type { Size } from '../../../platform/window';
 
 /** The photo as the user wants it drawn. */
@@ -29,7 +30,7 @@ export const cutToSize = async (editor: ImageEditor, size: Size): Promise<CutPho
 export async function cutFreely(editor: ImageEditor, photo: Path): Promise<CutPhoto> {
   await until(editor.photo, ({ kind }) => kind !== 'loading');
   const part = editor.editorCropRect();
-  const cut = part && { width: part.right - part.left, height: part.bottom - part.top };
+  const cut = part && sizeOf(part);
   const size = cut && sizeOfFreeCut(cut);
   if (cut && !size && !editor.editorHasCrop()) {
     // The picker forgets its copy some photos later.

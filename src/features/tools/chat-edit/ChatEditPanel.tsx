@@ -9,7 +9,7 @@ import { sendWords } from '../send-words';
 import type { ToolViewProps } from '../table';
 import styles from './ChatEditPanel.module.css';
 import { showChatSheet } from './ChatSheet';
-import { chatEdit, isEmpty, talkOf } from './chat-edit';
+import { chatEdit, isEmpty, panelHeight, talkOf } from './chat-edit';
 import { addPicture } from './pictures';
 import { SendButton } from './SendButton';
 
@@ -28,7 +28,7 @@ export function ChatEditPanel({ session }: ToolViewProps) {
     <PanelFrame
       session={session}
       title={texts.chatEdit}
-      height={155}
+      height={panelHeight}
       onClose={leave}
       end={<AgainButton session={session} />}
     >

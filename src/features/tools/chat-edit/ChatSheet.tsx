@@ -3,6 +3,7 @@ import { useValue } from '../../../common/signals';
 import { acceptTap } from '../../../common/tap';
 import { useTexts } from '../../../l10n/texts';
 import { haptics } from '../../../platform/haptics';
+import { hostWindow } from '../../../platform/window';
 import { AppImage } from '../../../ui/AppImage';
 import { type Close, showBottomSheet } from '../../../ui/dialogs';
 import { useKeyboardInset } from '../../../ui/keyboard';
@@ -14,6 +15,9 @@ import { chatEdit, isEmpty, mostPictures, talkOf } from './chat-edit';
 import { keepFocus, PresetCards } from './PresetCards';
 import { addPicture } from './pictures';
 import { SendButton } from './SendButton';
+
+/** Below so many pixels over the keyboard, the sheet is made of smaller pieces: the photo has to stay in sight. */
+const leastRoom = 440;
 
 /** Lies on the keyboard and goes with it. Everything in it is kept as it is written. */
 function ChatSheet({ session, close }: { session: EditorSession; close: Close<undefined> }) {
@@ -29,6 +33,7 @@ function ChatSheet({ session, close }: { session: EditorSession; close: Close<un
   const isStart = useValue(session.jobs.place) === 0;
 
   const isUp = inset > 0;
+  const isLow = hostWindow.metrics().size.height - inset < leastRoom;
   const leave = useEffectEvent(() => isPicking || close());
   useEffect(() => {
     if (isUp) return () => void leave();
@@ -51,7 +56,13 @@ function ChatSheet({ session, close }: { session: EditorSession; close: Close<un
   }
 
   return (
-    <div ref={sheet} className={styles.sheet} style={{ paddingBottom: inset + 5 }} onMouseDown={keepFocus}>
+    <div
+      ref={sheet}
+      className={styles.sheet}
+      data-low={isLow || undefined}
+      style={{ paddingBottom: inset + 5 }}
+      onMouseDown={keepFocus}
+    >
       {isEmpty(wish) && isStart && <PresetCards session={session} onChosen={() => requestAnimationFrame(write)} />}
       <div className={styles.box}>
         <div className={styles.pictures} data-scrolls>

@@ -18,6 +18,8 @@ interface Wish extends WordsChoice {
 }
 
 export const mostPictures = 3;
+/** Of the bar below the photo. */
+export const panelHeight = 155;
 
 const template = makeDrawModel({ id: TemplateId.chatEdit, name: 'Chat Edit' });
 const nothing: Wish = { template, prompt: '', pictures: [] };

@@ -1,6 +1,6 @@
 import type { Path } from '../../../platform/files';
 import { pictures } from '../../../platform/pictures';
-import { clipped } from '../../../platform/rects';
+import { clipped, sizeOf } from '../../../platform/rects';
 import type { Rect, Size } from '../../../platform/window';
 import type { PhotoPart } from './tool-job';
 
@@ -9,8 +9,6 @@ function inPixels(rect: Rect, photo: Size): Rect {
   const { left, top, right, bottom } = clipped(rect, photo);
   return { left: Math.trunc(left), top: Math.trunc(top), right: Math.trunc(right), bottom: Math.trunc(bottom) };
 }
-
-const sizeOf = ({ left, top, right, bottom }: Rect): Size => ({ width: right - left, height: bottom - top });
 
 /** Writes a part of a photo to a file of its own. */
 export async function cutPart(photo: Path, { rect, rule }: PhotoPart, to: Path): Promise<Path> {

@@ -1,7 +1,6 @@
 import { acceptTap } from '../../../common/tap';
 import { useTexts } from '../../../l10n/texts';
 import { haptics } from '../../../platform/haptics';
-import { showComingSoon } from '../../../ui/toasts';
 import { type ToolViewProps, toolTable } from '../table';
 import styles from './Workbench.module.css';
 
@@ -11,14 +10,13 @@ export function Workbench({ session }: ToolViewProps) {
   return (
     <section className={styles.panel}>
       <nav className={styles.bar} aria-label={texts.aiEditor} data-scrolls>
-        {toolTable.map(({ name, icon, label, open }) => (
+        {toolTable.map(({ tool, icon, label }) => (
           <button
-            key={name}
+            key={tool.name}
             onClick={() => {
               if (!acceptTap()) return;
               haptics.light();
-              if (open) void session.openTool(open.tool);
-              else showComingSoon();
+              void session.openTool(tool);
             }}
           >
             <img src={`/assets/images/${icon}`} alt="" />

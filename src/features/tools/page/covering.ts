@@ -6,7 +6,8 @@ export function useCovering({ covered }: EditorSession, height: number): void {
   useEffect(() => {
     covered.value = height;
     return () => {
-      covered.value = 0;
+      // What comes next may have said how much it covers before this one has gone.
+      if (covered.peek() === height) covered.value = 0;
     };
   }, [covered, height]);
 }

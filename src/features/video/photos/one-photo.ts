@@ -3,6 +3,7 @@ import { signal, until } from '../../../common/signals';
 import { ImageEditor } from '../../../editor/crop/image-editor';
 import { sizeOfFreeCut } from '../../../editor/crop/pixel-cap';
 import { files, type Path } from '../../../platform/files';
+import { sizeOf } from '../../../platform/rects';
 import type { Size } from '../../../platform/window';
 import { inputPath } from '../input-files';
 import { writeInput } from './photo-clip';
@@ -32,7 +33,7 @@ export class OnePhoto implements Disposable {
     if (path === undefined || !editor) throw new Error('There is no photo.');
     await until(editor.photo, ({ kind }) => kind !== 'loading');
     const part = editor.editorCropRect();
-    const cut = part && { width: part.right - part.left, height: part.bottom - part.top };
+    const cut = part && sizeOf(part);
     const target = size ?? (cut && sizeOfFreeCut(cut));
     if (cut && !target && !editor.editorHasCrop()) {
       const copy = inputPath('photo', stamp);

@@ -52,6 +52,11 @@ export function FrameStrip({ clip, timeline, onDrag, onSettled }: FrameStripProp
   /** Brings the part to the middle. */
   const settle = useEffectEvent((from = view) => {
     const to = viewOf(timeline.window.peek(), scale);
+    // Whoever scrolls leaves the part where it was.
+    if (to.zoom === from.zoom && Math.abs(to.scroll - from.scroll) < 1) {
+      mover.current = 'nobody';
+      return;
+    }
     mover.current = 'we';
     const start = performance.now();
     const step = () => {
@@ -97,7 +102,10 @@ export function FrameStrip({ clip, timeline, onDrag, onSettled }: FrameStripProp
     // The browser moves the film, and the part stays: there is nothing to draw until a picture or an end comes into sight.
     const start = timeline.window.peek().start + scroll - view.scroll;
     const isAtEnd = movedTo(start, timeline.window.peek(), scale.duration).start !== start;
-    if (isAtEnd || Math.abs(scroll - view.scroll) > scale.tile / 2) follow(scroll);
+    if (isAtEnd || Math.abs(scroll - view.scroll) > scale.tile / 2) {
+      frames.holdBack();
+      follow(scroll);
+    }
     // The preview shows where the part has come to.
     onDrag('start');
     clearTimeout(timer.current);

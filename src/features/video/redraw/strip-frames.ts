@@ -1,3 +1,4 @@
+import { systemClock } from '../../../common/clock';
 import { appLogWarning } from '../../../common/logger';
 import type { Disposable } from '../../../common/scope';
 import { type Signal, signal } from '../../../common/signals';
@@ -6,6 +7,8 @@ import { type VideoPlayer, videoPlayers } from '../../../platform/video-player';
 
 /** The strip is 56 px high; twice as many pixels are sharp on every phone. */
 const mostPixels = 160;
+/** Taking a picture costs the page a frame, which is seen while the film runs. */
+const calmAfter = 100;
 
 interface Frame {
   readonly time: number;
@@ -22,6 +25,7 @@ export class StripFrames implements Disposable {
   readonly #player: VideoPlayer;
   #isWorking = false;
   #isDisposed = false;
+  #calmAt = 0;
 
   constructor(clip: Path) {
     this.#player = videoPlayers.create(clip);
@@ -41,6 +45,11 @@ export class StripFrames implements Disposable {
     return () => {
       frame.watchers--;
     };
+  }
+
+  /** The film has moved on; when it runs fast, no picture is taken until it slows down. */
+  holdBack(): void {
+    this.#calmAt = performance.now() + calmAfter;
   }
 
   dispose(): void {
@@ -67,6 +76,12 @@ export class StripFrames implements Disposable {
     return found;
   }
 
+  async #nextInCalm(): Promise<Frame | undefined> {
+    for (let wait = this.#calmAt - performance.now(); wait > 0; wait = this.#calmAt - performance.now())
+      await systemClock.sleep(wait);
+    return this.#next();
+  }
+
   async #work(): Promise<void> {
     if (this.#isWorking || this.#isDisposed) return;
     this.#isWorking = true;
@@ -75,7 +90,7 @@ export class StripFrames implements Disposable {
       const { width, height } = this.#player.state.peek().size;
       const scale = Math.min(1, mostPixels / Math.max(width, height));
       const size = { resizeWidth: Math.round(width * scale), resizeHeight: Math.round(height * scale) };
-      for (let frame = this.#next(); frame && !this.#isDisposed; frame = this.#next()) {
+      for (let frame = await this.#nextInCalm(); frame && !this.#isDisposed; frame = await this.#nextInCalm()) {
         await this.#player.seek(frame.time);
         const picture = await createImageBitmap(this.#player.element, { ...size, resizeQuality: 'low' });
         if (this.#isDisposed) picture.close();

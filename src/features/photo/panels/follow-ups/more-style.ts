@@ -3,8 +3,7 @@ import type { DrawModel } from '../../../../data/draw-model';
 import { usualDrawValues } from '../../../../data/photo-draw';
 import { haptics } from '../../../../platform/haptics';
 import { track } from '../../../../tracking/events';
-import { showComingSoon } from '../../../../ui/toasts';
-import { isPhotoStyle } from '../../../open';
+import { isPhotoStyle, openTemplate } from '../../../open';
 import { showNumberSheet } from '../../prepare';
 import type { ResultPageState } from '../../result/page-state';
 import { askForPrompt } from '../sheets/PromptSheet';
@@ -21,7 +20,7 @@ export async function drawInStyle(page: ResultPageState, template: DrawModel): P
   const { results } = page;
   const shown = results.selected.peek()?.draw.peek().values;
   if (!shown) return;
-  if (!isPhotoStyle(template)) return showComingSoon();
+  if (!isPhotoStyle(template)) return openTemplate(template);
   const known = results.entries.peek().find(({ draw }) => {
     const { values } = draw.peek();
     return values.template.id === template.id && values.photo === shown.photo;
