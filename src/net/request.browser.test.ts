@@ -105,9 +105,11 @@ test.each(['while it waits for the answer', 'between two attempts'])('ends at on
   await backend.answer(isWaiting ? { path, delay: 5000 } : { path, status: 500 });
   const end = new AbortController();
   const reason = new Error('page closed');
-  setTimeout(() => end.abort(reason), 300);
+  const answer = ask({ attempts: 2, wait: 5000, signal: end.signal }).catch((error) => error);
+  await expect.poll(() => backend.requests(path)).toHaveLength(1);
   const begin = performance.now();
-  const failure = mapApiError(await ask({ attempts: 2, wait: 5000, signal: end.signal }).catch((error) => error));
+  end.abort(reason);
+  const failure = mapApiError(await answer);
   expect(failure).toBeInstanceOf(CancelledException);
   expect(failure).toMatchObject({ cause: { cause: reason } });
   expect(performance.now() - begin).toBeLessThan(2000);

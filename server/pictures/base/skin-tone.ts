@@ -1,6 +1,6 @@
 import { smooth } from '../../art/kit/color.ts';
+import { partsOf } from '../tools/bodies/parts.ts';
 import type { Face } from './faces.ts';
-import { partsOf } from './parts.ts';
 import type { Mask, Photo } from './photo.ts';
 import { soften } from './planes.ts';
 import { type Seen, seen, shown } from './seen.ts';

@@ -49,14 +49,15 @@ function lightOf({ data, width }: Photo, people: Mask, faces: readonly Face[]): 
 }
 
 /**
- * Brightens people who were taken in too little light. Dark skin is no lack of light: what tells it is that nothing about
- * them, no shirt and no tooth, is bright.
+ * Brightens people who were taken in too little light, and takes back what a flash did. Dark skin is no lack of light: what
+ * tells it is that nothing about them, no shirt and no tooth, is bright.
  */
 export function wellLit(photo: Photo, people: Mask, faces: readonly Face[]): Photo {
   const [face, most] = lightOf(photo, people, faces);
-  const wanted = Math.log(135 / 255) / Math.log(clamp(face, 20, 135) / 255);
-  const power = 1 - (1 - clamp(wanted, 0.74, 1)) * smooth(240, 200, most);
-  if (power > 0.98) return photo;
+  const powerTo = (wanted: number) => Math.log(wanted / 255) / Math.log(clamp(face, 20, 245) / 255);
+  const power =
+    face > 185 ? Math.min(1.45, powerTo(185)) : 1 - (1 - clamp(powerTo(135), 0.74, 1)) * smooth(240, 200, most);
+  if (Math.abs(power - 1) < 0.02) return photo;
   const gains = Float32Array.from({ length: 256 }, (_, light) => (Math.max(light, 6) / 255) ** (power - 1));
   const data = photo.data.slice();
   for (let at = 0; at < data.length; at += 3) {

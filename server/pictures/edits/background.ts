@@ -152,7 +152,7 @@ export const longest = 2048;
 
 /** Puts another place behind the people of a photo, or behind what else it is of. */
 export const background: Recipe = async ({ photo: user, prompt, variant }) => {
-  const [photo, mask, faces] = [await user.at(longest), await subjectOf(user, longest), await user.faces(longest)];
-  if (!mask) throw new Refusal('There is nothing to set before another background.');
-  return (await before({ photo, mask, faces }, prompt, readEdit(prompt), variant)).photo;
+  const subject = await subjectOf(user, longest);
+  if (!subject) throw new Refusal('There is nothing to set before another background.');
+  return (await before({ photo: await user.at(longest), ...subject }, prompt, readEdit(prompt), variant)).photo;
 };

@@ -59,8 +59,11 @@ async function follow(brief: Brief): Promise<Photo> {
   const missed = unknown.map((wish) => `“${wish}”`);
   const reading = readEdit(known);
   const { paints, place, hour, season, weather, edits, styles, form, parts, things: said } = reading;
-  const [mask, faces] = [await subjectOf(user, longest), await user.faces(longest)];
-  let people: People = { photo: start, mask: mask ?? new Float32Array(start.width * start.height), faces };
+  const subject = await subjectOf(user, longest);
+  let people: People = {
+    photo: start,
+    ...(subject ?? { mask: new Float32Array(start.width * start.height), faces: [] }),
+  };
 
   const attempt = async (work: () => Promise<Photo> | Photo) => {
     try {
@@ -86,7 +89,7 @@ async function follow(brief: Brief): Promise<Photo> {
   const isOther = isGround && !isTime && !edits.length && !grounds.length;
   if (isElsewhere || isOther || grounds.length) {
     await attempt(async () => {
-      if (mask) {
+      if (subject) {
         people = await before(people, known, { ...reading, paints: grounds }, variant);
         return people.photo;
       }
@@ -97,7 +100,7 @@ async function follow(brief: Brief): Promise<Photo> {
     if (isTime || isSky) await attempt(() => inTime(people, { ...reading, hour: hour ?? (isSky ? 'day' : undefined) }));
   }
 
-  if (edits.includes('blur') && !isElsewhere) await attempt(() => blurredBehind(people.photo, mask && people.mask));
+  if (edits.includes('blur') && !isElsewhere) await attempt(() => blurredBehind(people.photo, subject && people.mask));
   for (const { part, color } of paints) if (!part) await attempt(() => toned(people.photo, shadesOf(color)));
   for (const edit of edits) {
     const tone = tones[edit];

@@ -1,4 +1,4 @@
-import { smooth } from '../../art/kit/color.ts';
+import { clamp, smooth } from '../../art/kit/color.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { apart, nearest, type Seen, seen, typical } from '../base/seen.ts';
@@ -6,7 +6,7 @@ import { apart, nearest, type Seen, seen, typical } from '../base/seen.ts';
 /** The size in which outlines are looked for. */
 const longest = 240;
 /** How much a pixel's own colour counts beside its neighbours. */
-const sureness = 0.12;
+const sureness = 0.2;
 
 /** Lets each pixel and its neighbours come to an agreement. */
 function agreed(wanted: Mask, room: Mask, [across, down]: readonly [Mask, Mask], w: number): Mask {
@@ -49,15 +49,18 @@ export async function outlineIn(photo: Photo, room: Mask): Promise<Mask> {
   for (let round = 0; round < 4; round++) {
     const [own, others] = [true, false].map((isIn) =>
       typical(
-        colours.filter((_, at) => (isIn ? (mask[at] as number) > 0.6 : (mask[at] as number) < 0.4)),
+        colours.filter((_, at) => (isIn ? (mask[at] as number) > 0.6 : (mask[at] as number) < 0.3)),
         12,
       ),
     ) as [Seen[], Seen[]];
-    const isLike = (colour: Seen, among: Seen[]) => apart(colour, among[nearest(colour, among)] ?? [9, 9, 9]);
+    const apartFrom = (colour: Seen, among: Seen[]) => apart(colour, among[nearest(colour, among)] ?? [9, 9, 9]);
+    // In haze a small difference means as much as a large one elsewhere.
+    const unlike = own.reduce((sum, colour) => sum + apartFrom(colour, others), 0) / Math.max(1, own.length);
+    const clear = clamp(unlike, 0.015, 0.06);
     const wanted = Float32Array.from(colours, (colour, at) => {
       const likely = near[at] as number;
       if (!likely) return 0;
-      return smooth(-0.06, 0.06, isLike(colour, others) - isLike(colour, own) + 0.04 * (likely - 0.4));
+      return smooth(-clear, clear, apartFrom(colour, others) - apartFrom(colour, own) + 0.04 * (likely - 0.5));
     });
     mask = agreed(wanted, near, bonds, w);
   }

@@ -3,6 +3,7 @@ import type { Size } from '../../art/kit/picture.ts';
 import { type Mask, type Photo, resizeMask } from '../base/photo.ts';
 import { followEdges } from '../base/planes.ts';
 import { ask, look, outputOf } from '../base/vision.ts';
+import type { People } from '../places/frame.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { outlineIn } from './outline.ts';
 
@@ -75,16 +76,17 @@ async function outlineOf(photo: Photo, boxes: readonly Box[]): Promise<Mask> {
   return followEdges(photo, found, Math.max(width, height) / 90).map((value) => smooth(0.3, 0.7, value));
 }
 
-/** What a photo is of: its people, or else its main things. Nothing where neither is found. */
-export async function subjectOf(user: UserPhoto, longest: number): Promise<Mask | undefined> {
+/** What a photo is of: its people, or else its main things, which have no faces. Nothing where neither is found. */
+export async function subjectOf(user: UserPhoto, longest: number): Promise<Pick<People, 'mask' | 'faces'> | undefined> {
   const people = await user.people(longest);
-  if (people?.some((value) => value > 0.5)) return people;
+  if (people?.some((value) => value > 0.5)) return { mask: people, faces: await user.faces(longest) };
   const found = await user.find('things', async () => {
     const photo = await user.at();
     const boxes = await findThings(photo);
     const mask = boxes.length ? await outlineOf(photo, boxes) : undefined;
     return mask?.some((value) => value > 0.5) ? mask : undefined;
   });
-  const [small, wanted] = [await user.at(), await user.at(longest)];
-  return found && small.width !== wanted.width ? resizeMask(found, small, wanted.width, wanted.height) : found;
+  if (!found) return undefined;
+  const [small, { width, height }] = [await user.at(), await user.at(longest)];
+  return { mask: small.width === width ? found : await resizeMask(found, small, width, height), faces: [] };
 }

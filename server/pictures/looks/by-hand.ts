@@ -18,7 +18,7 @@ export interface Work {
   isAway: boolean;
   /** How many times as large as its draft the picture becomes: the same picture, with finer lines. */
   finer: number;
-  /** From 0.8 to 1.2: how broad strokes, dots and pieces are. */
+  /** From 0.9 to 1.5: how broad strokes, dots and pieces are. */
   coarse: number;
   /** Its place in the row of four, and how often that row came before. */
   turn: number;
@@ -78,7 +78,7 @@ export const byHand =
       turn,
       isAway,
       finer,
-      coarse: 0.8 + 0.4 * strength,
+      coarse: 0.5 + strength,
       round: Math.floor(variant / framings.length),
       random: seeded(seed),
     });

@@ -72,7 +72,12 @@ export const filmNoir = staged({
       return [lit, lit, lit];
     });
     const figure = relit(people, lamp);
-    figure.map((at, x, y) => scale(at, 0.36 + 0.8 * shine(x / width, y / height)));
+    // Who can't be told in a picture isn't in it.
+    const clear = nearFaces(people);
+    figure.map((at, x, y) => {
+      const lit = shine(x / width, y / height);
+      return scale(at, 0.5 + 0.66 * lit + 0.4 * (1 - lit) * (clear[y * width + x] as number));
+    });
     return fromArt(finish(smoke(wall.over(figure), shine, round), noirFilm));
   },
   async whole(photo, { turn, round }) {

@@ -63,16 +63,16 @@ export const bestFriends = awayTo((turn) => {
   };
 });
 
-const flames = (across: number): Layer => ({
-  isLight: true,
-  draw: async (size) =>
-    Picture.paint(size, (x, y) => {
-      const [u, v] = [(x - size.width * across) / size.height, 1.06 - y / size.height];
-      const glow = Math.exp(-Math.hypot(u, v - 0.1) / 0.22) * 0.5;
-      const [red, green, blue] = fire(u, v);
-      return [red + 1.2 * glow, green + 0.48 * glow, blue + 0.14 * glow];
-    }),
-});
+/** The fire keeps clear of faces; its glow doesn't, or it would leave a dark ring around them. */
+const flames = (across: number): Layer[] => {
+  const layer = (shine: (u: number, v: number) => Color): Layer => ({
+    isLight: true,
+    draw: async (size) =>
+      Picture.paint(size, (x, y) => shine((x - size.width * across) / size.height, 1.06 - y / size.height)),
+  });
+  const glow = layer((u, v) => scale([1.2, 0.48, 0.14], Math.exp(-Math.hypot(u, v - 0.1) / 0.22) * 0.5));
+  return [layer(fire), { ...glow, isEverywhere: true }];
+};
 const tent = (x: number) =>
   `<g transform="translate(${x} 0)"><path d="M0 500L-120 690H130Z" fill="#e07b34"/><path d="M0 500L-30 690H36Z" fill="#ffd28a"/></g>`;
 
@@ -104,7 +104,7 @@ export const campfire = awayTo((turn) => {
       rim: [0.5, 0.65, 1.2],
       level: 0.88,
     },
-    front: [flames(across), sparks],
+    front: [...flames(across), sparks],
     finish: { bloom: 0.55, exposure: 1.1 },
   };
 });

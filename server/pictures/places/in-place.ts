@@ -61,12 +61,29 @@ export const staged =
     return away ? mixPhotos(here, away, (strength - placeBegins) / (placeIsThere - placeBegins)) : here;
   };
 
+/** Stronger than usual, a place throws more of its light on people, and the whole picture glows in its colours. */
+function strengthened({ light, finish = {}, ...scene }: Scene, strength: number): Scene {
+  const more = strength - 0.5;
+  const { bloom = 0.35, saturation = 1.05, contrast = 1, vignette = 0.25 } = finish;
+  return {
+    ...scene,
+    light: tuned(light, strength),
+    finish: {
+      ...finish,
+      bloom: bloom * (1 + 0.9 * more),
+      saturation: saturation * (1 + 0.5 * more),
+      contrast: contrast * (1 + 0.2 * more),
+      vignette: vignette + 0.5 * Math.max(0, more),
+    },
+  };
+}
+
 /** A look that sets people before a place, another one at each turn. */
 export const awayTo = (sceneOf: (turn: Turn) => Scene): Recipe =>
   staged({
     people: (people, turn) => {
       const scene = sceneOf(turn);
-      return setBefore(people, { ...scene, light: tuned(scene.light, turn.strength) });
+      return setBefore(people, strengthened(scene, turn.strength));
     },
     whole: (photo, turn, hasPeople) => takeTo(photo, sceneOf(turn), !hasPeople),
   });

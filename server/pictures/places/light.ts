@@ -22,7 +22,8 @@ export interface Light {
 
 /** The same light, more or less coloured than at a strength of a half. */
 export function tuned(light: Light, strength: number): Light {
-  const deeper = (colour: Color) => colour.map((value) => value ** (0.7 + 0.6 * strength)) as unknown as Color;
+  const depth = strength < 0.5 ? 0.5 + strength : 0.3 + 1.4 * strength;
+  const deeper = (colour: Color) => colour.map((value) => value ** depth) as unknown as Color;
   const { key, fill, around, rim } = light;
   return {
     ...light,

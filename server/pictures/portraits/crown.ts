@@ -10,10 +10,9 @@ const first = 3;
 
 type Planes = readonly [Mask, Mask, Mask];
 
-/** Colours of the hair alone, smoothed: no forehead shines through above short hair. Who has none has bare skin there. */
-function smoothed(photo: Photo, hair: Mask, head: Mask, radius: number): Planes {
+/** The colours of a part alone, smoothed; where it isn't near, its usual ones. */
+function smoothed(photo: Photo, weight: Mask, radius: number): Planes {
   const { width: w, height: h } = photo;
-  const weight = hair.map((value, at) => value + 0.03 * (head[at] as number));
   const near = soften(weight, w, h, radius);
   const sum = (plane: Mask) => plane.reduce((all, value) => all + value, 0);
   const all = sum(weight);
@@ -40,7 +39,7 @@ function domeOf(mask: Mask, w: number, face: Face) {
     const [a, b] = spanAt(mask, w, y);
     [left, right] = [Math.min(left, a), Math.max(right, b)];
   }
-  const rise = Math.max(tall * 0.44 - (forehead - first), tall * 0.08);
+  const rise = Math.max(tall * 0.44 - (forehead - first), (to - from) * 0.16);
   const [middle, half] = [(left + right) / 2, (right - left) / 2 + 2];
   const share = (y: number) => Math.max(0, 1 - Math.max(0, (brow - y) / (brow - first + rise)) ** 2.4) ** (1 / 2.4);
   const cut = { middle: (from + to) / 2, half: Math.min(half * share(first), (to - from) / 2) };
@@ -78,14 +77,15 @@ export function withCrown(photo: Photo, mask: Mask, parts: Mask, face: Face) {
   if (brow <= first || to - from < (face.right - face.left) * 0.2) return out;
 
   // Where hair shines it may have been taken for skin.
-  const hair = soften(parts, w, h, tall / 9).map((value) => smooth(0.45, 0.7, value));
-  const [strands, even] = [smoothed(photo, hair, mask, tall / 28), smoothed(photo, hair, mask, tall / 6)];
+  const hair = soften(parts, w, h, tall / 7).map((value) => smooth(0.35, 0.6, value));
+  const isBald = hair.subarray(first * w, (first + 1) * w).reduce((sum, value) => sum + value, 0) < (to - from) * 0.4;
+  const cover = isBald ? mask : hair;
+  const [strands, even] = [smoothed(photo, cover, tall / 28), smoothed(photo, cover, tall / 6)];
   const depth = Math.max(tall * 0.03, depthOf(hair, w, dome) * 0.85);
   for (let y = -added; y < brow; y++) {
     const { middle, half } = dome.at(y);
     const up = (first - y) / rise;
-    const turn = ((first - y) / depth) % 2;
-    const mirrored = Math.round(first + depth * Math.min(turn, 2 - turn)) * w;
+    const mirrored = Math.round(first + depth * (1 - Math.exp((y - first) / depth))) * w;
     for (let x = 0; x < w; x++) {
       const at = (y + added) * w + x;
       const aside = Math.abs(x - middle) / half;

@@ -38,8 +38,11 @@ const looks: Record<number, Dye | Growth> = {
 };
 
 /** Gives hair another colour. Its own light and shadow stay; their middle moves to the lightness of the new colour. */
-export function dyed(photo: Photo, face: Face, hair: Mask, look: Dye): Photo {
+export function dyed(photo: Photo, face: Face, found: Mask, look: Dye): Photo {
   const { width: w, height: h } = photo;
+  // Beside neck and jaw, lines of shadow are taken for hair.
+  const thick = soften(found, w, h, tallOf(face) / 18);
+  const hair = found.map((value, at) => value * smooth(0.3, 0.5, thick[at] as number));
   const places = [...hair.keys()].filter((at) => (hair[at] as number) > 0.02);
   const own = new Float32Array(w * h);
   for (const at of places) own[at] = seen(photo.data, at * 3)[0];

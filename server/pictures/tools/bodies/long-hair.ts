@@ -50,7 +50,9 @@ export function followDown(
     };
     const [worn, bare] = [rest(chest), rest(within(skin, 0.3, 0.9, 0.3))];
 
-    for (const at of within(hair, 0.1, 9, 9)) {
+    const isCrown = new Set(within(hair, -1, 0.1, 0.65));
+    for (const at of within(hair, -1, 9, 9)) {
+      if (isCrown.has(at)) continue;
       const colour = colourAt(at);
       const [asHair, asSkin] = [least(colour, locks), least(colour, bare)];
       if (asHair < other * 1.3 || (asSkin > asHair * 0.8 && asHair < other * 2.5)) continue;

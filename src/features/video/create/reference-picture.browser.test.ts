@@ -11,7 +11,10 @@ import { pickReferencePicture } from './reference-picture';
 
 vi.mock('../../../media/faces/detect', () => ({ detectFacesShared: vi.fn() }));
 vi.mock('../../../media/picker/pick-photo', () => ({ pickFromGallery: async () => ({ path: '/photo.jpg' }) }));
-vi.mock('../../catalog', () => ({ homeCatalog: { content: signal(loaded({ soraFaceBlock: true })) } }));
+vi.mock('../../catalog', async (original) => ({
+  ...(await original<object>()),
+  homeCatalog: { content: signal(loaded({ soraFaceBlock: true })) },
+}));
 
 test('a picture is taken when nobody can say whether there is a face in it', async () => {
   await initAppDirectories();

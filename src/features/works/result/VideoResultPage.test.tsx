@@ -10,7 +10,8 @@ import { VideoTask } from '../task';
 import { VideoResultPage } from './VideoResultPage';
 
 const world = vi.hoisted(() => ({ content: undefined as unknown }));
-vi.mock('../../catalog', () => ({
+vi.mock('../../catalog', async (original) => ({
+  ...(await original<object>()),
   homeCatalog: {
     get content() {
       return world.content;
