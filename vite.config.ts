@@ -21,7 +21,13 @@ export default defineConfig({
   define: { __APP_VERSION__: JSON.stringify(packageInfo.version) },
   server: { headers, watch: { ignored: ['**/.data/**'] } },
   preview: { headers },
-  build: { target: 'chrome120', assetsDir: 'app', chunkSizeWarningLimit: 2000 },
+  build: {
+    target: 'chrome120',
+    assetsDir: 'app',
+    chunkSizeWarningLimit: 2000,
+    // Whoever starts the app has no use for them.
+    rolldownOptions: { checks: { pluginTimings: false } },
+  },
   worker: { format: 'es' },
   optimizeDeps: {
     // Found late, these would reload the page in the middle of a test.

@@ -39,6 +39,8 @@ it.each([
   ['make the sky pink', 'sky pink'],
   ['blue eyes and red lips', 'eyes blue, lips red'],
   ['zaubere mir ein Lächeln', 'smile'],
+  ["it's too dark", 'brighter'],
+  ['金髪にして', 'hair gold'],
   ['supprime le fond', 'without'],
 ])('"%s" means %s', (sentence, expected) => expect(wanted(sentence)).toBe(expected));
 

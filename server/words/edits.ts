@@ -27,7 +27,9 @@ export function readEdit(sentence: string): EditReading {
   const { mentions, isColorFirst } = mentionsIn(sentence);
   const own = mentions.filter(({ kind }) => ownKinds.includes(kind));
   // "Square" is also a place, and "black and white" aren't two colors here.
-  const others = mentions.filter((one) => !own.some(({ at }) => at === one.at));
+  const others = mentions.filter(
+    (one) => !own.some(({ at, kind }) => at === one.at && !(kind === 'part' && one.kind === 'color')),
+  );
   const owners = mentions.filter(({ kind }) => kind === 'part' || kind === 'thing');
   const paints = others.flatMap((word) => {
     if (word.kind !== 'color') return [];

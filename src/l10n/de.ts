@@ -256,6 +256,7 @@ export const de: L = {
   anime2d: 'Anime 2D',
   realistic: 'Realistisch',
   imaginationValue: 'Fantasiewert',
+  modeValue: (mode) => `Wert: ${mode}`,
   moreCreativeContent: 'Mehr Kreativität im Ergebnis',
   higherImaginationValue: 'Höherer Fantasiewert',
   recommendedFiftyPercent: 'Empfohlen: 50 %',

@@ -249,6 +249,7 @@ export const en = {
   anime2d: 'Anime 2D',
   realistic: 'Realistic',
   imaginationValue: 'Imagination Value',
+  modeValue: (mode: string) => `${mode} Value`,
   moreCreativeContent: 'Get more creative content',
   higherImaginationValue: 'Higher Imagination Value',
   recommendedFiftyPercent: 'Recommended: 50%',

@@ -255,6 +255,7 @@ export const es: L = {
   anime2d: 'Anime 2D',
   realistic: 'Realista',
   imaginationValue: 'Nivel de imaginación',
+  modeValue: (mode) => `Valor: ${mode}`,
   moreCreativeContent: 'Consigue un resultado más creativo',
   higherImaginationValue: 'Más imaginación',
   recommendedFiftyPercent: 'Recomendado: 50 %',

@@ -257,6 +257,7 @@ export const fr: L = {
   anime2d: 'Anime 2D',
   realistic: 'Réaliste',
   imaginationValue: 'Niveau d’imagination',
+  modeValue: (mode) => `Valeur : ${mode}`,
   moreCreativeContent: 'Pour un résultat plus créatif',
   higherImaginationValue: 'Plus d’imagination',
   recommendedFiftyPercent: 'Recommandé : 50 %',

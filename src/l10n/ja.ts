@@ -252,6 +252,7 @@ export const ja: L = {
   anime2d: 'アニメ2D',
   realistic: 'リアル',
   imaginationValue: '想像力の値',
+  modeValue: (mode) => `${mode}値`,
   moreCreativeContent: 'よりクリエイティブな仕上がりに',
   higherImaginationValue: '想像力を高く',
   recommendedFiftyPercent: 'おすすめ：50%',

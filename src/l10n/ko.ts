@@ -249,6 +249,7 @@ export const ko: L = {
   anime2d: '2D 애니메이션',
   realistic: '사실적',
   imaginationValue: '상상력 값',
+  modeValue: (mode) => `${mode} 값`,
   moreCreativeContent: '더 창의적인 결과를 얻어요',
   higherImaginationValue: '상상력 높게',
   recommendedFiftyPercent: '추천: 50%',

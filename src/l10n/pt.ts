@@ -253,6 +253,7 @@ export const pt: L = {
   anime2d: 'Anime 2D',
   realistic: 'Realista',
   imaginationValue: 'Nível de imaginação',
+  modeValue: (mode) => `Valor: ${mode}`,
   moreCreativeContent: 'Para um resultado mais criativo',
   higherImaginationValue: 'Mais imaginação',
   recommendedFiftyPercent: 'Recomendado: 50%',

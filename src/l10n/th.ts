@@ -246,6 +246,7 @@ export const th: L = {
   anime2d: 'อนิเมะ 2D',
   realistic: 'สมจริง',
   imaginationValue: 'ค่าจินตนาการ',
+  modeValue: (mode) => `ค่า: ${mode}`,
   moreCreativeContent: 'ได้ผลงานที่สร้างสรรค์ยิ่งขึ้น',
   higherImaginationValue: 'จินตนาการมากขึ้น',
   recommendedFiftyPercent: 'แนะนำ: 50%',

@@ -215,6 +215,7 @@ export const zhHant: L = {
   anime2d: '2D 動漫',
   realistic: '寫實',
   imaginationValue: '想像值',
+  modeValue: (mode) => `${mode}值`,
   moreCreativeContent: '獲得更有創意的內容',
   higherImaginationValue: '更高的想像值',
   recommendedFiftyPercent: '推薦：50%',

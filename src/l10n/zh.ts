@@ -246,6 +246,7 @@ export const zh: L = {
   anime2d: '2D 动漫',
   realistic: '写实',
   imaginationValue: '想象值',
+  modeValue: (mode) => `${mode}值`,
   moreCreativeContent: '获得更有创意的内容',
   higherImaginationValue: '更高的想象值',
   recommendedFiftyPercent: '推荐：50%',

@@ -7,7 +7,8 @@ import { addressOf, openSource } from '../platform/sources';
  * does a file that is written anew.
  */
 export function useSourceAddress(source: string, onFailed: () => void, attempt = 0): string | undefined {
-  const known = addressOf(source);
+  // Whoever has opened the file already gives its address.
+  const known = source.startsWith('blob:') ? source : addressOf(source);
   const [opened, setOpened] = useState<string>();
   const fail = useEffectEvent(onFailed);
 

@@ -146,11 +146,8 @@ test('a drawn picture is changed by words; another photo takes the refused ones 
   await button(page, 'Generate').click();
   await button(page, 'Change Photo').click({ timeout: 20_000 });
   await choosePhoto(page);
-  // The overlay that makes the photo ready ends what is written under it.
-  await expect(async () => {
-    await button(page, 'make it autumn #unsafe').click({ timeout: 2000 });
-    await sheet.getByRole('textbox').fill('make it autumn', { timeout: 2000 });
-  }).toPass();
+  await button(page, 'make it autumn #unsafe').click();
+  await sheet.getByRole('textbox').fill('make it autumn');
   await sheet.getByRole('button', { name: 'Generate' }).click();
   await expect(button(page, 'Compare')).toBeVisible({ timeout: 20_000 });
   const edits = (await draws(control)).slice(1);

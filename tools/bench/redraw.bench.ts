@@ -44,7 +44,7 @@ export default async function measure({ browser, openPage, address, print }: Ben
 
     const sizes: number[] = [];
     for (let visit = 0; visit < 20; visit++) {
-      await page.getByRole('button', { name: 'Back', exact: true }).tap();
+      await page.getByRole('banner').getByRole('button', { name: 'Back' }).tap();
       await page.waitForTimeout(600);
       if (visit === 2 || visit === 19) sizes.push(await browserMemory(browser, session));
       if (visit < 19) await open(page, clip);

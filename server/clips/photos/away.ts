@@ -1,7 +1,7 @@
 import { type Color, clamp, smooth } from '../../art/kit/color.ts';
 import { findFaces } from '../../pictures/base/faces.ts';
 import { outlinePeople, ownColours } from '../../pictures/base/people.ts';
-import type { Photo } from '../../pictures/base/photo.ts';
+import type { Mask, Photo } from '../../pictures/base/photo.ts';
 import { framed, type People } from '../../pictures/places/frame.ts';
 import { type Light, relit } from '../../pictures/places/light.ts';
 import { read } from '../../words/read.ts';
@@ -128,10 +128,24 @@ export async function stageFor(sentence: string, name: StageName | undefined, si
   return { ...said, behind: [], front: [await air('motes', size)] };
 }
 
-/** People, cut out of a photo and set into a frame. */
+/** An outline that lets nothing through a face, which a pale one would. */
+function solidFaces(mask: Mask, width: number, faces: People['faces']): Mask {
+  const solid = mask.slice();
+  for (const { left, right, top, bottom } of faces)
+    for (let y = Math.max(0, Math.ceil(top)); y < Math.min(mask.length / width, bottom); y++)
+      for (let x = Math.max(0, Math.ceil(left)); x < Math.min(width, right); x++) {
+        const [u, v] = [(2 * x - left - right) / (right - left), (2 * y - top - bottom) / (bottom - top)];
+        const at = y * width + x;
+        solid[at] = Math.max(solid[at] as number, smooth(1, 0.85, Math.hypot(u, v)));
+      }
+  return solid;
+}
+
+/** People, cut out of a photo. */
 export async function cutPeople(photo: Photo): Promise<People | undefined> {
   const faces = (await findFaces(photo)).slice(0, 6);
-  const mask = await outlinePeople(photo, faces);
+  const outline = await outlinePeople(photo, faces);
+  const mask = outline && solidFaces(outline, photo.width, faces);
   return mask && { photo: ownColours(photo, mask), mask, faces };
 }
 
@@ -141,13 +155,18 @@ export interface Actors {
   faces: People['faces'];
 }
 
-/** People in the light of a place, with their eyes open and closed. */
-export async function inLight(people: People, light: Light): Promise<Actors> {
-  const awake = sheetOfArt(relit(people, light));
+/** People in the light of a place, with their eyes open and closed. Eyes are found in the colours of the photo itself. */
+export async function inLight(
+  people: People,
+  light: Light,
+  toned: (photo: Photo) => Photo = (photo) => photo,
+): Promise<Actors> {
+  const lit = (photo: Photo) => sheetOfArt(relit({ ...people, photo: toned(photo) }, light));
+  const awake = lit(people.photo);
   const shut = await asleep(people.photo, people.faces);
   return {
     awake,
-    asleep: shut ? sheetOfArt(relit({ ...people, photo: shut }, light)) : awake,
+    asleep: shut ? lit(shut) : awake,
     faces: people.faces,
   };
 }

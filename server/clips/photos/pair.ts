@@ -71,7 +71,7 @@ async function friendOf(original: Photo, outer: 'left' | 'right'): Promise<Frien
   const edge = outer === 'left' ? photo.width - 3 : 2;
   for (let y = 0; y < photo.height; y++) cut += mask[y * photo.width + edge] as number;
   return {
-    people: { photo: evened(photo, mask), mask: faded(mask, photo, outer), faces: [face] },
+    people: { photo, mask: faded(mask, photo, outer), faces: [face] },
     ...{ face, cut: cut / (face.bottom - face.top), room: 2 },
   };
 }
@@ -135,7 +135,8 @@ async function playPair(friends: Friends, stageOf: (size: Size) => Promise<Stage
   const eyes = size.height - Math.min(below, size.height * (1 - eyeLine));
   const stage = await stageOf(size);
   const actors: Actors[] = [];
-  for (const { people } of friends) actors.push(await inLight(people, stage.light));
+  for (const { people } of friends)
+    actors.push(await inLight(people, stage.light, (photo) => evened(photo, people.mask)));
   const order = friends[0].cut > friends[1].cut ? ([0, 1] as const) : ([1, 0] as const);
   return {
     size,

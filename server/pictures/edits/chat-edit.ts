@@ -98,6 +98,7 @@ async function follow(brief: Brief): Promise<Photo> {
   } else {
     const isSky = parts.includes('sky') && !paints.some(({ part }) => part === 'sky');
     if (isTime || isSky) await attempt(() => inTime(people, { ...reading, hour: hour ?? (isSky ? 'day' : undefined) }));
+    if (hour === 'day' || weather === 'clear') edits.push('brighter');
   }
 
   if (edits.includes('blur') && !isElsewhere) await attempt(() => blurredBehind(people.photo, subject && people.mask));

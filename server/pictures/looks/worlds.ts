@@ -95,8 +95,8 @@ export const retroWave = awayTo((turn) => ({
   paint: (size) => gridSunset(size, at(turn, [undefined, blueNight, lateSun, violet])),
   soft: 0.002,
   light: at(turn, [pink, turquoise, orange, { ...turquoise, fill: [0.75, 0.36, 1.1] }]),
-  wrap: 0.4,
-  finish: { bloom: 0.7, saturation: 1.12 },
+  wrap: 0.24,
+  finish: { bloom: 0.45, saturation: 1.12 },
 }));
 
 export const moonwalker = awayTo((turn) => {

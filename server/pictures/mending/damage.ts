@@ -94,26 +94,27 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
   const colourOf = (piece: number[]) =>
     [0, 1, 2].map((part) => middleOf(piece.map((at) => data[at * 3 + part] as number)));
   const steep = new Set(spots.filter(isSteep));
-  const beside = [...steep].filter((piece) => !people?.[piece[0] as number]);
-  // Flakes lie all over a photo; lamps, stars and windows don't.
-  const corners = [0, 0, 0, 0];
-  for (const [first = 0] of beside) {
-    const corner = (first % w > w / 2 ? 1 : 0) + (first > (w * h) / 2 ? 2 : 0);
-    corners[corner] = (corners[corner] as number) + 1;
-  }
-  if (beside.length < 10 || Math.min(...corners) < 2) return undefined;
-  const colours = beside.map(colourOf);
-  const paper = [0, 1, 2].map((part) => middleOf(colours.map((colour) => colour[part] as number)));
+  const beside = [...steep].filter((piece) => !people?.[piece[0] as number]).map(colourOf);
+  if (beside.length < 6) return undefined;
+  const paper = [0, 1, 2].map((part) => middleOf(beside.map((colour) => colour[part] as number)));
   const off = (colour: ArrayLike<number>, at = 0) =>
     Math.hypot(...paper.map((value, part) => value - (colour[at + part] as number)));
   const isPaper = (colour: ArrayLike<number>, at = 0) => off(colour, at) < 42;
+  const bare = [...steep].filter((piece) => isPaper(colourOf(piece)));
+  // Flakes lie all over a photo; lamps, stars and windows don't.
+  const corners = [0, 0, 0, 0];
+  for (const [first = 0] of bare) {
+    const corner = (first % w > w / 2 ? 1 : 0) + (first > (w * h) / 2 ? 2 : 0);
+    corners[corner] = (corners[corner] as number) + 1;
+  }
+  if (bare.length < 12 || Math.min(...corners) < 2) return undefined;
   const found = new Float32Array(w * h);
   // Light clothes have the colour of paper too, but aren't that small.
   const largest = w * h * 0.004;
   const mark = (piece: number[]) => {
     if (piece.length < largest) for (const at of piece) found[at] = 1;
   };
-  for (const piece of steep) if (off(colourOf(piece)) < 42) mark(piece);
+  for (const piece of bare) mark(piece);
   // Beside light skin only the exact colour tells, and dust is too small for any.
   const isSame = isBright.map((on, at) => (on && off(data, at * 3) < 20 ? 1 : 0));
   for (const piece of pieces(isSame, w)) if (piece.length > 1 && !isFeature(piece)) mark(piece);

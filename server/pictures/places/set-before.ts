@@ -94,14 +94,18 @@ export async function setBefore(people: People, scene: Scene): Promise<Photo> {
 
 /** Inside, the light of the place only falls in from above. */
 const fromAbove = ({ width, height }: Size) =>
-  Float32Array.from({ length: width * height }, (_, at) => 0.55 * smooth(0.75, 0, Math.floor(at / width) / height));
+  Float32Array.from({ length: width * height }, (_, at) => 0.38 * smooth(0.75, 0, Math.floor(at / width) / height));
 
 /** A photo in which nobody can be cut out, in the light of a place and, if wanted, below its sky. */
 export async function takeTo(photo: Photo, scene: Scene, withSky: boolean): Promise<Photo> {
   const picture = tinted(photo, scene.light);
   const [sky, place] = [withSky ? await skyOf(photo) : undefined, await backdrop(scene, photo)];
   if (sky) picture.over(place.mask(sky));
-  else picture.add(blur(place, photo.width * 0.08).mask(fromAbove(photo)));
+  else {
+    // A sun would wipe out what it falls on.
+    const glow = place.map(([red, green, blue]) => [Math.min(red, 0.7), Math.min(green, 0.7), Math.min(blue, 0.7)]);
+    picture.add(blur(glow, photo.width * 0.08).mask(fromAbove(photo)));
+  }
   for (const layer of [...(scene.behind ?? []), ...(scene.front ?? [])]) await lay(picture, layer);
   return fromArt(finish(picture, scene.finish));
 }

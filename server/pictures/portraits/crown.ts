@@ -84,14 +84,18 @@ export function withCrown(photo: Photo, mask: Mask, parts: Mask, face: Face) {
   const depth = Math.max(tall * 0.03, depthOf(hair, w, dome) * 0.85);
   for (let y = -added; y < brow; y++) {
     const { middle, half } = dome.at(y);
-    const up = (first - y) / rise;
-    const mirrored = Math.round(first + depth * (1 - Math.exp((y - first) / depth))) * w;
+    const above = Math.max(0, first - y);
+    const up = above / rise;
+    const mirrored = Math.round(first + depth * (1 - Math.exp(-above / depth))) * w;
+    /** Where the selfie ends on the forehead, hair begins softly. */
+    const hairline = isBald ? 0 : smooth(first + tall * 0.14, first, y);
     for (let x = 0; x < w; x++) {
       const at = (y + added) * w + x;
       const aside = Math.abs(x - middle) / half;
       const inside = half < 2 ? 0 : smooth(half + 1.5, half - 1.5, Math.abs(x - middle));
       whole[at] = y >= first ? (whole[at] as number) * inside : inside;
-      if (y >= first || inside === 0) continue;
+      const share = y < first ? 1 : hairline * (1 - (hair[y * w + x] as number));
+      if (share * inside === 0) continue;
       const strand = Math.round(clamp(cut.middle + ((x - middle) * cut.half) / half, from + 4, to - 4));
       const [root, fine] = [(first + 2) * w + strand, mirrored + strand];
       const shine = 0.22 * Math.exp(-(((up - 0.4) / 0.2) ** 2)) * smooth(1, 0.3, aside);
@@ -100,7 +104,8 @@ export function withCrown(photo: Photo, mask: Mask, parts: Mask, face: Face) {
         const [sharp, soft] = [strands[part] as Mask, even[part] as Mask];
         const base = (soft[root] as number) + ((sharp[root] as number) - (soft[root] as number)) * (1 - up) ** 3;
         const detail = (photo.data[fine * 3 + part] as number) / 255 - (sharp[fine] as number);
-        data[at * 3 + part] = (base + detail * (hair[fine] as number)) * light * 255;
+        const made = (base + detail * (hair[fine] as number)) * light * 255;
+        data[at * 3 + part] = made * share + (data[at * 3 + part] as number) * (1 - share);
       }
     }
   }

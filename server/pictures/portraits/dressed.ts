@@ -43,13 +43,16 @@ export async function dressed(
   pose: Pose,
   size: Size,
 ): Promise<People> {
-  const { face, neck } = head;
+  const { face, neck, cut: side, photo } = head;
   const [top, low] = [face.points[10] as Point, face.points[152] as Point];
   const tall = pose.face * size.height;
   const scale = tall / Math.hypot(low[0] - top[0], low[1] - top[1]);
   const unit = tall / faceTall;
-  const [x, y] = [pose.x * size.width, pose.chin * size.height];
-  const spot = { scale, x: x - ((neck.left + neck.right) / 2) * scale, y: y - low[1] * scale };
+  const throat = ((neck.left + neck.right) / 2) * scale;
+  // What is missing of a face lies beyond the picture's edge.
+  const x = side === 0 ? pose.x * size.width : side < 0 ? throat : size.width - photo.width * scale + throat;
+  const y = pose.chin * size.height;
+  const spot = { scale, x: x - throat, y: y - low[1] * scale };
   const people = await laid({ photo: head.photo, mask: head.mask, faces: [face] }, size, spot);
 
   const skin = hex(head.skin.neck);
@@ -58,10 +61,8 @@ export async function dressed(
     ...{ main, second, accent, skin },
     line: darker(main, 0.6),
   });
-  // A ruff stands high.
-  const below = outfit === 'ruff' ? chin - 55 : chin;
   const inBody = (inner: string) =>
-    `<g transform="translate(${x} ${y}) scale(${unit}) translate(${-middle} ${-below})">${inner}</g>`;
+    `<g transform="translate(${x} ${y}) scale(${unit}) translate(${-middle} ${-chin})">${inner}</g>`;
   const body = (inner = '') =>
     inBody(`<g transform="translate(${middle} 0) scale(${build} 1) translate(${-middle} 0)">${inner}</g>`);
   const drawn = (colours: Cloth): Drawn => outfits[outfit](colours);

@@ -21,6 +21,7 @@ export interface Head {
   skin: { face: Colour; neck: Colour };
   /** The neck's sides below the chin. */
   neck: { left: number; right: number };
+  cut: ReturnType<typeof cutAt>;
 }
 export type Colour = readonly [red: number, green: number, blue: number];
 
@@ -30,7 +31,7 @@ const longest = 640;
 /** A selfie whose lights are darker than this was taken at night. */
 const darkest = 150;
 
-export const headIn = (selfie: UserPhoto): Promise<Head> => selfie.find('head', () => cutHead(selfie));
+export const headIn = (selfie: UserPhoto): Promise<Head> => selfie.find('free-head', () => cutHead(selfie));
 
 async function cutHead(selfie: UserPhoto): Promise<Head> {
   const [own, outline, [found]] = [await selfie.at(longest), await selfie.people(longest), await selfie.faces(longest)];
@@ -48,7 +49,14 @@ async function cutHead(selfie: UserPhoto): Promise<Head> {
     top: found.top + added,
     bottom: found.bottom + added,
   };
-  return { photo, face, mask: whole, skin: skinOf(clear, found, parts.skin, neck), neck };
+  return { photo, face, mask: whole, skin: skinOf(clear, found, parts.skin, neck), neck, cut: cutAt(found, own) };
+}
+
+/** The side at which a selfie has cut the face itself: -1 is the left, 1 the right. */
+export function cutAt({ left, right }: Face, { width }: Size): -1 | 0 | 1 {
+  const isCut = (room: number) => room < (right - left) * 0.12;
+  if (isCut(left) === isCut(width - right)) return 0;
+  return isCut(left) ? -1 : 1;
 }
 
 interface Seen {

@@ -2,7 +2,7 @@ import { Refusal } from '../order.ts';
 import type { Recipe } from '../recipe.ts';
 import { UserPhoto } from '../user-photo.ts';
 import { dressed } from './dressed.ts';
-import { headIn } from './head.ts';
+import { cutAt, headIn } from './head.ts';
 import { portraitTemplates } from './sets.ts';
 
 /** What portraits are composed in, and the size that they get. */
@@ -11,11 +11,15 @@ const [sketch, size] = [
   { width: 720, height: 1080 },
 ];
 
-const hasFace = (selfie: UserPhoto) =>
-  selfie.faces().then(
-    (faces) => faces.length > 0,
-    () => false,
-  );
+/** Those that show a face; one that is cut at a side only when there are no others. */
+async function usable(selfies: readonly UserPhoto[]): Promise<UserPhoto[]> {
+  const [whole, cut]: [UserPhoto[], UserPhoto[]] = [[], []];
+  for (const selfie of selfies) {
+    const [face] = await selfie.faces().catch(() => []);
+    if (face) (cutAt(face, await selfie.at()) ? cut : whole).push(selfie);
+  }
+  return whole.length ? whole : cut;
+}
 
 /** Somebody known from selfies, in new clothes and in the look of the template. */
 export const portraitBy =
@@ -23,8 +27,7 @@ export const portraitBy =
   async (brief) => {
     const sitting = portraitTemplates.find(({ id }) => id === brief.template);
     if (!sitting) throw new Refusal('Nobody has made this yet.');
-    const selfies: UserPhoto[] = [];
-    for (const selfie of [brief.photo, ...brief.others]) if (await hasFace(selfie)) selfies.push(selfie);
+    const selfies = await usable([brief.photo, ...brief.others]);
     // They take turns, so that the smile changes too.
     const selfie = selfies[brief.variant % selfies.length];
     if (!selfie) throw new Refusal('There is no face in the selfies.');

@@ -48,7 +48,7 @@ const winterly: Wear = {
 const artists: Sitting[] = [
   { look: 118, pose: near, wear: { outfit: 'hoodie', colors: ['#3f8fd9', '#2f6fb0', '#ffe9c9'] } },
   { look: 119, pose: half, wear: { outfit: 'sweater', colors: ['#d97a4a'] } },
-  { look: 113, pose: near, wear: { outfit: 'ruff', colors: ['#2a1c1c', '#f4efe6', '#c9a24a'] } },
+  { look: 113, pose: near, wear: { outfit: 'coat', colors: ['#7a2a26', '#e6d3a8'] } },
   { look: 124, pose: half, wear: { outfit: 'hero', colors: ['#c9382f', '#2f5aa8', '#f2c14e'] } },
   { look: 122, pose: near, wear: { outfit: 'shirt', colors: ['#dcd6ca'] } },
   { look: 106, pose: half, wear: { outfit: 'kimono', colors: ['#2f7f6a', '#f2c14e', '#b83a4a'] } },

@@ -60,7 +60,7 @@ export const de: Table = {
     black: 'schwarz krähe rabe schwarzweiß schwarz-weiß schwarz_und_weiß',
     white: 'weiß möwe taube schwarzweiß schwarz-weiß schwarz_und_weiß',
     grey: 'grau',
-    gold: 'gold',
+    gold: 'gold blond',
     silver: 'silber',
   },
   number: {
@@ -98,8 +98,8 @@ export const de: Table = {
     sky: 'himmel',
   },
   edit: {
-    brighter: 'hell heller aufhellen',
-    darker: 'dunkel dunkler abdunkeln',
+    brighter: 'hell heller aufhellen zu_dunkel',
+    darker: 'dunkel dunkler abdunkeln zu_hell überbelichtet',
     richer: 'bunt bunter farbenfroh kräftiger',
     paler: 'blass blasser',
     colorless: 'schwarzweiß schwarz-weiß schwarz_und_weiß',

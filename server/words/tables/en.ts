@@ -62,7 +62,7 @@ export const en = {
     black: 'black crow raven black_and_white',
     white: 'white seagull dove black_and_white',
     grey: 'grey gray',
-    gold: 'gold golden',
+    gold: 'gold golden blonde blond',
     silver: 'silver silvery',
   },
   number: {
@@ -101,8 +101,8 @@ export const en = {
     sky: 'sky',
   },
   edit: {
-    brighter: 'bright brighter lighten lighter',
-    darker: 'dark darker darken',
+    brighter: 'bright brighter lighten lighter brighten too_dark so_dark',
+    darker: 'dark darker darken too_bright overexposed',
     richer: 'colorful colourful vivid vibrant saturated',
     paler: 'muted faded paler desaturate',
     colorless: 'black_and_white monochrome greyscale grayscale',

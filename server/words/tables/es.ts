@@ -60,7 +60,7 @@ export const es: Table = {
     black: 'negro cuervo blanco_y_negro',
     white: 'blanco gaviota paloma blanco_y_negro',
     grey: 'gris',
-    gold: 'dorado oro',
+    gold: 'dorado oro rubio',
     silver: 'plateado plata',
   },
   number: {
@@ -98,8 +98,8 @@ export const es: Table = {
     sky: 'cielo',
   },
   edit: {
-    brighter: 'claro luminoso brillante aclarar aclara',
-    darker: 'oscuro oscurecer oscurece',
+    brighter: 'claro luminoso brillante aclarar aclara muy_oscuro muy_oscura demasiado_oscuro demasiado_oscura',
+    darker: 'oscuro oscurecer oscurece muy_claro muy_clara demasiado_claro',
     richer: 'colorido vivo intenso',
     paler: 'pálido apagado',
     colorless: 'blanco_y_negro',

@@ -60,7 +60,7 @@ export const fr: Table = {
     black: 'noir corbeau noir_et_blanc',
     white: 'blanc blanche mouette colombe noir_et_blanc',
     grey: 'gris',
-    gold: 'doré or',
+    gold: 'doré or blond',
     silver: 'argent',
   },
   number: {
@@ -98,8 +98,8 @@ export const fr: Table = {
     sky: 'ciel',
   },
   edit: {
-    brighter: 'clair lumineux éclaircir éclaircis',
-    darker: 'sombre assombrir assombris foncé',
+    brighter: 'clair lumineux éclaircir éclaircis trop_sombre',
+    darker: 'sombre assombrir assombris foncé trop_clair surexposé',
     richer: 'coloré vif vives éclatant',
     paler: 'pâle terne',
     colorless: 'noir_et_blanc',

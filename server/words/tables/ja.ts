@@ -60,7 +60,7 @@ export const ja: Table = {
     black: '黒 黒猫 黒犬 黒馬 黒い 黒色 真っ黒 烏 カラス 白黒',
     white: '白 白猫 白犬 白馬 白鳥 白い 白色 真っ白 カモメ 鳩 鶴 白黒',
     grey: '灰色 グレー',
-    gold: '金色 黄金 金の',
+    gold: '金色 黄金 金の 金髪',
     silver: '銀色 銀の',
   },
   number: {
@@ -90,7 +90,7 @@ export const ja: Table = {
     hug: '抱き合う 抱きしめ キス ハグ',
   },
   part: {
-    hair: '髪 髪型 髪の毛 ヘアスタイル',
+    hair: '髪 髪型 髪の毛 ヘアスタイル 金髪',
     clothes: '服 洋服 ドレス シャツ セーター コート ジャケット スーツ',
     background: '背景',
     eyes: '目 瞳 眼',
@@ -98,8 +98,8 @@ export const ja: Table = {
     sky: '空',
   },
   edit: {
-    brighter: '明るく 明るい',
-    darker: '暗く 暗い',
+    brighter: '明るく 明るい 暗すぎる 暗すぎ',
+    darker: '暗く 暗い 明るすぎる 明るすぎ',
     richer: '鮮やか 鮮やかに カラフル カラフルに',
     paler: '淡く 色あせた',
     colorless: '白黒 モノクロ',

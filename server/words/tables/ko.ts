@@ -60,7 +60,7 @@ export const ko: Table = {
     black: '검은 검정 까만 검은색 까마귀 흑백',
     white: '백마 흰둥이 하얀 흰 하얀색 흰색 갈매기 비둘기 학 두루미 흑백',
     grey: '회색',
-    gold: '금빛 황금 금색',
+    gold: '금빛 황금 금색 금발',
     silver: '은빛 은색',
   },
   number: {
@@ -90,7 +90,7 @@ export const ko: Table = {
     hug: '포옹 껴안 안아 키스 입맞춤',
   },
   part: {
-    hair: '머리 머리카락 머리색 헤어스타일',
+    hair: '머리 머리카락 머리색 헤어스타일 금발',
     clothes: '옷 드레스 원피스 셔츠 스웨터 코트 재킷 정장',
     background: '배경',
     eyes: '눈동자 눈색 눈_색',
@@ -98,8 +98,8 @@ export const ko: Table = {
     sky: '하늘',
   },
   edit: {
-    brighter: '밝게 밝은 환하게',
-    darker: '어둡게 어두운',
+    brighter: '밝게 밝은 환하게 너무_어두워 너무_어두워요 너무_어둡다',
+    darker: '어둡게 어두운 너무_밝아 너무_밝아요',
     richer: '선명하게 화려하게 생생하게',
     paler: '옅게 바랜',
     colorless: '흑백 흑백으로',

@@ -60,7 +60,7 @@ export const pt: Table = {
     black: 'preto negro corvo preto_e_branco',
     white: 'branco gaivota pomba preto_e_branco',
     grey: 'cinza cinzento',
-    gold: 'dourado ouro',
+    gold: 'dourado ouro loiro',
     silver: 'prateado prata',
   },
   number: {
@@ -98,8 +98,8 @@ export const pt: Table = {
     sky: 'céu',
   },
   edit: {
-    brighter: 'claro luminoso clarear',
-    darker: 'escuro escurecer',
+    brighter: 'claro luminoso clarear muito_escuro muito_escura escuro_demais escura_demais',
+    darker: 'escuro escurecer muito_claro muito_clara claro_demais',
     richer: 'colorido vivo vibrante',
     paler: 'pálido desbotado',
     colorless: 'preto_e_branco',

@@ -61,7 +61,7 @@ export const zh: Table = {
     black: '黑 黑色 黑猫 黑貓 黑狗 黑马 黑馬 乌鸦 烏鴉 黑白',
     white: '白 白色 白猫 白貓 白狗 白马 白馬 海鸥 海鷗 鸽子 鴿子 仙鹤 仙鶴 黑白',
     grey: '灰 灰色',
-    gold: '金色 金黄 金黃',
+    gold: '金色 金黄 金黃 金发 金髮',
     silver: '银色 銀色',
   },
   number: {
@@ -91,7 +91,7 @@ export const zh: Table = {
     hug: '拥抱 擁抱 亲吻 親吻 接吻',
   },
   part: {
-    hair: '头发 頭髮 发型 髮型 发色 髮色',
+    hair: '头发 頭髮 发型 髮型 发色 髮色 金发 金髮',
     clothes: '衣服 裙子 连衣裙 連衣裙 衬衫 襯衫 外套 毛衣 上衣 西装 西裝',
     background: '背景',
     eyes: '眼睛 眼珠 瞳色',
@@ -99,8 +99,8 @@ export const zh: Table = {
     sky: '天空',
   },
   edit: {
-    brighter: '亮一点 亮一點 变亮 變亮 更亮 调亮 調亮',
-    darker: '暗一点 暗一點 变暗 變暗 更暗 调暗 調暗',
+    brighter: '亮一点 亮一點 变亮 變亮 更亮 调亮 調亮 太暗',
+    darker: '暗一点 暗一點 变暗 變暗 更暗 调暗 調暗 太亮',
     richer: '鲜艳 鮮豔 鲜明 鮮明',
     paler: '淡一点 淡一點 褪色',
     colorless: '黑白',

@@ -21,7 +21,6 @@ const tour = [1, 0, 2] as const;
 
 function PaintModeGuide({ close }: { close: Close<undefined> }) {
   const texts = useTexts();
-  const { value: valueName } = texts;
   const [step, setStep] = useState(0);
   const shown = tour[step] ?? 1;
   const isLast = step === tour.length - 1;
@@ -29,7 +28,7 @@ function PaintModeGuide({ close }: { close: Close<undefined> }) {
   return (
     <div className={styles.guide} onClick={() => (isLast ? close() : setStep(step + 1))}>
       <h2>
-        {texts[samples[shown].mode]} {valueName}
+        {texts.modeValue(texts[samples[shown].mode])}
         <span>{texts.imaginationValue}</span>
       </h2>
       <p className={styles.demo}>{texts.demo}</p>

@@ -12,7 +12,7 @@ import { trackAttributionEvent } from '../../tracking/milestones';
 import { AppImage, BlurHash } from '../../ui/AppImage';
 import type { Close } from '../../ui/dialogs';
 import styles from './CardsPopup.module.css';
-import { type CardPictures, isClip, picturesOf } from './card-pictures';
+import { type CardPictures, isClip, openPictures } from './card-pictures';
 import { LoopPager } from './LoopPager';
 import { CloseOffer, showOffer } from './offer';
 
@@ -135,7 +135,9 @@ function Picture({ card, pictures: { cover, before }, onClip }: PictureProps) {
 
 /** Shows the cards; gives what the one leads to that the user has chosen. */
 export async function showCards(cards: readonly OpenScreenCard[]): Promise<Target | undefined> {
-  const pictures = await Promise.all(cards.map(picturesOf));
+  const pictures = await Promise.all(cards.map(openPictures));
   track('OCRpopup_show');
-  return showOffer<Target>((close) => <CardsPopup cards={cards} pictures={pictures} close={close} />);
+  const chosen = await showOffer<Target>((close) => <CardsPopup cards={cards} pictures={pictures} close={close} />);
+  for (const { cover, before = '' } of pictures) for (const address of [cover, before]) URL.revokeObjectURL(address);
+  return chosen;
 }

@@ -1,10 +1,11 @@
 import { appLogWarning } from '../../common/logger';
 import type { OpenScreenCard } from '../../data/home-config';
 import { cacheOpenScreenFile, openScreenFile } from '../../media/downloads/open-screen-cache';
+import { files } from '../../platform/files';
 
 export const isClip = ({ coverImageUrl }: OpenScreenCard): boolean => coverImageUrl.includes('.mp4');
 
-/** What a card shows: addresses, or paths on the device once the pictures are kept there. */
+/** The addresses of what a card shows. */
 export interface CardPictures {
   cover: string;
   before?: string | undefined;
@@ -24,13 +25,23 @@ export async function keepCardPictures(cards: readonly OpenScreenCard[]): Promis
   );
 }
 
-export async function picturesOf(card: OpenScreenCard, index: number): Promise<CardPictures> {
-  const { coverImageUrl, coverImageBlurHash, originalCoverImageUrl } = card;
+/** Those that the device keeps are ready to be drawn, so that nobody sees them come. Their addresses are to be revoked. */
+export async function openPictures(card: OpenScreenCard, index: number): Promise<CardPictures> {
+  const { coverImageUrl: cover, coverImageBlurHash, originalCoverImageUrl } = card;
   const before = originalCoverImageUrl || undefined;
-  if (isClip(card)) return { cover: coverImageUrl, before };
+  if (isClip(card)) return { cover, before };
   const [keptCover, keptBefore] = await Promise.all([
-    openScreenFile(index, 'composite', coverImageBlurHash),
-    before && openScreenFile(index, 'origin', before),
+    openKept(index, 'composite', coverImageBlurHash),
+    before && openKept(index, 'origin', before),
   ]);
-  return { cover: keptCover ?? coverImageUrl, before: keptBefore || before };
+  return { cover: keptCover ?? cover, before: keptBefore || before };
+}
+
+async function openKept(...picture: Parameters<typeof openScreenFile>): Promise<string | undefined> {
+  const path = await openScreenFile(...picture);
+  if (!path) return undefined;
+  const image = new Image();
+  image.src = URL.createObjectURL(await files.open(path));
+  await image.decode().catch(() => undefined);
+  return image.src;
 }

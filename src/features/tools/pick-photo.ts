@@ -5,11 +5,12 @@ import { showToast } from '../../ui/toasts';
 import { takePhoto } from './editor-files';
 import type { EditorSession } from './engine/session';
 
-/** Lets the user choose a photo for the page. Nothing comes back without one, or when the page has gone. */
-export async function pickPhotoFor({ folder, signal }: EditorSession): Promise<PickedPhoto | undefined> {
+const pick = async (): Promise<PickedPhoto | undefined> => {
   const { pickPhotoWithSamples } = await import('../../media/picker/pick-photo');
-  const [picked] = (await pickPhotoWithSamples()) ?? [];
-  if (!picked || signal.aborted) return undefined;
+  return (await pickPhotoWithSamples())?.[0];
+};
+
+async function takeOver(picked: PickedPhoto, { folder, signal }: EditorSession): Promise<PickedPhoto | undefined> {
   try {
     const photo = await takePhoto(picked, folder);
     return signal.aborted ? undefined : photo;
@@ -20,8 +21,14 @@ export async function pickPhotoFor({ folder, signal }: EditorSession): Promise<P
   }
 }
 
+/** Lets the user choose a photo for the page. Nothing comes back without one, or when the page has gone. */
+export async function pickPhotoFor(session: EditorSession): Promise<PickedPhoto | undefined> {
+  const picked = await pick();
+  return picked && !session.signal.aborted ? takeOver(picked, session) : undefined;
+}
+
 /** Lets the user go on with another photo. */
 export async function pickAnotherPhoto(session: EditorSession): Promise<void> {
-  const photo = await pickPhotoFor(session);
-  if (photo) await session.replacePhoto(photo);
+  const picked = await pick();
+  if (picked && !session.signal.aborted) await session.replacePhoto(takeOver(picked, session));
 }

@@ -6,7 +6,7 @@ import type { PickedPhoto } from '../../media/picker/picked-photo';
 import { detection } from '../../platform/detection';
 import { showLoadingDialog } from '../../ui/dialogs';
 import { showToast } from '../../ui/toasts';
-import type { EditorSession } from './engine/session';
+import type { Coming, EditorSession } from './engine/session';
 import type { Tool } from './engine/tool';
 import { showRestrictedPhotoSheet } from './page/RestrictedPhotoSheet';
 import { pickAnotherPhoto } from './pick-photo';
@@ -17,7 +17,7 @@ const leastWait = 300;
 /** Makes a photo what a tool needs, behind an overlay that the back key closes. Tells the user why one won't do. */
 export async function prepareFor(
   tool: Tool,
-  photo: PickedPhoto,
+  photo: Coming<PickedPhoto>,
   session: EditorSession,
   written: <T>(work: Promise<T>) => Promise<T>,
 ): Promise<PickedPhoto | undefined> {
@@ -26,7 +26,9 @@ export async function prepareFor(
   let prepared: PickedPhoto | undefined;
   try {
     const calm = systemClock.sleep(leastWait);
-    prepared = await written(tool.photo.prepare(photo, session.folder, end.signal));
+    const given = await photo;
+    if (!given) return undefined;
+    prepared = await written(tool.photo.prepare(given, session.folder, end.signal));
     await calm;
     if (end.signal.aborted) return undefined;
   } catch (error) {

@@ -14,7 +14,7 @@ const other = 0.1;
 
 /**
  * Follows hair down over shoulders and chest, as long as it can be told from the clothes. Hands and sleeves beside a head
- * are given back. Who shows no chest keeps what was found. The answer is how sure hair is: over clothes of its own colour
+ * are given back. Where only heads are seen, all stays as it was found. The answer is how sure hair is: over clothes of its own colour
  * it has no end that could be seen, and so fades out.
  */
 export function followDown(
@@ -28,6 +28,8 @@ export function followDown(
   const colourAt = (at: number): Seen => [light[at] as number, red[at] as number, yellow[at] as number];
   const sure = new Float32Array(person.length).fill(1);
   const owner = nearestFace(faces, width, height);
+  const low = Math.min(...faces.map(({ top, bottom }) => 2 * bottom - top));
+  if (low > height) return sure;
   for (const [index, { left, right, top, bottom }] of faces.entries()) {
     const [tall, middle] = [bottom - top, (left + right) / 2];
     const own = [...owner.keys()].filter((at) => owner[at] === index && (person[at] as number) > 0.6);
@@ -38,7 +40,7 @@ export function followDown(
       });
     const chest = within(clothes, 1.6, 3.5, 0.5);
     const crown = within(hair, -1, 0.12, 0.6);
-    if (chest.length < tall * tall * 0.08 || crown.length < tall * tall * 0.04) continue;
+    if (crown.length < tall * tall * 0.04) continue;
     const lights = crown.map((at) => light[at] as number).sort((a, b) => a - b);
     const usual = lights[Math.floor(lights.length / 2)] as number;
     const locks = typical(crown.filter((at) => Math.abs((light[at] as number) - usual) < 0.15).map(colourAt), 5);
@@ -72,6 +74,13 @@ export function followDown(
         [hair[to], skin[to], clothes[to]] = [1, 0, 0];
         open.push(to);
       }
+    // Beside jaw and neck, a strip of dark background is no hair.
+    const wide = soften(hair, width, height, tall / 7);
+    for (const at of within(hair, 0.35, 9, 9)) {
+      if ((wide[at] as number) > 0.42) continue;
+      clothes[at] = (clothes[at] as number) + (hair[at] as number);
+      hair[at] = 0;
+    }
     const [near, dressed] = [hair, clothes].map((part) => soften(part, width, height, tall / 5)) as [Mask, Mask];
     for (const at of own) {
       const share = (near[at] as number) / ((near[at] as number) + (dressed[at] as number) + 1e-6);

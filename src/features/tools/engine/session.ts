@@ -15,9 +15,12 @@ export interface Step {
   picture?: ToolPicture;
 }
 
+/** It may still be on its way, and may get lost there. */
+export type Coming<T> = T | Promise<T | undefined>;
+
 export interface SessionServices extends ToolJobServices {
-  /** Makes the photo what the tool needs, or tells the user why it won't do. */
-  prepare(tool: Tool, photo: PickedPhoto): Promise<PickedPhoto | undefined>;
+  /** Makes the photo what the tool needs, or tells the user why it won't do. Nothing can be tapped meanwhile. */
+  prepare(tool: Tool, photo: Coming<PickedPhoto>): Promise<PickedPhoto | undefined>;
   /** Something runs that has to end first. */
   tellBusy(): void;
   /** The user goes back to the workbench. */
@@ -163,9 +166,9 @@ export class EditorSession implements Disposable {
   }
 
   /** Begins anew with another photo, in the same tool. */
-  async replacePhoto(picked: PickedPhoto): Promise<void> {
+  async replacePhoto(picked: Coming<PickedPhoto>): Promise<void> {
     const tool = this.tool.peek();
-    const photo = tool ? await this.#services.prepare(tool, picked) : picked;
+    const photo = await (tool ? this.#services.prepare(tool, picked) : picked);
     if (!photo || this.signal.aborted) return;
     this.handedOn = this.jobs.fruitless.peek()?.order.choice;
     batch(() => {
