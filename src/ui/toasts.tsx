@@ -64,7 +64,7 @@ function startNext(): void {
 
 interface ToastViewProps {
   message: string;
-  tone: 'error' | 'plain';
+  tone: 'error' | 'plain' | 'dark';
   icon?: string | undefined;
   iconSize?: number;
   trailingIcon?: string;
@@ -106,12 +106,16 @@ interface IconToastOptions {
   duration?: number;
   icon?: string;
   iconSize?: number;
+  tone?: 'plain' | 'dark';
 }
 
-/** The white toast: something worth knowing. */
-export function showIconToast(message: string, { duration = 1500, icon, iconSize = 22 }: IconToastOptions = {}): void {
+/** Something worth knowing, on white where nothing else is said. */
+export function showIconToast(
+  message: string,
+  { duration = 1500, icon, iconSize = 22, tone = 'plain' }: IconToastOptions = {},
+): void {
   enqueueToast({
-    view: <ToastView message={message} tone="plain" icon={icon} iconSize={iconSize} />,
+    view: <ToastView message={message} tone={tone} icon={icon} iconSize={iconSize} />,
     duration,
     fade: 200,
   });

@@ -37,6 +37,22 @@ export function shareInTime(frames: readonly number[], bare: readonly number[], 
   return `${share.toFixed(1)} % (a bare page has lost ${lost(bare).toFixed(1)} %)`;
 }
 
+/** How much of a core a page's script takes for ten seconds. What else the machine does doesn't count. */
+export async function scriptShare(page: Page): Promise<string> {
+  const session = await page.context().newCDPSession(page);
+  await session.send('Performance.enable', { timeDomain: 'threadTicks' });
+  const read = async () => {
+    const { metrics } = await session.send('Performance.getMetrics');
+    return metrics.find(({ name }) => name === 'ScriptDuration')?.value ?? Number.NaN;
+  };
+  await page.waitForTimeout(3000);
+  const before = await read();
+  await page.waitForTimeout(10_000);
+  const share = ((await read()) - before) * 10;
+  await session.detach();
+  return `${share.toFixed(2)} %`;
+}
+
 /** What a page's script holds. */
 export async function pageMemory(session: CDPSession): Promise<string> {
   await session.send('HeapProfiler.collectGarbage');

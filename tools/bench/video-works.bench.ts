@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { scriptShare } from './measures.ts';
 import type { Bench } from './run.ts';
 
 const ms = (time: number) => `${time.toFixed(time < 10 ? 1 : 0)} ms`;
@@ -161,25 +162,12 @@ async function measureList(bench: Bench): Promise<void> {
   });
   await openHome(page, address);
   await store(page, address, { path, finished: 180, running: 20 });
-  const session = await context.newCDPSession(page);
-  // Time on the processor: what else the machine does doesn't count.
-  await session.send('Performance.enable', { timeDomain: 'threadTicks' });
-  async function scriptShare(): Promise<string> {
-    const read = async () => {
-      const { metrics } = await session.send('Performance.getMetrics');
-      return metrics.find(({ name }) => name === 'ScriptDuration')?.value ?? Number.NaN;
-    };
-    await page.waitForTimeout(3000);
-    const before = await read();
-    await page.waitForTimeout(10_000);
-    return `${((await read()) - before) * 10}`.slice(0, 4).concat(' %');
-  }
   await page.getByRole('tab', { name: 'Asset' }).click();
   await page.getByRole('progressbar').first().waitFor();
-  print('200 works, 20 of them running: script while the list is in sight (5 %)', await scriptShare());
+  print('200 works, 20 of them running: script while the list is in sight (5 %)', await scriptShare(page));
   await page.getByRole('tab', { name: 'Home' }).click();
   await page.getByRole('button', { name: 'Text to Video' }).click();
-  print('… while another page covers it (1 %)', await scriptShare());
+  print('… while another page covers it (1 %)', await scriptShare(page));
   await page.request.post(`${address}/__control/reset`);
   await context.close();
 }

@@ -1,7 +1,7 @@
 import { type Color, clamp, smooth } from '../../art/kit/color.ts';
 import { findFaces } from '../../pictures/base/faces.ts';
 import { outlinePeople, ownColours } from '../../pictures/base/people.ts';
-import type { Mask, Photo } from '../../pictures/base/photo.ts';
+import type { Photo } from '../../pictures/base/photo.ts';
 import { framed, type People } from '../../pictures/places/frame.ts';
 import { type Light, relit } from '../../pictures/places/light.ts';
 import { read } from '../../words/read.ts';
@@ -128,24 +128,10 @@ export async function stageFor(sentence: string, name: StageName | undefined, si
   return { ...said, behind: [], front: [await air('motes', size)] };
 }
 
-/** An outline that lets nothing through a face, which a pale one would. */
-function solidFaces(mask: Mask, width: number, faces: People['faces']): Mask {
-  const solid = mask.slice();
-  for (const { left, right, top, bottom } of faces)
-    for (let y = Math.max(0, Math.ceil(top)); y < Math.min(mask.length / width, bottom); y++)
-      for (let x = Math.max(0, Math.ceil(left)); x < Math.min(width, right); x++) {
-        const [u, v] = [(2 * x - left - right) / (right - left), (2 * y - top - bottom) / (bottom - top)];
-        const at = y * width + x;
-        solid[at] = Math.max(solid[at] as number, smooth(1, 0.85, Math.hypot(u, v)));
-      }
-  return solid;
-}
-
 /** People, cut out of a photo. */
 export async function cutPeople(photo: Photo): Promise<People | undefined> {
   const faces = (await findFaces(photo)).slice(0, 6);
-  const outline = await outlinePeople(photo, faces);
-  const mask = outline && solidFaces(outline, photo.width, faces);
+  const mask = await outlinePeople(photo, faces);
   return mask && { photo: ownColours(photo, mask), mask, faces };
 }
 

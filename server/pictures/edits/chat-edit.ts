@@ -24,13 +24,17 @@ function cut({ photo, faces }: People, form?: number): Promise<Photo> {
   const size = form
     ? { width: Math.min(w, Math.round(h * form)), height: Math.min(h, Math.round(w / form)) }
     : { width: Math.round(w * 0.75), height: Math.round(h * 0.75) };
-  const middle = (from: 'left' | 'top', to: 'right' | 'bottom', whole: number) =>
-    faces.length ? faces.reduce((sum, face) => sum + face[from] + face[to], 0) / 2 / faces.length : whole / 2;
-  const begin = (at: number, whole: number, piece: number) =>
-    Math.round(Math.min(whole - piece, Math.max(0, at - piece / 2)));
+  /** Where the piece begins: around all faces, or around the largest where they don't fit in. */
+  const begin = (from: 'left' | 'top', to: 'right' | 'bottom', whole: number, piece: number) => {
+    const span = Math.max(...faces.map((face) => face[to])) - Math.min(...faces.map((face) => face[from]));
+    const kept = span > piece ? faces.slice(0, 1) : faces;
+    const sum = kept.reduce((total, face) => total + face[from] + face[to], 0);
+    const middle = kept.length ? sum / 2 / kept.length : whole / 2;
+    return Math.round(Math.min(whole - piece, Math.max(0, middle - piece / 2)));
+  };
   return crop(photo, {
-    left: begin(middle('left', 'right', w), w, size.width),
-    top: begin(middle('top', 'bottom', h), h, size.height),
+    left: begin('left', 'right', w, size.width),
+    top: begin('top', 'bottom', h, size.height),
     ...size,
   });
 }

@@ -1,11 +1,13 @@
+import { smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import { fillHole } from '../base/fill.ts';
 import { layOver } from '../base/people.ts';
 import { type Area, crop, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
-import { grow } from '../base/planes.ts';
+import { grow, lightness } from '../base/planes.ts';
 import { Refusal } from '../order.ts';
 import type { Brief, Recipe } from '../recipe.ts';
 import type { UserPhoto } from '../user-photo.ts';
+import { blurredAround } from './background.ts';
 import { outlineIn } from './outline.ts';
 import { strokeWidth } from './painted/added.ts';
 
@@ -21,6 +23,36 @@ export async function paintedIn({ mask }: Pick<Brief, 'mask'>, size: Size): Prom
 
 const share = (mask: Mask) => mask.reduce((sum, value) => sum + value, 0) / mask.length;
 
+/**
+ * In a calm sky or on still water every patch from elsewhere is a stain. There the hole keeps only the patches' grain, and
+ * takes its colours from its edge.
+ */
+function evened(photo: Photo, filled: Photo, hole: Mask): Photo {
+  const { width: w, height: h } = photo;
+  const near = grow(hole, w, h, Math.max(w, h) / 40);
+  const edge = blurredAround(photo, hole);
+  let [sum, count] = [0, 1];
+  for (let at = 0; at < hole.length; at++) {
+    if ((hole[at] as number) > 0.004 || (near[at] as number) < 0.5) continue;
+    sum += (lightness(photo.data, at * 3) - lightness(edge.data, at * 3)) ** 2;
+    count++;
+  }
+  const calm = smooth(14, 7, Math.sqrt(sum / count));
+  if (calm === 0) return filled;
+  const own = blurredAround(
+    filled,
+    hole.map((value) => 1 - value),
+  );
+  const data = filled.data.slice();
+  for (let at = 0; at < hole.length; at++) {
+    const share = calm * (hole[at] as number);
+    if (share === 0) continue;
+    for (let part = at * 3; part < at * 3 + 3; part++)
+      data[part] = (data[part] as number) + share * ((edge.data[part] as number) - (own.data[part] as number));
+  }
+  return { ...filled, data };
+}
+
 /** The photo with its ground going on where something was painted over. All else stays as it is. */
 export async function withoutPainted(user: UserPhoto, painted: Mask, longest: number): Promise<Photo> {
   const large = await user.at(longest);
@@ -31,7 +63,7 @@ export async function withoutPainted(user: UserPhoto, painted: Mask, longest: nu
   // Nobody who stays is copied into the gap, unless there is hardly anything else.
   const people = await user.people(small.width === (await user.at()).width ? undefined : worked);
   const open = people?.map((value, at) => Math.max(value, hole[at] as number));
-  const filled = await fillHole(small, hole, open && share(open) < 0.8 ? people : undefined);
+  const filled = evened(small, await fillHole(small, hole, open && share(open) < 0.8 ? people : undefined), hole);
   return isSmall ? filled : layOver(large, await resize(filled, large.width, large.height), painted);
 }
 

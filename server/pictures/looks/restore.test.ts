@@ -24,10 +24,9 @@ it('takes flakes and yellowing from an old photo, and gives it colours', { timeo
   const spots = [...onCoat, ...beside]
     .map(([x, y]) => `<rect x="${x}" y="${y}" width="6" height="5" fill="#f2e8d2"/>`)
     .join('');
-  const old = await sharp('tools/assets/photos/camera.webp')
-    .resize(side, side)
-    .linear(0.5, 50)
-    .tint('#c8b088')
+  const faded = sharp('tools/assets/photos/camera.webp').resize(side, side).linear(0.5, 50).tint('#c8b088');
+  // Flakes don't fade, so they come after.
+  const old = await sharp(await faded.png().toBuffer())
     .composite([{ input: Buffer.from(`<svg width="${side}" height="${side}">${spots}</svg>`) }])
     .png()
     .toBuffer();

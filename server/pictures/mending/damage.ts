@@ -54,6 +54,51 @@ interface Damage {
   torn: number;
 }
 
+/** Much longer than wide, and not straight up or across as frames and blinds are. */
+function isScratch(piece: readonly number[], w: number, longest: number): boolean {
+  let [left, right, top, bottom] = [w, 0, Number.POSITIVE_INFINITY, 0];
+  for (const at of piece) {
+    const [x, y] = [at % w, Math.floor(at / w)];
+    [left, right, top, bottom] = [Math.min(left, x), Math.max(right, x), Math.min(top, y), Math.max(bottom, y)];
+  }
+  const long = Math.hypot(right - left, bottom - top);
+  const slant = Math.min(right - left, bottom - top);
+  return long > longest / 22 && piece.length / long < longest / 160 && slant > long / 12;
+}
+
+const apartBy = (a: readonly number[], b: readonly number[]) =>
+  Math.hypot(...a.map((value, part) => value - (b[part] as number)));
+
+/**
+ * The colour of bare paper, if it shows. It is the same in all flakes, nothing in the photo is brighter, and they lie all
+ * over it. Stars, buttons, badges and lamps fail at one of these.
+ */
+function paperIn(
+  { data, width: w, height: h }: Photo,
+  light: Float32Array,
+  spots: readonly number[][],
+  brightest: number,
+): number[] | undefined {
+  const flakes = spots
+    .filter(({ length }) => length > w * h * 1.2e-5 && length < w * h * 1.2e-3)
+    .map((piece) => {
+      // Their edges are mixed with the photo.
+      const inner = [...piece].sort((a, b) => (light[b] as number) - (light[a] as number));
+      const own = inner.slice(0, Math.ceil(piece.length * 0.4));
+      const colour = [0, 1, 2].map(
+        (part) => own.reduce((sum, at) => sum + (data[at * 3 + part] as number), 0) / own.length,
+      );
+      const [first = 0] = piece;
+      return { colour, corner: (first % w > w / 2 ? 1 : 0) + (first > (w * h) / 2 ? 2 : 0) };
+    })
+    .filter(({ colour }) => lightness(colour, 0) > brightest - 3);
+  const alike = flakes.map(({ colour }) => flakes.filter((other) => apartBy(colour, other.colour) < 8));
+  const most = alike.reduce((best, one) => (one.length > best.length ? one : best), []);
+  const isEverywhere = [0, 1, 2, 3].every((corner) => most.filter((flake) => flake.corner === corner).length > 1);
+  if (most.length < 10 || !isEverywhere) return undefined;
+  return [0, 1, 2].map((part) => middleOf(most.map(({ colour }) => colour[part] as number)));
+}
+
 /**
  * Scratches, flakes and torn edges: there the bare paper shows, always in one colour. Skin, hair and cloth have lights
  * as bright and as small, but softer at their edges, and none of them lie beside the people.
@@ -94,20 +139,12 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
   const colourOf = (piece: number[]) =>
     [0, 1, 2].map((part) => middleOf(piece.map((at) => data[at * 3 + part] as number)));
   const steep = new Set(spots.filter(isSteep));
-  const beside = [...steep].filter((piece) => !people?.[piece[0] as number]).map(colourOf);
-  if (beside.length < 6) return undefined;
-  const paper = [0, 1, 2].map((part) => middleOf(beside.map((colour) => colour[part] as number)));
+  const paper = paperIn(photo, light, [...steep], brightest);
+  if (!paper) return undefined;
   const off = (colour: ArrayLike<number>, at = 0) =>
     Math.hypot(...paper.map((value, part) => value - (colour[at + part] as number)));
   const isPaper = (colour: ArrayLike<number>, at = 0) => off(colour, at) < 42;
   const bare = [...steep].filter((piece) => isPaper(colourOf(piece)));
-  // Flakes lie all over a photo; lamps, stars and windows don't.
-  const corners = [0, 0, 0, 0];
-  for (const [first = 0] of bare) {
-    const corner = (first % w > w / 2 ? 1 : 0) + (first > (w * h) / 2 ? 2 : 0);
-    corners[corner] = (corners[corner] as number) + 1;
-  }
-  if (bare.length < 12 || Math.min(...corners) < 2) return undefined;
   const found = new Float32Array(w * h);
   // Light clothes have the colour of paper too, but aren't that small.
   const largest = w * h * 0.004;
@@ -118,12 +155,18 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
   // Beside light skin only the exact colour tells, and dust is too small for any.
   const isSame = isBright.map((on, at) => (on && off(data, at * 3) < 20 ? 1 : 0));
   for (const piece of pieces(isSame, w)) if (piece.length > 1 && !isFeature(piece)) mark(piece);
-  const isDust = Uint8Array.from(thin, (value, at) => (value > 17 && (feature[at] as number) < 0.5 ? 1 : 0));
+  const isDust = Uint8Array.from(thin, (value, at) =>
+    value > (people?.[at] ? 34 : 17) && (feature[at] as number) < 0.5 ? 1 : 0,
+  );
   for (const piece of pieces(isDust, w)) if (piece.length < (longest / 110) ** 2) mark(piece);
 
+  const isThread = Uint8Array.from(thin, (value, at) =>
+    value > (people?.[at] ? 44 : 24) && (feature[at] as number) < 0.5 ? 1 : 0,
+  );
+  for (const piece of pieces(isThread, w)) if (isScratch(piece, w, longest)) for (const at of piece) found[at] = 1;
   // Scratches and cracks go on more faintly.
   const isLine = Uint8Array.from(thin, (value, at) =>
-    found[at] || (value > (people?.[at] ? 13 : 7) && (feature[at] as number) < 0.5) ? 1 : 0,
+    found[at] || (value > (people?.[at] ? 24 : 8) && (feature[at] as number) < 0.5) ? 1 : 0,
   );
   for (const piece of pieces(isLine, w))
     if (piece.filter((at) => found[at]).length > piece.length * 0.3) for (const at of piece) found[at] = 1;

@@ -24,6 +24,7 @@ function fetchCover({ picture, clip }: Cover): void {
 
 /** The pictures and clips of the next page, as far as they are known yet. */
 export function fetchInterestCovers(): void {
+  fetchPictures('assets/images/img_interest_last.webp');
   const home = homeCatalog.content.peek();
   if (home.kind === 'loaded') home.value.introList?.map(coverOfInterest).forEach(fetchCover);
 }

@@ -40,7 +40,7 @@ export function ResultPage({ extra: work }: PageProps<typeof aiPhotoResultRoute>
     if (!photo || !acceptTap()) return;
     track('NU_aiphoto_save');
     if (await saveImageToGallery(photo)) {
-      showIconToast(texts.saveSuccessfully, { icon: '/assets/images/ic_notify_done.webp' });
+      showIconToast(texts.saveSuccessfully, { icon: '/assets/images/ic_notify_done.webp', tone: 'dark' });
     } else showToast(texts.saveFailed);
   }
 

@@ -43,7 +43,10 @@ export async function addProfile(
 ): Promise<string> {
   const keys = await Promise.all(faces.map(async (path) => uploadFile(await files.open(path), { signal })));
   // A photo that was given twice teaches nothing new.
-  const id = await createAiProfile(gender, [...new Set(keys)], signal);
+  const id = await createAiProfile(gender, [...new Set(keys)]);
+  // Asked for and then cancelled: nobody would know of it.
+  if (signal.aborted) await deleteAiProfile(id);
+  signal.throwIfAborted();
   const [coverUrl = '', ...others] = faces;
   state.value = loaded([{ id, gender, coverUrl, isDemo: false }, ...knownProfiles()]);
   await removeFaces(others);

@@ -25,7 +25,7 @@ export function Results({ found: { templates, nothingFound, query }, onUse }: Re
     return (
       <div className={styles.body}>
         {grid}
-        <hr />
+        {templates.length > 0 && <hr />}
         <p>{texts.cantFindWhatYouLike}</p>
         <WishBox />
       </div>

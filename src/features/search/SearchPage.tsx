@@ -1,4 +1,4 @@
-import { type FormEvent, useEffect, useRef } from 'react';
+import { type FormEvent, useEffect, useRef, useState } from 'react';
 import { useValue } from '../../common/signals';
 import { useTexts } from '../../l10n/texts';
 import { usePageState } from '../../navigation/NavigatorView';
@@ -36,7 +36,10 @@ function Header({ page, close }: { page: SearchPageState; close: () => void }) {
   const texts = useTexts();
   const text = useValue(page.text);
   const hotWords = useValue(searchService.hotWords);
-  const [hint = ''] = hotWords.kind === 'loaded' ? hotWords.value : [];
+  const [hint, setHint] = useState('');
+  // It stays while others are loaded.
+  const [next = hint] = hotWords.kind === 'loaded' ? hotWords.value : [];
+  if (next !== hint) setHint(next);
   const field = useRef<HTMLInputElement>(null);
 
   // Whoever comes back from a result wants to see the others, not the keyboard.

@@ -17,6 +17,8 @@ export type SearchState =
 export const Origin = { button: 'A', keyboard: 'B', history: 'C', hotWord: 'D', suggestion: 'E' } as const;
 type Origin = (typeof Origin)[keyof typeof Origin];
 
+/** Always the same one, so that a further letter draws nothing anew below the field. */
+const typing: SearchState = { kind: 'input' };
 const longestHistory = 6;
 const typingPause = 500;
 
@@ -52,7 +54,7 @@ export class SearchPageState implements Disposable {
     this.text.value = text;
     if (!text.trim()) this.#showStart();
     else if (this.state.peek().kind !== 'searching') {
-      this.state.value = { kind: 'input' };
+      this.state.value = typing;
       this.#stopWaiting();
       this.#stopWaiting = this.clock.after(typingPause, () => void this.#suggest(text));
     }

@@ -62,7 +62,7 @@ export const madeCovers: Record<string, MadeCover> = {
   closer: {
     way: { kind: 'hug' },
     from: [
-      { person: rosa, pose },
+      { person: { ...rosa, look: cast.nia }, pose },
       { person: sam, pose },
     ],
     still: 2.8,
