@@ -48,12 +48,13 @@ function sizeOf({ width, height, isFreeSize }: DrawRequest) {
   return { width: Math.round(width * scale), height: Math.round(height * scale) };
 }
 
-export function wishesOf(request: DrawRequest): Wishes {
+export function wishesOf(request: DrawRequest, language: string | undefined): Wishes {
   const { template, more, skin, gender, paintMode, makeupStrength, mode, modeStrength, expression, highResType } =
     request;
   return {
     template,
     prompt: withoutTrialWords(promptOf(request)),
+    language,
     strength: Math.min(1, Math.max(0, (more?.strength ?? 50) / 100)),
     size: sizeOf(request),
     age: more?.age,

@@ -96,10 +96,10 @@ function answerOf(draw: Draw, origin: string) {
 const uploaded = (key: string): StoredPicture => ({ path: `uploads/${key}`, file: () => uploadedFile(key) });
 
 /** What is to be drawn: what the template or, where there is none, the address stands for. */
-function planOf(path: string, request: DrawRequest): DrawPlan {
+function planOf(path: string, request: DrawRequest, language: string | undefined): DrawPlan {
   const { template, keys, key, photoKey, maskKey, garmentKey } = request;
   const single = key ?? photoKey;
-  const wishes = wishesOf(request);
+  const wishes = wishesOf(request, language);
   return {
     recipe: path === '/draw' ? String(template) : path,
     photos: (keys.length || single === undefined ? keys : [single]).map(uploaded),
@@ -120,9 +120,9 @@ function countEarlier(trial: Trial, { recipe, photos }: DrawPlan): number {
 
 const startDraw =
   (path: string): Endpoint =>
-  ({ trial, body }) => {
+  ({ trial, body, request: { headers } }) => {
     const request = drawRequest.read(body);
-    const plan = planOf(path, request);
+    const plan = planOf(path, request, headers['accept-language']);
     const prompt = promptOf(request);
     refuseWhenBusy(prompt);
     const draw = new Draw(trial, prompt, new Drawing(plan, countEarlier(trial, plan)));

@@ -49,5 +49,6 @@ export async function make({
   const { width, height } = size ?? made;
   const isRight = made.width === width && made.height === height;
   await savePhoto(isRight ? made : await resize(made, width, height, 'cover'), `${target}.new`);
+  if (made.plain) await (await UserPhoto.open(`${target}.new`)).keepPlain(made.plain);
   await rename(`${target}.new`, target);
 }

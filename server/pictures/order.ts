@@ -6,6 +6,8 @@ export interface Wishes {
   template: number;
   /** Words without those that are meant for the backend. */
   prompt: string;
+  /** In which the user is told what couldn't be done. */
+  language?: string | undefined;
   /** From 0 to 1: how far a look may go. */
   strength: number;
   /** The size that was asked for; without one, the photo's own is right. */

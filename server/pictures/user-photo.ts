@@ -70,6 +70,17 @@ export class UserPhoto {
     return [await half(0), await half(whole.width - width)];
   }
 
+  /** Of a picture of ours with a note on it: remembers what lies beneath. */
+  async keepPlain(photo: Photo): Promise<void> {
+    await this.find('plain', () => toSharp(photo).png({ compressionLevel: 1 }).toBuffer());
+  }
+
+  /** Without the note, if there is one. */
+  async plainOne(): Promise<UserPhoto> {
+    const bytes = await this.find('plain', async (): Promise<Buffer | undefined> => undefined);
+    return bytes ? new UserPhoto(bytes, hashOf(bytes)) : this;
+  }
+
   /** Upright, at most `longest` pixels long and never larger than it is. */
   at(longest = viewed): Promise<Photo> {
     const copy = this.#copies.get(longest) ?? this.#read(longest);

@@ -46,6 +46,7 @@ async function startPopups(): Promise<void> {
 
 async function cleanUp(): Promise<void> {
   await clearTempWorkDirs();
+  await (await import('../platform/photo-library')).photoLibrary.removeLeftovers();
   await (await import('../media/faces/stored-faces')).copyDiyLabFaces();
   await (await import('../features/search/record-sender')).searchRecordUploader.sendNow();
 }

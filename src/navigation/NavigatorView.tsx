@@ -45,6 +45,7 @@ export function NavigatorView({ navigator, pages, failedPage }: NavigatorViewPro
   const cover = open.findLast((layer) => layer.content.kind === 'page' && arrived.includes(layer));
   const drawn = [...open, ...leaving].sort((a, b) => a.key - b.key);
   useRelease(drawn);
+  const isPopupComing = top?.content.kind === 'popup' && !arrived.includes(top);
   const views = drawn.map((layer) => {
     const isOpen = open.includes(layer);
     const isCovered = isOpen && cover !== undefined && layer.key < cover.key;
@@ -54,7 +55,12 @@ export function NavigatorView({ navigator, pages, failedPage }: NavigatorViewPro
         : setLeaving((now) => now.filter((other) => other !== layer));
     const phase = isOpen ? 'open' : layer.key < (top?.key ?? 0) ? 'replaced' : 'leaving';
     return (
-      <LayerView key={layer.key} {...{ layer, phase, isCovered, whenStill }} isTop={layer === top}>
+      <LayerView
+        key={layer.key}
+        {...{ layer, phase, isCovered, whenStill }}
+        isTop={layer === top}
+        isShielded={isPopupComing && layer === open.at(-2)}
+      >
         {layer.content.kind === 'page' ? (
           <PageView pages={pages} failedPage={failedPage} {...layer.content} />
         ) : (
@@ -65,7 +71,6 @@ export function NavigatorView({ navigator, pages, failedPage }: NavigatorViewPro
   });
   // The second tap on what closed a layer must not reach what lies beneath, nor a popup that the first one opened.
   const isUncovering = leaving.some(({ key }) => key > (top?.key ?? 0));
-  const isPopupComing = top?.content.kind === 'popup' && !arrived.includes(top);
   return [...views, (isUncovering || isPopupComing) && <div key="shield" className={styles.shield} />];
 }
 
@@ -109,13 +114,15 @@ interface LayerViewProps {
   layer: Layer;
   phase: 'open' | 'replaced' | 'leaving';
   isTop: boolean;
+  /** No finger reaches it: a popup is on its way above it. */
+  isShielded: boolean;
   isCovered: boolean;
   /** Called when the animation of the phase has ended. */
   whenStill: () => void;
   children: ReactNode;
 }
 
-function LayerView({ layer, phase, isTop, isCovered, whenStill, children }: LayerViewProps) {
+function LayerView({ layer, phase, isTop, isShielded, isCovered, whenStill, children }: LayerViewProps) {
   const { content } = layer;
   const element = useRef<HTMLDivElement>(null);
   const still = useEffectEvent(whenStill);
@@ -134,7 +141,9 @@ function LayerView({ layer, phase, isTop, isCovered, whenStill, children }: Laye
       className={styles[content.kind]}
       style={content.kind === 'popup' ? ({ '--popup-motion': `${content.duration}ms` } as CSSProperties) : undefined}
       data-phase={phase}
-      inert={!isTop}
+      // The browser styles all of an inert page anew, for which the popup needn't wait.
+      inert={!isTop && !isShielded}
+      aria-hidden={isShielded || undefined}
     >
       <Activity mode={isCovered ? 'hidden' : 'visible'}>
         <LayerContext value={layer}>{children}</LayerContext>

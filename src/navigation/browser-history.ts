@@ -5,9 +5,9 @@ import type { Navigator } from './navigator';
 const most = 30;
 
 /** Where the browser stands among this page's entries, and the last of them; the first has the number 0. */
-function place(): { position: number; last: number } {
+function place(): { ours: NavigationHistoryEntry[]; position: number; last: number } {
   const ours = navigation.entries().filter(({ sameDocument }) => sameDocument);
-  return { position: ours.findIndex(({ key }) => key === navigation.currentEntry?.key), last: ours.length - 1 };
+  return { ours, position: ours.findIndex(({ key }) => key === navigation.currentEntry?.key), last: ours.length - 1 };
 }
 
 /**
@@ -24,11 +24,14 @@ export function followInBrowserHistory(navigator: Navigator): void {
   let isLeaving = false;
   let isUsersStep = false;
   let ownStep: ReturnType<typeof setTimeout> | undefined;
+  let fewestOthers = Infinity;
   const wanted = () => Math.min(navigator.layers.peek().length, most);
 
   function follow(): void {
+    const others = history.length - navigation.entries().length;
+    fewestOthers = Math.min(fewestOthers, others);
     if (isLeaving || ownStep !== undefined) return;
-    const { position, last } = place();
+    const { ours, position, last } = place();
     const missing = wanted() - position;
     if (missing > 0 && isTouched) {
       for (let entry = 0; entry < missing; entry++) history.pushState(null, '');
@@ -38,7 +41,10 @@ export function followInBrowserHistory(navigator: Navigator): void {
     if (way === 0) return;
     // The browser drops a step in whose moment the user goes back. Taken twice, a slow one could lead out of the app.
     ownStep = setTimeout(arrive, 5000);
-    history.go(way);
+    // Links followed in a frame have left entries among ours, which `go` would count.
+    const target = others > fewestOthers && ours[position + way];
+    if (target) for (const end of Object.values(navigation.traverseTo(target.key))) end.catch(() => undefined);
+    else history.go(way);
   }
 
   function arrive(): void {

@@ -36,6 +36,10 @@ const inForeground = new Set<Hear>();
 /** Where the offline worker puts a message into the address with which it opens the app. */
 const messageMark = '#message?';
 
+/** Lets the app start as if the tap on this message had opened it. */
+export const startWithMessage = ({ data }: PushMessage): void =>
+  history.replaceState(history.state, '', `/${messageMark}${new URLSearchParams(data)}`);
+
 export const messaging: Messaging = {
   async getToken() {
     record('messaging', 'getToken');

@@ -18,12 +18,14 @@ export class PhotoIndex {
   /** Rises with every change. */
   readonly version = signal(0);
   readonly #path: Path;
-  readonly #stored = once(async () => (await readJsonFile(this.#path, readRows)) ?? []);
+  readonly #stored: () => Promise<readonly PhotoRow[]>;
   #changed: readonly PhotoRow[] | undefined;
   #lastWrite: Promise<unknown> = Promise.resolve();
 
-  constructor(path: Path) {
+  /** `recover` gives the rows when there is no file, or a damaged one. */
+  constructor(path: Path, recover: () => Promise<readonly PhotoRow[]>) {
     this.#path = path;
+    this.#stored = once(async () => (await readJsonFile(path, readRows)) ?? recover());
   }
 
   async rows(): Promise<readonly PhotoRow[]> {

@@ -48,6 +48,8 @@ interface PhotoLibrary {
   add(photo: File, album?: string): Promise<Asset>;
   /** Gives the ids of those that were there. */
   remove(ids: readonly string[]): Promise<string[]>;
+  /** Removes photos that a killed app has written or forgotten by half. */
+  removeLeftovers(): Promise<void>;
   /** Puts a picture into the app's album. */
   saveImage(path: Path): Promise<Asset>;
   saveVideo(path: Path): Promise<void>;
@@ -64,10 +66,33 @@ interface PhotoLibrary {
 export const systemAnswer: { libraryAccess: LibraryAccess } = { libraryAccess: 'limited' };
 
 const folder = '/data/photos';
-const index = new PhotoIndex(`${folder}/index.json`);
+const index = new PhotoIndex(`${folder}/index.json`, recoverRows);
 const pathOf = (id: string): Path => `${folder}/${id}`;
+/** Photos of this run have later ids. */
+const openedAt = uniqueTime();
 const awaited = signal(0);
 const toAsset = ([id, width, height]: PhotoRow): Asset => ({ id, width, height });
+
+/** The ids of all photos that lie there, whether the index knows them or not. */
+async function storedIds(): Promise<string[]> {
+  const names = (await files.list(folder)).map(({ name }) => name);
+  return names.filter((name) => /^\d+$/.test(name)).sort();
+}
+
+/** Nobody knows any more what lay in which album. The user must find what was saved, so all count as that. */
+async function recoverRows(): Promise<PhotoRow[]> {
+  const rows: PhotoRow[] = [];
+  for (const id of await storedIds()) {
+    try {
+      const [{ width, height }, file] = await Promise.all([pictures.size(pathOf(id)), files.open(pathOf(id))]);
+      rows.push([id, width, height, appAlbumId, file.size, file.lastModified]);
+    } catch (error) {
+      appLogWarning(`Photo ${id} can not be read; it is kept aside`, error);
+      await files.rename(pathOf(id), `${pathOf(id)}.damaged`);
+    }
+  }
+  return rows;
+}
 
 async function albumRows(albumId: string): Promise<readonly PhotoRow[]> {
   const rows = await index.rows();
@@ -174,11 +199,17 @@ export const photoLibrary: PhotoLibrary = {
     return known;
   },
 
+  async removeLeftovers() {
+    const before = (await storedIds()).filter((id) => Number(id) < openedAt);
+    const known = new Set((await index.rows()).map(([id]) => id));
+    for (const id of before) if (!known.has(id)) await removePicture(pathOf(id));
+  },
+
   async saveImage(path) {
     const picture = await files.open(path);
-    const asset = await photoLibrary.add(picture, appAlbumId);
+    // Nobody has to wait for the copy in our own album.
     handOut(picture, resultName(path));
-    return asset;
+    return photoLibrary.add(picture, appAlbumId);
   },
 
   async saveVideo(path) {

@@ -1,7 +1,8 @@
 import { once } from '../common/once';
 import type { Disposable, Off } from '../common/scope';
 import { type ReadonlySignal, signal } from '../common/signals';
-import { openSource } from './sources';
+import { files } from './files';
+import { addressOf, openSource } from './sources';
 import type { Size } from './window';
 
 export interface VideoState {
@@ -56,6 +57,7 @@ class BrowserVideoPlayer implements VideoPlayer {
   /** What was asked for; the browser itself also stops players, such as one that has left its page. */
   #isToPlay = false;
   #nextFrame = 0;
+  #loss: string | undefined;
   /** Those that want to show the picture; the last one does. */
   #boxes: Element[] = [];
 
@@ -111,10 +113,12 @@ class BrowserVideoPlayer implements VideoPlayer {
     element.currentTime = ms / 1000;
     if (!element.seeking) return;
     const end = new AbortController();
+    const patience = setTimeout(() => void this.#lookForFile(), 1000);
     await new Promise((resolve) => {
       // A clip that is disposed is emptied.
       for (const event of ['seeked', 'error', 'emptied']) element.addEventListener(event, resolve, end);
     });
+    clearTimeout(patience);
     end.abort();
   }
 
@@ -164,9 +168,21 @@ class BrowserVideoPlayer implements VideoPlayer {
     else this.rest();
   }
 
+  /** The browser asks again and again for a file that has gone, and says nothing. */
+  async #lookForFile(): Promise<void> {
+    if (addressOf(this.source) !== undefined) return;
+    try {
+      const file = await files.open(this.source);
+      await file.slice(0, 1).arrayBuffer();
+    } catch (error) {
+      this.#loss = String(error);
+      this.#tell();
+    }
+  }
+
   #tell(): void {
     const { element } = this;
-    const error = problemOf(element);
+    const error = this.#loss ?? problemOf(element);
     this.#tellPosition();
     this.state.value = {
       initialized: (!error && isLoaded(element)) || this.state.peek().initialized,

@@ -65,3 +65,20 @@ test('a page of the web starts a template; the app gives it nothing else', async
   await expect(page.getByText('Choose Photo')).toBeVisible();
   await expect(start).toHaveCount(0);
 });
+
+test('links followed on a page of the web leave nothing between the app and its back key', async ({ page }) => {
+  await page.route('https://web.example/*', (route) => {
+    const { pathname } = new URL(route.request().url());
+    return route.fulfill({ contentType: 'text/html', body: `<center><a href="/next">${pathname}</a></center>` });
+  });
+  await page.goto('/?url=https://web.example/first');
+  const web = page.frameLocator('iframe');
+  await web.getByRole('link', { name: '/first' }).tap({ timeout: 20_000 });
+  await expect(web.getByRole('link', { name: '/next' })).toBeVisible();
+  await page.getByRole('button', { name: 'Back' }).tap();
+  await page.getByRole('button', { name: 'Chase the light' }).tap();
+  await expect(page.locator('iframe')).toBeVisible();
+  await page.goBack();
+  await expect(page.locator('iframe')).toHaveCount(0);
+  await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
+});

@@ -19,6 +19,18 @@ test('the newest tab has the app; the older one says so and takes it back at a t
   await expect(otherTab(page)).toBeHidden();
 });
 
+test('a tapped notification that leads to the older tab brings the app along', async ({ page, context }) => {
+  await openHome(page);
+  const second = await context.newPage();
+  await second.goto('/');
+  await expect(otherTab(page)).toBeVisible();
+  // What the worker does to the tab that it brings to the front.
+  const tap = () => navigator.serviceWorker.dispatchEvent(new MessageEvent('message', { data: { nav_id: '2' } }));
+  await page.evaluate(tap);
+  await expect(page.getByRole('tab', { name: 'Asset' })).toHaveAttribute('aria-selected', 'true', { timeout: 20_000 });
+  await expect(otherTab(second)).toBeVisible();
+});
+
 test('without a private file system the app says what is missing', async ({ page }) => {
   await page.addInitScript(() => Object.defineProperty(navigator, 'storage', { value: undefined }));
   await page.goto('/');

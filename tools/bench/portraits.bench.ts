@@ -80,6 +80,8 @@ async function measureRunning({ address, openPage, print }: Bench): Promise<void
 async function measureWayToPortraits({ address, openPage, print }: Bench): Promise<void> {
   const { page, context } = await openPage();
   await openHome(page, address);
+  // The usual 250 are full before the end.
+  await page.evaluate(() => performance.setResourceTimingBufferSize(5000));
   /** When so many portraits were there. */
   const times: number[] = [];
   page.on('response', async (response) => {
@@ -87,7 +89,7 @@ async function measureWayToPortraits({ address, openPage, print }: Bench): Promi
     const { generated_image_addresses: drawn } = await response.json();
     for (let place = times.length; place < drawn.length; place++) times.push(performance.now());
   });
-  const begun = page.waitForRequest((request) => request.url().endsWith('/ai-photo')).then(() => performance.now());
+  const begun = page.waitForRequest(/\/ai-photo(\?|$)/).then(() => performance.now());
   await start(page, 'Ten Journeys');
   await page.getByText('Your AI Photos are ready!').waitFor({ timeout: 600_000 });
   const [told, download] = await page.evaluate(() => {

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type { Bench } from './run.ts';
 
 const wordCount = 5000;
+const typed = ['sunst', 'wintr', 'ocaen', 'comc', 'suns'];
 
 /** Typing into the search field when 5,000 words are known, the processor slowed 4 times. */
 export default async function measure({ openPage, address, print }: Bench): Promise<void> {
@@ -21,15 +22,20 @@ export default async function measure({ openPage, address, print }: Bench): Prom
   await page.getByRole('button', { name: 'Search', exact: true }).tap({ timeout: 60_000 });
   await page.getByRole('button', { name: 'sunset', exact: true }).waitFor();
 
-  const letters: number[] = [];
+  const letters = await noteLetters(page);
   const suggestions: number[] = [];
-  for (const text of ['sunst', 'wintr', 'ocaen', 'comc', 'suns']) {
-    const [shown, suggested] = await type(page, text);
-    letters.push(...shown);
-    suggestions.push(suggested);
+  for (const text of typed) {
+    const suggested = timeOfSuggestions(page);
+    await page.getByRole('textbox').pressSequentially(text, { delay: 150 });
+    suggestions.push(await suggested);
     await page.getByRole('button', { name: 'Clear' }).tap();
   }
-  print('From a key until its letter shows, ms (at most 50)', middle(letters));
+  const shown = middle(await letters());
+  await page.setContent('<input>');
+  const bareLetters = await noteLetters(page);
+  await page.getByRole('textbox').pressSequentially(typed.join(''), { delay: 150 });
+  const bare = middle(await bareLetters());
+  print('From a key until its letter shows, ms (at most 50)', `${shown} (in a bare page ${bare})`);
   print('From the end of the pause until the suggestions show, ms (at most 300)', middle(suggestions));
   await context.close();
 }
@@ -37,28 +43,31 @@ export default async function measure({ openPage, address, print }: Bench): Prom
 const middle = (times: number[]): number =>
   Math.round(times.sort((a, b) => a - b)[Math.floor(times.length / 2)] ?? Number.NaN);
 
-/** Gives how long each letter took to show, and the suggestions after the pause that follows the last one. */
-async function type(page: Page, text: string): Promise<[number[], number]> {
-  const times = page.evaluate(
+/** Notes how long each letter takes until the frame that shows it is drawn. */
+async function noteLetters(page: Page): Promise<() => Promise<number[]>> {
+  await page.evaluate(() => {
+    const letters: number[] = [];
+    addEventListener('keydown', ({ timeStamp }) =>
+      requestAnimationFrame(() => setTimeout(() => letters.push(performance.now() - timeStamp))),
+    );
+    Object.assign(window, { letters });
+  });
+  return () => page.evaluate(() => (window as unknown as { letters: number[] }).letters);
+}
+
+/** From half a second after the last letter on. */
+const timeOfSuggestions = (page: Page): Promise<number> =>
+  page.evaluate(
     () =>
-      new Promise<[number[], number]>((resolve) => {
-        const letters: number[] = [];
+      new Promise((resolve) => {
         let last = 0;
-        const typing = new AbortController();
-        const note = ({ timeStamp }: Event) => {
-          last = timeStamp;
-          // The end of the frame that shows it.
-          requestAnimationFrame(() => setTimeout(() => letters.push(performance.now() - timeStamp)));
-        };
-        addEventListener('keydown', note, typing);
+        const note = ({ timeStamp }: Event) => (last = timeStamp);
+        addEventListener('keydown', note);
         new MutationObserver((_, observer) => {
           if (!document.querySelector('img[src*="ic_search_key"]')) return;
           observer.disconnect();
-          typing.abort();
-          resolve([letters, performance.now() - last - 500]);
+          removeEventListener('keydown', note);
+          resolve(performance.now() - last - 500);
         }).observe(document.body, { childList: true, subtree: true });
       }),
   );
-  await page.getByRole('textbox').pressSequentially(text, { delay: 150 });
-  return times;
-}

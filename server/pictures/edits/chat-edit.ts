@@ -13,6 +13,7 @@ import { before, blurredBehind, isSight, longest, sceneOf } from './background.t
 import { cardFor } from './cards/cards.ts';
 import { colored } from './colored.ts';
 import { withNote } from './note.ts';
+import { sayIn } from './note-texts.ts';
 import { inTime, skyward } from './seasons.ts';
 import { styled } from './styled.ts';
 import { subjectOf } from './subject.ts';
@@ -55,10 +56,11 @@ function underSky(photo: Photo, words: string, reading: EditReading, view: numbe
 }
 
 /** Follows all wishes of a sentence, one after the other. What can't be done is said on the picture. */
-async function follow(brief: Brief): Promise<Photo> {
+async function follow(brief: Brief): ReturnType<Recipe> {
   const { photo: user, prompt, variant } = brief;
+  const say = sayIn(brief.language);
   const start = await user.at(longest);
-  if (!prompt.trim()) return withNote(start, 'Say what should change.');
+  if (!prompt.trim()) return withNote(start, say('Say what should change.'));
   const { known, unknown } = wishesIn(prompt, isSight);
   const missed = unknown.map((wish) => `“${wish}”`);
   const reading = readEdit(known);
@@ -74,7 +76,7 @@ async function follow(brief: Brief): Promise<Photo> {
       people = { ...people, photo: await work() };
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
-      missed.push(error.message);
+      missed.push(say(error.message));
     }
   };
 
@@ -116,19 +118,23 @@ async function follow(brief: Brief): Promise<Photo> {
   if (edits.includes('mirror')) await attempt(() => mirrored(people.photo));
 
   const { photo } = people;
-  if (missed.length) return withNote(photo, `Not possible yet: ${missed.join(', ')}`);
+  if (missed.length) return withNote(photo, `${say('Not possible yet:')} ${missed.join(', ')}`);
   // Other eyes are a change too.
-  return isAlike(start, photo, 0.0001) ? withNote(photo, `Nothing to change here: “${prompt.trim()}”`) : photo;
+  return isAlike(start, photo, 0.0001)
+    ? withNote(photo, `${say('Nothing to change here:')} “${prompt.trim()}”`)
+    : photo;
 }
 
 /** Changes a photo as the user says. It never fails for what is said: the app would take that for a refused photo. */
-export const chatEdit: Recipe = async (brief) => {
+export const chatEdit: Recipe = async (asked) => {
+  const brief = { ...asked, photo: await asked.photo.plainOne() };
   const card = cardFor(brief.prompt);
   if (!card) return follow(brief);
   try {
     return await card(brief);
   } catch (error) {
     if (!(error instanceof Refusal)) throw error;
-    return withNote(await brief.photo.at(longest), `Not possible: ${error.message}`);
+    const say = sayIn(brief.language);
+    return withNote(await brief.photo.at(longest), `${say('Not possible yet:')} ${say(error.message)}`);
   }
 };

@@ -18,6 +18,9 @@ import { lipstick } from '../tools/makeup.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { shadesOf, toned } from './tones.ts';
 
+/** Golden hair isn't made of gold. */
+const blond = '#d9b878';
+
 /** The iris lies where an eye is darkest; its size hardly differs from one to another. */
 async function irises(photo: Photo, face: Face, colour: string): Promise<Photo> {
   if (await isDrawn(photo, face)) throw new Refusal('The eyes are only drawn.');
@@ -66,6 +69,6 @@ export async function colored(
   if (part === 'eyes') return irises(photo, face, colour);
   if (part === 'lips') return lipstick(photo, face, colour);
   const { hair, clothes } = await partsIn(user, longest);
-  if (part === 'hair') return dyed(photo, face, hair, { colour, shine: 0.7 });
+  if (part === 'hair') return dyed(photo, face, hair, { colour: name === 'gold' ? blond : colour, shine: 0.7 });
   return dressed(photo, tallOf(face), clothes, { at: () => ofHex(colour), contrast: 1, shine: 0.15 });
 }

@@ -4,6 +4,7 @@ import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import type { Size } from '../../art/kit/picture.ts';
 import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
+import { make as draw } from '../make.ts';
 import { Refusal } from '../order.ts';
 import type { Brief } from '../recipe.ts';
 import { findRecipe } from '../recipes.ts';
@@ -53,6 +54,16 @@ describe('edits', { timeout: 60_000 }, () => {
     );
     expect(inside).toBeGreaterThan(500);
     expect(outside).toBe(0);
+  });
+
+  it.each(['white', 'a white cat', 'snow'])('"%s" shines no brighter than a dark photo', async (prompt) => {
+    const size = { width: 512, height: 512 };
+    const photo = { ...size, data: new Uint8ClampedArray(size.width * size.height * 3).fill(30) };
+    const user = await UserPhoto.of({ photo, mask: new Float32Array(size.width * size.height), faces: [] });
+    const made = await make(user, '/image/inpaint', { mask: painted, prompt });
+    const lightest = made.data.reduce((most, value) => Math.max(most, value), 0);
+    expect(lightest).toBeGreaterThan(40);
+    expect(lightest).toBeLessThan(70);
   });
 
   it('removal takes along what a hasty stroke has left of a thing, and nothing else', async () => {
@@ -156,5 +167,13 @@ describe('edits', { timeout: 60_000 }, () => {
     const [below, above] = differences(photo, made, half);
     expect(below).toBeGreaterThan(1000);
     expect(above).toBe(0);
+  });
+
+  it('a note is gone with the next wish', async () => {
+    const [photo, target] = ['tools/assets/photos/coffee.webp', join(data, 'noted.jpg')];
+    const wishes = { template: 30009, prompt: 'add an elephant', strength: 0.5 };
+    await draw({ recipe: '30009', target, photos: [photo], wishes, place: 0, variant: 0, seed: 1 });
+    const plain = await (await UserPhoto.open(target)).plainOne();
+    expect(await plain.at(2048)).toEqual(await (await photoOf('coffee')).at(2048));
   });
 });

@@ -13,6 +13,7 @@ import type { Brief, Recipe } from '../recipe.ts';
 import { comic } from '../techniques/comic.ts';
 import { ofHex } from '../tools/colours.ts';
 import { isFilled, strokeWidth, withAdded } from './painted/added.ts';
+import { brighter, dimmed, dimnessOf } from './painted/dimness.ts';
 import { between, type Fall, fallOn, painted, shaded } from './painted/laid.ts';
 import type { Stuff } from './painted/materials.ts';
 import { findOnce, meantBy } from './painted/meant.ts';
@@ -112,13 +113,9 @@ async function elsewhere(photo: Photo, ground: Mask, prompt: string, turn: numbe
   return layOver(photo, isDrawn ? await comic(nobody) : view, ground);
 }
 
-/**
- * Turns a painted area towards words. How far it goes is up to the user, or to the words: a colour alone recolours, a thing is
- * added, all else is a material or a pattern.
- */
-export const paintedArea: Recipe = async (brief) => {
+/** On a copy of the photo that is so many times as bright. */
+async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
   const { photo: user, prompt, variant: turn, template, paintMode } = brief;
-  const photo = await user.at(longest);
   const stroke = await paintedIn(brief, photo);
   const isDrawn = template === drawing;
   const wish = wishOf(prompt, turn, isDrawn);
@@ -143,7 +140,7 @@ export const paintedArea: Recipe = async (brief) => {
     const isLarge = wish.added.some(({ motif }) => !motif.isStrewn) && isFilled(stroke, photo);
     const isTaken = !template && isLarge && worn < 0.2 && size < stroke.length * 0.5;
     const ground = isTaken
-      ? await findOnce(user, 'without', stroke, () => withoutPainted(user, stroke, longest))
+      ? brighter(await findOnce(user, 'without', stroke, () => withoutPainted(user, stroke, longest)), gain)
       : photo;
     const open = isWhole && worn < 0.8 ? beside : stroke;
     const isGrey = isColourless(photo) && !wish.spoken;
@@ -155,4 +152,15 @@ export const paintedArea: Recipe = async (brief) => {
   const area = strength === 'Control' && !isDrawn && !isWhole ? fadedIn(meant, stroke, photo) : meant;
   const fall = fallOn(photo, area, isDrawn);
   return strength === 'Control' ? recoloured(photo, area, fall, wish, turn) : covered(photo, area, fall, wish, turn);
+}
+
+/**
+ * Turns a painted area towards words. How far it goes is up to the user, or to the words: a colour alone recolours, a thing is
+ * added, all else is a material or a pattern. Nothing of it shines brighter than the photo.
+ */
+export const paintedArea: Recipe = async (brief) => {
+  const photo = await brief.photo.at(longest);
+  const gain = dimnessOf(photo);
+  const copy = brighter(photo, gain);
+  return dimmed(await paint(brief, copy, gain), copy, photo, gain);
 };

@@ -48,12 +48,12 @@ function addDetail(drawn: Photo, photo: Photo, known: Photo, noise: number): voi
 }
 
 /** Larger, without noise and with crisper detail; colours and light stay. */
-async function finer(photo: Photo): Promise<Photo> {
+async function finer(photo: Photo, seen: number): Promise<Photo> {
   const { width, height } = aimOf(photo);
   const noise = noiseOf(photo);
   // Half as large, most noise is gone. A soft photo is larger than what it shows.
   const isNoisy = noise > 3;
-  const scale = Math.min(isNoisy ? 0.5 : await sharpSize(photo), Math.sqrt(mostSeen / (photo.width * photo.height)));
+  const scale = Math.min(isNoisy ? 0.5 : await sharpSize(photo), Math.sqrt(seen / (photo.width * photo.height)));
   const small = await resize(photo, photo.width * scale, photo.height * scale);
   const drawn = await resize(await runNet('smooth-x4', small), width, height);
   const known = await resize(small, width, height);
@@ -61,9 +61,9 @@ async function finer(photo: Photo): Promise<Photo> {
   return drawn;
 }
 
-/** Larger, crisper and fresher, with the grain of a photo. */
-export async function realistic(photo: Photo): Promise<Photo> {
-  const fresh = freshen(await finer(photo), 0.4, 1.04);
+/** Larger, crisper and fresher, with the grain of a photo. `seen`: pixels that the net gets. */
+export async function realistic(photo: Photo, seen = mostSeen): Promise<Photo> {
+  const fresh = freshen(await finer(photo, seen), 0.4, 1.04);
   addGrain(fresh, 1.2);
   return fresh;
 }
@@ -93,7 +93,7 @@ async function anime(photo: Photo, face: Face | undefined): Promise<Photo> {
 }
 
 /** A large copy of a finished picture. */
-export const enlarge: Recipe = async ({ photo }) => finer(await photo.at(largest));
+export const enlarge: Recipe = async ({ photo }) => finer(await photo.at(largest), mostSeen);
 
 export const enhance: Recipe = async ({ photo, highResType }) => {
   const whole = await photo.at(largest);

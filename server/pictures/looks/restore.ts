@@ -9,6 +9,9 @@ import { tinted } from '../mending/tint.ts';
 import type { Recipe } from '../recipe.ts';
 import { realistic } from './enhance.ts';
 
+/** Old photos are soft: half their pixels tell the net as much, in half the time. */
+const mostSeen = 350_000;
+
 /** Inventing a new edge looks patched; losing a few percent of the photo doesn't show. */
 async function withoutEdge(photo: Photo, torn: number): Promise<Photo> {
   const inner = { left: torn, top: torn, width: photo.width - 2 * torn, height: photo.height - 2 * torn };
@@ -23,7 +26,7 @@ export const restore: Recipe = async ({ photo }) => {
   const damage = isColourless(old) || bright - dark < 190 ? await damageOf(old, faces, people) : undefined;
   const filled = damage ? await fillHole(damage.unfolded, damage.holes) : old;
   const whole = damage?.torn ? await withoutEdge(filled, damage.torn) : filled;
-  if (!isColourless(whole)) return realistic(await stretched(whole, ranges(whole), faces));
+  if (!isColourless(whole)) return realistic(await stretched(whole, ranges(whole), faces), mostSeen);
   const grey = { ...whole, data: new Uint8ClampedArray(whole.data.length) };
   // Only where there is damage: else brown skin would be taken for a stain.
   const light = damage ? withoutStains(whole) : undefined;
@@ -39,5 +42,5 @@ export const restore: Recipe = async ({ photo }) => {
   const clear = await stretched(grey, [range, range, range], faces);
   // Mended, a face is found where scratches hid it.
   const seen = damage ? await findFaces(clear) : faces;
-  return realistic(await tinted(clear, damage ? await outlinePeople(clear, seen) : people, seen));
+  return realistic(await tinted(clear, damage ? await outlinePeople(clear, seen) : people, seen), mostSeen);
 };

@@ -54,7 +54,7 @@ interface Damage {
   torn: number;
 }
 
-/** Much longer than wide, and not straight up or across as frames and blinds are. */
+/** Much longer than wide. What is straight up or across is a frame or a blind, unless it goes through the whole photo. */
 function isScratch(piece: readonly number[], w: number, longest: number): boolean {
   let [left, right, top, bottom] = [w, 0, Number.POSITIVE_INFINITY, 0];
   for (const at of piece) {
@@ -63,7 +63,10 @@ function isScratch(piece: readonly number[], w: number, longest: number): boolea
   }
   const long = Math.hypot(right - left, bottom - top);
   const slant = Math.min(right - left, bottom - top);
-  return long > longest / 22 && piece.length / long < longest / 160 && slant > long / 12;
+  const isThrough = long > longest * 0.7;
+  return (
+    long > longest / 22 && piece.length / long < longest / (isThrough ? 70 : 160) && (slant > long / 12 || isThrough)
+  );
 }
 
 const apartBy = (a: readonly number[], b: readonly number[]) =>
@@ -121,8 +124,8 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
   const [brightest] = levels(photo, [0.998]) as [number];
   const isBright = new Uint8Array(w * h);
   for (let at = 0; at < isBright.length; at++) {
-    const standsOut = (thin[at] as number) > 16 || (wide[at] as number) > 26;
-    isBright[at] = (light[at] as number) > brightest * 0.87 && standsOut ? 1 : 0;
+    const isAbove = (thin[at] as number) > 16 || (wide[at] as number) > 26;
+    isBright[at] = (light[at] as number) > brightest * 0.87 && isAbove ? 1 : 0;
   }
   const step = Math.max(2, Math.round(longest / 260));
   /** Bare paper ends at once, lights on skin fade away. */
@@ -155,23 +158,24 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
   // Beside light skin only the exact colour tells, and dust is too small for any.
   const isSame = isBright.map((on, at) => (on && off(data, at * 3) < 20 ? 1 : 0));
   for (const piece of pieces(isSame, w)) if (piece.length > 1 && !isFeature(piece)) mark(piece);
-  const isDust = Uint8Array.from(thin, (value, at) =>
-    value > (people?.[at] ? 34 : 17) && (feature[at] as number) < 0.5 ? 1 : 0,
-  );
-  for (const piece of pieces(isDust, w)) if (piece.length < (longest / 110) ** 2) mark(piece);
+  // On people only what is nearly as bright as paper counts: noses and folds shine too.
+  const standsOut = (level: number) =>
+    Uint8Array.from(thin, (value, at) =>
+      value > level && (feature[at] as number) < 0.5 && (!people?.[at] || off(data, at * 3) < 75) ? 1 : 0,
+    );
+  for (const piece of pieces(standsOut(17), w)) if (piece.length < (longest / 110) ** 2) mark(piece);
 
-  const isThread = Uint8Array.from(thin, (value, at) =>
-    value > (people?.[at] ? 44 : 24) && (feature[at] as number) < 0.5 ? 1 : 0,
-  );
-  for (const piece of pieces(isThread, w)) if (isScratch(piece, w, longest)) for (const at of piece) found[at] = 1;
+  for (const piece of pieces(standsOut(24), w)) if (isScratch(piece, w, longest)) for (const at of piece) found[at] = 1;
   // Scratches and cracks go on more faintly.
   const isLine = Uint8Array.from(thin, (value, at) =>
     found[at] || (value > (people?.[at] ? 24 : 8) && (feature[at] as number) < 0.5) ? 1 : 0,
   );
   for (const piece of pieces(isLine, w))
     if (piece.filter((at) => found[at]).length > piece.length * 0.3) for (const at of piece) found[at] = 1;
+  // In a fold, paper is worn and a little darker.
+  const worn = [0, 1, 2].map((part) => middleOf(bare.map((piece) => colourOf(piece)[part] as number)));
   const unfolded = { ...photo, data: data.slice() };
-  for (const [at, isNew] of unfold(unfolded, thin, paper, found).entries())
+  for (const [at, isNew] of unfold(unfolded, thin, worn, found).entries())
     if (isNew && lightness(unfolded.data, at * 3) < brightest * 0.8) found[at] = 0;
   return { holes: grow(found, w, h, longest / 220), unfolded, torn: tornEdge(photo, isPaper) };
 }

@@ -1,11 +1,11 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face } from '../base/faces.ts';
 import { polygon, rings } from '../base/mesh.ts';
-import { partsOf } from '../base/parts.ts';
 import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
 import { followEdges, lightness, mean, soften } from '../base/planes.ts';
 import { shown } from '../base/seen.ts';
 import { skyOf } from '../places/sky.ts';
+import { partsOf } from '../tools/bodies/parts.ts';
 
 /** How red and how yellow something is, when it's dark and when it's light. */
 type Tint = readonly [dark: readonly [number, number], light: readonly [number, number]];

@@ -61,8 +61,8 @@ function depthOf(hair: Mask, w: number, { brow, cut }: ReturnType<typeof domeOf>
 }
 
 /**
- * Closes a head whose crown the selfie has cut off. The colours of the hair run on from the cut and come together above;
- * its fine strands are mirrored there.
+ * Closes a head whose crown the selfie has cut off. The colours of the hair run on from the cut and come together above,
+ * and its fine strands with them, drawn out.
  */
 export function withCrown(photo: Photo, mask: Mask, parts: Mask, face: Face) {
   const { width: w, height: h } = photo;
@@ -86,7 +86,7 @@ export function withCrown(photo: Photo, mask: Mask, parts: Mask, face: Face) {
     const { middle, half } = dome.at(y);
     const above = Math.max(0, first - y);
     const up = above / rise;
-    const mirrored = Math.round(first + depth * (1 - Math.exp(-above / depth))) * w;
+    const drawnFrom = Math.round(first + depth * (1 - Math.exp(-above / depth))) * w;
     /** Where the selfie ends on the forehead, hair begins softly. */
     const hairline = isBald ? 0 : smooth(first + tall * 0.14, first, y);
     for (let x = 0; x < w; x++) {
@@ -97,7 +97,7 @@ export function withCrown(photo: Photo, mask: Mask, parts: Mask, face: Face) {
       const share = y < first ? 1 : hairline * (1 - (hair[y * w + x] as number));
       if (share * inside === 0) continue;
       const strand = Math.round(clamp(cut.middle + ((x - middle) * cut.half) / half, from + 4, to - 4));
-      const [root, fine] = [(first + 2) * w + strand, mirrored + strand];
+      const [root, fine] = [(first + 2) * w + strand, drawnFrom + strand];
       const shine = 0.22 * Math.exp(-(((up - 0.4) / 0.2) ** 2)) * smooth(1, 0.3, aside);
       const light = 1 + shine - 0.3 * smooth(0.6, 1, aside) - 0.3 * up ** 3;
       for (let part = 0; part < 3; part++) {

@@ -5,8 +5,11 @@ import { join, resolve } from 'node:path';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { picturesFolder } from '../../storage.ts';
+import { UserPhoto } from '../user-photo.ts';
+import { dressed } from './dressed.ts';
+import { headIn } from './head.ts';
 import { PortraitSet } from './portrait-set.ts';
-import { portraitSets } from './sets.ts';
+import { type PortraitTemplate, portraitSets, portraitTemplates } from './sets.ts';
 
 const data = mkdtempSync(join(tmpdir(), 'portraits-'));
 beforeAll(() => {
@@ -34,6 +37,17 @@ it('goes on with a set after a restart, and leaves out selfies without a face', 
 
 it('says why nobody can be portrayed', { timeout: 60_000 }, async () => {
   await expect(setOf(randomUUID(), ['coffee'], [201]).run()).rejects.toThrow('There is no face in the selfies.');
+});
+
+it.each([
+  ['left', 200, 0],
+  ['right', 80, 682],
+])('lets a face that a selfie cuts at the %s look in from there', { timeout: 60_000 }, async (_, left, edge) => {
+  const selfie = join(data, `${left}.png`);
+  await sharp('tools/assets/photos/astronaut.webp').extract({ left, top: 30, width: 150, height: 180 }).toFile(selfie);
+  const [{ wear, pose }] = portraitTemplates as [PortraitTemplate];
+  const { mask } = await dressed(await headIn(await UserPhoto.open(selfie)), wear, pose, { width: 683, height: 1024 });
+  expect(mask[Math.round(pose.chin * 1024 - 100) * 683 + edge]).toBeGreaterThan(0.5);
 });
 
 it.each(portraitSets)('dresses and places nobody twice alike in $name', ({ templates }) => {

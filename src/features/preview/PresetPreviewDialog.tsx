@@ -24,8 +24,9 @@ interface PresetPreviewDialogProps {
 export function PresetPreviewDialog({ preview, use, close }: PresetPreviewDialogProps) {
   const texts = useTexts();
   const entries = useValue(preview.entries);
-  // What comes into being beside the pages must not hold up those that move, nor the first one.
-  const front = useDeferredValue(useValue(preview.front));
+  const front = useValue(preview.front);
+  // The neighbours must hold up neither the page that has just come nor the first cover.
+  const middle = useDeferredValue(front);
   const reach = useDeferredValue(1, 0);
   const [pull, setPull] = useState<Pull>('pulled');
   const pager = useRef<HTMLDivElement>(null);
@@ -51,10 +52,15 @@ export function PresetPreviewDialog({ preview, use, close }: PresetPreviewDialog
 
   function follow(): void {
     const { scrollLeft, clientWidth } = pager.current as HTMLElement;
-    if (!clientWidth) return;
-    const last = entries.length - 1;
-    preview.front.value = Math.min(last, Math.round(scrollLeft / clientWidth));
-    if (pull !== 'end') setPull(scrollLeft - last * clientWidth < trigger ? 'pulled' : 'far');
+    const place = scrollLeft / clientWidth;
+    // Pages come into being while nothing moves, but for those who leaf on without a rest.
+    if (Math.abs(place - front) > 1.02) settle();
+    if (pull !== 'end') setPull(scrollLeft - (entries.length - 1) * clientWidth < trigger ? 'pulled' : 'far');
+  }
+
+  function settle(): void {
+    const { scrollLeft, clientWidth } = pager.current as HTMLElement;
+    if (clientWidth) preview.front.value = Math.min(entries.length - 1, Math.round(scrollLeft / clientWidth));
   }
 
   async function letGo(): Promise<void> {
@@ -81,7 +87,7 @@ export function PresetPreviewDialog({ preview, use, close }: PresetPreviewDialog
         className={styles.pager}
         data-scrolls
         onScroll={follow}
-        onScrollEnd={() => preview.rest()}
+        onScrollEnd={settle}
         onTouchEnd={letGo}
         onPointerUp={letGo}
         onWheel={letGo}
@@ -92,7 +98,7 @@ export function PresetPreviewDialog({ preview, use, close }: PresetPreviewDialog
             key={place}
             {...{ entry, preview, use }}
             isFront={place === front}
-            isNear={Math.abs(place - front) <= reach}
+            isNear={place === front || Math.abs(place - middle) <= reach}
           />
         ))}
         <SwipeMoreFooter pull={pull} />

@@ -1,4 +1,4 @@
-import { type CSSProperties, type UIEvent, useEffect, useRef, useState } from 'react';
+import { type CSSProperties, startTransition, type UIEvent, useEffect, useRef, useState } from 'react';
 import { formatCompactCount } from '../../common/numbers';
 import { useValue } from '../../common/signals';
 import { acceptTap } from '../../common/tap';
@@ -8,7 +8,6 @@ import type { HomeTabModel } from '../../data/home-config';
 import { useTexts } from '../../l10n/texts';
 import { intoColumns } from '../../ui/columns';
 import { NearBox } from '../../ui/NearBox';
-import { atLeisure } from '../../ui/turns';
 import { templateUses } from '../catalog';
 import { featureAreaLabel, feedCardAspectRatio, TemplateCoverCard } from '../templates';
 import { parseHexColor } from './hex-color';
@@ -32,17 +31,24 @@ interface PresetPreviewPageProps {
 /** From here on the cover is out of sight, and a bar has the name. */
 const topHeight = 400;
 /** So many more of the other templates appear as the user gets near to their end. */
-const step = 12;
+const step = 6;
 
 export function PresetPreviewPage({ entry, preview, use, isFront }: PresetPreviewPageProps) {
   const { section, template } = entry;
   const texts = useTexts();
   const page = useRef<HTMLDivElement>(null);
   const [isNearTop, setNearTop] = useState(true);
-  /** How many of the section's other templates are there: none before the page has come to rest in front. */
+  /** How many of the section's other templates are there. */
   const [count, setCount] = useState(0);
-  const isBare = isFront && count === 0;
-  useEffect(() => (isBare ? atLeisure(() => setCount(step)) : undefined), [isBare]);
+  useEffect(() => {
+    if (!isFront) return;
+    // Whoever leafs on at once needs neither those below nor a home page that follows.
+    const timer = setTimeout(() => {
+      preview.rest();
+      startTransition(() => setCount((now) => now || step));
+    }, 500);
+    return () => clearTimeout(timer);
+  }, [isFront, preview]);
 
   function follow({ currentTarget: { scrollTop, scrollHeight, clientHeight } }: UIEvent): void {
     setNearTop(scrollTop <= topHeight);
@@ -73,7 +79,11 @@ export function PresetPreviewPage({ entry, preview, use, isFront }: PresetPrevie
           <button onClick={() => start(template, false)}>{texts.usePreset}</button>
         </header>
         <h3 className={styles.title}>{texts.moreStyles}</h3>
-        {count > 0 && <Others entry={entry} count={count} onTap={(other) => start(other, true)} />}
+        {count > 0 ? (
+          <Others entry={entry} count={count} onTap={(other) => start(other, true)} />
+        ) : (
+          <div className={styles.room} />
+        )}
       </div>
       <div
         className={styles.bar}

@@ -40,6 +40,10 @@ it('suggests once the user pauses, and forgets it with the text', async () => {
   expect(page.suggestions.peek()).toEqual(['sun!']);
   page.type('');
   expect([page.state.peek().kind, page.suggestions.peek()]).toEqual(['normal', []]);
+  page.type('sun');
+  await clock.turn(500);
+  void page.runSearch(Origin.button);
+  expect([page.state.peek().kind, page.suggestions.peek()]).toEqual(['searching', []]);
 });
 
 it('shows only what the newest search found, and nothing once the field is empty', async () => {

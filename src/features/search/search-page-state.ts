@@ -1,7 +1,7 @@
 import { type Clock, systemClock } from '../../common/clock';
 import { appLogWarning } from '../../common/logger';
 import type { Disposable, Off } from '../../common/scope';
-import { batch, signal } from '../../common/signals';
+import { signal } from '../../common/signals';
 import type { DrawModel } from '../../data/draw-model';
 import { appPrefs } from '../../data/settings';
 import { track } from '../../tracking/events';
@@ -52,7 +52,7 @@ export class SearchPageState implements Disposable {
 
   type(text: string): void {
     this.text.value = text;
-    if (!text.trim()) this.#showStart();
+    if (!text.trim()) this.#begin({ kind: 'normal' });
     else if (this.state.peek().kind !== 'searching') {
       this.state.value = typing;
       this.#stopWaiting();
@@ -60,18 +60,17 @@ export class SearchPageState implements Disposable {
     }
   }
 
-  #showStart(): void {
-    this.#search++;
+  /** Ends what is under way. Gives the number of the search that may follow. */
+  #begin(state: SearchState): number {
     this.#stopWaiting();
-    batch(() => {
-      this.suggestions.value = [];
-      this.state.value = { kind: 'normal' };
-    });
+    this.suggestions.value = [];
+    this.state.value = state;
+    return ++this.#search;
   }
 
   async #suggest(text: string): Promise<void> {
     const words = await this.service.suggestKeywords(text.trim());
-    if (this.text.peek() === text) this.suggestions.value = words;
+    if (this.text.peek() === text && this.state.peek() === typing) this.suggestions.value = words;
   }
 
   /** Searches for what is in the field, or for other words, which it then shows there. */
@@ -80,15 +79,11 @@ export class SearchPageState implements Disposable {
     track('search_ask', { Search_type: origin });
     const query = words.trim();
     if (!query) return;
-    const search = ++this.#search;
-    this.#stopWaiting();
     this.#hasSearched = true;
     this.#addSearchHistory(query);
     void remember(query);
-    batch(() => {
-      this.text.value = words;
-      this.state.value = { kind: 'searching' };
-    });
+    this.text.value = words;
+    const search = this.#begin({ kind: 'searching' });
     const found = await this.service.searchTemplates(query);
     if (search !== this.#search) return;
     if (found.nothingFound) track('search_empty');

@@ -14,7 +14,10 @@ import styles from './WebPage.module.css';
 const ownChannels: WebChannels = { VexaAI_OnBack: (_, close) => close() };
 
 /** Without an origin of its own a page can't reach what the app has stored, and only so may other sites be shown at all. */
-const confined = { sandbox: 'allow-scripts allow-forms allow-popups', credentialless: true };
+const confined = {
+  sandbox: 'allow-scripts allow-forms allow-popups allow-popups-to-escape-sandbox',
+  credentialless: true,
+};
 
 /** The app's own files come as text: without a network a frame gets nothing from the app's address. */
 async function readAsset(uri: string): Promise<string> {

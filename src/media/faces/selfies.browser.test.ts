@@ -33,3 +33,14 @@ test('a photo without a face, or with two, is none to learn from', async () => {
   expect(await checkFacesInImage(both)).toEqual({ state: 'multipleFaces' });
   expect(await checkFacesInImage(await open('img_t2v_good_sample.webp'))).toEqual({ state: 'noFaces' });
 });
+
+test.each([
+  ['seen from the side', 'history_sample19.jpg', 1000],
+  ['too small', woman, 150],
+])('a face that is %s is unclear', async (_, name, side) => {
+  const photo = await open(name);
+  const shown = await pictures.draw({ width: side, height: side }, (canvas) =>
+    canvas.drawImage(photo, 0, 0, side, side),
+  );
+  expect(await checkFacesInImage(shown)).toEqual({ state: 'failed' });
+});

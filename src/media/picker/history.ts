@@ -25,8 +25,9 @@ const storeKey = 'picker_image_history';
 const capacity = 8;
 
 const load = once(async () => {
-  void forgetOldResults();
-  return (await pickerCacheStore.read(storeKey, history)) ?? history.read({});
+  const known = (await pickerCacheStore.read(storeKey, history)) ?? history.read({});
+  void removeOldFiles(known.items.map(({ fileName }) => fileName));
+  return known;
 });
 
 /** The picker goes on without its memory, so a disk that is full is only noted. */
@@ -39,16 +40,17 @@ async function save(): Promise<void> {
 /** Where the copies lie. */
 export const pickerDirectory = (): Path => `${temporaryDirectory()}/.picker`;
 
-const fittedName = /^cache_(\d+)\.jpg$/;
+const datedName = /^(?:cache|import)_(\d+)\.jpg$/;
 /** For a photo that was cut or scaled for its feature. */
 export const newFittedPath = (): Path => `${pickerDirectory()}/cache_${uniqueTime()}.jpg`;
 
-/** Nothing else would ever remove the photos that were fitted: no browser clears our files. */
-async function forgetOldResults(): Promise<void> {
+/** Nothing else would ever remove photos that were fitted, or imported by an app that was killed: no browser clears our files. */
+async function removeOldFiles(used: readonly string[]): Promise<void> {
   const month = 30 * 24 * 60 * 60 * 1000;
   for (const { name } of await files.list(pickerDirectory())) {
-    const [, madeAt] = fittedName.exec(name) ?? [];
-    if (madeAt && Date.now() - Number(madeAt) > month) await removePicture(`${pickerDirectory()}/${name}`);
+    const [, madeAt] = datedName.exec(name) ?? [];
+    if (madeAt && !used.includes(name) && Date.now() - Number(madeAt) > month)
+      await removePicture(`${pickerDirectory()}/${name}`);
   }
 }
 export const pathOfImport = ({ fileName }: ImportedPhoto): Path => `${pickerDirectory()}/${fileName}`;

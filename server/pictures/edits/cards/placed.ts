@@ -18,7 +18,7 @@ export type Card = (brief: CardBrief) => Promise<Photo>;
 export async function freed(photo: UserPhoto): Promise<People> {
   const people = await cutOut(photo);
   const [first] = people?.faces ?? [];
-  if (!people || !first) throw new Refusal('there is nobody in the photo');
+  if (!people || !first) throw new Refusal('There is nobody in the photo.');
   const cut = cutSides(people.mask, people.photo);
   const ends = people.faces.toSorted((a, b) => a.left - b.left);
   let { mask } = people;

@@ -64,7 +64,7 @@ export async function bodyIn(user: UserPhoto): Promise<Body> {
   const photo = await user.at(bodySize);
   const faces = await user.faces(bodySize);
   const [face] = faces;
-  if (!face) throw new Refusal('There is no person in the photo.');
+  if (!face) throw new Refusal('There is nobody in the photo.');
   const outline = await outlineOf(user, photo, faces);
   const { width, height } = photo;
   const pose = await user.pose(bodySize);

@@ -11,7 +11,7 @@ export async function partsIn(user: UserPhoto, longest: number): Promise<Parts> 
   const small = await user.at();
   const found = await user.find('worn', async () => {
     const people = await user.people();
-    if (!people) throw new Refusal('There is no person in the photo.');
+    if (!people) throw new Refusal('There is nobody in the photo.');
     const { hair, skin, clothes } = await partsOf(small, people, await user.faces());
     return { hair: toBytes(hair), skin: toBytes(skin), clothes: toBytes(clothes) };
   });

@@ -9,6 +9,8 @@ import { askForWords } from './WordsSheet';
 /** The photo, to mark what is to be painted anew. */
 export function InpaintStage({ session }: ToolViewProps) {
   const texts = useTexts();
+  const brushes = brushesOf(session);
+  const isLasso = useValue(brushes.chosen) === 1;
   const board = useValue(boardsOf(session).front);
   const hasJob = useValue(session.jobs.current) !== undefined;
   const isWriting = useValue(session.covered) > 0;
@@ -21,7 +23,7 @@ export function InpaintStage({ session }: ToolViewProps) {
   }
   return (
     <>
-      <PaintedPhoto board={board} brushes={brushesOf(session)} color="#6a31fd" />
+      <PaintedPhoto board={board} brushes={brushes} color={isLasso ? '#ff66c3' : '#ffffff'} />
       <MaskButton board={board} label={texts.continueAction} isGone={hasJob || isWriting} onTap={() => void goOn()} />
     </>
   );

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { fixedTexts } from '../../../l10n/fixed-texts';
 import { useTexts } from '../../../l10n/texts';
 import { AdSign } from '../../../services/ads/AdSign';
-import { AppButton } from '../../../ui/buttons';
+import { SurfaceGradientButton } from '../../../ui/buttons';
 import { type Close, showBottomSheet } from '../../../ui/dialogs';
 import { SheetFrame } from '../../../ui/frames';
 import { useKeyboardInset } from '../../../ui/keyboard';
@@ -49,12 +49,12 @@ function WordsSheet({ session, before, close }: WordsSheetProps) {
             onBlur={() => setWriting(false)}
             onChange={({ target }) => setPrompt(target.value)}
           />
-          <AppButton
-            accent
+          <SurfaceGradientButton
             className={styles.go}
             icon={<AdSign />}
             label={texts.inpaint}
-            onTap={prompt.trim() ? () => close(prompt.trim()) : undefined}
+            veiled={!prompt.trim()}
+            onTap={() => close(prompt.trim())}
           />
         </SheetFrame>
         <div style={{ height: isWriting ? inset + 10 : 0 }} />

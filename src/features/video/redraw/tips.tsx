@@ -22,47 +22,63 @@ export function useTips(): void {
 
 async function showTips(): Promise<void> {
   markUserHelpShown('createTipsForV2V');
-  await showSpotlight<undefined>('v2v_picker', (close, strip) => (
-    <Tip close={close} target={strip} text={texts.value.dragToAdjustDuration} above={54} readIn={5000}>
-      <div className={styles.finger} style={{ top: strip.top - 2, height: strip.height + 4 }}>
-        <LottieView src="/assets/lottie/video_guide/animation.json" loop={false} />
-      </div>
-    </Tip>
-  ));
+  await showSpotlight<undefined>(
+    'v2v_picker',
+    (close, strip) => (
+      <Tip close={close} target={strip} text={texts.value.dragToAdjustDuration} readIn={5000}>
+        <div className={styles.finger} style={{ top: strip.top - 2, height: strip.height + 4 }}>
+          <LottieView src="/assets/lottie/video_guide/animation.json" loop={false} />
+        </div>
+      </Tip>
+    ),
+    { barrierColor },
+  );
   await systemClock.sleep(500);
   if (!isSeen()) return;
   await showSpotlight<undefined>(
     'v2v_create_btn',
     (close, button) => (
-      <Tip close={close} target={button} text={texts.value.tapToStartCreating} above={116} readIn={2000} />
+      <Tip close={close} target={button} text={texts.value.tapToStartCreating} readIn={2000} isHintAbove />
     ),
-    { radius: 12 },
+    { barrierColor, radius: 12 },
   );
 }
+
+const barrierColor = '#00000073';
 
 interface TipProps {
   close: Close<undefined>;
   target: DOMRect;
   text: string;
-  /** How far above the target the text stands. */
-  above: number;
   /** Until then no tap closes it. */
   readIn: number;
+  /** How it is closed stands between the text and the target, else at the bottom of the screen. */
+  isHintAbove?: boolean;
   children?: ReactNode;
 }
 
-function Tip({ close, target, text, above, readIn, children }: TipProps) {
+function Tip({ close, target: { left, top, right, bottom }, text, readIn, isHintAbove = false, children }: TipProps) {
   const { tapAnywhereToContinue } = useTexts();
   const [isRead, setRead] = useState(false);
   useEffect(() => systemClock.after(readIn, () => setRead(true)), [readIn]);
   useMayLeave(() => false);
+  const hole = [`${left}px ${top}px`, `${right}px ${top}px`, `${right}px ${bottom}px`, `${left}px ${bottom}px`];
   return (
     <div className={styles.tip} onClick={() => isRead && close()}>
+      <div
+        className={styles.blur}
+        style={{ clipPath: `polygon(evenodd, 0 0, 100% 0, 100% 100%, 0 100%, 0 0, ${hole}, ${hole[0]})` }}
+      />
       {children}
-      <p className={styles.text} style={{ top: target.top - above }}>
+      <p className={styles.text} style={{ top: top - (isHintAbove && isRead ? 96 : 54) }}>
         <TagText text={text} />
       </p>
-      <button className={styles.hint} data-shown={isRead || undefined} disabled={!isRead}>
+      <button
+        className={styles.hint}
+        style={isHintAbove ? { top: top - 54, bottom: 'auto' } : undefined}
+        data-shown={isRead || undefined}
+        disabled={!isRead}
+      >
         {tapAnywhereToContinue}
       </button>
     </div>

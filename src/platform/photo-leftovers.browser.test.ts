@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest';
+import { files } from './files';
+import { appAlbumId, photoLibrary } from './photo-library';
+
+const place = (id: string) => `/data/photos/${id}`;
+
+test('a damaged list costs no photo, and what a killed app has left is gone', async () => {
+  const canvas = new OffscreenCanvas(30, 20);
+  canvas.getContext('2d');
+  const photo = await canvas.convertToBlob();
+  await files.write(place('1700000000001'), photo);
+  await files.write(place('1700000000002'), photo);
+  await files.write(place('1700000000003'), 'no photo');
+  await files.write(place('index.json'), '[["17');
+  await photoLibrary.removeLeftovers();
+  const found = [
+    { id: '1700000000002', width: 30, height: 20 },
+    { id: '1700000000001', width: 30, height: 20 },
+  ];
+  expect(await photoLibrary.assets(appAlbumId, 0, 40)).toEqual(found);
+
+  await files.write(place('1700000000004'), photo);
+  await photoLibrary.removeLeftovers();
+  expect(await files.exists(place('1700000000004'))).toBe(false);
+  expect(await photoLibrary.assets(appAlbumId, 0, 40)).toEqual(found);
+  expect(await files.exists(place('1700000000001'))).toBe(true);
+});
