@@ -1,10 +1,7 @@
 import react from '@vitejs/plugin-react';
-import { playwright } from '@vitest/browser-playwright';
-import { defineConfig } from 'vitest/config';
+import { defineConfig } from 'vite';
 import packageInfo from './package.json' with { type: 'json' };
 import { backend } from './server/backend-plugin.ts';
-import { chromium } from './tests/chromium.ts';
-import { keepIntercepting } from './tests/intercepting.ts';
 import { offlineWorker } from './tools/offline-worker.ts';
 import { screenUnits } from './tools/screen-units.ts';
 import { servedFolders } from './tools/served-folders.ts';
@@ -42,39 +39,5 @@ export default defineConfig({
       '@tensorflow/tfjs-backend-wasm',
     ],
     exclude: ['@ffmpeg/ffmpeg', '@sqlite.org/sqlite-wasm'],
-  },
-  test: {
-    silent: 'passed-only',
-    testTimeout: 60_000,
-    hookTimeout: 60_000,
-    expect: { poll: { timeout: 10_000 } },
-    setupFiles: 'tests/patience.ts',
-    projects: [
-      {
-        extends: true,
-        test: {
-          name: 'unit',
-          include: ['{src,server,tools}/**/*.test.ts'],
-          exclude: ['**/*.browser.test.ts'],
-        },
-      },
-      {
-        extends: true,
-        test: {
-          name: 'browser',
-          include: ['src/**/*.test.tsx', 'src/**/*.browser.test.ts'],
-          setupFiles: ['tests/patience.ts', 'tests/fresh-page.ts'],
-          browser: {
-            enabled: true,
-            headless: true,
-            screenshotFailures: false,
-            viewport: { width: 412, height: 915 },
-            provider: playwright({ launchOptions: { executablePath: chromium() } }),
-            instances: [{ browser: 'chromium' }],
-            commands: { keepIntercepting },
-          },
-        },
-      },
-    ],
   },
 });

@@ -9,13 +9,18 @@ export function run(command, args, options = {}) {
 /** What a lock file names, whether it is the project's own or the one that npm keeps of what it has installed. */
 const packagesOf = (file) => (existsSync(file) ? JSON.parse(readFileSync(file, 'utf8')).packages : {});
 
-/** Installs the packages that the project's lock file names, unless they are there already. */
-export function installPackages() {
+/**
+ * Installs the packages that the project's lock file names, unless they are there already. Whoever only starts the app
+ * doesn't wait for those that check and test it.
+ */
+export function installPackages({ onlyToStart = false } = {}) {
   const installed = packagesOf('node_modules/.package-lock.json');
   const isComplete = Object.entries(packagesOf('package-lock.json')).every(
-    ([name, { version, optional }]) => name === '' || optional || installed[name]?.version === version,
+    ([name, { version, optional, dev, devOptional }]) =>
+      name === '' || optional || (onlyToStart && (dev || devOptional)) || installed[name]?.version === version,
   );
   if (isComplete) return;
   console.log('Installing packages …');
-  if (run('npm', ['ci', '--no-fund', '--no-audit', '--loglevel=error'])) process.exit(1);
+  const without = onlyToStart ? ['--omit=dev'] : [];
+  if (run('npm', ['ci', ...without, '--no-fund', '--no-audit', '--loglevel=error'])) process.exit(1);
 }

@@ -3,7 +3,7 @@ import process from 'node:process';
 import { installPackages } from './install.mjs';
 
 const port = Number(process.env.PORT ?? 5173);
-installPackages();
+installPackages({ onlyToStart: true });
 const { build, preview } = await import('vite');
 await build({ logLevel: 'warn' });
 try {

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { recordClip } from '../../tests/clip';
 import { files } from './files';
 import { videoPlayers } from './video-player';
@@ -15,6 +15,21 @@ test('every seek ends, also before the clip is there and after it has gone', asy
   player.dispose();
   await late;
   await player.seek(0);
+});
+
+test('a file that has gone is a fault; the browser alone would wait for it without a word', async () => {
+  const path = '/cache/trial-gone.webm';
+  await files.write(path, await recordClip());
+  const player = videoPlayers.create(path);
+  await player.initialize();
+  await files.remove(path);
+  // So short a clip the browser would have read already.
+  vi.spyOn(player.element, 'currentTime', 'set').mockReturnValue();
+  vi.spyOn(player.element, 'seeking', 'get').mockReturnValue(true);
+  const seek = player.seek(200);
+  await vi.waitFor(() => expect(player.state.peek().error).toBeDefined(), 5000);
+  player.dispose();
+  await seek;
 });
 
 /** A tenth of a second of silence. */

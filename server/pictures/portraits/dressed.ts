@@ -87,12 +87,13 @@ export async function dressed(
 function hatOn({ mask, faces: [face], photo: { width: w } }: People, hat: HatName) {
   const { points } = face as People['faces'][number];
   const [[, top], [, brow]] = [points[10] as Point, points[105] as Point];
-  const rim = top + (brow - top) * 0.5;
+  const isOpen = hat === 'band';
+  // A band leaves room for glasses.
+  const rim = top + (brow - top) * (isOpen ? 0 : 0.5);
   const row = mask.subarray(Math.round(brow) * w, Math.round(brow) * w + w);
   const inside = [...row.keys()].filter((x) => (row[x] as number) > 0.5);
   const [left = 0, right = w] = [inside[0], inside.at(-1)];
   const unit = (right - left) / 530;
-  const isOpen = hat === 'band';
   const put = `translate(${(left + right) / 2} ${rim}) scale(${unit} ${unit * 0.84}) translate(-482 -322)`;
   return {
     unit,

@@ -49,11 +49,16 @@ async function uncoverHome(): Promise<boolean> {
   return uncoverHome();
 }
 
+let lastTapped: Values | undefined;
+
 async function openTapped(data: Values): Promise<void> {
   const values = wantedBy(data);
+  lastTapped = data;
   await until(appRouter.layers, (layers) => layers.some(({ name }) => name === homeRoute.path));
   await homeCatalog.settled();
   const isFree = await uncoverHome();
+  // While that took its time, the user may have chosen another one.
+  if (data !== lastTapped) return;
   if (isFree || !(values.tab_name || values.model_id)) openByValues(values);
 }
 

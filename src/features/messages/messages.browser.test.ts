@@ -3,6 +3,7 @@ import { loaded } from '../../common/load-state';
 import { signal } from '../../common/signals';
 import { makeDrawModel } from '../../data/draw-model';
 import { homeTabModel } from '../../data/home-config';
+import type { Layer } from '../../navigation/navigator';
 import { appRouter, goHome } from '../../navigation/routes';
 import { messaging } from '../../platform/messaging';
 import { preferences } from '../../platform/preferences';
@@ -71,6 +72,20 @@ test('a tapped message closes what lies on home, but takes nobody away from anot
   tap({ model_id: '30013' });
   await new Promise((resolve) => setTimeout(resolve));
   expect(place()).toBe('/group 0');
+});
+
+test('of two messages that are tapped behind an overlay, the last one opens once that has gone', async () => {
+  void appRouter.show(() => 'An overlay');
+  const overlay = appRouter.top as Layer;
+  overlay.mayLeave = () => false;
+  tap({ url: 'https://a.example' });
+  wait();
+  tap(extras({ tab_name: 'Trending' }));
+  await new Promise((resolve) => setTimeout(resolve));
+  expect(appRouter.top).toBe(overlay);
+  overlay.close();
+  await vi.waitFor(() => expect(place()).toBe('/group 0'));
+  expect(appRouter.layers.peek()).toHaveLength(2);
 });
 
 test('ten messages at once open one thing', async () => {
