@@ -29,14 +29,12 @@ export async function makeSavedTile(id: string): Promise<void> {
   if (!(await pictures.writeJpeg(tile, tileOf(id), 85))) throw new Error(`There is no place for ${tileOf(id)}`);
 }
 
-/** Gives that copy, which is made anew where it is missing. */
+/** Gives that copy, which is made anew where it is missing or, as a failing disk leaves it, empty. */
 export async function openSavedTile(id: string): Promise<File> {
-  try {
-    return await files.open(tileOf(id));
-  } catch {
-    await makeSavedTile(id);
-    return files.open(tileOf(id));
-  }
+  const known = await files.open(tileOf(id)).catch(() => undefined);
+  if (known?.size) return known;
+  await makeSavedTile(id);
+  return files.open(tileOf(id));
 }
 
 /** Takes a photo out of the device's library; false when it wasn't there. */

@@ -77,7 +77,8 @@ export function followInBrowserHistory(navigator: Navigator): void {
   addEventListener('beforeunload', () => {
     isLeaving = true;
   });
-  for (const type of ['pointerup', 'keyup']) {
+  // Of a touch in a frame, the page only notices that it has lost the focus.
+  for (const type of ['pointerup', 'keyup', 'blur']) {
     addEventListener(type, () => {
       isTouched ||= window.navigator.userActivation.isActive;
       isLeaving = false;

@@ -25,7 +25,13 @@ export class PhotoIndex {
   /** `recover` gives the rows when there is no file, or a damaged one. */
   constructor(path: Path, recover: () => Promise<readonly PhotoRow[]>) {
     this.#path = path;
-    this.#stored = once(async () => (await readJsonFile(path, readRows)) ?? recover());
+    this.#stored = once(async () => {
+      const stored = await readJsonFile(path, readRows);
+      if (stored) return stored;
+      const rows = await recover();
+      if (rows.length) await files.write(path, JSON.stringify(rows));
+      return rows;
+    });
   }
 
   async rows(): Promise<readonly PhotoRow[]> {

@@ -18,6 +18,7 @@ test('a damaged list costs no photo, and what a killed app has left is gone', as
     { id: '1700000000001', width: 30, height: 20 },
   ];
   expect(await photoLibrary.assets(appAlbumId, 0, 40)).toEqual(found);
+  expect(JSON.parse(await files.readText(place('index.json')))).toHaveLength(2);
 
   await files.write(place('1700000000004'), photo);
   await photoLibrary.removeLeftovers();

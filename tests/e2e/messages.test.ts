@@ -66,19 +66,28 @@ test('a page of the web starts a template; the app gives it nothing else', async
   await expect(start).toHaveCount(0);
 });
 
-test('links followed on a page of the web leave nothing between the app and its back key', async ({ page }) => {
-  await page.route('https://web.example/*', (route) => {
-    const { pathname } = new URL(route.request().url());
-    return route.fulfill({ contentType: 'text/html', body: `<center><a href="/next">${pathname}</a></center>` });
+test('what is done on a page of the web leaves the back key to the app', async ({ page }) => {
+  // A step back that leads nowhere is given up after this time, and taken again.
+  await page.addInitScript(() => {
+    const wait = window.setTimeout;
+    const impatient = (run: TimerHandler, ms?: number, ...args: unknown[]) =>
+      ms === 5000 ? 0 : wait(run, ms, ...args);
+    window.setTimeout = impatient as typeof setTimeout;
   });
+  await page.route('https://web.example/*', (route) =>
+    route.fulfill({
+      contentType: 'text/html',
+      body: `<center><h1>${route.request().url()}</h1><a href="next">Next</a>`,
+    }),
+  );
   await page.goto('/?url=https://web.example/first');
   const web = page.frameLocator('iframe');
-  await web.getByRole('link', { name: '/first' }).tap({ timeout: 20_000 });
-  await expect(web.getByRole('link', { name: '/next' })).toBeVisible();
+  const entry = () => page.evaluate(() => navigation.currentEntry?.index);
+  await web.getByRole('heading', { name: 'first' }).tap({ timeout: 20_000 });
+  await expect.poll(entry, 'one for each open page').toBe(2);
+
+  await web.getByRole('link').tap();
+  await expect(web.getByRole('heading', { name: 'next' })).toBeVisible();
   await page.getByRole('button', { name: 'Back' }).tap();
-  await page.getByRole('button', { name: 'Chase the light' }).tap();
-  await expect(page.locator('iframe')).toBeVisible();
-  await page.goBack();
-  await expect(page.locator('iframe')).toHaveCount(0);
-  await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
+  await expect.poll(entry).toBe(1);
 });

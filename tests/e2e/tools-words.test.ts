@@ -165,6 +165,10 @@ test('after a failure what was painted and written is still there', async ({ pag
   await expect(button(page, 'Continue')).toBeDisabled();
   await paint(page, 350, 'Continue');
   const sheet = page.getByRole('dialog');
+  await button(page, 'Continue').click();
+  await expect(sheet.getByRole('textbox')).toBeVisible();
+  await page.mouse.click(200, 100);
+  await expect(sheet).toHaveCount(0);
   async function ask(): Promise<void> {
     await button(page, 'Continue').click();
     await sheet.getByRole('button', { name: 'Inpaint' }).click();

@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type * as DirectoriesModule from '../../src/data/directories.ts';
 import type * as SelfiesModule from '../../src/features/portraits/create/selfies.ts';
 import type * as PicturesModule from '../../src/platform/pictures.ts';
+import { startTemplate } from '../../tests/e2e/app.ts';
 import type * as InPage from './in-page.ts';
 import { scriptShare } from './measures.ts';
 import type { Bench } from './run.ts';
@@ -71,7 +72,7 @@ async function measureRunning({ address, openPage, print }: Bench): Promise<void
   await page.getByRole('tab', { name: 'Asset' }).click();
   await page.getByRole('progressbar').first().waitFor();
   await page.getByRole('tab', { name: 'Home' }).click();
-  await page.getByRole('button', { name: 'Text to Video' }).click();
+  await startTemplate(page, 'Text to Video');
   print('three sets running: script while a page covers the works (1 %)', await scriptShare(page));
   await page.request.post(`${address}/__control/reset`);
   await context.close();

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
+import { startTemplate } from '../../tests/e2e/app.ts';
 import type { Bench } from './run.ts';
 
 /** From the last tap before a draw to its ring, with a photo as phones take them. */
@@ -12,7 +13,7 @@ export default async function measure({ openPage, address, print }: Bench): Prom
   for (const slowdown of [1, 4]) {
     const { page, context } = await openPage(slowdown);
     await page.goto(address);
-    await page.getByRole('button', { name: 'Northern Lights' }).first().tap();
+    await startTemplate(page, 'Northern Lights');
     const files = page.waitForEvent('filechooser');
     await page.getByRole('button', { name: 'Photo Library' }).click();
     await (await files).setFiles(photo);

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
+import { startTemplate } from '../../tests/e2e/app.ts';
 import { browserMemory, flick, noteBareFrames, noteFrames, shareInTime } from './measures.ts';
 import type { Bench } from './run.ts';
 
@@ -15,7 +16,7 @@ const button = (page: Page, name: string) => page.getByRole('button', { name, ex
 export async function openResults(page: Page, address: string): Promise<void> {
   await page.request.post(`${address}/__control/speed`, { data: { factor: 10_000 } });
   await page.goto(address);
-  await button(page, 'Golden Hour').first().tap();
+  await startTemplate(page, 'Golden Hour');
   await button(page, 'Demo').first().waitFor();
   // The sheet is still sliding in.
   await page.waitForTimeout(1000);

@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { startTemplate } from '../../tests/e2e/app.ts';
 import { scriptShare } from './measures.ts';
 import type { Bench } from './run.ts';
 
@@ -166,7 +167,7 @@ async function measureList(bench: Bench): Promise<void> {
   await page.getByRole('progressbar').first().waitFor();
   print('200 works, 20 of them running: script while the list is in sight (5 %)', await scriptShare(page));
   await page.getByRole('tab', { name: 'Home' }).click();
-  await page.getByRole('button', { name: 'Text to Video' }).click();
+  await startTemplate(page, 'Text to Video');
   print('… while another page covers it (1 %)', await scriptShare(page));
   await page.request.post(`${address}/__control/reset`);
   await context.close();
@@ -182,7 +183,7 @@ async function measureWayToClip({ address, openPage, print }: Bench): Promise<vo
     { status: 'SUCCEED', generated_video_address: clip },
   ];
   await page.request.post(`${address}/__control/jobs`, { data: { kind: 'render', steps } });
-  await page.getByRole('button', { name: 'Text to Video' }).click();
+  await startTemplate(page, 'Text to Video');
   await page.getByRole('textbox').fill('A lighthouse');
   await page.getByRole('button', { name: 'Generate' }).click();
   await page.getByRole('button', { name: 'Got it' }).click();

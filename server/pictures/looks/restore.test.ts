@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, it } from 'vitest';
+import { damageOf } from '../mending/damage.ts';
 import { isColourless } from '../mending/fading.ts';
 import { findRecipe } from '../recipes.ts';
 import { UserPhoto } from '../user-photo.ts';
@@ -44,3 +45,14 @@ it('takes flakes and yellowing from an old photo, and gives it colours', { timeo
     expect(made.data[at + 1]).toBeLessThan(110);
   }
 });
+
+it.each(['camera', 'astronaut'])(
+  'finds no damage in a faded photo that has none: %s',
+  { timeout: 60_000 },
+  async (name) => {
+    const file = join(data, `${name}.png`);
+    await sharp(`tools/assets/photos/${name}.webp`).greyscale().linear(0.6, 50).toFile(file);
+    const photo = await UserPhoto.open(file);
+    expect(await damageOf(await photo.at(), await photo.faces(), await photo.people())).toBeUndefined();
+  },
+);

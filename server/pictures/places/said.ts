@@ -42,6 +42,8 @@ function lightOf({ place, hour }: Script): Light {
     from: [Math.sign(sun.across) * 0.7, -0.45, 0.55],
     around: scale(color(around), 1.9),
     rim: scale(color(rim), isDark ? 1.1 : 1.5),
+    // Dusk and night of the clips would leave faces in the dark.
+    level: 1.2,
   };
 }
 

@@ -8,7 +8,7 @@ import { grow } from '../base/planes.ts';
 import type { Head } from './head.ts';
 
 /** In the units of the drawn clothes: the middle of the neck, the chin, and a face that fits the shoulders. */
-export const [middle, chin, faceTall] = [488, 800, 376];
+export const [middle, chin, faceTall] = [488, 800, 300];
 
 export const hex = (colour: readonly number[]) =>
   `#${colour.map((value) => Math.round(value).toString(16).padStart(2, '0')).join('')}`;

@@ -18,7 +18,8 @@ async function fetchTemplates(address: string, signal: AbortSignal): Promise<Dra
   const folder = `${supportDirectory()}/templates`;
   const name = `${await digests.digest('sha256', address)}.json`;
   const path = `${folder}/${name}`;
-  if (!(await files.exists(path))) await download(address, path, { signal });
+  const wasKept = await files.exists(path);
+  if (!wasKept) await download(address, path, { signal });
   try {
     const templates = templateList.read(JSON.parse(await files.readText(path)));
     const others = (await files.list(folder)).filter((file) => file.name !== name);
@@ -26,6 +27,8 @@ async function fetchTemplates(address: string, signal: AbortSignal): Promise<Dra
     return templates;
   } catch (error) {
     await files.remove(path);
+    // What was whole at an earlier start is so where it came from.
+    if (wasKept) return fetchTemplates(address, signal);
     throw error;
   }
 }

@@ -1,5 +1,5 @@
 import { systemClock } from '../../common/clock';
-import { appLogFatal } from '../../common/logger';
+import { appLog, appLogFatal } from '../../common/logger';
 import { wholeNumber } from '../../common/numbers';
 import {
   CardAction,
@@ -139,6 +139,7 @@ function openPreview(template: DrawModel, { args, group, sections }: Required<It
 
 /** A page of the web asks for the template with this id, and makes way for it. */
 async function onWebStartDraw(message: string, closePage: () => void): Promise<void> {
+  appLog(`_OnStartDraw: ${message}`);
   const id = wholeNumber(message);
   if (id === undefined) return;
   closePage();

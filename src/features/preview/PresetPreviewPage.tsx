@@ -119,10 +119,7 @@ interface OthersProps {
 function Others({ entry: { section, index }, count, onTap }: OthersProps) {
   const texts = useTexts();
   const others = section.models.filter((_, place) => place !== index);
-  const columns = intoColumns(
-    others.slice(0, count).map((template) => ({ width: template.ratio, height: 1, template })),
-    2,
-  );
+  const columns = intoColumns(others.slice(0, count), 2, ({ ratio }) => ratio);
   return (
     <>
       {others.length === 0 && <p className={styles.empty}>{texts.emptyLabel}</p>}
@@ -130,7 +127,7 @@ function Others({ entry: { section, index }, count, onTap }: OthersProps) {
         {columns.map((column, side) => (
           // biome-ignore lint/suspicious/noArrayIndexKey: a column is known by its side
           <div key={side}>
-            {column.map(({ template }, place) => (
+            {column.map((template, place) => (
               <button
                 // biome-ignore lint/suspicious/noArrayIndexKey: a section may hold a template twice
                 key={place}

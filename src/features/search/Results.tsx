@@ -4,11 +4,11 @@ import type { DrawModel } from '../../data/draw-model';
 import { featureAreaOf } from '../../data/feature-area';
 import { useTexts } from '../../l10n/texts';
 import { PageArgs, resultSourceArg } from '../../navigation/page-args';
+import { intoColumns } from '../../ui/columns';
 import { NearBox } from '../../ui/NearBox';
 import { openModelItem } from '../open';
 import { featureAreaLabel, TemplateCoverCard } from '../templates';
 import { makeWish } from '../wishes';
-import { inTwoColumns } from './columns';
 import styles from './Results.module.css';
 import type { Found } from './search-service';
 
@@ -61,12 +61,12 @@ function Grid({ templates, onUse }: { templates: readonly DrawModel[]; onUse: (t
     onUse(template);
     openModelItem(template, { args: new PageArgs().set(resultSourceArg, 'search') });
   }
-  const [left, right] = inTwoColumns(templates, ratioOf);
+  const [left, right] = intoColumns(templates, 2, ratioOf);
   const card = (template: DrawModel) => <Card key={template.id} template={template} open={() => open(template)} />;
   return (
     <div className={styles.grid}>
-      <div>{left.map(card)}</div>
-      <div>{right.map(card)}</div>
+      <div>{left?.map(card)}</div>
+      <div>{right?.map(card)}</div>
     </div>
   );
 }

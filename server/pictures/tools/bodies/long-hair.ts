@@ -14,8 +14,8 @@ const other = 0.1;
 
 /**
  * Follows hair down over shoulders and chest, as long as it can be told from the clothes. Hands and sleeves beside a head
- * are given back. Where only heads are seen, all stays as it was found. The answer is how sure hair is: over clothes of its own colour
- * it has no end that could be seen, and so fades out.
+ * are no hair. Where only heads are seen, all stays as it was found. The answer is how sure hair is: over clothes of its own
+ * colour it has no end that could be seen, and so fades out.
  */
 export function followDown(
   [hair, skin, clothes]: Shares,

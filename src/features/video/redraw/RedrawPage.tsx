@@ -78,9 +78,9 @@ export function RedrawPage({ extra, close }: PageProps<typeof videoCreateRoute>)
     return { timeline, preview, dispose: () => preview.dispose() };
   });
   const { player } = preview;
-  const { initialized, error } = useValue(player.state);
+  const { error } = useValue(player.state);
   // A file may also go while the page shows it.
-  const isReady = initialized && !error;
+  const isReady = useValue(preview.isReady) && !error;
   const canUndo = useValue(timeline.history).length > 0;
   const send = useClipSending(
     usePageState(() => new ClipSending()),

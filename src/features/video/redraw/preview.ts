@@ -1,7 +1,7 @@
 import { type Clock, systemClock } from '../../../common/clock';
 import { appLogWarning } from '../../../common/logger';
 import type { Disposable, Off } from '../../../common/scope';
-import { effect } from '../../../common/signals';
+import { effect, signal } from '../../../common/signals';
 import { isLowEndDevice } from '../../../media/low-end';
 import type { VideoPlayer } from '../../../platform/video-player';
 import type { ClipTimeline, Edge } from './timeline';
@@ -13,6 +13,7 @@ const lookEvery = 200;
 
 /** Plays the chosen part of a clip, and shows its edges while they are dragged. */
 export class PartPreview implements Disposable {
+  readonly isReady = signal(false);
   #edge: Edge | undefined;
   #isLooking = false;
   #isDisposed = false;
@@ -32,9 +33,7 @@ export class PartPreview implements Disposable {
   }
 
   toggle(): void {
-    const { initialized, playing } = this.player.state.peek();
-    if (!initialized) return;
-    if (playing) this.player.pause();
+    if (this.player.state.peek().playing) this.player.pause();
     else void this.#playPart();
   }
 
@@ -69,7 +68,9 @@ export class PartPreview implements Disposable {
   async #begin(): Promise<void> {
     try {
       await Promise.all([this.player.initialize(), this.clock.sleep(soonest)]);
-      if (!this.#isDisposed) this.player.play();
+      if (this.#isDisposed) return;
+      this.isReady.value = true;
+      this.player.play();
     } catch (error) {
       if (!this.#isDisposed) appLogWarning('The clip does not play', error);
     }

@@ -5,7 +5,7 @@ import { type ClipWindow, firstWindow, isSameWindow, type StripScale, stripScale
 /** What the user did to the part last. */
 export type Edge = 'start' | 'end';
 
-const mostSteps = 128;
+const mostSteps = 129;
 
 /** The chosen part of a clip, and the way back to earlier ones. */
 export class ClipTimeline {

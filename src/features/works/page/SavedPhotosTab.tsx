@@ -54,7 +54,11 @@ async function askAccess(saved: SavedPhotos): Promise<void> {
 /** Newest first. */
 function PhotoList({ saved, photos }: { saved: SavedPhotos; photos: readonly ListedPhoto[] }) {
   const { size } = useContentSize();
-  const columns = intoColumns(photos, Math.min(size.width, size.height) >= 540 ? 3 : 2);
+  const columns = intoColumns(
+    photos,
+    Math.min(size.width, size.height) >= 540 ? 3 : 2,
+    ({ width, height }) => width / height,
+  );
   const [isViewing, setViewing] = useState(false);
   const [view] = useState(() => async (photo: ListedPhoto) => {
     if (!acceptTap()) return;

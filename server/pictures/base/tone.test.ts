@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest';
+import type { Face } from './faces.ts';
+import type { Photo } from './photo.ts';
+import { wellLit } from './tone.ts';
+
+const side = 40;
+const face = { left: 10, right: 30, top: 5, bottom: 20 } as Face;
+
+/** A face above a shirt, both in one grey. */
+function taken(skin: number, shirt: number): Photo {
+  const data = new Uint8ClampedArray(side * side * 3).fill(skin, 0, side * 20 * 3).fill(shirt, side * 20 * 3);
+  return { data, width: side, height: side };
+}
+
+it.each([
+  ['in too little light', 80, 120, 'lighter'],
+  ['with dark skin and a white shirt', 80, 245, 'as it was'],
+  ['in good light', 160, 120, 'as it was'],
+  ['with a flash', 225, 245, 'darker'],
+])('makes the most of a face %s', (_, skin, shirt, wanted) => {
+  const made = wellLit(taken(skin, shirt), new Float32Array(side * side).fill(1), [face]);
+  const change = (made.data[(10 * side + 20) * 3] as number) - skin;
+  expect(change > 8 ? 'lighter' : change < -8 ? 'darker' : 'as it was').toBe(wanted);
+});
