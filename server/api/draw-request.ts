@@ -1,4 +1,5 @@
 import { bool, type Infer, int, listOf, optional, real, record, text } from '../../src/common/record.ts';
+import { optionReadAs } from '../content/tool-options.ts';
 import { withoutTrialWords } from '../jobs.ts';
 import type { Wishes } from '../pictures/order.ts';
 
@@ -49,8 +50,7 @@ function sizeOf({ width, height, isFreeSize }: DrawRequest) {
 }
 
 export function wishesOf(request: DrawRequest, language: string | undefined): Wishes {
-  const { template, more, skin, gender, paintMode, makeupStrength, mode, modeStrength, expression, highResType } =
-    request;
+  const { template, more, skin, gender, paintMode, makeupStrength, highResType } = request;
   return {
     template,
     prompt: withoutTrialWords(promptOf(request)),
@@ -60,6 +60,9 @@ export function wishesOf(request: DrawRequest, language: string | undefined): Wi
     age: more?.age,
     style: more?.diy?.style,
     theme: more?.diy?.theme,
-    ...{ skin, gender, paintMode, makeupStrength, mode, modeStrength, expression, highResType },
+    mode: optionReadAs(request.mode),
+    modeStrength: optionReadAs(request.modeStrength),
+    expression: optionReadAs(request.expression),
+    ...{ skin, gender, paintMode, makeupStrength, highResType },
   };
 }

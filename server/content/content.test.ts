@@ -14,8 +14,15 @@ import { templates } from './templates.ts';
 import * as toolOptions from './tool-options.ts';
 import { promisedFilm, videoSamples } from './video-samples.ts';
 
-const { diyConfig, hairOptions, muscleOptions, dressUpOptions, makeupOptions } = toolOptions;
+const { diyConfig, hairOptions, muscleOptions, dressUpOptions, makeupOptions, expressions, bodyContourModes } =
+  toolOptions;
 const looks = [...hairOptions, ...muscleOptions, ...dressUpOptions, ...makeupOptions];
+/** What the app sends back as its user has read it. */
+const sentBack = [
+  ...expressions.map(({ expression }) => expression),
+  ...bodyContourModes.map(({ mode }) => mode),
+  ...['Subtle', 'Medium', 'Strong'],
+];
 
 /** All addresses within a value that begin as given. */
 const addresses = (value: unknown, start: string) => [
@@ -57,10 +64,12 @@ describe('what the backend serves', () => {
         ...[activity, ...Object.values(clipMessages)].map(({ title }) => title),
         ...videoSamples.flatMap(({ name, prompt }) => [name, prompt]),
         ...[...diyConfig.style_list, ...diyConfig.theme_list].map(({ name }) => name),
+        ...sentBack,
       ];
       expect(names.filter((text) => !texts[text])).toEqual([]);
-      const english = JSON.stringify([home, templates, looks, videoSamples, diyConfig, clipMessages]);
+      const english = JSON.stringify([home, templates, looks, videoSamples, diyConfig, clipMessages, sentBack]);
       expect(Object.keys(texts).filter((text) => !english.includes(JSON.stringify(text)))).toEqual([]);
+      expect(sentBack.map((name) => toolOptions.optionReadAs(texts[name]))).toEqual(sentBack);
       expect(inLanguage(home, language).tabs[1]).toMatchObject({ tab_name: 'New', local_tab_name: texts.New });
       expect(inLanguage(templates, language)[0]?.model_name).toBe(texts['Golden Hour']);
       expect(inLanguage(videoSamples, language).map(({ prompt }) => promisedFilm(prompt))).toContain('lighthouse');

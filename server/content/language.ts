@@ -31,6 +31,9 @@ const shownTexts = [
   'model_name',
   'name',
   'prompt',
+  'expression',
+  'mode',
+  'strength',
 ];
 
 /**

@@ -1,4 +1,5 @@
 import { ModelType } from '../../src/data/codes.ts';
+import { translations } from './language.ts';
 import { blurHash, groundColor, mediaPath } from './media.ts';
 
 /** Tools of which one run brings four pictures to choose from. */
@@ -70,7 +71,7 @@ const option = (folder: string, name: string) => mediaPath(`options/${folder}/${
 export const bodyContourModes = ['Waist', 'Shoulders', 'Height'].map((mode) => ({
   mode,
   image: option('body-contour', mode),
-  strength_list: ['Light', 'Medium', 'Strong'].map((strength, index) => ({
+  strength_list: ['Subtle', 'Medium', 'Strong'].map((strength, index) => ({
     strength,
     image: option('body-contour', `${mode}-${strength}`),
     is_free: index === 0,
@@ -82,6 +83,15 @@ export const expressions = ['Smile', 'Laugh', 'Calm', 'Surprise', 'Wink', 'Serio
   image: option('expression', expression),
   is_free: index < 2,
 }));
+
+const optionNames = [
+  ...expressions.map(({ expression }) => expression),
+  ...bodyContourModes.flatMap(({ mode, strength_list }) => [mode, ...strength_list.map(({ strength }) => strength)]),
+];
+
+/** Our name of an expression, a shape or its strength: the app sends back what its user has read. */
+export const optionReadAs = (shown: string | undefined): string | undefined =>
+  optionNames.find((name) => Object.values(translations).some((texts) => texts[name] === shown)) ?? shown;
 
 const diyChoice = (kind: string) => (name: string) => ({
   id: name.toLowerCase(),

@@ -27,7 +27,7 @@ const modes: Record<string, readonly Figure[]> = {
     { upper: -0.1, shoulders: 0.08, waist: -0.06 },
   ],
 };
-const strengths: Record<string, number> = { Light: 0.45, Medium: 0.75, Strong: 1.1 };
+const strengths: Record<string, number> = { Subtle: 0.45, Medium: 0.75, Strong: 1.1 };
 /** Who asks for more gets the same figures a little stronger, then a little weaker. */
 const rounds = [1, 1.25, 0.8];
 

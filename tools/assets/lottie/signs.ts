@@ -45,18 +45,16 @@ function doneTick(): string {
 }
 
 /** An arc that runs round its own track. */
-function ring(side: number, size: number, width: number, frames: number): string {
+function ring(): string {
+  const frames = 60;
   const turn: Motion = [
     [0, 0],
     [frames, 360],
   ];
-  const arc = layer([group([circle(size), stroke(white, width), trim(0, 28)])], {
-    at: [side / 2, side / 2],
-    turn,
-    isSteady: true,
-  });
-  const track = layer([group([circle(size), stroke(white, width, 25)])], { at: [side / 2, side / 2] });
-  return animation({ size: [side, side], frames, layers: [arc, track] });
+  const at: [number, number] = [42, 42];
+  const arc = layer([group([circle(50), stroke(white, 6), trim(0, 28)])], { at, turn, isSteady: true });
+  const track = layer([group([circle(50), stroke(white, 6, 25)])], { at });
+  return animation({ size: [84, 84], frames, layers: [arc, track] });
 }
 
 /** Four level bars that move as if to music. */
@@ -78,7 +76,6 @@ function levelBars(): string {
 export const signFiles: AssetFile[] = [
   { path: 'lottie/save_success.json', make: async () => savedTick() },
   { path: 'lottie/render_done/done.json', make: async () => doneTick() },
-  { path: 'lottie/video_loading.json', make: async () => ring(84, 50, 6, 60) },
-  { path: 'lottie/render_loading.json', make: async () => ring(54, 45, 7, 54) },
+  { path: 'lottie/video_loading.json', make: async () => ring() },
   { path: 'lottie/anim_playing.json', make: async () => levelBars() },
 ];

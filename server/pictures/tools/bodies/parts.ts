@@ -40,6 +40,9 @@ function frequencies(box: Uint16Array, share: Mask, person: Mask): Float32Array 
   return counts.map((count) => count / all);
 }
 
+/** What is neither of two parts is the third: finding its edges as well would only take time. */
+const restOf = (hair: Mask, skin: Mask): Mask => hair.map((value, at) => Math.max(0, 1 - value - (skin[at] as number)));
+
 /** Learns the colours of each part where it usually is, and looks again: after a few rounds both agree. */
 function agreed(photo: Photo, person: Mask, usual: Shares, colours: Colours): Shares {
   const box = boxesOf(colours);
@@ -53,7 +56,8 @@ function agreed(photo: Photo, person: Mask, usual: Shares, colours: Colours): Sh
       const all = found.reduce((sum, mask) => sum + (mask[at] as number), 1e-9);
       for (const mask of found) mask[at] = (mask[at] as number) / all;
     }
-    shares = found.map((mask) => followEdges(photo, mask, 4, 4e-4)) as Shares;
+    const [hair, skin] = [found[0], found[1]].map((mask) => followEdges(photo, mask as Mask, 4, 4e-4)) as [Mask, Mask];
+    shares = [hair, skin, restOf(hair, skin)];
   }
   return shares;
 }
@@ -119,15 +123,16 @@ export async function partsOf(photo: Photo, people: Mask, faces: readonly Face[]
 
   const size = Math.min(1, finest / Math.max(photo.width, photo.height));
   const middle = await resize(photo, photo.width * size, photo.height * size);
-  const parts = (await Promise.all(
-    shares.map(async (mask) => {
+  const [hair, skin] = (await Promise.all(
+    [shares[0], shares[1]].map(async (mask) => {
       const isMost = mask.map((value, at) =>
         value >= Math.max(...shares.map((other) => other[at] as number)) ? 1 : 0,
       );
       const large = await resizeMask(soften(isMost, w, h, 1), small, middle.width, middle.height);
       return resizeMask(followEdges(middle, large, 4, 1e-4), middle, photo.width, photo.height);
     }),
-  )) as Shares;
+  )) as [Mask, Mask];
+  const parts: Shares = [hair, skin, restOf(hair, skin)];
   for (const face of faces) await takeEyesOut(photo, face, parts);
   for (let at = 0; at < people.length; at++) {
     const all = parts.reduce((sum, mask) => sum + (mask[at] as number), 1e-6);
