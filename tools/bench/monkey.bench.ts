@@ -1,10 +1,13 @@
 import { setTimeout as sleep } from 'node:timers/promises';
 import type { CDPSession, Page } from '@playwright/test';
+import { en } from '../../src/l10n/en.ts';
 import { flick, pageMemory } from './measures.ts';
 import type { Bench } from './run.ts';
 
 const minutes = Number(process.env.MINUTES ?? 2);
 const seed = Number(process.env.SEED ?? Date.now() % 1000);
+/** What stands in the place of a page that couldn't be drawn. */
+const failedPage = `${en.somethingWentWrong}${en.continueAction}`;
 const words = ['a cat on a roof', '#fail', '#unsafe', '#busy', 'ñandú 猫 🙂', 'x'.repeat(300)];
 
 /** Taps, swipes, types and goes back at random, and tells what breaks. SEED and MINUTES choose the walk. */
@@ -34,7 +37,7 @@ export default async function measure({ openPage, address, print }: Bench): Prom
     await sleep(200);
     isHome = (await home.count()) > 0;
     const text = await page.evaluate(textInFront);
-    if (text.includes('Something went wrong')) tell('a page has failed');
+    if (text.endsWith(failedPage)) tell('a page has failed');
     if (text) seenAt = Date.now();
     if (Date.now() - seenAt < 10_000) continue;
     tell('nothing was to be seen for ten seconds');

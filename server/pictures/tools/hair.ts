@@ -7,6 +7,7 @@ import { type Seen, seen, shown } from '../base/seen.ts';
 import { Refusal } from '../order.ts';
 import type { Recipe } from '../recipe.ts';
 import { colourAt } from './bend.ts';
+import { hairOf } from './bodies/hair-line.ts';
 import { partsIn } from './bodies/worn.ts';
 import { changed } from './changed.ts';
 import { ofHex } from './colours.ts';
@@ -135,6 +136,6 @@ export const hair: Recipe = async ({ photo, template }) => {
   if (!look) throw new Error(`There is no hair ${template}.`);
   const whole = await photo.at(2048);
   const face = await faceIn(photo, 2048);
-  const { hair } = await partsIn(photo, 2048);
+  const hair = await hairOf(whole, face, await partsIn(photo, 2048));
   return changed(whole, 'colour' in look ? dyed(whole, face, hair, look) : grown(whole, face, hair, look));
 };
