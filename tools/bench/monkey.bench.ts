@@ -29,22 +29,25 @@ export default async function measure({ openPage, address, print }: Bench): Prom
   await home.waitFor();
   print(`seed ${seed}: memory at the start`, await pageMemory(session));
   const walk = new Walk(page, session, steps);
-  const end = Date.now() + minutes * 60_000;
-  let [seenAt, isHome] = [Date.now(), true];
-  // It ends where it began, or the memory would tell nothing.
-  while (Date.now() < end || (!isHome && Date.now() < end + 60_000)) {
-    await walk.step(isHome ? 0 : Date.now() < end ? 0.1 : 0.6).catch(() => undefined);
+  const begin = Date.now();
+  let [seenAt, measuredAt, isHome] = [begin, begin, true];
+  while (Date.now() < begin + minutes * 60_000) {
+    // Back would lead from the home page out of the app.
+    await walk.step(isHome ? 0 : 0.1).catch(() => undefined);
     await sleep(200);
     isHome = (await home.count()) > 0;
+    // Elsewhere it would tell of that page.
+    if (isHome && Date.now() > measuredAt + 30_000) {
+      print(`memory on the home page after ${steps.length} steps`, await pageMemory(session));
+      measuredAt = Date.now();
+    }
     const text = await page.evaluate(textInFront);
     if (text.endsWith(failedPage)) tell('a page has failed');
     if (text) seenAt = Date.now();
-    if (Date.now() - seenAt < 10_000) continue;
+    if (Date.now() < seenAt + 10_000) continue;
     tell('nothing was to be seen for ten seconds');
     break;
   }
-  if (!isHome) tell('there was no way home');
-  print(`memory after ${steps.length} steps`, await pageMemory(session));
   await context.close();
 }
 

@@ -56,6 +56,18 @@ describe('the tools', { timeout: 60_000 }, () => {
     await expect(make(await photoOf('coffee'), row, more)).rejects.toThrow(Refusal);
   });
 
+  it('dye a fair fringe, but neither the forehead nor the shadow beside a jaw', async () => {
+    const photo = await UserPhoto.open('assets/images/history_sample38.jpg');
+    const { data, width, height } = await make(photo, '31003');
+    const blueAt = (x: number, y: number) => {
+      const at = (Math.round(y * height) * width + Math.round(x * width)) * 3;
+      return (data[at + 2] as number) > (data[at] as number);
+    };
+    const fringe = [blueAt(0.53, 0.315), blueAt(0.5, 0.327), blueAt(0.5, 0.22)];
+    const skin = [blueAt(0.5, 0.375), blueAt(0.583, 0.595), blueAt(0.553, 0.649)];
+    expect([fringe, skin]).toEqual([Array(3).fill(true), Array(3).fill(false)]);
+  });
+
   it('make something else of each option, and of each picture where several are shown', async () => {
     const photo = await photoOf('astronaut');
     const contour = { mode: 'Shoulders', modeStrength: 'Strong' };

@@ -9,10 +9,10 @@ import { markNewsRead } from './push-taps';
 import { type VideoServices, VideoWorks } from './works';
 
 const offline = () => new HttpFailure('connection', 'There is no network.');
-const expired = () =>
-  new HttpFailure('badResponse', 'Refused.', {
-    answer: { status: 400, headers: new Headers(), body: '<Code>ExpiredToken</Code>' },
-  });
+const refused = (status: number, body: string) =>
+  new HttpFailure('badResponse', 'Refused.', { answer: { status, headers: new Headers(), body } });
+const expired = () => refused(400, '<Code>ExpiredToken</Code>');
+const forgotten = () => refused(404, '{"code": 40006, "message": "There is no such render."}');
 
 /** What the backend says about a render, answer after answer; the last one stays. A failure is thrown. */
 type Answer = DrawStatus | Error | Partial<VideoRenderStatus>;
@@ -144,6 +144,7 @@ test.each<[string, Answer[], string]>([
   ['a success that never gets an address', [noAddress], 'errored'],
   ['a success that gets its address later', [noAddress, 'SUCCEED'], 'succeeded'],
   ['no network', [offline()], 'errored'],
+  ['forgotten by the backend', [forgotten()], 'failed'],
   ['three failures and good answers', [offline(), offline(), 'WAITING', offline(), 'SUCCEED'], 'succeeded'],
   ['four failures between good answers', [offline(), offline(), 'WAITING', offline(), 'WAITING', offline()], 'errored'],
 ])('%s', async (_, answers, status) => {

@@ -6,7 +6,7 @@ import type { DrawStatus } from '../../data/draw-status';
 import { type GalleryItem, type RenderOrder, WorkStatus } from '../../data/gallery-item';
 import type { Gallery } from '../../data/gallery-store';
 import type { VideoRenderStatus } from '../../net/api/answers';
-import { AppException } from '../../net/errors';
+import { AppException, parseErrorBody } from '../../net/errors';
 import type { Path } from '../../platform/files';
 import { HttpFailure } from '../../platform/http';
 import { DrawFailedError, type JobState, pollRules, runJob, SensitiveContentException } from '../jobs';
@@ -55,6 +55,10 @@ export interface VideoServices {
 
 const isExpired = (failure: unknown) =>
   failure instanceof HttpFailure && failure.answer?.status === 400 && failure.answer.body.includes('ExpiredToken');
+
+/** The backend knows this render no more. Only a new one can help, so it counts as failed. */
+const isForgotten = (failure: unknown) =>
+  failure instanceof HttpFailure && failure.answer?.status === 404 && parseErrorBody(failure.answer)?.code === 40006;
 
 const filesOf = ({ originPath, targetPath, coverPath, targetCoverPath }: GalleryItem): Path[] =>
   [originPath, targetPath, coverPath, targetCoverPath].filter((path) => path !== undefined).filter(Boolean);
@@ -192,7 +196,10 @@ export class VideoWorks {
       start:
         task.item.peek().id ??
         (async (signal: AbortSignal) => ({ id: await order(task.order as RenderOrder, signal) })),
-      ask,
+      ask: (id: string, signal: AbortSignal) =>
+        ask(id, signal).catch((failure) => {
+          throw isForgotten(failure) ? new DrawFailedError(failure) : failure;
+        }),
       resultOf: ({ videoUrl }: VideoRenderStatus) => videoUrl || undefined,
       rules: pollRules.video,
     };

@@ -63,6 +63,9 @@ export async function hairOf(photo: Photo, face: Face, { hair: found, skin, clot
       hair[at] = own * (1 - (near[at] as number) * (1 - isStrand));
     }
   }
-  const isWhole = joined(hair, (at) => at < eyes * w && (hair[at] as number) > 0.9, w);
-  return hair.map((value, at) => (isWhole[at] ? value : 0));
+  // What is left of a shadow hangs on no hair. Others' hair, farther away, is no matter of this face.
+  const whole = joined(hair, (at) => at < eyes * w && (hair[at] as number) > 0.9, w);
+  const withEdge = grow(Float32Array.from(whole), w, h, tall * 0.02);
+  for (const at of places) hair[at] = (hair[at] as number) * (withEdge[at] as number);
+  return hair;
 }
