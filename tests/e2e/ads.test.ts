@@ -41,6 +41,7 @@ test.beforeEach(async ({ page, control }) => {
   // Its answer is a configuration, too, and would replace the one with ads.
   await control.hold('/users/report_attribution');
   await control.speed(100);
+  for (let draws = 0; draws < 4; draws++) await control.job('draw', [{ status: 'SUCCEED' }]);
   const config = await (await page.request.get('/config/v4')).json();
   // No template asks anything before it is drawn once more.
   const body = { ...config, imagination_models: [] };
