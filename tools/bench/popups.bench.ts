@@ -43,6 +43,8 @@ async function measureCards({ openPage, address, print }: Bench): Promise<void> 
   // The pictures are fetched for the next start.
   await page.waitForTimeout(5000);
   await writeSettings(context, cardsDue);
+  // No finger reaches a page that lies behind the one which has written them.
+  await page.bringToFront();
   await page.goto(address);
   const { time, requests } = await page.evaluate(async () => {
     while (!document.querySelector('[role="dialog"]')) await new Promise(requestAnimationFrame);

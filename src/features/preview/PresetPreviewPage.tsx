@@ -1,4 +1,5 @@
 import { type CSSProperties, startTransition, type UIEvent, useEffect, useRef, useState } from 'react';
+import { systemClock } from '../../common/clock';
 import { formatCompactCount } from '../../common/numbers';
 import { useValue } from '../../common/signals';
 import { acceptTap } from '../../common/tap';
@@ -8,6 +9,7 @@ import type { HomeTabModel } from '../../data/home-config';
 import { useTexts } from '../../l10n/texts';
 import { intoColumns } from '../../ui/columns';
 import { NearBox } from '../../ui/NearBox';
+import { atLeisure } from '../../ui/turns';
 import { templateUses } from '../catalog';
 import { featureAreaLabel, feedCardAspectRatio, TemplateCoverCard } from '../templates';
 import { parseHexColor } from './hex-color';
@@ -42,12 +44,14 @@ export function PresetPreviewPage({ entry, preview, use, isFront }: PresetPrevie
   const [count, setCount] = useState(0);
   useEffect(() => {
     if (!isFront) return;
-    // Whoever leafs on at once needs neither those below nor a home page that follows.
-    const timer = setTimeout(() => {
-      preview.rest();
-      startTransition(() => setCount((now) => now || step));
-    }, 500);
-    return () => clearTimeout(timer);
+    // Whoever leafs on needs neither those below nor a home page that follows.
+    let stop = systemClock.after(500, () => {
+      stop = atLeisure(() => {
+        preview.rest();
+        startTransition(() => setCount((now) => now || step));
+      });
+    });
+    return () => stop();
   }, [isFront, preview]);
 
   function follow({ currentTarget: { scrollTop, scrollHeight, clientHeight } }: UIEvent): void {
