@@ -63,10 +63,10 @@ async function measureCards({ openPage, address, print }: Bench): Promise<void> 
   const session = await context.newCDPSession(page);
   await page.waitForTimeout(1500);
   const framesSince = await noteFrames(page, true);
-  for (let turn = 0; turn < 20; turn++) await flick(session, turn % 2 ? 250 : -250, { isAside: true, y: 400 });
+  for (let turn = 0; turn < 20; turn++) await flick(session, turn % 2 ? 250 : -250, { isAside: true, y: 250 });
   const frames = await framesSince();
   const bareFramesSince = await noteBareFrames(page, 'row', true);
-  for (let turn = 0; turn < 20; turn++) await flick(session, turn % 2 ? 250 : -250, { isAside: true, y: 400 });
+  for (let turn = 0; turn < 20; turn++) await flick(session, turn % 2 ? 250 : -250, { isAside: true, y: 250 });
   print('… frames within 25 ms while swiping (95 %)', shareInTime(frames, await bareFramesSince()));
   await context.close();
 }
