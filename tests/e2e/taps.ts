@@ -11,6 +11,11 @@ export function tapCalmly(page: Page): void {
   const locators = Object.getPrototypeOf(page.locator('*')) as QuickLocator;
   if (Object.hasOwn(locators, 'clickAtOnce')) return;
   Object.assign(locators, { clickAtOnce: locators.click });
+  const { dblclick } = locators;
+  locators.dblclick = async function (this: QuickLocator, options) {
+    await dblclick.call(this, options);
+    last = Date.now();
+  };
   locators.click = async function (this: QuickLocator, options) {
     await new Promise((resolve) => setTimeout(resolve, last + pause - Date.now()));
     try {
