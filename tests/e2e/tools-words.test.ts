@@ -167,8 +167,11 @@ test('after a failure what was painted and written is still there', async ({ pag
   const sheet = page.getByRole('dialog');
   await button(page, 'Continue').click();
   await expect(sheet.getByRole('textbox')).toBeVisible();
-  await page.mouse.click(200, 100);
-  await expect(sheet).toHaveCount(0);
+  // Nothing beneath a sheet takes taps while it arrives.
+  await expect(async () => {
+    await page.mouse.click(200, 100);
+    await expect(sheet).toHaveCount(0, { timeout: 1000 });
+  }).toPass();
   async function ask(): Promise<void> {
     await button(page, 'Continue').click();
     await sheet.getByRole('button', { name: 'Inpaint' }).click();
