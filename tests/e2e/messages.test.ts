@@ -11,7 +11,7 @@ test.describe('with the cards of the week due', () => {
   test('a link leads to what it names, once, and nothing else is offered then', async ({ page }) => {
     await page.goto('/photo-lab/group/Trending');
     await expect(page.getByRole('heading', { name: 'Trending', level: 1 })).toBeVisible({ timeout: 20_000 });
-    await page.getByRole('button', { name: 'Back' }).tap();
+    await page.getByRole('button', { name: 'Back' }).click();
     await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
     await expect(card(page)).toHaveCount(0);
     await page.reload();
@@ -24,6 +24,8 @@ test.describe('a message about a clip', () => {
 
   test('calls back whoever is elsewhere, and leaves others alone', async ({ page, context, control }) => {
     await openHome(page);
+    const isConnected = async () => (await control.journal()).some(({ args }) => args[0] === 'sse_connected');
+    await expect.poll(isConnected).toBe(true);
     const notices = () =>
       page.evaluate(async () => {
         const worker = await navigator.serviceWorker.ready;
@@ -51,17 +53,17 @@ test.describe('a message about a clip', () => {
 test('a page of the web starts a template; the app gives it nothing else', async ({ page }) => {
   await openHome(page);
   const leadsThere = page.getByRole('button', { name: 'Chase the light' });
-  await leadsThere.tap();
+  await leadsThere.click();
   const web = page.frameLocator('iframe');
   const start = web.getByRole('button', { name: 'Northern Lights' });
   await expect(start).toBeVisible();
   const origin = await start.evaluate(() => [self.origin, document.defaultView?.crossOriginIsolated]);
   expect(origin).toEqual(['null', false]);
-  await page.getByRole('button', { name: 'Back' }).tap();
+  await page.getByRole('button', { name: 'Back' }).click();
   await expect(start).toHaveCount(0);
 
-  await leadsThere.tap();
-  await start.tap();
+  await leadsThere.click();
+  await start.click();
   await expect(page.getByText('Choose Photo')).toBeVisible();
   await expect(start).toHaveCount(0);
 });
@@ -83,11 +85,11 @@ test('what is done on a page of the web leaves the back key to the app', async (
   await page.goto('/?url=https://web.example/first');
   const web = page.frameLocator('iframe');
   const entry = () => page.evaluate(() => navigation.currentEntry?.index);
-  await web.getByRole('heading', { name: 'first' }).tap({ timeout: 20_000 });
+  await web.getByRole('heading', { name: 'first' }).click({ timeout: 20_000 });
   await expect.poll(entry, 'one for each open page').toBe(2);
 
-  await web.getByRole('link').tap();
+  await web.getByRole('link').click();
   await expect(web.getByRole('heading', { name: 'next' })).toBeVisible();
-  await page.getByRole('button', { name: 'Back' }).tap();
+  await page.getByRole('button', { name: 'Back' }).click();
   await expect.poll(entry).toBe(1);
 });

@@ -18,9 +18,9 @@ test.describe('a new user', () => {
     await expect(form).toBeVisible({ timeout: 20_000 });
     await page.keyboard.press('Escape');
     await page.reload();
-    await form.getByRole('switch', { name: 'Measure how you use the app' }).tap({ timeout: 20_000 });
+    await form.getByRole('switch', { name: 'Measure how you use the app' }).click({ timeout: 20_000 });
     expect(await told(control)).toEqual([]);
-    await form.getByRole('button', { name: 'Save my choice' }).tap();
+    await form.getByRole('button', { name: 'Save my choice' }).click();
     await expect(form).toHaveCount(0);
     const choice = { analyticsStorage: true, adStorage: false, adPersonalization: false, adUserData: false };
     const sharing = [
@@ -53,7 +53,7 @@ test.describe('a fourth start with everything due', () => {
     ] as const) {
       await expect(dialog(page).filter({ hasText: text })).toBeVisible({ timeout: 20_000 });
       await expect(dialog(page)).toHaveCount(1);
-      if (close) await dialog(page).getByRole('button', { name: close }).first().tap();
+      if (close) await dialog(page).getByRole('button', { name: close }).first().click();
       else await page.keyboard.press('Escape');
     }
     await expect(dialog(page)).toHaveCount(0);
@@ -80,7 +80,7 @@ test.describe('the cards of the week', () => {
     await expect(card('Evening sun for any photo')).toBeVisible({ timeout: 20_000 });
     // The first one gives way by itself.
     await expect(card('A weekend on the moon')).toBeVisible();
-    await card('A weekend on the moon').tap();
+    await card('A weekend on the moon').click();
     const chosen = { service: 'mainAnalytics', call: 'track', args: ['draw_choosetype', { model_id: 115 }] };
     await expect.poll(() => control.journal()).toContainEqual(expect.objectContaining(chosen));
   });
