@@ -1,3 +1,4 @@
+import type { Page } from '@playwright/test';
 import { seenAll, writeSettings } from '../../tests/e2e/app.ts';
 import { flick, noteBareFrames, noteFrames, shareInTime } from './measures.ts';
 import type { Bench } from './run.ts';
@@ -43,8 +44,6 @@ async function measureCards({ openPage, address, print }: Bench): Promise<void> 
   // The pictures are fetched for the next start.
   await page.waitForTimeout(5000);
   await writeSettings(context, cardsDue);
-  // No finger reaches a page that lies behind the one which has written them.
-  await page.bringToFront();
   await page.goto(address);
   const { time, requests } = await page.evaluate(async () => {
     while (!document.querySelector('[role="dialog"]')) await new Promise(requestAnimationFrame);
@@ -60,13 +59,19 @@ async function measureCards({ openPage, address, print }: Bench): Promise<void> 
   print('the cards of the week, processor slowed 4 times: the first is sharp (200 ms)', `${time.toFixed(0)} ms`);
   print('… pictures of it that were asked for (0)', requests);
 
-  const session = await context.newCDPSession(page);
   await page.waitForTimeout(1500);
   const framesSince = await noteFrames(page, true);
-  for (let turn = 0; turn < 20; turn++) await flick(session, turn % 2 ? 250 : -250, { isAside: true, y: 250 });
+  await swipe(page);
   const frames = await framesSince();
-  const bareFramesSince = await noteBareFrames(page, 'row', true);
-  for (let turn = 0; turn < 20; turn++) await flick(session, turn % 2 ? 250 : -250, { isAside: true, y: 250 });
-  print('… frames within 25 ms while swiping (95 %)', shareInTime(frames, await bareFramesSince()));
   await context.close();
+  const bare = await openPage(4);
+  const bareFramesSince = await noteBareFrames(bare.page, 'row', true);
+  await swipe(bare.page);
+  print('… frames within 25 ms while swiping (95 %)', shareInTime(frames, await bareFramesSince()));
+  await bare.context.close();
+}
+
+async function swipe(page: Page): Promise<void> {
+  const session = await page.context().newCDPSession(page);
+  for (let turn = 0; turn < 20; turn++) await flick(session, turn % 2 ? 250 : -250, { isAside: true, y: 250 });
 }
