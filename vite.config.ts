@@ -12,6 +12,9 @@ const headers = {
   'Cross-Origin-Embedder-Policy': 'credentialless',
 };
 
+/** Whoever starts the app has no use for a build's timings. */
+const rolldownOptions = { checks: { pluginTimings: false } };
+
 export default defineConfig({
   plugins: [react(), screenUnits, servedFolders, offlineWorker, backend],
   publicDir: false,
@@ -22,10 +25,9 @@ export default defineConfig({
     target: 'chrome120',
     assetsDir: 'app',
     chunkSizeWarningLimit: 2000,
-    // Whoever starts the app has no use for them.
-    rolldownOptions: { checks: { pluginTimings: false } },
+    rolldownOptions,
   },
-  worker: { format: 'es' },
+  worker: { format: 'es', rolldownOptions },
   optimizeDeps: {
     // Found late, these would reload the page in the middle of a test.
     include: [

@@ -1,6 +1,7 @@
 import type { Plugin, PreviewServer, ViteDevServer } from 'vite';
 import { handle } from './handler.ts';
 import { sendJson } from './http.ts';
+import { removeLeftovers } from './storage.ts';
 
 /**
  * Below these lie files only. For every other unknown address the app's page is right, which finds its way by itself.
@@ -9,6 +10,7 @@ import { sendJson } from './http.ts';
 const fileFolders = /^\/(app|assets|ffmpeg|ffmpeg-threads|models|wasm)\/[^?]*(?<!\.html)(\?|$)/;
 
 function install({ middlewares }: ViteDevServer | PreviewServer): () => void {
+  removeLeftovers().catch((error) => console.error('What was left unfinished stays:', error));
   middlewares.use((request, response, next) => {
     handle(request, response).then((handled) => handled || next(), next);
   });

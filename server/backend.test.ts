@@ -187,6 +187,16 @@ describe('clips', () => {
     expect(await progressOf(renderRequestId)).toMatchObject({ status, videoUrl: undefined });
   });
 
+  it('goes on with a clip that it was asked for before a restart', async () => {
+    const { renderRequestId: id } = await read(renderCreated, post('/render', order({ prompt: 'A sea #unsafe' })));
+    // Whoever has no such job in memory is as good as a backend that was started again.
+    const headers = { cookie: `trial=${randomUUID()}` };
+    await ask('/__control/speed', { method: 'POST', body: JSON.stringify({ factor: 10_000 }), headers });
+    const progress = (of: string) => ask(`/render/process?render_request_id=${of}`, { headers });
+    await vi.waitFor(async () => expect(await read(videoRenderStatus, progress(id))).toMatchObject({ status: 'NSFW' }));
+    expect((await (await progress(randomUUID())).json()).code).toBe(40006);
+  });
+
   it('says when the queue is full, and for how long', async () => {
     const answer = await post('/render', order({ prompt: 'A sea #busy' }));
     expect([answer.status, answer.headers.get('retry-after')]).toEqual([429, '30']);

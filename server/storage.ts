@@ -1,4 +1,4 @@
-import { mkdir } from 'node:fs/promises';
+import { mkdir, readdir, rm, stat } from 'node:fs/promises';
 import { join } from 'node:path';
 
 /** Makes a folder of what the backend keeps between its starts. Tests name a place of their own. */
@@ -24,5 +24,21 @@ export const keptFolder = () => made('kept');
 export const portraitsFolder = () => made('portraits');
 /** Drawn places for clips without a picture. */
 export const scenesFolder = () => made('scenes');
+
+/** How the names of files look that are still being written. */
+const unfinished = { incoming: /./, clips: /^making-/, pictures: /\.new$/, kept: /\.\d+$/, scenes: /\.jpg-/ };
+const longestWork = 60 * 60 * 1000;
+
+/** Removes what processes have left that ended in the middle of their work. */
+export async function removeLeftovers(): Promise<void> {
+  for (const [name, pattern] of Object.entries(unfinished)) {
+    const folder = await made(name);
+    for (const file of (await readdir(folder)).filter((found) => pattern.test(found))) {
+      const path = join(folder, file);
+      const changed = await stat(path).catch(() => undefined);
+      if (changed && Date.now() - changed.mtimeMs > longestWork) await rm(path, { recursive: true, force: true });
+    }
+  }
+}
 
 export const mediaFolder = join(import.meta.dirname, 'media');

@@ -1,5 +1,4 @@
 import { randomInt, randomUUID } from 'node:crypto';
-import { readFile, rename, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { int, listOf, oneOf, record, required, text } from '../../src/common/record.ts';
 import type { Call, Endpoint } from '../call.ts';
@@ -10,6 +9,7 @@ import { Job, type JobState } from '../jobs.ts';
 import type { StoredPicture } from '../pictures/drawing.ts';
 import { PortraitSet } from '../pictures/portraits/portrait-set.ts';
 import { portraitTemplates } from '../pictures/portraits/sets.ts';
+import { keepRecord, readRecord } from '../records.ts';
 import { mediaFolder, portraitsFolder } from '../storage.ts';
 import { uploadedFile } from './uploads.ts';
 
@@ -21,21 +21,8 @@ interface Person {
   selfies: string[];
 }
 
-async function keep(name: string, value: unknown): Promise<void> {
-  const path = join(await portraitsFolder(), name);
-  await writeFile(`${path}.new`, JSON.stringify(value));
-  await rename(`${path}.new`, path);
-}
-
-/** Nothing, where it was never kept. */
-async function kept<T>(name: string): Promise<T | undefined> {
-  try {
-    return JSON.parse(await readFile(join(await portraitsFolder(), name), 'utf8'));
-  } catch (error) {
-    if ((error as NodeJS.ErrnoException).code === 'ENOENT') return undefined;
-    throw error;
-  }
-}
+const keep = async (name: string, value: unknown) => keepRecord(join(await portraitsFolder(), name), value);
+const kept = async <T>(name: string) => readRecord<T>(join(await portraitsFolder(), name));
 
 const listName = ({ name }: Trial) => `people-${encodeURIComponent(name)}.json`;
 const peopleOf = async (trial: Trial) => (await kept<Person[]>(listName(trial))) ?? [];

@@ -1,3 +1,4 @@
+import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { bool, type Infer, optional, real, record, required, text } from '../../src/common/record.ts';
@@ -10,6 +11,7 @@ import { promisedFilm } from '../content/video-samples.ts';
 import type { Trial } from '../control.ts';
 import { ApiFailure, sendFile } from '../http.ts';
 import { Job, refuseWhenBusy, withoutTrialWords } from '../jobs.ts';
+import { keepRecord, readRecord } from '../records.ts';
 import { clipsFolder, mediaFolder } from '../storage.ts';
 import { uploadedFile } from './uploads.ts';
 
@@ -40,8 +42,8 @@ class Render extends Job {
   /** The address that is given out has run out. */
   isExpired: boolean;
 
-  constructor(trial: Trial, request: RenderRequest) {
-    super('render', trial, request.prompt, { inLine: 3, work: 20 }, (id) => renderClip(id, request));
+  constructor(trial: Trial, request: RenderRequest, id?: string) {
+    super('render', trial, request.prompt, { inLine: 3, work: 20 }, (id) => renderClip(id, request), id);
     this.order = request.order;
     this.isExpired = request.prompt.includes('#expired');
   }
@@ -61,9 +63,12 @@ class Render extends Job {
 const longestClip = 8;
 
 async function clipPath(id: string): Promise<string> {
-  if (!/^[0-9a-f-]{36}$/.test(id)) throw new ApiFailure(404, 'There is no such clip.');
+  if (!/^[0-9a-f-]{36}$/.test(id)) throw new ApiFailure(404, 'There is no such render.', 40006);
   return join(await clipsFolder(), `${id}.mp4`);
 }
+
+/** What a clip was asked for with lies beside it. */
+const requestPath = async (id: string) => `${await clipPath(id)}.json`;
 
 /** More of a prompt neither fits on the command line that makes the clip, nor into its picture. */
 const longestSentence = 10_000;
@@ -81,8 +86,11 @@ async function renderClip(id: string, request: RenderRequest): Promise<void> {
   const { template, pictureKey, videoKey, more } = request;
   const prompt = withoutTrialWords(request.prompt);
   const film = pictureKey || videoKey ? undefined : promisedFilm(prompt);
+  const target = await clipPath(id);
+  // Made before a restart.
+  if (existsSync(target)) return;
   await makeClip({
-    target: await clipPath(id),
+    target,
     picture: pictureKey ? await uploadedFile(pictureKey) : undefined,
     video: videoKey ? await uploadedFile(videoKey) : undefined,
     way: ways[template],
@@ -95,25 +103,36 @@ async function renderClip(id: string, request: RenderRequest): Promise<void> {
   });
 }
 
-function startRender({ trial, body, request: { headers } }: Call) {
+async function startRender({ trial, body, request: { headers } }: Call) {
   const request = renderRequest.read(body);
   if (secondsOf(request) <= 0) throw new ApiFailure(400, 'video_duration: more than 0 expected');
   refuseWhenBusy(request.prompt);
   const renders = [...trial.jobs.values()].filter((job) => job instanceof Render);
   const known = renders.find(({ order }) => order === request.order);
   const render = known ?? new Render(trial, request);
-  if (!known) void render.tellEnd(trial, headers['accept-language']);
+  if (!known) {
+    void render.tellEnd(trial, headers['accept-language']);
+    await keepRecord(await requestPath(render.id), body);
+  }
   return { render_request_id: render.id, draw_status: 'WAITING' };
 }
 
-function renderOf(trial: Trial, id: string): Render {
+/** One from before a restart goes on when somebody asks for it. */
+async function findRender({ trial, query, request: { headers } }: Call): Promise<Render> {
+  const id = query.get('render_request_id') ?? '';
+  const known = trial.jobs.has(id) ? undefined : await readRecord(await requestPath(id));
+  // Somebody else may have asked meanwhile.
+  if (known && !trial.jobs.has(id)) {
+    void new Render(trial, renderRequest.read(known), id).tellEnd(trial, headers['accept-language']);
+  }
   const job = trial.jobs.get(id);
   if (job instanceof Render) return job;
   throw new ApiFailure(404, 'There is no such render.', 40006);
 }
 
-function tellProgress({ trial, query, origin }: Call) {
-  const render = renderOf(trial, query.get('render_request_id') ?? '');
+async function tellProgress(call: Call) {
+  const { origin } = call;
+  const render = await findRender(call);
   const state = render.state();
   const address = `${origin}/media/renders/${render.id}.mp4${render.isExpired ? '?expired' : ''}`;
   return {

@@ -1,8 +1,8 @@
-import { readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { record, required, text } from '../../src/common/record.ts';
 import { type Call, type Endpoint, handled } from '../call.ts';
 import { ApiFailure } from '../http.ts';
+import { keepRecord, readRecord } from '../records.ts';
 import { sharedFolder } from '../storage.ts';
 
 /** Both below "/media/". */
@@ -10,15 +10,15 @@ const pair = record({ photo: required('photo', text), picture: required('picture
 
 /** Makes a page that shows a picture beside the photo it was made from. Gives its path. */
 export async function sharePage(name: string, photo: string, picture: string): Promise<string> {
-  await writeFile(join(await sharedFolder(), `${name}.json`), JSON.stringify({ photo, picture }));
+  await keepRecord(join(await sharedFolder(), `${name}.json`), { photo, picture });
   return `/shared/${name}`;
 }
 
 async function showPage({ params: [name = ''], origin, response }: Call) {
   const file = join(await sharedFolder(), `${name}.json`);
-  const stored = /^[\w-]+$/.test(name) ? await readFile(file, 'utf8').catch(() => undefined) : undefined;
+  const stored = /^[\w-]+$/.test(name) ? await readRecord(file) : undefined;
   if (stored === undefined) throw new ApiFailure(404, 'There is no such page.');
-  const { photo, picture } = pair.read(JSON.parse(stored));
+  const { photo, picture } = pair.read(stored);
   const page = pageOf(addressOf(origin, photo), addressOf(origin, picture));
   response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8' }).end(page);
   return handled;

@@ -6,6 +6,10 @@ const languages = ['de', 'es', 'fr', 'ja', 'ko', 'pt', 'th', 'zh', 'zh-Hant'];
  * Japanese signs that is how they are read, since people see that while they type.
  */
 const rows: Record<string, string> = {
+  future: 'Zukunft | futuro | avenir, futur | 未来, みらい | 미래 | futuro | อนาคต | 未来 | 未來',
+  fortune:
+    'Wahrsagerin, Wahrsager | adivina, fortuna | voyante | 占い, うらない | 점, 운세 | vidente, sorte | ดูดวง | 占卜, 算命 | 占卜, 算命',
+  luck: 'Glück | suerte | chance | 幸運, こううん | 행운 | sorte | โชคดี | 好运 | 好運',
   sunset:
     'Sonnenuntergang | puesta de sol, atardecer | coucher de soleil | 夕焼け, ゆうやけ, 夕日, ゆうひ | 노을, 석양 | pôr do sol | พระอาทิตย์ตก | 日落, 夕阳 | 日落, 夕陽',
   sun: 'Sonne | sol | soleil | 太陽, たいよう | 태양 | sol | ดวงอาทิตย์ | 太阳 | 太陽',

@@ -1,4 +1,4 @@
-import { ModelType } from '../../src/data/codes.ts';
+import { ModelType, TemplateId } from '../../src/data/codes.ts';
 import type { Listed } from './listed.ts';
 import { style } from './photo-styles.ts';
 
@@ -31,5 +31,9 @@ export const specialStyles: Listed[] = [
     words: ['clay', 'comic', 'pixel', 'space', 'forest'],
     heat: 900,
     more: { model_type: ModelType.diyLab, generate_count: 1 },
+  }),
+  style(TemplateId.crystalBall, 'Crystal Ball', {
+    words: ['future', 'fortune', 'luck'],
+    heat: 900,
   }),
 ];

@@ -35,7 +35,13 @@ async function findOrMake<T>(name: string, make: () => Promise<T>): Promise<T> {
   const endTurn = await takeTurn(name);
   try {
     const old = await readFile(path).catch(() => undefined);
-    if (old) return deserialize(inflateSync(old));
+    if (old) {
+      try {
+        return deserialize(inflateSync(old));
+      } catch (error) {
+        console.error(`${path} is damaged and made anew:`, error);
+      }
+    }
     const made = await make();
     await writeFile(`${path}.${process.pid}`, deflateSync(serialize(made), { level: 1 }));
     await rename(`${path}.${process.pid}`, path);

@@ -54,6 +54,7 @@ const recipes: Record<string, () => Promise<Recipe>> = {
   131: async () => (await import('./looks/birthday.ts')).birthday,
   132: async () => (await anywhere()).anywhere,
   133: async () => (await anywhere()).snowDay,
+  135: async () => (await import('./looks/crystal-ball.ts')).crystalBall,
   755: async () => (await import('./looks/restore.ts')).restore,
   30003: enhance,
   30004: async () => (await import('./edits/removal.ts')).removal,

@@ -125,7 +125,7 @@ function spacedLanguageOf(text: string): SpacedLanguage {
 
 /** Korean puts these behind a word. */
 const particles =
-  /^(은|는|이|가|을|를|에|의|과|와|도|로|들|위|속|안|앞|옆|밑|한|색|으로|에서|에게|까지|마리|처럼|하고|하는|빛)*( |$)/;
+  /^(은|는|이|가|을|를|에|의|과|와|도|로|들|위|속|안|앞|옆|밑|한|색|으로|에서|에게|까지|마리|처럼|하고|하는|빛)*(?!\p{L})/u;
 
 const isKorean = (word: string) => /\p{Script=Hangul}/u.test(word);
 
@@ -140,7 +140,8 @@ function readJoined(text: string, language: Language, note: Note): void {
       return (
         (at === 0 || text[at - 1] === ' ' || word.length > 1) && (word.length > 1 || particles.test(text.slice(end)))
       );
-    if (/[\p{Script=Thai}\p{Script=Hiragana}]/u.test(word[0] as string)) return starts.has(at) && starts.has(end);
+    if (/[\p{Script=Thai}\p{Script=Hiragana}\p{Script=Katakana}]/u.test(word[0] as string))
+      return starts.has(at) && starts.has(end);
     // What a joined word is comes last: a white horse is a horse, but a car park is no car.
     return word.length > 1 || starts.has(end) || /\p{Script=Hiragana}/u.test(text[end] as string);
   };

@@ -6,6 +6,8 @@ export interface SaidThing {
   name: ThingName;
   count: number;
   color?: Color | undefined;
+  /** What it does, where others do something else. */
+  does?: Action | undefined;
 }
 
 /** What a sentence speaks of; what it doesn't say is missing. */
@@ -19,6 +21,8 @@ export interface Reading {
   action?: Action | undefined;
   colors: Color[];
   things: SaidThing[];
+  /** Somebody blows soap bubbles. */
+  hasBubbles: boolean;
 }
 
 type Of<Kind extends Mention['kind']> = Extract<Mention, { kind: Kind }>;
@@ -39,6 +43,10 @@ export function owner<T extends Mention>(word: Mention, things: readonly T[], is
   return (near ? isBefore : !isBefore) ? (after ?? before) : (before ?? after);
 }
 
+/** The word that is said next to another. */
+const nearest = <T extends Mention>({ at, end }: Mention, words: readonly T[]): T | undefined =>
+  words.toSorted((a, b) => Math.max(at - a.end, a.at - end) - Math.max(at - b.end, b.at - end))[0];
+
 /** Reads a sentence in any of the app's ten languages. */
 export function read(sentence: string): Reading {
   const { mentions, isColorFirst } = mentionsIn(sentence);
@@ -47,6 +55,8 @@ export function read(sentence: string): Reading {
   const names = <Name>(list: { name: Name }[]): Name[] => [...new Set(list.map(({ name }) => name))];
   const places = names(all('place')).sort((a, b) => Number(isVague(a)) - Number(isVague(b)));
   const weather = all('weather')[0]?.name;
+  // A sunny morning is a morning.
+  const hour = all('hour').find(({ name }) => name !== 'day') ?? all('hour')[0];
 
   // "A blue sky" leaves the bird below it as it is.
   const colored = mentions.filter(({ kind }) => kind === 'thing' || kind === 'place' || kind === 'weather');
@@ -60,6 +70,7 @@ export function read(sentence: string): Reading {
     const found = owner(number, all('thing'), true);
     if (found) numbers.set(found, counts[number.name]);
   }
+  const actions = all('action');
   const things = new Map<ThingName, SaidThing>();
   for (const thing of all('thing')) {
     if (things.has(thing.name)) continue;
@@ -67,16 +78,18 @@ export function read(sentence: string): Reading {
     const meant = all('thing').filter(({ at }) => at === thing.at);
     const count = numbers.get(meant[0] ?? thing) ?? (thing.isMany ? 3 : 1);
     const share = Math.max(1, Math.ceil((count - meant.indexOf(thing)) / meant.length));
-    things.set(thing.name, { name: thing.name, count: share, color: colors.get(thing) });
+    const does = names(actions).length > 1 ? nearest(thing, actions)?.name : undefined;
+    things.set(thing.name, { name: thing.name, count: share, color: colors.get(thing), does });
   }
   return {
     place: places[0],
     places,
-    hour: all('hour')[0]?.name,
+    hour: hour?.name,
     season: all('season')[0]?.name ?? (weather && seasonOf[weather]),
     weather,
-    action: all('action')[0]?.name,
+    action: actions[0]?.name,
     colors: names(all('color')),
     things: [...things.values()],
+    hasBubbles: all('ornament').some(({ name }) => name === 'bubble'),
   };
 }

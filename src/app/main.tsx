@@ -7,6 +7,7 @@ import { followInBrowserHistory } from '../navigation/browser-history';
 import { preloadPage } from '../navigation/page-table';
 import { appRouter, splashRoute } from '../navigation/routes';
 import { appTab } from '../platform/app-tab';
+import { droppedFiles } from '../platform/dropped-files';
 import { files } from '../platform/files';
 import { hostWindow } from '../platform/window';
 import { sessionTracker } from '../tracking/session';
@@ -27,6 +28,7 @@ export async function main(): Promise<void> {
   await hostWindow.lockPortrait();
   hostWindow.forgoPictureMenu();
   scrollWithMouse();
+  droppedFiles.keepFromBrowser();
   followLocale();
   if (!(await files.areSupported())) {
     hostWindow.releaseFirstFrame();

@@ -89,13 +89,15 @@ test.each([
       await db.change("UPDATE sqlite_master SET rootpage = 9999 WHERE name = 'favorite'");
     },
   ],
-])('a %s file is kept aside and a new one begun', async (_, spoil) => {
+])('a %s file without a copy is kept aside and a new one begun', async (_, spoil) => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => undefined);
   freshName();
   const old = await open();
   await old.insert('INSERT INTO used_photo_history (path) VALUES (?)', ['old.jpg']);
   await spoil(old);
   await old.close();
+  await files.idle();
+  await files.remove(`/data/${name}-copy`).catch(() => undefined);
 
   const db = await open();
   expect(await db.select('SELECT * FROM used_photo_history')).toEqual([]);
@@ -103,6 +105,21 @@ test.each([
   const [aside] = await asideFiles();
   expect(new TextDecoder().decode(await files.readBytes(`/data/${aside?.name}`))).toContain('old.jpg');
   expect(log.mock.calls.flat().join()).toContain(`it is kept as /data/${aside?.name}`);
+});
+
+test('what stood in a damaged file is there again, but for its last second', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  vi.spyOn(console, 'warn').mockImplementation(() => undefined);
+  freshName();
+  const old = await open();
+  await old.insert('INSERT INTO used_photo_history (path) VALUES (?)', ['old.jpg']);
+  const copy = () => files.readText(`/data/${name}-copy`).catch(() => '');
+  await vi.waitUntil(async () => (await copy()).includes('old.jpg'), 10_000);
+  await old.close();
+  const folder = `/.databases/${name}/.opaque`;
+  for (const file of await files.list(folder)) await files.write(`${folder}/${file.name}`, 'damaged');
+
+  expect(await (await open()).select('SELECT path FROM used_photo_history')).toEqual([{ path: 'old.jpg' }]);
 });
 
 test('a file that can not be kept aside stays until it can', async () => {

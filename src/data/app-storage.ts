@@ -1,6 +1,6 @@
 import type { Codec } from '../common/record';
 import { files, type Path } from '../platform/files';
-import { readJsonFile } from '../platform/json-file';
+import { readJsonFile, readKeptJsonFile } from '../platform/json-file';
 
 interface Place {
   /** Kept until the app is removed; otherwise the record may be cleared with the temporary files. */
@@ -24,7 +24,8 @@ export class AppStorage {
     if (key.pending) return key.pending.value as T;
     key.reading ??= this.#queue(key, async () => {
       if (persistent) await moveToSupport(name);
-      return readJsonFile(await this.path(name, { persistent }), codec.read);
+      const readFile = persistent ? readKeptJsonFile : readJsonFile;
+      return readFile(await this.path(name, { persistent }), codec.read);
     }).finally(() => {
       key.reading = undefined;
     });
@@ -41,6 +42,7 @@ export class AppStorage {
       await files.write(
         await this.path(name, { persistent }),
         written instanceof Blob ? written : JSON.stringify(written),
+        { keepsEarlier: persistent },
       );
     }).finally(() => {
       if (key.pending === pending) key.pending = undefined;

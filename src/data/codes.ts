@@ -33,6 +33,8 @@ export const linkContentType = 1;
 
 /** Templates with a fixed meaning. */
 export const TemplateId = {
+  /** Tells the future. */
+  crystalBall: 135,
   restoration: 755,
   /** The photo itself comes alive. */
   livePhoto: 40000,

@@ -128,6 +128,7 @@ export const de: L = {
   faceDataConsent:
     'Damit die Magie gelingt, analysieren wir Gesichtsmerkmale auf Ihren Fotos und Videos („Gesichtsdaten“). Mancherorts gelten solche Daten als biometrische Informationen. Keine Sorge – sie dienen nie dazu, Personen zu identifizieren.\n\nWenn Sie auf „Weiter“ tippen, dürfen wir Gesichtsdaten verwenden, um Ihre Bilder zu verbessern, neue Bilder zu erzeugen und unsere Dienste weiterzuentwickeln. Alle Einzelheiten finden Sie hier: <a href=terms><u>Nutzungsbedingungen</u></a> & <a href=privacy><u>Datenschutzerklärung</u></a>.\n\nWenn auf Ihren Aufnahmen Minderjährige oder andere Personen zu sehen sind, bestätigen Sie bitte, dass Ihnen die Einwilligung der Eltern oder der Betroffenen vorliegt. Sie verpflichten sich außerdem, alle erzeugten Inhalte rechtmäßig und respektvoll zu verwenden.',
   weValuePrivacy: 'Ihre Privatsphäre ist uns wichtig.',
+  consentTitle: 'Ihre Daten, Ihre Entscheidung',
   consentIntro:
     'Sie entscheiden, was mit dem geschehen darf, was die App über Sie erfährt. Alles funktioniert so oder so.',
   consentAnalytics: 'Messen, wie Sie die App nutzen, um sie zu verbessern',

@@ -121,6 +121,7 @@ export const en = {
     'Click "Create" to confirm you have the rights to share these images and will use the generated videos legally. For details, <a href=terms><u>Terms of Service</u></a>.',
   faceDataConsent: `To make the magic happen, we analyze facial features from your photos and videos (“Face Data”). In some places, this kind of data might be treated as biometric information. Rest assured — it's never used to identify individuals.\n\nBy tapping "Continue", you agree to let us use Face Data to enhance your visuals, generate new images, and improve our services. Want the full details? See our <a href=terms><u>Terms of Service</u></a> & <a href=privacy><u>Privacy Policy</u></a>.\n\nIf your uploads include minors or other people, please confirm you have parental or legal consent. You also agree to use all generated content in a lawful and respectful way.`,
   weValuePrivacy: 'We value your privacy.',
+  consentTitle: 'Your data, your choice',
   consentIntro: 'You decide what may be done with what the app learns about you. Everything works either way.',
   consentAnalytics: 'Measure how you use the app, to make it better',
   consentAdStorage: 'Keep data on this device for ads',

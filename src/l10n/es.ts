@@ -127,6 +127,7 @@ export const es: L = {
   faceDataConsent:
     'Para que surja la magia, analizamos los rasgos faciales de tus fotos y vídeos («Datos faciales»). En algunos lugares, estos datos se consideran información biométrica. No te preocupes — nunca se usan para identificar a nadie.\n\nAl tocar «Continuar», nos permites usar los Datos faciales para mejorar tus imágenes, generar otras nuevas y mejorar nuestros servicios. ¿Quieres todos los detalles? Consulta nuestros <a href=terms><u>Términos de servicio</u></a> & nuestra <a href=privacy><u>Política de privacidad</u></a>.\n\nSi en tus archivos aparecen menores u otras personas, confirma que tienes el consentimiento de los padres o de los interesados. También te comprometes a usar todo el contenido generado de forma legal y respetuosa.',
   weValuePrivacy: 'Valoramos tu privacidad.',
+  consentTitle: 'Tus datos, tu decisión',
   consentIntro: 'Tú decides qué se puede hacer con lo que la app sabe de ti. Todo funciona igual en cualquier caso.',
   consentAnalytics: 'Medir cómo usas la app para mejorarla',
   consentAdStorage: 'Guardar datos en este dispositivo para anuncios',

@@ -128,6 +128,7 @@ export const fr: L = {
   faceDataConsent:
     'Pour que la magie opère, nous analysons les traits du visage sur vos photos et vidéos (« Données faciales »). À certains endroits, ces données peuvent être considérées comme biométriques. Rassurez-vous — elles ne servent jamais à identifier quelqu’un.\n\nEn touchant « Continuer », vous nous autorisez à utiliser les Données faciales pour embellir vos visuels, générer de nouvelles images et améliorer nos services. Envie d’en savoir plus ? Consultez nos <a href=terms><u>Conditions d’utilisation</u></a> & notre <a href=privacy><u>Politique de confidentialité</u></a>.\n\nSi vos fichiers montrent des mineurs ou d’autres personnes, confirmez que vous avez l’accord des parents ou des personnes concernées. Vous vous engagez aussi à utiliser tous les contenus générés de façon légale et respectueuse.',
   weValuePrivacy: 'Votre vie privée compte pour nous.',
+  consentTitle: 'Vos données, votre choix',
   consentIntro:
     'À vous de décider ce qui peut être fait de ce que l’appli apprend sur vous. Tout fonctionne dans les deux cas.',
   consentAnalytics: 'Mesurer votre usage de l’appli pour l’améliorer',

@@ -125,6 +125,7 @@ export const pt: L = {
   faceDataConsent:
     'Para a mágica acontecer, analisamos os traços do rosto nas suas fotos e vídeos (“Dados Faciais”). Em alguns lugares, esses dados podem ser considerados informações biométricas. Não se preocupe — eles nunca são usados para identificar ninguém.\n\nAo tocar em “Continuar”, você nos permite usar os Dados Faciais para aprimorar seu visual, gerar novas imagens e melhorar nossos serviços. Quer todos os detalhes? Veja nossos <a href=terms><u>Termos de Serviço</u></a> & nossa <a href=privacy><u>Política de Privacidade</u></a>.\n\nSe os seus arquivos incluírem menores ou outras pessoas, confirme que você tem o consentimento dos pais ou das pessoas envolvidas. Você também concorda em usar todo o conteúdo gerado de forma legal e respeitosa.',
   weValuePrivacy: 'Valorizamos sua privacidade.',
+  consentTitle: 'Seus dados, sua escolha',
   consentIntro: 'Você decide o que pode ser feito com o que o app sabe sobre você. Tudo funciona de qualquer forma.',
   consentAnalytics: 'Medir como você usa o app para melhorá-lo',
   consentAdStorage: 'Guardar dados neste aparelho para anúncios',

@@ -16,6 +16,7 @@ import {
 import { appLogError } from '../common/logger';
 import type { Disposable } from '../common/scope';
 import { useValue } from '../common/signals';
+import { followEscapeKey } from './escape-key';
 import styles from './NavigatorView.module.css';
 import type { Layer, Navigator } from './navigator';
 import type { PageTable } from './page-table';
@@ -45,6 +46,7 @@ export function NavigatorView({ navigator, pages, failedPage }: NavigatorViewPro
   const cover = open.findLast((layer) => layer.content.kind === 'page' && arrived.includes(layer));
   const drawn = [...open, ...leaving].sort((a, b) => a.key - b.key);
   useRelease(drawn);
+  useEffect(() => followEscapeKey(navigator), [navigator]);
   const isPopupComing = top?.content.kind === 'popup' && !arrived.includes(top);
   const views = drawn.map((layer) => {
     const isOpen = open.includes(layer);

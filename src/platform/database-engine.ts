@@ -6,8 +6,12 @@ export interface EngineCalls {
   open(name: string): Promise<number | undefined>;
   /** Closes the file and gives its content. */
   closeAndRead(name: string): Uint8Array<ArrayBuffer>;
-  /** Removes a closed file; the next `open` makes a new one. */
+  /** Gives the file's content when that has changed since it was last asked for. */
+  readChanged(name: string): Uint8Array<ArrayBuffer> | undefined;
+  /** Closes and removes the file; the next `open` makes a new one. */
   remove(): void;
+  /** Puts another file in its place and opens that. */
+  replace(name: string, content: Uint8Array<ArrayBuffer>): Promise<number | undefined>;
   select(sql: string, args?: unknown[]): Row[];
   insert(sql: string, args?: unknown[]): number;
   change(sql: string, args?: unknown[]): number;

@@ -3,6 +3,8 @@ import type { Answer, EngineCalls, Question } from './database-engine';
 
 let pool: SAHPoolUtil;
 let db: Database;
+/** How many changes had been made when the content was last read. */
+let readAfter = -1;
 
 /** A page that has just closed may still hold the files for a moment. */
 async function openPool(directory: string): Promise<SAHPoolUtil> {
@@ -43,9 +45,21 @@ const calls: EngineCalls = {
     db.close();
     return pool.exportFile(`/${name}`) as Uint8Array<ArrayBuffer>;
   },
+  readChanged(name) {
+    const changes = Number(db.changes(true));
+    if (changes === readAfter) return undefined;
+    readAfter = changes;
+    return pool.exportFile(`/${name}`) as Uint8Array<ArrayBuffer>;
+  },
   remove() {
+    db.close();
     // A journal that stayed behind would be played into the next file of this name.
     for (const file of pool.getFileNames()) pool.unlink(file);
+  },
+  async replace(name, content) {
+    calls.remove();
+    await pool.importDb(`/${name}`, content);
+    return calls.open(name);
   },
   select: (sql, args) => db.selectObjects(sql, args as BindingSpec),
   change: (sql, args) => db.exec(sql, { bind: args as BindingSpec }).changes(),

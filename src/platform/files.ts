@@ -8,6 +8,9 @@ export type Path = string;
 /** ".jpg", or nothing when the name has no ending. */
 export const endingOf = (path: Path): string => /\.\w+$/.exec(path)?.[0] ?? '';
 
+/** Where a file lies that a write with `keepsEarlier` has replaced. */
+export const earlier = (path: Path): Path => `${path}.earlier`;
+
 type Content = Blob | Uint8Array<ArrayBuffer> | string | ReadableStream<Uint8Array>;
 
 /** Everything the app stores as files. Folders come into being with the first file in them. */
@@ -26,8 +29,11 @@ interface Files {
   readStream(path: Path): Promise<ReadableStream<Uint8Array>>;
   /** The file itself, read from the disk only as far as it is used. */
   open(path: Path): Promise<File>;
-  /** The data is on the disk when this answers. A write that fails or is cut off leaves the old file, or none. */
-  write(path: Path, data: Content): Promise<void>;
+  /**
+   * The data is on the disk when this answers. A write that fails or is cut off leaves the old file, or none. With
+   * `keepsEarlier`, the old file stays beside the new one, or alone when the write is cut off.
+   */
+  write(path: Path, data: Content, options?: { keepsEarlier: boolean }): Promise<void>;
   /** Tells whenever the file at the path has been written anew. */
   onWritten(path: Path, listener: () => void): Off;
   /** Ends when no write is under way. */
@@ -76,7 +82,7 @@ async function handleOf(path: Path, create = false): Promise<FileSystemFileHandl
   return (await folderOf(steps, create)).getFileHandle(name, { create });
 }
 
-async function writeWhole(path: Path, data: Content): Promise<void> {
+async function writeWhole(path: Path, data: Content, keepsEarlier: boolean): Promise<void> {
   const { steps, name } = locate(path);
   const folder = await folderOf(steps, true);
   const workshop = await folderOf([unfinished], true);
@@ -88,6 +94,7 @@ async function writeWhole(path: Path, data: Content): Promise<void> {
       await writer.write(data);
       await writer.close();
     }
+    if (keepsEarlier && (await files.exists(path))) await files.rename(path, earlier(path));
     await draft.move(folder, name);
   } catch (error) {
     await discard(workshop, draft.name);
@@ -157,8 +164,8 @@ export const files: Files = {
   readStream: async (path) => (await files.open(path)).stream(),
   open: async (path) => mounted.get(path) ?? (await handleOf(path)).getFile(),
 
-  async write(path, data) {
-    const write = writeWhole(path, data);
+  async write(path, data, { keepsEarlier } = { keepsEarlier: false }) {
+    const write = writeWhole(path, data, keepsEarlier);
     writes.add(write);
     await write.finally(() => writes.delete(write));
     written.dispatchEvent(new Event(path));

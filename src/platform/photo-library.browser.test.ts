@@ -58,9 +58,10 @@ test('photos that are added together come newest first, and stay where they are'
   vi.spyOn(systemPicker, 'pickImages').mockResolvedValue([old, damaged, young]);
   const firsts: Promise<Asset[]>[] = [];
   const stop = photoLibrary.version.subscribe(() => void firsts.push(photoLibrary.assets(allPhotosId, 0, 1)));
-  expect(await photoLibrary.addPhotos('files')).toEqual({ refused: 1 });
+  const { added, refused } = await photoLibrary.addPhotos('files');
   stop();
   const [first, second] = await photoLibrary.assets(allPhotosId, 0, 2);
+  expect([added, refused]).toEqual([[first, second], 1]);
   expect(await (await photoLibrary.file(first?.id ?? '')).text()).toBe(await young.text());
   expect(await (await photoLibrary.file(second?.id ?? '')).text()).toBe(await old.text());
   expect((await Promise.all(firsts)).slice(1)).toEqual([[first], [first]]);

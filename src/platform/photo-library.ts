@@ -33,8 +33,8 @@ export const appAlbumId = 'VexaAI';
 interface PhotoLibrary {
   /** Asks the user where the system wants that. */
   requestAccess(): Promise<LibraryAccess>;
-  /** Lets the user give the app more photos; tells how many of them can't be used. */
-  addPhotos(from: 'files' | 'folder'): Promise<{ refused: number }>;
+  /** Lets the user give the app more photos; tells which it has now, and how many of them can't be used. */
+  addPhotos(from: 'files' | 'folder'): Promise<{ added: Asset[]; refused: number }>;
   /** Albums that hold anything; the one of all photos comes first. */
   albums(): Promise<Album[]>;
   assets(albumId: string, from: number, count: number): Promise<Asset[]>;
@@ -148,19 +148,18 @@ export const photoLibrary: PhotoLibrary = {
     const photos = from === 'files' ? chosen : chosen.filter(isPicture);
     // Each takes its place behind those before it, so that none moves away under the user's finger.
     photos.sort((a, b) => b.lastModified - a.lastModified);
-    let added = 0;
+    const added: Asset[] = [];
     awaited.value += photos.length;
     for (const photo of photos) {
       try {
-        await put(photo, folderOf(photo), added);
-        added++;
+        added.push(await put(photo, folderOf(photo), added.length));
       } catch (error) {
         appLogWarning(`${photo.name} did not get into the library`, error);
       } finally {
         awaited.value--;
       }
     }
-    return { refused: photos.length - added };
+    return { added, refused: photos.length - added.length };
   },
 
   async albums() {

@@ -11,9 +11,7 @@ async function startAgain() {
   return preferences;
 }
 
-beforeEach(async () => {
-  if (await files.exists(path)) await files.remove(path);
-});
+beforeEach(() => files.remove('/data', { recursive: true }).catch(() => undefined));
 
 test('values are there after a new start, each with its type', async () => {
   const before = await startAgain();
@@ -50,6 +48,15 @@ test.each(['{"flag":tr', '', 'null', '["flag"]'])('a damaged file (%j) is kept a
   expect(await files.readText(aside)).toBe(content);
   expect(preferences.keys().size).toBe(0);
   expect(await preferences.set('flag', true)).toBe(true);
+});
+
+test('what a damaged file held before its last write is there', async () => {
+  const preferences = await startAgain();
+  for (const count of [1, 2, 3]) await preferences.set('count', count);
+  await files.write(path, '{"cou');
+  const log = vi.spyOn(console, 'error').mockImplementation(() => undefined);
+  expect((await startAgain()).getInt('count')).toBe(2);
+  log.mockRestore();
 });
 
 test('a write that fails says so, and the next one stores its value too', async () => {

@@ -1,7 +1,7 @@
 import { appLogError } from '../common/logger';
 import { merged, once } from '../common/once';
 import { files } from './files';
-import { readJsonFile } from './json-file';
+import { readKeptJsonFile } from './json-file';
 
 type Value = boolean | number | string | string[];
 
@@ -32,7 +32,7 @@ export class FilePreferences implements Preferences {
   #values: Map<string, Value> | undefined;
 
   readonly load = once(async () => {
-    this.#values = (await readJsonFile(await this.#path(), readValues)) ?? new Map();
+    this.#values = (await readKeptJsonFile(await this.#path(), readValues)) ?? new Map();
   });
 
   getBool = (key: string) => this.#get(key, (value) => typeof value === 'boolean');
@@ -71,7 +71,8 @@ export class FilePreferences implements Preferences {
 
   readonly #store = merged(async () => {
     try {
-      await files.write(await this.#path(), JSON.stringify(Object.fromEntries(this.#loaded)));
+      const text = JSON.stringify(Object.fromEntries(this.#loaded));
+      await files.write(await this.#path(), text, { keepsEarlier: true });
       return true;
     } catch (error) {
       appLogError('The settings could not be stored', error);

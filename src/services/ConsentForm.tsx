@@ -24,7 +24,7 @@ function ConsentForm({ close }: { close: Close<Consent> }) {
   };
   return (
     <SheetFrame className={styles.consent}>
-      <h2>{texts.weValuePrivacy}</h2>
+      <h2>{texts.consentTitle}</h2>
       <p>{texts.consentIntro}</p>
       <ul>
         {(Object.keys(questions) as (keyof Consent)[]).map((kind) => (

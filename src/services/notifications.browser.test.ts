@@ -3,7 +3,7 @@ import { clearSettings } from '../../tests/settings';
 import { appPrefs } from '../data/settings';
 import { appRouter, homeRoute } from '../navigation/routes';
 import { messaging } from '../platform/messaging';
-import { offerNotifications } from './notifications';
+import { offerNotifications, requestNotificationPermission } from './notifications';
 
 beforeEach(async () => {
   await clearSettings();
@@ -34,3 +34,11 @@ test.each([
     expect(appPrefs.notificationAskedIn(2).get()).toBe(true);
   },
 );
+
+test('whoever has been asked at the welcome hears nothing more of it in that run', async () => {
+  vi.spyOn(messaging, 'notificationSettings').mockResolvedValue('denied');
+  vi.spyOn(messaging, 'requestPermission').mockResolvedValue('denied');
+  await requestNotificationPermission();
+  await offerNotifications('afterSave');
+  expect(appPrefs.notificationAskedIn(1).get()).toBe(false);
+});

@@ -32,12 +32,16 @@ async function askSystem(): Promise<boolean> {
   return status === 'authorized';
 }
 
+/** A new user has enough to answer: what else is said of notifications waits for the next start. */
+let isNewHere = false;
+
 /** Asks a new user once. */
 export async function requestNotificationPermission(): Promise<void> {
   if (appPrefs.notificationAsked.get()) {
     if ((await messaging.notificationSettings()) === 'authorized') void reportDeviceInfo();
     return;
   }
+  isNewHere = true;
   void appPrefs.notificationAsked.set(true);
   track('AInewuser_reminder_popup');
   if (await askSystem()) track('Ainewuser_reminder_success');
@@ -46,7 +50,7 @@ export async function requestNotificationPermission(): Promise<void> {
 /** Explains once for each scene what notifications are good for, unless they are on, and leads to where they are allowed. */
 export async function offerNotifications(scene: Scene): Promise<void> {
   const asked = appPrefs.notificationAskedIn(scenes[scene].number);
-  if (asked.get()) return;
+  if (asked.get() || isNewHere) return;
   const status = await messaging.notificationSettings();
   const isOn = status === 'authorized' || (status === 'notDetermined' && (await askSystem()));
   if (!isOn) await explain(scene);

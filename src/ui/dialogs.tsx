@@ -1,4 +1,12 @@
-import { type CSSProperties, type PointerEvent, type ReactNode, useEffect, useId, useRef } from 'react';
+import {
+  type CSSProperties,
+  type KeyboardEvent,
+  type PointerEvent,
+  type ReactNode,
+  useEffect,
+  useId,
+  useRef,
+} from 'react';
 import { type ReadonlySignal, signal, useValue } from '../common/signals';
 import { useTexts } from '../l10n/texts';
 import { useMayLeave } from '../navigation/NavigatorView';
@@ -142,14 +150,11 @@ function Modal({ kind, barrier, safe = false, dismiss, children }: ModalProps) {
       if (opener instanceof HTMLElement) opener.focus({ preventScroll: true });
     };
   }, []);
-  useEffect(() => {
-    // Heard everywhere, since the button that had the focus may have gone.
-    const hear = ({ key }: KeyboardEvent) => {
-      if (key === 'Escape' && !box.current?.closest('[inert]')) void appRouter.back();
-    };
-    document.addEventListener('keydown', hear);
-    return () => document.removeEventListener('keydown', hear);
-  }, []);
+  function hear({ key, target }: KeyboardEvent): void {
+    const buttons = box.current?.querySelectorAll('button') ?? [];
+    // Where there is only one answer, Enter gives it.
+    if (key === 'Enter' && target === box.current && buttons.length === 1) buttons[0]?.click();
+  }
   return (
     <div
       className={styles.barrier}
@@ -157,7 +162,7 @@ function Modal({ kind, barrier, safe = false, dismiss, children }: ModalProps) {
       style={{ background: barrier }}
       onClick={(event) => event.target === event.currentTarget && dismiss?.()}
     >
-      <div ref={box} className={styles[kind]} role="dialog" aria-modal tabIndex={-1}>
+      <div ref={box} className={styles[kind]} role="dialog" aria-modal tabIndex={-1} onKeyDown={hear}>
         {children}
       </div>
     </div>

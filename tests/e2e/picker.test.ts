@@ -57,7 +57,9 @@ const result = async (page: Page) => {
   return lines.map((line) => JSON.parse(line) as { path: string; width: number; height: number; faces?: unknown[] });
 };
 
-test('a new user finds samples, adds photos and picks one, which comes first the next time', async ({ page }) => {
+test('a new user adds photos and picks one, which comes first the next time; a single one is picked at once', async ({
+  page,
+}) => {
   const photos = [
     file('one.jpg', await person.jpeg().toBuffer()),
     file('broken.jpg', 'Not a photo'),
@@ -76,6 +78,10 @@ test('a new user finds samples, adds photos and picks one, which comes first the
   await expect(recent).toHaveCount(1);
   await recent.click();
   expect(await result(page)).toHaveLength(1);
+
+  await tap(page, 'Any photo');
+  await choose(page, 'Add Your Photos', file('three.jpg', await landscape.clone().negate().jpeg().toBuffer()));
+  expect(await result(page)).toMatchObject([{ width: 800, height: 600 }]);
 });
 
 test('a folder becomes an album', async ({ page }) => {

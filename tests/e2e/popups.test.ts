@@ -14,7 +14,7 @@ test.describe('a new user', () => {
 
   test('grants what they allow, and nothing before or beside it', async ({ page, control }) => {
     await page.goto('/');
-    const form = dialog(page).filter({ hasText: 'We value your privacy.' });
+    const form = dialog(page).filter({ hasText: 'Your data, your choice' });
     await expect(form).toBeVisible({ timeout: 20_000 });
     await page.keyboard.press('Escape');
     await page.reload();

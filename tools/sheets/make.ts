@@ -4,10 +4,13 @@
 import { mkdirSync, readdirSync, writeFileSync } from 'node:fs';
 import { basename, extname, join, resolve } from 'node:path';
 import process from 'node:process';
+import { edits } from './edits.ts';
 import { pictures } from './pictures.ts';
+import { portraits } from './portraits.ts';
 import type { Families } from './row.ts';
+import { words } from './words.ts';
 
-const families: Families = { ...pictures };
+const families: Families = { ...pictures, ...edits, ...portraits, ...words };
 
 const [from = '', ...wanted] = process.argv.slice(2);
 const target = resolve('.data/sheets');

@@ -16,14 +16,19 @@ import type { Wishes } from '../../server/pictures/order.ts';
 import { makePictures } from '../../server/pictures/studio.ts';
 import type { Families, Row } from './row.ts';
 
+/** Draws what is painted over in a photo into a file, and gives its name. */
+type Paint = (photo: string, target: string) => Promise<string>;
+
 /** What makes the pictures, and what is said to it. */
-export const row = (name: string, recipe: string, more?: Partial<Wishes>): Row => ({
+export const row = (name: string, recipe: string, more?: Partial<Wishes>, paint?: Paint): Row => ({
   name,
   async make(photo, path, column) {
     const target = `${path}.jpg`;
+    const mask = await paint?.(photo, `${path}.png`);
     const wishes = { template: Number(recipe) || 0, prompt: '', strength: 0.5, ...more };
     const variant = column % 4;
-    const [making] = makePictures([{ recipe, target, photos: [photo], wishes, place: 0, variant, seed: variant }]);
+    const order = { recipe, target, photos: [photo], mask, wishes, place: 0, variant, seed: variant };
+    const [making] = makePictures([order]);
     await making?.done;
     writeFileSync(target, await sharp(target).resize({ height: 320 }).jpeg({ quality: 80 }).toBuffer());
     return `<img src="${basename(target)}" alt="">`;

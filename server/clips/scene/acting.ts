@@ -52,9 +52,12 @@ const wideOf = ({ box: [across, up], tall, wide }: Thing) => wide ?? (tall * acr
 const isAloft = ({ thing, does }: Role) => thing.lives === 'air' || thing.lives === 'sky' || does === 'fly';
 /** These share the ground before the camera; all others have places of their own. */
 const isBeside = (one: Role, index: number) =>
-  !one.rides && !isAloft(one) && (index === 0 || !one.thing.stands || one.thing.stands === 'held');
+  !one.rides && !one.isCarried && !isAloft(one) && (index === 0 || !one.thing.stands || one.thing.stands === 'held');
+/** Whose company the camera keeps: what stays where it is, passes. */
+const comesAlong = ({ thing }: Role) => thing.isAlive || thing.stands === 'under';
 const travels = (hero: Role) =>
-  ['run', 'walk', 'drive', 'ride'].includes(hero.does) || (isAloft(hero) && hero.does === 'fly' && !hero.thing.rises);
+  ['run', 'walk', 'drive', 'ride', 'surf'].includes(hero.does) ||
+  (isAloft(hero) && hero.does === 'fly' && !hero.thing.rises);
 
 /** Where something stands: `lift` above the ground, `sunk` by a share of its height into the water. */
 interface Seat {
@@ -89,7 +92,7 @@ export async function act(
   const space = row.length > 2 ? 0.68 : 0.86;
   const total = row.reduce((sum, thing) => sum + wideOf(thing), 0) * space;
   const size = Math.min(
-    row.length > 1 ? 1.05 : 1.4,
+    row.length > 1 || cast.filter(({ rides }) => rides).length > 1 ? 1.05 : 1.4,
     0.52 / total,
     0.58 / Math.max(0.1, ...cast.map((role, index) => heightOf(role, index, cast))),
   );
@@ -97,15 +100,19 @@ export async function act(
   const shadow = await drawLit(oval(100, 20, 88, 11, '#0a0c1888'), [200, 40], 50, mood.light, 4);
   const layers: Layer[] = [];
   let [used, seats] = [0, 0];
-  let mount: { at: Layer['at']; near: number; role: Role; size: number } | undefined;
+  let mount: Mount | undefined;
   for (const [index, role] of cast.entries()) {
     const { thing } = role;
     const shares = isBeside(role, index);
     const most = index === 0 ? Math.min(1.5, 0.42 / wideOf(thing), 0.45 / thing.tall) : 1;
-    const grown = shares || role.rides ? size : role.count > 1 ? 0.85 : most;
+    const grown = role.rides && mount ? mount.size : shares || role.isCarried ? size : role.count > 1 ? 0.85 : most;
     const sprite = await drawMoves(role, mood, grown);
     if (role.rides && mount) {
-      layers.push(onto(mount, sprite, role, grown));
+      layers.push(onto(mount, sprite, role, index));
+      continue;
+    }
+    if (role.isCarried && mount) {
+      layers.push(carried(mount, sprite, role, grown));
       continue;
     }
     for (let twin = 0; twin < (thing.deck ? archesOfBridge : role.count); twin++) {
@@ -121,7 +128,7 @@ export async function act(
         used += wide;
       }
       const near = nearAt(seat.down) + (thing.stands === 'under' ? -0.004 : isAloft(role) ? 0.03 : 0);
-      const at = move(seat, role, twin, goes && (index === 0 || shares) ? speed * near : 0);
+      const at = move(seat, role, twin, goes && (index === 0 || shares || comesAlong(role)) ? speed * near : 0);
       mount ??= { at, near, role, size: grown };
       if (seat.lift === 0 && place.is !== 'water' && thing.lives !== 'sky')
         layers.push({
@@ -144,23 +151,46 @@ export async function act(
 const archesOfBridge = 11;
 
 /** How far someone's seat is above their feet, as a share of their height. */
-const hipOf = ({ does }: Role) => (does === 'ride' ? 0.31 : 0.23);
+const hipOf = ({ thing, does }: Role) => {
+  if (!thing.isPerson) return 0.04;
+  return does === 'ride' ? 0.31 : does === 'drive' ? 0.27 : does === 'fish' ? 0.34 : 0.23;
+};
 
-function onto(
-  mount: { at: Layer['at']; near: number; role: Role; size: number },
-  sprite: Sprite,
-  role: Role,
-  size: number,
-): Layer {
-  const back = backOf(mount.role.thing) * mount.size;
-  const up = back - role.thing.tall * hipOf(role) * size;
+interface Mount {
+  at: Layer['at'];
+  near: number;
+  role: Role;
+  size: number;
+}
+
+/** Two sit one behind the other. Whoever sits in something is seen above its edge. */
+function onto({ at, near, role: { thing, does }, size }: Mount, sprite: Sprite, role: Role, index: number): Layer {
+  const hidden = thing.isHull ? role.thing.tall * hipOf(role) * size : 0;
+  const up = (backOf(thing) - role.thing.tall * hipOf(role)) * size + hidden;
+  const sunk = (hidden * frame.height) / sprite.height;
+  const back = (thing.seat ?? -0.01) * size - (index - 1) * 0.11 * size;
   return {
     sprite,
-    near: mount.near + 0.0005,
+    near: near + (thing.isHull ? -0.0005 : 0.0005) - index * 0.0001,
     at: (second) => {
-      const spot = mount.at(second);
-      const bob = mount.role.does === 'run' ? 0.008 * Math.abs(Math.sin((spot.round ?? 0) * 2 * Math.PI)) : 0;
-      return { ...spot, across: spot.across - 0.01, down: spot.down - up - bob };
+      const spot = at(second);
+      const bob = does === 'run' ? 0.008 * Math.abs(Math.sin((spot.round ?? 0) * 2 * Math.PI)) : 0;
+      return { across: spot.across + back, down: spot.down - up - bob, round: second / 2, sunk };
+    },
+  };
+}
+
+/** An umbrella stands over an animal, a guitar leans before it. */
+function carried({ at, near, role: { thing: owner } }: Mount, sprite: Sprite, { thing }: Role, size: number): Layer {
+  const { isLoud } = thing;
+  const lift = isLoud ? owner.tall * (owner.isPerson ? 0.36 : 0.1) : Math.max(0, owner.tall - thing.tall * 0.5);
+  return {
+    sprite,
+    near: near + (isLoud ? 0.0005 : -0.0005),
+    at: (second) => {
+      const { across, down } = at(second);
+      const turn = isLoud ? 0.9 + 0.04 * Math.sin(second * 6) : 0.03 * Math.sin(second * 2);
+      return { across: across + (isLoud ? -0.04 : 0.03) * size, down: down - lift * size, turn };
     },
   };
 }

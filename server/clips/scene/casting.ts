@@ -16,6 +16,8 @@ export interface Role {
   held?: Role | undefined;
   /** Sits on the first of the cast. */
   rides?: boolean;
+  /** An animal has it with it, without a hand to hold it. */
+  isCarried?: boolean;
   /** Looks to the left. */
   isTurned?: boolean;
 }
@@ -31,14 +33,15 @@ const furniture: Partial<Record<ThingName, readonly Place[]>> = {
 const mostRoles = 4;
 
 /** Gives the things of a sentence their roles: the living come first. */
-export function castOf({ things: said, places, action }: Reading): Role[] {
+export function castOf(reading: Reading): Role[] {
+  const { things: said, places, action } = reading;
   // Who flies a kite stays on the ground.
   const flown = action === 'fly' && said.some(({ name }) => things[name]?.does === 'fly' && !things[name].isAlive);
-  const known = said.flatMap(({ name, count, color }) => {
+  const known = said.flatMap(({ name, count, color, does = action }) => {
     const thing = things[name];
     if (!thing) return [];
     const tint = thing.isItsColor ? undefined : color && colorOf[color];
-    return [{ name, thing, count, tint, does: doing(thing, flown ? undefined : action) }];
+    return [{ name, thing, count, tint, does: doing(thing, flown ? undefined : does) }];
   });
   const others = (name: ThingName) => known.filter((one) => one.name !== name && one.thing.isAlive);
   const isNeeded = (name: ThingName) => {
@@ -49,7 +52,7 @@ export function castOf({ things: said, places, action }: Reading): Role[] {
   };
   const isAlive = ({ thing }: Role) => Number(Boolean(thing.isAlive));
   const order = known.filter(({ name }) => isNeeded(name)).sort((a, b) => isAlive(b) - isAlive(a));
-  return together(order.slice(0, mostRoles), action);
+  return together(order.slice(0, mostRoles), reading);
 }
 
 /** What isn't alive moves as it always does. */
@@ -61,20 +64,44 @@ function doing(thing: Thing, action: Action | undefined): Act {
 const seated: readonly (Action | undefined)[] = ['ride', 'drive', 'sit'];
 const extra = (thing: Thing): Role => ({ thing, count: 1, does: thing.does ?? 'stand' });
 
-/** Puts people onto horses and things into hands, and couples face to face. */
-function together(cast: Role[], action: Action | undefined): Role[] {
-  const rider = cast.find(({ thing }) => thing.isPerson);
+/** What somebody sits on or in. */
+function mountOf(cast: readonly Role[], { action, places }: Reading): Role | undefined {
   const named = cast.find(({ thing }) => thing.saddle);
+  const ridden = cast.find(({ thing }) => thing.isAlive && !thing.isPerson);
   // Who rides, rides a horse.
-  const mount = named ?? (action === 'ride' ? extra(steeds.horse) : undefined);
-  if (rider && mount?.count === 1 && (seated.includes(action) || mount.thing.does === 'drive')) {
+  const mount = named ?? (action === 'ride' ? (ridden ?? extra(steeds.horse)) : undefined);
+  // From the beach, boats are looked at.
+  const isBoarded = mount?.thing.lives === 'water' && !places.includes('beach') && action !== 'swim';
+  const isTaken = isBoarded || seated.includes(action) || mount?.thing.does === 'drive';
+  return isTaken && mount?.count === 1 ? mount : undefined;
+}
+
+/** Puts people onto horses and things into hands, and couples face to face. */
+function together(cast: Role[], reading: Reading): Role[] {
+  const { action } = reading;
+  const mount = mountOf(cast, reading);
+  const people = cast.filter(({ thing }) => thing.isPerson);
+  const riders = people.length
+    ? people.slice(0, 2)
+    : cast.filter((one) => one !== mount && one.thing.isAlive).slice(0, 1);
+  if (mount && riders.length) {
     const { isAlive, does = isAlive ? 'run' : 'stand' } = mount.thing;
-    const sits: Role = { ...rider, count: 1, does: does === 'stand' ? 'sit' : 'ride', rides: true };
-    return [{ ...mount, does }, sits, ...cast.filter((one) => one !== mount && one !== rider)];
+    const pose = (rider: Role): Act => {
+      if (!rider.thing.isPerson || does === 'stand') return rider.does === 'fish' ? 'fish' : 'sit';
+      return does === 'drive' ? 'drive' : 'ride';
+    };
+    const seats = riders.map((rider) => ({ ...rider, count: 1, does: pose(rider), rides: true }));
+    const isFree = (one: Role) => one !== mount && !riders.includes(one);
+    return [{ ...mount, does: mount.thing.isHull ? 'ride' : does }, ...seats, ...cast.filter(isFree)];
   }
   const [hero, ...rest] = cast;
   if (!hero) return [];
-  const held = hero.thing.isPerson ? rest.find(({ thing }) => thing.stands === 'held') : undefined;
+  // Whoever has a board, stands on it.
+  if (hero.thing.isPerson && rest.some(({ thing }) => thing === things.skateboard)) hero.does = 'surf';
+  const isPortable = ({ thing }: Role) => thing.stands === 'held' || (thing.isLoud && !thing.stands);
+  const item = hero.thing.isAlive && hero.count === 1 && rest.find(isPortable);
+  const held = item && hero.thing.isPerson && !item.thing.isLoud ? item : undefined;
+  if (item && !held) item.isCarried = true;
   const others = rest.filter((one) => one !== held);
   const [partner] = others;
   if (partner?.thing.isPerson && hero.count === 1) partner.isTurned = action === 'hug' || action === 'dance';

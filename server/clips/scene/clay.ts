@@ -15,7 +15,7 @@ const ambient = (hex: string) =>
   ['R', 'G', 'B']
     .map((part, at) => {
       const value = Number.parseInt(hex.slice(1 + at * 2, 3 + at * 2), 16) / 255;
-      return `<feFunc${part} type="linear" slope=".55" intercept="${(value * 0.42).toFixed(3)}"/>`;
+      return `<feFunc${part} type="linear" slope=".41" intercept="${(value * 0.58).toFixed(3)}"/>`;
     })
     .join('');
 
@@ -47,6 +47,15 @@ function edgesOf(pixels: Int32Array, width: number, height: number): Int16Array 
   }
   return edges;
 }
+
+/**
+ * What a color becomes in a light, for each value of both. Shadows of soft things are richer in color rather than grey,
+ * since light goes through them: what a color has most of, darkens least.
+ */
+const seenAs = Uint8Array.from({ length: 65536 }, (_, at) => {
+  const [value, light] = [at & 255, (at >> 8) / 128];
+  return Math.min(255, value * light ** (light < 1 ? 1.3 - (0.65 * value) / 255 : 1));
+});
 
 /** Working out light takes long, and it is soft: that is done on fewer pixels than the drawing has. */
 const lightShare = 0.45;
@@ -85,8 +94,8 @@ export async function drawLit(inner: string, box: Box, pixels: number, light: Li
   for (let at = 0, from = 0; at < bytes.length; at += 4, from += 3) {
     const cover = bytes[at + 3] as number;
     for (let part = 0; cover > 0 && part < 3; part++) {
-      const value = ((bytes[at + part] as number) * (lights[from + part] as number)) >> 7;
-      bytes[at + part] = (Math.min(value, 255) * cover + 127) / 255;
+      const value = seenAs[((lights[from + part] as number) << 8) | (bytes[at + part] as number)] as number;
+      bytes[at + part] = (value * cover + 127) / 255;
     }
   }
   const drawn = new Int32Array(Uint8Array.from(bytes).buffer);

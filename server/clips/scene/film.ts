@@ -49,7 +49,8 @@ export async function rehearse({ cast, hour, place: setName, ...said }: Script):
   const layers = [...(await setUp(place, mood)), ...actors, ...water, ...air];
   layers.sort((a, b) => (a.order ?? a.near) - (b.order ?? b.near));
   const outside = drifts[driftOf(said.weather)];
-  const around = place.drifts ? drifts[place.drifts] : isInside ? drifts.dust : outside;
+  const drift = place.drifts ?? (said.hasBubbles ? 'bubbles' : undefined);
+  const around = drift ? drifts[drift] : isInside ? drifts.dust : outside;
   return (second, into) => {
     const camera: Camera = { aside: speed * second, ahead: 0.014 * second };
     drawBackdrop(backdrop, second, camera, into);

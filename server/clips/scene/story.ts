@@ -1,5 +1,5 @@
-import { read } from '../../words/read.ts';
-import type { Action, Hour, Place, Season, Weather } from '../../words/table.ts';
+import { type Reading, read } from '../../words/read.ts';
+import type { Hour, Place, Season, Weather } from '../../words/table.ts';
 import type { Thing } from '../things/thing.ts';
 import { weatherOf } from './air.ts';
 import { castOf, type Role } from './casting.ts';
@@ -13,20 +13,21 @@ export interface Script {
   season: Season;
   weather: Weather;
   hasAurora: boolean;
+  hasBubbles: boolean;
 }
 
 /** Makes a scene of what a sentence speaks of. What isn't known gets a gentle place. */
 export function tell(sentence: string): Script {
   const reading = read(sentence);
-  const { places, hour, season = 'summer', action, things } = reading;
+  const { hour, season = 'summer', things, hasBubbles } = reading;
   const cast = castOf(reading);
   const named = cast.map(({ thing }) => thing);
-  const place = placeFor(places, named, action);
+  const place = placeFor(reading, named);
   const weather = place === 'arctic' ? (reading.weather ?? 'snow') : weatherOf(reading);
   const hasAurora = things.some(({ name }) => name === 'aurora');
   const ownHour = hasAurora ? 'night' : named.map((thing) => thing.hour).find((one) => one !== undefined);
   const light = hour ?? ownHour ?? hourFor(place, season, weather, cast.length > 0);
-  return { cast, place, hour: light, season, weather, hasAurora };
+  return { cast, place, hour: light, season, weather, hasAurora, hasBubbles };
 }
 
 function hourFor(place: SetName, season: Season, weather: Weather, hasHero: boolean): Hour {
@@ -40,12 +41,16 @@ const floating: readonly Place[] = ['sea', 'lake', 'river', 'underwater', 'cloud
 /** Who doesn't swim stays on the shore. */
 const shores: Partial<Record<Place, SetName>> = { sea: 'beach', lake: 'lakeside', river: 'riverside' };
 
-function placeFor(said: readonly Place[], cast: readonly Thing[], action: Action | undefined): SetName {
+function placeFor({ places: said, action, weather }: Reading, cast: readonly Thing[]): SetName {
   const [hero] = cast;
   if (!hero) return said[0] ?? 'meadow';
   if (action === 'surf') return 'sea';
+  // Nobody speaks of rain to see a room.
+  const isWeathered = weather !== undefined && weather !== 'clear';
   const own = cast.map((thing) => thing.place ?? 'meadow');
-  const usual = own.find((name) => !mild.includes(name)) ?? own[0] ?? 'meadow';
+  const isOutside = isWeathered || cast.some(({ stands, place }) => stands === 'behind' && place !== 'room');
+  const open = isOutside ? [...own.filter((name) => name !== 'room'), 'garden' as const] : own;
+  const usual = open.find((name) => !mild.includes(name)) ?? open[0] ?? 'meadow';
   const swims = hero.lives === 'deep' || hero.lives === 'water' || action === 'swim';
   if (!swims) {
     const place = said[0] ?? usual;

@@ -256,6 +256,20 @@ export const animals = {
       face: muzzle('#eef0f2') + mask('#3a404c', 60),
     }),
   },
+  capybara: {
+    ...size,
+    tall: 0.27,
+    place: 'river',
+    draw: beast({
+      fur: '#b07a4c',
+      dark: '#7c5230',
+      belly: '#c99664',
+      ears: 'M384 84C396 52 424 56 424 84C424 104 404 116 392 112Z',
+      tail: 'short',
+      legs: 0.7,
+      face: shape('M272 168C272 140 388 140 388 168V206C388 232 272 232 272 206Z', '#9a6840'),
+    }),
+  },
   elephant: {
     ...size,
     box: [490, 400],

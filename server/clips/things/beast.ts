@@ -1,4 +1,4 @@
-import { dot, eye, group, line, oval, shape, soft, thin, wave } from './svg.ts';
+import { darker, dot, eye, group, line, oval, shape, soft, thin, wave } from './svg.ts';
 import type { Pose } from './thing.ts';
 
 export interface Coat {
@@ -54,9 +54,11 @@ function tailOf({ tail, belly }: Coat, fur: string, wag: number): string {
 /** An animal on four legs, its round face to the viewer; one coat makes a fox, a cat or a bear of it. */
 export function beast(coat: Coat): (pose: Pose) => string {
   return ({ beat, does, tint }) => {
-    const { dark, belly, legs = 1 } = coat;
+    const { belly, legs = 1 } = coat;
     const fur = tint ?? coat.fur;
-    const lies = does === 'sleep' || does === 'sit' || does === 'read';
+    const dark = tint ? darker(tint) : coat.dark;
+    const sits = does === 'sit';
+    const lies = does === 'sleep' || does === 'read';
     const reach = swing[does] ?? 0;
     const still = lies ? 62 + 2 * wave(beat) : 2 * wave(beat);
     const bob = reach ? -Math.abs(wave(beat)) * reach * 0.35 : still;
@@ -64,11 +66,14 @@ export function beast(coat: Coat): (pose: Pose) => string {
     const hip = 366 - tall;
     const step = (late: number) => reach * wave(beat, late);
     const lower = `translate(0 ${bob - (legs - 1) * 90})`;
-    const far = lies ? '' : thin(leg(168, hip, step(0.5), 30, dark, tall) + leg(292, hip, step(0.25), 30, dark, tall));
+    const far =
+      lies || sits ? '' : thin(leg(168, hip, step(0.5), 30, dark, tall) + leg(292, hip, step(0.25), 30, dark, tall));
     const paws = coat.paws ?? fur;
-    const near = lies
-      ? thin(line('M150 372h46M262 374h50', paws, 36))
-      : thin(leg(136, hip, step(0), 36, paws, tall) + leg(264, hip, step(0.75), 36, paws, tall));
+    const near = sits
+      ? thin(line('M150 372h64M236 270V372h8M290 264V372h8', paws, 36))
+      : lies
+        ? thin(line('M150 372h46M262 374h50', paws, 36))
+        : thin(leg(136, hip, step(0), 36, paws, tall) + leg(264, hip, step(0.75), 36, paws, tall));
     const body = soft(
       shape(
         'M104 232C104 184 160 172 226 176C300 178 330 200 326 246C322 292 280 298 216 298C146 298 104 288 104 232Z',
@@ -84,12 +89,12 @@ export function beast(coat: Coat): (pose: Pose) => string {
     );
     const wag = wave(beat) * (lies ? 2 : 12);
     const trunk = coat.trunk && thin(line(`M330 186Q332 240 ${352 + wag * 0.5} 270Q372 286 388 262`, coat.trunk, 36));
-    const nod = `translate(0 ${bob * 0.7 + (lies ? 50 : 0) - (legs - 1) * 90}) rotate(${wave(beat, 0.2) * (lies ? 1 : 2.5)} 330 220)`;
+    const nod = `translate(${sits ? -30 : 0} ${sits ? 22 : bob * 0.7 + (lies ? 50 : 0) - (legs - 1) * 90}) rotate(${wave(beat, 0.2) * (lies ? 1 : 2.5)} 330 220)`;
     const mane = coat.mane ? soft(coat.mane) : '';
     return (
-      group(lower, tailOf(coat, fur, wag)) +
+      group(sits ? 'translate(16 76)' : lower, tailOf(coat, fur, wag)) +
       far +
-      group(lower, body + (coat.back ?? '')) +
+      group(sits ? 'translate(8 64) rotate(-34 160 290)' : lower, body + (coat.back ?? '')) +
       near +
       group(nod, mane + ears + head + eyes(does === 'sleep') + (trunk ?? coat.nose ?? nose))
     );

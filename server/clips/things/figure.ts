@@ -162,8 +162,19 @@ export function stanceOf(does: Pose['does'], beat: number): Stance {
           [-10 - 14 * s, -20 - 10 * s],
         ],
       };
-    case 'sit':
     case 'drive':
+      return {
+        arms: [
+          [44, 76 + 3 * s],
+          [52, 80 + 3 * s],
+        ],
+        legs: [
+          [56 + 16 * s, -4 - 8 * s],
+          [56 - 16 * s, -4 + 8 * s],
+        ],
+        sunk: 50,
+      };
+    case 'sit':
       return {
         arms: [
           [14, 50 + 3 * s],

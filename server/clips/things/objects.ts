@@ -100,6 +100,21 @@ const skateboard = ({ beat, tint = '#f2603e' }: Pose) =>
   thin([110, 410].map((x) => dot(x, 66 + wave(beat * 2), 17, '#fff2dc')).join('')) +
   soft(shape('M6 14C30 10 40 30 70 32H450C480 30 490 10 514 14C510 40 490 54 460 54H60C30 54 10 40 6 14Z', tint));
 
+const sandcastle = ({ tint = '#e8bc78' }: Pose) => {
+  const tower = (x: number, y: number, wide: number) =>
+    soft(box(x, y, wide, 330 - y, tint, 6)) +
+    thin([0, 1, 2].map((at) => box(x - 4 + (at * (wide - 14)) / 2, y - 22, 22, 30, tint, 4)).join('')) +
+    box(x + wide / 2 - 8, y + 34, 16, 30, '#a8743c', 8);
+  return (
+    soft(shape('M0 340C60 280 440 280 500 340Z', tint)) +
+    tower(196, 110, 108) +
+    tower(96, 190, 92) +
+    tower(312, 190, 92) +
+    box(226, 250, 48, 80, '#a8743c', 24) +
+    thin(line('M250 92V24', '#7a5238', 7) + shape('M250 24L304 42L250 60Z', '#e8402e'))
+  );
+};
+
 const heart = ({ beat, tint = '#e8304a' }: Pose) =>
   group(
     `translate(200 190) scale(${1 + 0.05 * wave(beat)}) translate(-200 -190)`,
@@ -314,6 +329,7 @@ export const objects = {
   kite: { lives: 'air', box: [460, 540], tall: 0.3, place: 'meadow', does: 'fly', draw: kite },
   ball: { lives: 'land', box: [300, 300], tall: 0.1, place: 'meadow', draw: ball },
   skateboard: { ...still, stands: 'under', box: [520, 84], tall: 0.06, place: 'city', draw: skateboard },
+  sandcastle: { ...still, box: [500, 340], tall: 0.2, place: 'beach', draw: sandcastle },
   heart: { lives: 'air', stands: 'held', grip: [200, 340], box: [400, 380], tall: 0.26, place: 'clouds', draw: heart },
   gift: { ...still, box: [400, 370], tall: 0.18, place: 'room', draw: gift },
   book: { ...food, place: 'library', box: [400, 310], tall: 0.18, draw: book },

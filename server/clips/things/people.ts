@@ -88,6 +88,8 @@ const fishTail = (beat: number) => {
   );
 };
 
+/** Small figures need large eyes. */
+const friendly = { eyes: 4, brows: 9 };
 const old = (look: Look): Look => ({ ...look, hairColor: '#dcdce4' });
 
 function robot({ beat, does, tint = '#9ab4cc' }: Pose): string {
@@ -160,16 +162,30 @@ export const people = {
     ...size,
     draw: person({ look: cast.mia, top: '#e8604a', legs: '#e8604a', shoes: '#7a3a30', skirt: 'wide' }),
   },
-  man: { ...size, draw: person({ look: cast.leo, top: '#3f8fb8', legs: '#34405e', shoes: '#f4f4f0' }) },
+  man: {
+    ...size,
+    draw: person({
+      look: { ...cast.leo, ...friendly, mouth: 'happy05' },
+      top: '#3f8fb8',
+      legs: '#34405e',
+      shoes: '#f4f4f0',
+    }),
+  },
   girl: {
     ...size,
     tall: 0.4,
-    draw: person({ look: cast.yuki, top: '#f6b83e', legs: '#4a78b0', shoes: '#e8604a', skirt: 'wide' }),
+    draw: person({
+      look: { ...cast.yuki, ...friendly },
+      top: '#f6b83e',
+      legs: '#4a78b0',
+      shoes: '#e8604a',
+      skirt: 'wide',
+    }),
   },
   boy: {
     ...size,
     tall: 0.4,
-    draw: person({ look: { ...cast.kai, hair: 6 }, top: '#4fa86a', legs: '#4a5a88', shoes: '#e8604a' }),
+    draw: person({ look: { ...cast.kai, ...friendly, hair: 6 }, top: '#4fa86a', legs: '#4a5a88', shoes: '#e8604a' }),
   },
   grandmother: {
     ...size,

@@ -1,6 +1,6 @@
 import { seeded } from '../../art/kit/random.ts';
 import type { Season } from '../../words/table.ts';
-import { dot, full, line, oval, shape, soft, thin } from './svg.ts';
+import { dot, full, line, oval, rooted, shape, soft, thin } from './svg.ts';
 
 const leaves: Record<Season, readonly string[]> = {
   spring: ['#f6b8cc', '#fbd0dc', '#f29cb8'],
@@ -98,7 +98,7 @@ export function tuft(season: Season, seed = 1): string {
     const bloom = blooms[season][blade % 7];
     if (bloom && tall > 46) grass += dot(x + lean, 100 - tall, 7, bloom);
   }
-  return thin(grass);
+  return rooted(thin(grass), 70, 98);
 }
 
 /** A row of a planted field, 800 by 120. */

@@ -1,4 +1,4 @@
-import { dot, group, line, oval, shape, soft, thin, wave } from './svg.ts';
+import { darker, dot, group, line, oval, shape, soft, thin, wave } from './svg.ts';
 import type { Pose, Thing } from './thing.ts';
 
 interface Steed {
@@ -15,7 +15,7 @@ interface Steed {
 const strides: Partial<Record<Pose['does'], number>> = { run: 44, walk: 22, jump: 30, ride: 44, dance: 16 };
 
 function leg(x: number, turn: number, bend: number, fill: string, hip: number): string {
-  const [kneeX, kneeY] = [x + Math.sin(turn) * 88, hip + 20 + Math.cos(turn) * 88];
+  const [kneeX, kneeY] = [x + Math.sin(turn) * 84, hip + 14 + Math.cos(turn) * 84];
   const [footX, footY] = [kneeX + Math.sin(turn - bend) * 84, kneeY + Math.cos(turn - bend) * 84];
   return line(`M${x} ${hip}L${kneeX} ${kneeY}L${footX} ${footY}`, fill, 34) + dot(footX + 4, footY + 2, 18, '#3a2c30');
 }
@@ -37,9 +37,10 @@ const gait = ({ beat, does }: Pose) => {
 
 /** A tall animal seen from the side: horse, unicorn, deer. */
 const steed =
-  ({ fur: own, dark, mane, muzzle, behind = '', extra = '' }: Steed) =>
+  ({ mane, muzzle, behind = '', extra = '', ...own }: Steed) =>
   (pose: Pose): string => {
-    const fur = pose.tint ?? own;
+    const { tint } = pose;
+    const [fur, dark] = tint ? [tint, darker(tint)] : [own.fur, own.dark];
     const flow = 10 * wave(pose.beat, 0.3) + (strides[pose.does] ?? 0) * 0.5;
     const [far, near] = legs(pose, fur, dark);
     const tail = soft(

@@ -12,6 +12,9 @@ export const oval = (x: number, y: number, rx: number, ry: number, fill: string)
   `<ellipse cx="${x}" cy="${y}" rx="${rx}" ry="${ry}" fill="${fill}"/>`;
 export const box = (x: number, y: number, wide: number, tall: number, fill: string, round = 4) =>
   `<rect x="${x}" y="${y}" width="${wide}" height="${tall}" rx="${round}" fill="${fill}"/>`;
+/** Lets the lower edge of what stands in grass or mist vanish between two heights. */
+export const rooted = (inner: string, from: number, to: number) =>
+  `<linearGradient id="roots" gradientUnits="userSpaceOnUse" x2="0" y1="${from}" y2="${to}"><stop stop-color="white"/><stop offset="1" stop-color="black"/></linearGradient><mask id="rooted" maskUnits="userSpaceOnUse" x="-500" y="-500" width="4000" height="2000"><rect x="-500" y="-500" width="4000" height="2000" fill="url(#roots)"/></mask><g mask="url(#rooted)">${inner}</g>`;
 /** Moves, turns or mirrors what is in it. */
 export const group = (transform: string, inner: string) => `<g transform="${transform}">${inner}</g>`;
 export const eye = (x: number, y: number, r = 11) =>
@@ -19,3 +22,10 @@ export const eye = (x: number, y: number, r = 11) =>
 
 /** A movement that comes back after one beat; `late` shifts it. */
 export const wave = (beat: number, late = 0) => Math.sin((beat - late) * 2 * Math.PI);
+
+/** A color as it is on the far side. */
+export const darker = (hex: string): string =>
+  `#${[1, 3, 5]
+    .map((at) => (Number.parseInt(hex.slice(at, at + 2), 16) * 0.72) | 0)
+    .map((value) => value.toString(16).padStart(2, '0'))
+    .join('')}`;

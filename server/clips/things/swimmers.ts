@@ -143,7 +143,9 @@ function jellyfish({ beat, tint = '#b88af0' }: Pose): string {
   );
 }
 
-function boat({ tint = '#c8503a' }: Pose): string {
+function boat({ tint = '#c8503a', does }: Pose): string {
+  // Whoever sits in it, sits where one of the sails would hang.
+  const jib = does === 'ride' ? '' : soft(shape('M212 70C150 160 90 270 70 370H212Z', '#f2e6d2'));
   const sails =
     shape('M240 30C330 120 390 240 400 370H240Z', '#fff8ec') + shape('M240 220L356 220Q376 262 386 300H240Z', tint);
   const hull =
@@ -152,7 +154,7 @@ function boat({ tint = '#c8503a' }: Pose): string {
   return (
     thin(line('M226 420V20', '#7a5238', 12)) +
     soft(sails) +
-    soft(shape('M212 70C150 160 90 270 70 370H212Z', '#f2e6d2')) +
+    jib +
     thin(shape('M226 20L280 38L226 54Z', tint)) +
     soft(hull)
   );
@@ -200,7 +202,7 @@ export const swimmers = {
   fish: { ...swims, box: [460, 320], tall: 0.2, place: 'underwater', draw: fish },
   octopus: { ...swims, box: [400, 420], tall: 0.3, place: 'underwater', draw: octopus },
   jellyfish: { ...swims, box: [400, 460], tall: 0.3, place: 'underwater', draw: jellyfish },
-  boat: { ...floats, box: [460, 520], tall: 0.38, draw: boat },
+  boat: { ...floats, box: [460, 520], tall: 0.38, saddle: 0.17, seat: -0.06, isHull: true, draw: boat },
   ship: { ...floats, box: [640, 420], tall: 0.3, draw: ship },
   submarine: { lives: 'deep', place: 'underwater', box: [640, 350], tall: 0.24, does: 'swim', draw: submarine },
 } satisfies Partial<Record<string, Thing>>;

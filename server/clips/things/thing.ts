@@ -49,6 +49,10 @@ export interface Thing {
   grip?: readonly [number, number];
   /** How high someone sits on it, as a share of its height. */
   saddle?: number;
+  /** Where someone sits on it, across from its middle, in heights of the frame. */
+  seat?: number;
+  /** Someone sits in it rather than on it. */
+  isHull?: boolean;
   /** How high others go over it, as a share of its height. */
   deck?: number;
   /** Moves by itself when the sentence doesn't say what it does. */

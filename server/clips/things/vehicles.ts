@@ -15,7 +15,10 @@ const lamp = (x: number, y: number, isDark: boolean) =>
   dot(x, y, 17, '#fff6d0') +
   (isDark ? `<path d="M${x + 8} ${y}L${x + 90} ${y - 50}V${y + 56}Z" fill="#fff0b0" opacity=".35"/>` : '');
 
-function car({ beat, tint = '#e0382e', light }: Pose): string {
+function car({ beat, tint = '#e0382e', light, does }: Pose): string {
+  // Nobody would be seen below a roof.
+  const isOpen = does === 'ride';
+  const screen = line('M444 136L412 74', '#dfe5ee', 12);
   const cabin = soft(shape('M150 130C176 60 210 34 270 30H340C390 32 420 70 448 128L430 150H150Z', tint));
   const windows =
     shape('M176 128C194 78 218 56 262 54V128ZM280 54H334C368 56 390 84 410 128H280Z', glass(light.isDark)) +
@@ -30,8 +33,7 @@ function car({ beat, tint = '#e0382e', light }: Pose): string {
   return (
     group(
       `translate(0 ${2 * wave(beat * 2)})`,
-      cabin +
-        windows +
+      (isOpen ? screen : cabin + windows) +
         body +
         bumpers +
         lamp(516, 178, light.isDark) +
@@ -252,13 +254,23 @@ const rolls = { lives: 'land' as const, does: 'drive' as const };
 const flies = { lives: 'air' as const, does: 'fly' as const };
 
 export const vehicles = {
-  car: { ...rolls, box: [620, 290], tall: 0.23, wide: 0.42, place: 'city', draw: car },
+  car: {
+    ...rolls,
+    box: [620, 290],
+    tall: 0.23,
+    wide: 0.54,
+    place: 'city',
+    saddle: 0.24,
+    seat: -0.01,
+    isHull: true,
+    draw: car,
+  },
   bus: { ...rolls, box: [690, 334], tall: 0.25, wide: 0.46, place: 'city', draw: bus },
   truck: { ...rolls, box: [690, 326], tall: 0.25, wide: 0.46, place: 'road', draw: truck },
   train: { ...rolls, box: [1100, 300], tall: 0.16, place: 'mountains', draw: train },
   fastTrain: { ...rolls, box: [1100, 280], tall: 0.15, place: 'mountains', draw: fastTrain },
-  bicycle: { ...rolls, box: [420, 280], tall: 0.2, place: 'garden', saddle: 0.5, draw: bicycle },
-  motorcycle: { ...rolls, box: [490, 290], tall: 0.2, place: 'road', saddle: 0.5, draw: motorcycle },
+  bicycle: { ...rolls, box: [420, 280], tall: 0.2, place: 'garden', saddle: 0.72, seat: -0.045, draw: bicycle },
+  motorcycle: { ...rolls, box: [490, 290], tall: 0.2, place: 'road', saddle: 0.62, seat: -0.05, draw: motorcycle },
   helicopter: { ...flies, box: [680, 330], tall: 0.24, place: 'city', draw: helicopter },
   plane: { ...flies, box: [640, 300], tall: 0.22, place: 'clouds', isStill: true, draw: plane },
   rocket: { ...flies, box: [300, 640], tall: 0.46, place: 'space', rises: true, draw: rocket },

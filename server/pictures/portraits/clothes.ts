@@ -4,7 +4,7 @@ import type { Figure } from '../../art/people/figure.ts';
 import type { Cloth } from '../../art/people/outfits.ts';
 import { type Lighting, lightFigure } from '../../art/people/person.ts';
 import type { Mask } from '../base/photo.ts';
-import { grow } from '../base/planes.ts';
+import { grow, soften } from '../base/planes.ts';
 import type { Head } from './head.ts';
 
 /** In the units of the drawn clothes: the middle of the neck, the chin, and a face that fits the shoulders. */
@@ -27,13 +27,31 @@ export interface Cut {
 const part = (picture: Picture, place: number): Mask =>
   Float32Array.from({ length: picture.width * picture.height }, (_, at) => picture.data[at * 4 + place] as number);
 
-/** Draws clothes and gives them volume, light and folds. Skin is left out. */
+/** Takes the drawn lines away: what lies beside them goes on. */
+function withoutLines({ width, height, data }: Picture, lines: Mask, unit: number): Picture {
+  const picture = new Picture(width, height);
+  const cloth = lines.map((value) => Math.max(0, 1 - 1.5 * value));
+  const near = soften(cloth, width, height, 3 * unit);
+  for (let place = 0; place < 4; place++) {
+    const own = cloth.map((value, at) => value * (data[at * 4 + place] as number));
+    for (const [at, value] of soften(own, width, height, 3 * unit).entries()) {
+      const share = cloth[at] as number;
+      picture.data[at * 4 + place] =
+        share * (data[at * 4 + place] as number) + ((1 - share) * value) / ((near[at] as number) + 1e-4);
+    }
+  }
+  return picture;
+}
+
+/** Draws clothes and gives them volume, light, folds, and seams where lines were. Skin is left out. */
 export async function sewn(draw: (cloth: Cloth) => string, cloth: Cloth, { size, unit, side }: Cut): Promise<Picture> {
-  const [red, blue] = ['#ff0000', '#0000ff'];
+  const [red, green, blue] = ['#ff0000', '#00ff00', '#0000ff'];
   const [flat, parts] = await Promise.all([
     Picture.fromSvg(draw(cloth), size),
-    Picture.fromSvg(draw({ main: blue, second: blue, accent: blue, line: blue, skin: red }), size),
+    Picture.fromSvg(draw({ main: blue, second: blue, accent: blue, line: green, skin: red }), size),
   ]);
+  const lines = part(parts, 1);
+  const seams = soften(lines, size.width, size.height, 5 * unit);
   const none = new Float32Array(size.width * size.height);
   const figure: Figure = {
     person: {
@@ -42,10 +60,10 @@ export async function sewn(draw: (cloth: Cloth) => string, cloth: Cloth, { size,
       colors: [cloth.main],
     },
     place: { x: 0, y: 0, head: unit * 570 },
-    flat,
+    flat: withoutLines(flat, lines, unit),
     skin: part(parts, 0),
     hair: none,
-    cloth: part(parts, 2),
+    cloth: part(parts, 2).map((value, at) => Math.min(1, value + (lines[at] as number))),
     whole: parts.coverage(),
     chin: none,
   };
@@ -57,7 +75,8 @@ export async function sewn(draw: (cloth: Cloth) => string, cloth: Cloth, { size,
   const fold = (u: number, v: number) => clouds(u / 120 + clouds(u / 400, v / 400, 3, 2) * 3, v / 330, 7, 3);
   const picture = lightFigure(figure, light).map((colour, x, y) => {
     const [u, v] = [x / unit, y / unit];
-    const shade = 1 + 5 * (fold(u, v) - fold(u + 9 * side, v - 7));
+    const shade =
+      (1 + 5 * (fold(u, v) - fold(u + 9 * side, v - 7))) * (1 - 0.7 * (seams[y * size.width + x] as number));
     return [colour[0] * shade, colour[1] * shade, colour[2] * shade];
   });
   // With the thin lines that are drawn on it.

@@ -1,4 +1,5 @@
-import { smooth } from '../../art/kit/color.ts';
+import { smooth, toScreen } from '../../art/kit/color.ts';
+import { Picture } from '../../art/kit/picture.ts';
 import { noise } from '../../art/kit/random.ts';
 import { inflate } from '../../art/kit/volume.ts';
 import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
@@ -6,7 +7,9 @@ import { lightness, soften } from '../base/planes.ts';
 import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { surfaceOf } from '../places/light.ts';
+import { isDrawn, mostTurned, turned } from '../tools/faces/face.ts';
 import { pressedOn } from './clay-face.ts';
+import { bareFace, figureFace } from './clay-figure.ts';
 import { blurred, lightOf } from './lines.ts';
 import { ownSkin } from './skin.ts';
 import { faceWidth, partsIn, type Study, studyOf } from './study.ts';
@@ -19,7 +22,7 @@ interface ClayManner {
 }
 
 /** Soft lumps of one colour each: what is alike flows together, and colours are those of modelling clay. */
-async function kneaded({ photo, faces }: Study, skin: Mask, own: Photo, radius: number): Promise<Photo> {
+async function kneaded({ photo, faces }: Study, skin: Mask, bare: Mask, own: Photo, radius: number): Promise<Photo> {
   const { width: w, height: h } = photo;
   const cheeks = await drawnMask(
     faces
@@ -47,9 +50,10 @@ async function kneaded({ photo, faces }: Study, skin: Mask, own: Photo, radius: 
     const red = 0.24 * (blush[at] as number) * share;
     let [r, g, b] = [planes[0][at] as number, planes[1][at] as number, planes[2][at] as number];
     // Skin is one piece: its own colour, with a trace of the photo's light.
-    r += ((own.data[at * 3] as number) * 1.06 - r) * share * 0.62;
-    g += ((own.data[at * 3 + 1] as number) * 1.06 - g) * share * 0.62;
-    b += ((own.data[at * 3 + 2] as number) * 1.06 - b) * share * 0.62;
+    const calm = share * (0.62 + 0.36 * (bare[at] as number));
+    r += ((own.data[at * 3] as number) * 1.06 - r) * calm;
+    g += ((own.data[at * 3 + 1] as number) * 1.06 - g) * calm;
+    b += ((own.data[at * 3 + 2] as number) * 1.06 - b) * calm;
     const grey = r * 0.299 + g * 0.587 + b * 0.114;
     const rich = 1.45 - 0.2 * share;
     const lift = 22 * (1 - grey / 255);
@@ -60,31 +64,81 @@ async function kneaded({ photo, faces }: Study, skin: Mask, own: Photo, radius: 
   return { ...photo, data: out };
 }
 
-/** People of modelling clay: hair, face and clothes are lumps of their own, features are pressed on, all of it shines a little. */
+/** Lays the features of clay figures onto their faces, and says how high they lie. */
+async function figured(
+  { photo, faces }: People,
+  { photo: { width, height }, unit }: Study,
+  colours: Photo,
+): Promise<Mask> {
+  const drawn = faces.map((face) => figureFace(photo, face)).join('');
+  const { data } = await Picture.fromSvg(drawn, { width, height }, `0 0 ${photo.width} ${photo.height}`);
+  const cover = new Float32Array(width * height);
+  for (let at = 0; at < cover.length; at++) {
+    const share = data[at * 4 + 3] as number;
+    cover[at] = share;
+    if (share > 0)
+      for (let part = 0; part < 3; part++)
+        colours.data[at * 3 + part] =
+          (colours.data[at * 3 + part] as number) * (1 - share) +
+          255 * toScreen((data[at * 4 + part] as number) / share) * share;
+  }
+  return soften(cover, width, height, 2.5 * unit).map((value) => 0.12 * value);
+}
+
+/** Presses the features of a drawn face into the clay, and says how high they lie. */
+async function pressed(study: Study, skin: Mask, light: Float32Array, colours: Photo): Promise<Mask> {
+  const { photo, unit } = study;
+  const { width: w, height: h } = photo;
+  const { dark, white, lips } = await pressedOn(study, skin, light);
+  const press = blurred(dark, w, h, 1.5 * unit);
+  const lip = soften(lips, w, h, faceWidth(study) / 40);
+  for (let at = 0; at < w * h; at++) {
+    const pale = white[at] as number;
+    const ink = (dark[at] as number) * (1 - pale);
+    const red = 0.55 * (lips[at] as number) * (1 - ink);
+    const own = lightness(colours.data, at * 3);
+    for (let part = 0; part < 3; part++) {
+      let value = colours.data[at * 3 + part] as number;
+      value += (([214, 88, 84][part] as number) * (0.5 + own / 330) - value) * red;
+      value += (250 - value) * pale;
+      value += (([54, 36, 40][part] as number) - value) * ink * 0.92;
+      colours.data[at * 3 + part] = value;
+    }
+  }
+  return press.map((value, at) => 0.1 * value + 0.09 * (lip[at] as number));
+}
+
+/** People of modelling clay: hair, face and clothes are lumps of their own, all of it shines a little. */
 export async function clay(people: People, { finer, coarse = 1, round = 1 }: ClayManner = {}): Promise<Photo> {
+  const [first] = people.faces;
+  // A drawn face has all that a face of clay needs.
+  const isFigure = first !== undefined && (turned(first) > mostTurned || !(await isDrawn(people.photo, first)));
   const lit = { ...people, photo: await readableFaces(people.photo, people.faces, 0.3) };
   const study = await studyOf(lit, { finer, range: 30, rounds: 4 });
   const { photo, mask, unit } = study;
   const { width: w, height: h } = photo;
-  const { hair, skin, clothes } = await partsIn(people, study);
+  const parts = await partsIn(people, study);
   const face = faceWidth(study);
+  const bare = soften(await drawnMask(isFigure ? study.faces.map(bareFace).join('') : '', photo), w, h, face / 40);
+  const skin = parts.skin.map((value, at) => Math.max(value, (bare[at] as number) * (mask[at] as number)));
+  const [hair, clothes] = [parts.hair, parts.clothes].map((part) =>
+    part.map((value, at) => value * (1 - (bare[at] as number))),
+  ) as [Mask, Mask];
   const light = lightOf(photo);
-  const own = await ownSkin(photo, skin, face);
-  const colours = await kneaded(study, skin, own, 3.4 * unit * coarse);
-
-  const { dark, white, lips } = await pressedOn(study, skin, light);
+  const own = await ownSkin(photo, parts.skin, face);
+  const colours = await kneaded(study, skin, bare, own, 3.4 * unit * coarse);
+  const features = isFigure ? await figured(people, study, colours) : await pressed(study, skin, light, colours);
 
   // How high the clay lies: strands of hair and folds are lighter where they stand out.
   const form = blurred(light, w, h, 2.4 * unit);
   const wide = soften(form, w, h, 16 * unit);
-  const press = blurred(dark, w, h, 1.5 * unit);
-  const lip = soften(lips, w, h, face / 40);
   const relief = new Float32Array(w * h);
   for (let y = 0, at = 0; y < h; y++)
     for (let x = 0; x < w; x++, at++) {
-      const folds = ((form[at] as number) - (wide[at] as number)) * (1 - 0.75 * (skin[at] as number));
+      const calm = (1 - 0.75 * (skin[at] as number)) * (1 - (bare[at] as number));
+      const folds = ((form[at] as number) - (wide[at] as number)) * calm;
       const prints = 0.011 * noise(x / unit / 9, y / unit / 9, 2) + 0.006 * noise(x / unit / 3, y / unit / 3, 5);
-      relief[at] = (folds * 0.55 + 0.1 * (press[at] as number) + 0.09 * (lip[at] as number) + prints) * 46 * unit;
+      relief[at] = (folds * 0.55 + (features[at] as number) + prints) * 46 * unit;
     }
   const lumps = [hair, skin, clothes].map((part) => ({ part, surface: inflate(part, w, h, 1.15) }));
   const whole = surfaceOf(study);
@@ -110,17 +164,8 @@ export async function clay(people: People, { finer, coarse = 1, round = 1 }: Cla
       const lit = 0.44 + 0.72 * smooth(-0.15, 1, facing);
       const shine =
         (0.32 * smooth(0.955, 1, facing) + 0.1 * smooth(0.86, 1, facing)) * (1 - 0.5 * (skin[at] as number));
-      const pale = white[at] as number;
-      const ink = (dark[at] as number) * (1 - pale);
-      const red = 0.55 * (lips[at] as number) * (1 - ink);
-      const own = lightness(colours.data, at * 3);
-      for (let part = 0; part < 3; part++) {
-        let value = colours.data[at * 3 + part] as number;
-        value += (([214, 88, 84][part] as number) * (0.5 + own / 330) - value) * red;
-        value += (250 - value) * pale;
-        value += (([54, 36, 40][part] as number) - value) * ink * 0.92;
-        data[at * 3 + part] = value * lit + 255 * shine * (0.5 + 0.5 * lit);
-      }
+      for (let part = at * 3; part < at * 3 + 3; part++)
+        data[part] = (colours.data[part] as number) * lit + 255 * shine * (0.5 + 0.5 * lit);
     }
   }
   return { data, width: w, height: h };

@@ -2,6 +2,7 @@ import { useEffect, useRef } from 'react';
 import { useValue } from '../../common/signals';
 import { useTexts } from '../../l10n/texts';
 import { useMayLeave, usePageState } from '../../navigation/NavigatorView';
+import { appRouter } from '../../navigation/routes';
 import { hostWindow } from '../../platform/window';
 import { TabStack } from '../../ui/TabStack';
 import { showIconToast } from '../../ui/toasts';
@@ -40,16 +41,27 @@ export function HomePage() {
   );
 }
 
+/** What home itself has opened. Gives false when there is nothing. */
+function closeOwn(): boolean {
+  if (endDeleteMode()) return true;
+  const isMenuOpen = homeTabs.sideMenu.peek();
+  homeTabs.sideMenu.value = false;
+  return isMenuOpen;
+}
+
 /** Back closes the panel; after that, only a second one within three seconds leaves the app. */
 function useBackRule(): void {
   const texts = useTexts();
   const lastBack = useRef(-Infinity);
+  useEffect(() => {
+    const hear = ({ key, defaultPrevented }: KeyboardEvent) => {
+      if (key === 'Escape' && !defaultPrevented && appRouter.layers.peek().length === 1) closeOwn();
+    };
+    addEventListener('keydown', hear);
+    return () => removeEventListener('keydown', hear);
+  }, []);
   useMayLeave(() => {
-    if (endDeleteMode()) return false;
-    if (homeTabs.sideMenu.peek()) {
-      homeTabs.sideMenu.value = false;
-      return false;
-    }
+    if (closeOwn()) return false;
     if (performance.now() - lastBack.current <= 3000) return hostWindow.moveToBackground();
     lastBack.current = performance.now();
     showIconToast(texts.pressAgainToExit);

@@ -14,7 +14,7 @@ import { homeCatalog } from '../catalog';
 import { CoverView, featureAreaLabel } from '../templates';
 import { fetchFirstOfHome, fetchOfferedCover } from './ahead';
 import styles from './InterestChoicePage.module.css';
-import { coverOfInterest, findInterests, type Interest } from './interests';
+import { coverOfInterest, findInterests, type Interest, interestsOf } from './interests';
 import { leave } from './way';
 
 /** While this lasts, home and the chosen template's cover come. */
@@ -26,7 +26,7 @@ const areas = ['AI FILTER', 'AI PHOTO', 'AI EDITOR', 'AI VIDEO'] as const;
 export function InterestChoicePage() {
   const texts = useTexts();
   const signal = usePageSignal();
-  const [interests, setInterests] = useState<readonly Interest[]>();
+  const [interests, setInterests] = useState(() => interestsOf(homeCatalog.content.peek()));
 
   useEffect(() => {
     void findInterests(homeCatalog.content).then((found) => {

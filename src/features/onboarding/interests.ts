@@ -30,14 +30,21 @@ export const builtInInterests: readonly Interest[] = [
 /** How long a slow network may keep the user waiting for its list. */
 const patience = 3000;
 
-/** The interests that the home configuration names, as soon as it has come. */
+type Home = LoadState<Pick<HomeConfig, 'introList'>>;
+
+/** The interests that the home configuration names, if it is there. */
+export function interestsOf(home: Home): readonly Interest[] | undefined {
+  if (home.kind !== 'loaded') return undefined;
+  return home.value.introList?.length ? home.value.introList : builtInInterests;
+}
+
+/** The same, as soon as it has come. */
 export async function findInterests(
-  content: ReadonlySignal<LoadState<Pick<HomeConfig, 'introList'>>>,
+  content: ReadonlySignal<Home>,
   clock: Clock = systemClock,
 ): Promise<readonly Interest[]> {
   const waiting = new AbortController();
   const came = until(content, ({ kind }) => kind === 'loaded');
-  const state = await Promise.race([came, clock.sleep(patience, waiting.signal)]).finally(() => waiting.abort());
-  const list = state?.kind === 'loaded' ? state.value.introList : undefined;
-  return list?.length ? list : builtInInterests;
+  const home = await Promise.race([came, clock.sleep(patience, waiting.signal)]).finally(() => waiting.abort());
+  return (home && interestsOf(home)) ?? builtInInterests;
 }

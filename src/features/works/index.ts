@@ -1,4 +1,5 @@
 import { lazyView } from '../../navigation/page-table';
+import { removeLostClips } from './lost-clips';
 import { videoWorks } from './video-works';
 
 export { VideoRenderFailedEvent, VideoRenderSucceededEvent } from './events';
@@ -17,5 +18,8 @@ export const WorksPage = lazyView(async () => (await import('./page/WorksPage'))
 
 /** Goes on with the clips that were being made when the app was closed. */
 export async function startVideoWorks(): Promise<void> {
-  await videoWorks.restore();
+  await removeLostClips(async () => {
+    await videoWorks.restore();
+    return videoWorks.list.peek().map(({ item }) => item.peek());
+  });
 }

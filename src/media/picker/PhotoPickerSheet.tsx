@@ -3,6 +3,7 @@ import { systemClock } from '../../common/clock';
 import { useValue } from '../../common/signals';
 import { useTexts } from '../../l10n/texts';
 import { useMayLeave, usePageState } from '../../navigation/NavigatorView';
+import { droppedFiles } from '../../platform/dropped-files';
 import { appAlbumId, type LibraryAccess } from '../../platform/photo-library';
 import { hostWindow } from '../../platform/window';
 import { track } from '../../tracking/events';
@@ -29,6 +30,7 @@ type Tab = 'albums' | 'recent' | 'creations';
 
 export function PhotoPickerSheet({ request, access, height, close }: PhotoPickerSheetProps) {
   const picker = usePageState(() => new PhotoPicker(request, access, close));
+  useEffect(() => droppedFiles.onDrop((dropped) => void picker.pickFiles(dropped)), [picker]);
   const { size } = useContentSize();
   const room = size.height - hostWindow.metrics().insets.top - 54;
   return (

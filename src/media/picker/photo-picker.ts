@@ -78,12 +78,19 @@ export class PhotoPicker implements Disposable {
     if (count === 1) this.finish();
   }
 
+  /** Takes as many as are wanted. */
+  async pickFiles(files: readonly File[]): Promise<void> {
+    for (const file of files.slice(0, this.request.count)) await this.pick({ kind: 'file', file });
+  }
+
   readonly pickAsset = ({ id }: Asset): void => void this.pick({ kind: 'asset', id });
 
-  /** Lets the user put more photos into the library. They appear as they come in. */
+  /** Lets the user put more photos into the library. They appear as they come in; a single one is also chosen. */
   async addPhotos(from: 'files' | 'folder'): Promise<void> {
     try {
-      const { refused } = await photoLibrary.addPhotos(from);
+      const { added, refused } = await photoLibrary.addPhotos(from);
+      const isOnlyOne = from === 'files' && added.length + refused === 1;
+      if (added[0] && isOnlyOne && !this.#scope.signal.aborted) this.pickAsset(added[0]);
       if (!refused) return;
     } catch (error) {
       appLogError('The photos could not be kept', error);

@@ -59,7 +59,9 @@ test.each<[string, string[], Partial<VideoMeta> | undefined]>([
 });
 
 test('a recording that doesn’t know its length is measured', async () => {
-  await make('live.webm', '-i', clip, '-t', '3', '-c:v', 'libvpx', '-deadline', 'realtime', '-an', '-live', '1');
+  // This encoder can wait for its own threads for ever while the machine is busy.
+  const light = ['-s', '64x36', '-c:v', 'libvpx', '-deadline', 'realtime', '-threads', '1'];
+  await make('live.webm', '-i', clip, '-t', '3', ...light, '-an', '-live', '1');
   expect(Math.abs(((await probeVideo(`${folder}/live.webm`))?.duration ?? 0) - 3000)).toBeLessThan(100);
 });
 

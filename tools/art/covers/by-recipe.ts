@@ -107,6 +107,7 @@ export const recipeCovers: Record<string, Draw> = {
   ),
   'anywhere-you-say': made({ template: 132, prompt: 'with a cat on the beach, a balloon in the sky, at sunset' }, noor),
   'anywhere-you-say-before': noor,
+  'crystal-ball': made({ template: 135, variant: 4 }, noor),
   'diy-lab': fourWays,
   'snow-day': made({ template: 133 }, mia),
 };

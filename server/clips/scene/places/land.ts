@@ -6,7 +6,7 @@ import { type Land, paintLand } from '../../../art/scenes/land.ts';
 import { forest } from '../../../art/scenes/things.ts';
 import type { Season } from '../../../words/table.ts';
 import { leafTree, palm, pine, plantRow, tuft } from '../../things/plants.ts';
-import { box, thin } from '../../things/svg.ts';
+import { box, rooted, thin } from '../../things/svg.ts';
 import { gloom, greyed, isGrey, type Mood, type Place, type Prop, skyOf } from '../setting.ts';
 
 const soil: Record<Season, readonly [string, string]> = {
@@ -87,7 +87,7 @@ export const woods = (down: number, tall: number, far: number): Prop => ({
   draw: ({ light, season }) => {
     const fill = blend(firs[season], light.sky[0]?.[1] ?? '#ffffff', far * 0.75);
     const row = { seed: 4 + far * 10, foot: 0.97, tall: 0.82, count: 46, color: fill };
-    return thin(forest({ width: 1800, height: 300 }, row) + box(0, 246, 1800, 300, fill, 0));
+    return rooted(thin(forest({ width: 1800, height: 300 }, row) + box(0, 246, 1800, 300, fill, 0)), 236, 296);
   },
 });
 

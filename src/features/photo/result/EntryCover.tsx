@@ -1,5 +1,6 @@
 import { type CSSProperties, type ReactNode, useState } from 'react';
 import { useValue } from '../../../common/signals';
+import { TemplateId } from '../../../data/codes';
 import type { PhotoPager } from '../../../editor/viewers/photo-pager';
 import { useTexts } from '../../../l10n/texts';
 import { haptics } from '../../../platform/haptics';
@@ -9,6 +10,7 @@ import type { Backdrops } from './backdrops';
 import styles from './EntryCover.module.css';
 import type { EntryView, ResultEntry } from './entry';
 import type { ResultPageState } from './page-state';
+import { WishPhraseTicker } from './WishPhraseTicker';
 
 interface EntryCoverProps {
   page: ResultPageState;
@@ -30,6 +32,7 @@ export function EntryCover(props: EntryCoverProps) {
 function Cover({ page, entry, place, pager, backdrops, isOpen }: EntryCoverProps & { isOpen: boolean }) {
   const view = useValue(entry.view);
   const { values, job } = useValue(entry.draw);
+  const tellsFuture = values.template.id === TemplateId.crystalBall;
   const photo = useValue(pager.viewerOf(place).photo);
   const isVeiled = view.kind === 'ready' && view.isCovered;
   const { width, height } = isVeiled ? view.file.size : values.size;
@@ -41,6 +44,7 @@ function Cover({ page, entry, place, pager, backdrops, isOpen }: EntryCoverProps
       </div>
       <div key={view.kind} className={styles.state}>
         {view.kind === 'drawing' ? <DrawingRing job={job} /> : contentOf(view, entry, page)}
+        {view.kind === 'drawing' && tellsFuture && <WishPhraseTicker />}
       </div>
     </div>
   );

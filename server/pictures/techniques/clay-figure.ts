@@ -1,0 +1,160 @@
+import { clamp } from '../../art/kit/color.ts';
+import type { Face, Point } from '../base/faces.ts';
+import { rings } from '../base/mesh.ts';
+import type { Photo } from '../base/photo.ts';
+import { lightness } from '../base/planes.ts';
+import { mostTurned, skinOf, turned } from '../tools/faces/face.ts';
+
+const mid = (a: Point, b: Point, share = 0.5): Point => [
+  a[0] + (b[0] - a[0]) * share,
+  a[1] + (b[1] - a[1]) * share,
+  a[2] + (b[2] - a[2]) * share,
+];
+const far = (a: Point, b: Point) => Math.hypot(a[0] - b[0], a[1] - b[1]);
+const middle = <T>(values: readonly T[], by: (value: T) => number): T =>
+  [...values].sort((a, b) => by(a) - by(b))[values.length >> 1] as T;
+
+type Rgb = readonly [number, number, number];
+const css = (colour: Rgb, by = 1) => `rgb(${colour.map((value) => Math.round(clamp(value * by, 0, 255))).join()})`;
+
+/** What a face wears that its owner would miss. */
+interface Worn {
+  glasses: boolean;
+  moustache: Rgb | undefined;
+  beard: boolean;
+}
+
+/** The colour at some points of the mesh, neither the lightest nor the darkest. */
+function colourAt({ data, width, height }: Photo, { points }: Face, places: readonly number[]): Rgb {
+  const found = places.map((place): Rgb => {
+    const [x, y] = points[place] as Point;
+    const at = (Math.round(clamp(y, 0, height - 1)) * width + Math.round(clamp(x, 0, width - 1))) * 3;
+    return [data[at] as number, data[at + 1] as number, data[at + 2] as number];
+  });
+  return middle(found, (one) => lightness(one, 0));
+}
+
+/** How much darker a line over the ridge of the nose is than what lies above and below it. */
+function bridgeOf({ data, width, height }: Photo, { points }: Face): number {
+  const lights = Array.from({ length: 26 }, (_, step) => {
+    const [x, y] = mid(points[9] as Point, points[195] as Point, step / 25);
+    return lightness(data, (Math.round(clamp(y, 0, height - 1)) * width + Math.round(clamp(x, 0, width - 1))) * 3);
+  });
+  const deep = (at: number) =>
+    1 - (lights[at] as number) / Math.min(Math.max(...lights.slice(0, at)), Math.max(...lights.slice(at + 1)));
+  return Math.max(...lights.slice(1, -1).map((_, at) => deep(at + 1)));
+}
+
+function wornOn(photo: Photo, face: Face): Worn {
+  const cheek = lightness(colourAt(photo, face, [50, 280, 205, 425, 101, 330]), 0);
+  const lip = colourAt(photo, face, [164, 167, 393, 165, 391, 92, 322]);
+  const chin = colourAt(photo, face, [199, 200, 175, 176, 400, 18, 83, 313]);
+  const moustache = lightness(lip, 0) < cheek * 0.62 ? lip : undefined;
+  return {
+    glasses: bridgeOf(photo, face) > 0.25,
+    moustache,
+    beard: moustache !== undefined && lightness(chin, 0) < cheek * 0.58,
+  };
+}
+
+/**
+ * A face as one makes it of clay: beads for eyes, rolls for brows, a ball for the nose. Each lies where the photo has it.
+ * What photos have of eyes and lips looks like a mask on clay, and small faces have too little of it.
+ */
+export function figureFace(photo: Photo, face: Face): string {
+  const at = (place: number) => face.points[place] as Point;
+  const tall = far(at(10), at(152));
+  const wide = tall * 0.76;
+  const tilt = (face.roll * 180) / Math.PI;
+  const [down, across]: [Point, Point] = [
+    [-Math.sin(face.roll), Math.cos(face.roll), 0],
+    [Math.cos(face.roll), Math.sin(face.roll), 0],
+  ];
+  const moved = ([x, y, z]: Point, right: number, below: number): Point => [
+    x + (across[0] * right + down[0] * below) * wide,
+    y + (across[1] * right + down[1] * below) * wide,
+    z,
+  ];
+  const p = ([x, y]: Point) => `${x.toFixed(1)} ${y.toFixed(1)}`;
+  const line = (path: string, colour: string, thick: number) =>
+    `<path d="${path}" fill="none" stroke="${colour}" stroke-width="${(thick * wide).toFixed(1)}" stroke-linecap="round" stroke-linejoin="round"/>`;
+  const ball = (centre: Point, rx: number, ry: number, fill: string, more = '') =>
+    `<ellipse transform="translate(${p(centre)}) rotate(${tilt.toFixed(1)})" rx="${(rx * wide).toFixed(1)}" ry="${(ry * wide).toFixed(1)}" fill="${fill}" ${more}/>`;
+
+  const worn = wornOn(photo, face);
+  const corners = [
+    [33, 133, 159, 145],
+    [263, 362, 386, 374],
+  ] as const;
+  const widths = corners.map(([a, b]) => far(at(a), at(b)));
+  const isAside = turned(face) > mostTurned;
+  const isSeen = (side: number) => !isAside || (widths[side] as number) > (widths[1 - side] as number);
+  const open = Math.max(...corners.map(([, , a, b], side) => far(at(a), at(b)) / (widths[side] as number)));
+
+  const eyes = corners.map(([outer, inner], side) => {
+    if (!isSeen(side)) return '';
+    const centre = mid(at(outer), at(inner));
+    const narrow = clamp((widths[side] as number) / wide / 0.2, 0.6, 1);
+    // Who laughs has eyes like bows.
+    if (open < 0.2) {
+      const [from, to, top] = [moved(centre, -0.075, 0.02), moved(centre, 0.075, 0.02), moved(centre, 0, -0.075)];
+      return line(`M${p(from)}Q${p(top)} ${p(to)}`, '#2b2024', 0.034);
+    }
+    return (
+      ball(centre, 0.052 * narrow, 0.076, '#2b2024') +
+      ball(moved(centre, -0.016 * narrow, -0.03), 0.015, 0.019, '#ffffff')
+    );
+  });
+  const brows = [
+    [46, 52, 55],
+    [276, 282, 285],
+  ].map((places, side) => {
+    if (!isSeen(side)) return '';
+    const [outer, top, inner] = places.map((place) => moved(at(place), 0, -0.05)) as [Point, Point, Point];
+    const own = colourAt(photo, face, side ? [293, 334, 282, 283] : [63, 105, 52, 53]);
+    return line(`M${p(outer)}Q${p(moved(top, 0, -0.03))} ${p(inner)}`, css(own, 0.55), 0.05);
+  });
+
+  const [left, right, upper, lower] = [at(61), at(291), at(13), at(14)];
+  const isOpen = far(upper, lower) > far(left, right) * 0.1;
+  const [from, to] = [moved(left, 0, -0.012), moved(right, 0, -0.012)];
+  const centre = mid(from, to);
+  const deep = clamp(far(centre, lower) / wide, 0.06, 0.3);
+  const bow = (below: number) => `M${p(from)}Q${p(moved(centre, 0, below * 2))} ${p(to)}`;
+  const mouth = isOpen
+    ? `<path d="${bow(0.025)}Q${p(moved(centre, 0, deep * 2))} ${p(from)}Z" fill="#7c2b33" stroke="#7c2b33" stroke-linejoin="round" stroke-width="${0.02 * wide}"/>` +
+      `<path d="${bow(0.028)}Q${p(moved(centre, 0, deep * 1.25))} ${p(from)}Z" fill="#fffaf2"/>`
+    : line(bow(0.045), '#5c2a2c', 0.03);
+
+  const skin = skinOf(photo, face);
+  const nose = ball(moved(at(4), 0, 0.01), 0.085, 0.07, css([skin[0] * 1.04, skin[1] * 0.93, skin[2] * 0.9]));
+  const hair = worn.moustache && css(worn.moustache, 0.8);
+  const jaw = rings.oval.slice(10, 27);
+  const beard = worn.beard
+    ? `<path d="M${jaw.map((place) => p(at(place))).join('L')}Q${p(moved(left, -0.1, 0.02))} ${p(at(164))}Q${p(moved(right, 0.1, 0.02))} ${p(at(jaw[0] as number))}Z" fill="${hair}"/>`
+    : '';
+  const under = mid(at(2), at(0), 0.6);
+  const moustache = hair
+    ? line(`M${p(moved(left, -0.03, -0.01))}Q${p(moved(under, -0.12, -0.03))} ${p(under)}`, hair, 0.085) +
+      line(`M${p(moved(right, 0.03, -0.01))}Q${p(moved(under, 0.12, -0.03))} ${p(under)}`, hair, 0.085)
+    : '';
+  const rims = corners.map(([outer, inner]) => mid(at(outer), at(inner)));
+  const frame = `stroke="#2f2529" stroke-width="${(0.026 * wide).toFixed(1)}"`;
+  const glasses =
+    worn.glasses && !isAside
+      ? rims.map((one) => ball(moved(one, 0, 0.015), 0.165, 0.14, 'none', frame)).join('') +
+        line(`M${p(moved(rims[0] as Point, 0.165, 0))}L${p(moved(rims[1] as Point, -0.165, 0))}`, '#2f2529', 0.026)
+      : '';
+  return [beard, ...brows, ...eyes, mouth, moustache, nose, glasses].join('');
+}
+
+/** The part of a face that is skin whatever the photo has there: eyes, lips, a beard, glasses. */
+export function bareFace({ points, left, right, top, bottom }: Face): string {
+  const [cx, cy] = [(left + right) / 2, (top + bottom) / 2];
+  const sides = rings.oval.slice(8, 29).map((place): Point => {
+    const [x, y, z] = points[place] as Point;
+    return [cx + (x - cx) * 0.9, cy + (y - cy) * 0.95, z];
+  });
+  const above = [70, 63, 105, 66, 107, 336, 296, 334, 293, 300].map((place) => points[place] as Point);
+  return `<polygon points="${[...sides, ...above].map(([x, y]) => `${x.toFixed(1)},${y.toFixed(1)}`).join(' ')}"/>`;
+}
