@@ -1,11 +1,13 @@
 import { readFile, rename, writeFile } from 'node:fs/promises';
+import { writeWhole } from './whole-file.ts';
 
 /** Keeps a record for later starts. The one before it stays beside it, since a failing disk damages what is newest. */
-export async function keepRecord(path: string, value: unknown): Promise<void> {
-  await writeFile(`${path}.new`, JSON.stringify(value));
-  // There may be none.
-  await rename(path, `${path}.earlier`).catch(() => undefined);
-  await rename(`${path}.new`, path);
+export function keepRecord(path: string, value: unknown): Promise<void> {
+  return writeWhole(path, async (unfinished) => {
+    await writeFile(unfinished, JSON.stringify(value));
+    // There may be none.
+    await rename(path, `${path}.earlier`).catch(() => undefined);
+  });
 }
 
 /** Nothing, where it was never kept or can't be read any more. */

@@ -25,15 +25,14 @@ export const portraitsFolder = () => made('portraits');
 /** Drawn places for clips without a picture. */
 export const scenesFolder = () => made('scenes');
 
-/** How the names of files look that are still being written. */
-const unfinished = { incoming: /./, clips: /^making-/, pictures: /\.new$/, kept: /\.\d+$/, scenes: /\.jpg-/ };
 const longestWork = 60 * 60 * 1000;
 
 /** Removes what processes have left that ended in the middle of their work. */
 export async function removeLeftovers(): Promise<void> {
-  for (const [name, pattern] of Object.entries(unfinished)) {
+  for (const name of ['incoming', 'clips', 'pictures', 'shared', 'kept', 'portraits', 'scenes']) {
     const folder = await made(name);
-    for (const file of (await readdir(folder)).filter((found) => pattern.test(found))) {
+    const isUnfinished = (file: string) => name === 'incoming' || /^making-|\.new$/.test(file);
+    for (const file of (await readdir(folder)).filter(isUnfinished)) {
       const path = join(folder, file);
       const changed = await stat(path).catch(() => undefined);
       if (changed && Date.now() - changed.mtimeMs > longestWork) await rm(path, { recursive: true, force: true });

@@ -112,7 +112,8 @@ async function startRender({ trial, body, request: { headers } }: Call) {
   const render = known ?? new Render(trial, request);
   if (!known) {
     void render.tellEnd(trial, headers['accept-language']);
-    await keepRecord(await requestPath(render.id), body);
+    // Without the record, only a restart would end the clip.
+    await keepRecord(await requestPath(render.id), body).catch((error) => console.error('A clip is not noted:', error));
   }
   return { render_request_id: render.id, draw_status: 'WAITING' };
 }

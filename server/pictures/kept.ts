@@ -1,9 +1,9 @@
-import { readFile, rename, writeFile } from 'node:fs/promises';
+import { readFile, writeFile } from 'node:fs/promises';
 import { join } from 'node:path';
-import process from 'node:process';
 import { deserialize, serialize } from 'node:v8';
 import { deflateSync, inflateSync } from 'node:zlib';
 import { keptFolder } from '../storage.ts';
+import { writeWhole } from '../whole-file.ts';
 
 /** Waits for the turn at what a name stands for; the answer ends the turn. */
 type TakeTurn = (name: string) => Promise<() => void>;
@@ -43,8 +43,9 @@ async function findOrMake<T>(name: string, make: () => Promise<T>): Promise<T> {
       }
     }
     const made = await make();
-    await writeFile(`${path}.${process.pid}`, deflateSync(serialize(made), { level: 1 }));
-    await rename(`${path}.${process.pid}`, path);
+    const content = deflateSync(serialize(made), { level: 1 });
+    const written = writeWhole(path, (unfinished) => writeFile(unfinished, content));
+    await written.catch((error) => console.error(`${path} is not kept:`, error));
     return made;
   } finally {
     endTurn();

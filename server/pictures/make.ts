@@ -1,5 +1,5 @@
-import { rename } from 'node:fs/promises';
 import type { Size } from '../art/kit/picture.ts';
+import { writeWhole } from '../whole-file.ts';
 import { readMask, resize, savePhoto } from './base/photo.ts';
 import { type PictureOrder, Refusal } from './order.ts';
 import { findRecipe } from './recipes.ts';
@@ -48,7 +48,8 @@ export async function make({
   });
   const { width, height } = size ?? made;
   const isRight = made.width === width && made.height === height;
-  await savePhoto(isRight ? made : await resize(made, width, height, 'cover'), `${target}.new`);
-  if (made.plain) await (await UserPhoto.open(`${target}.new`)).keepPlain(made.plain);
-  await rename(`${target}.new`, target);
+  await writeWhole(target, async (unfinished) => {
+    await savePhoto(isRight ? made : await resize(made, width, height, 'cover'), unfinished);
+    if (made.plain) await (await UserPhoto.open(unfinished)).keepPlain(made.plain);
+  });
 }

@@ -73,7 +73,9 @@ export function read(sentence: string): Reading {
   const actions = all('action');
   const things = new Map<ThingName, SaidThing>();
   for (const thing of all('thing')) {
-    if (things.has(thing.name)) continue;
+    // A baby elephant is one thing.
+    const isYoung = thing.name === 'boy' && /^(baby|bébé|bebé|bebê)$/i.test(sentence.slice(thing.at, thing.end));
+    if (things.has(thing.name) || (isYoung && all('thing').some(({ at }) => at - thing.end === 1))) continue;
     // Some words mean two things at once: three children are boys and a girl.
     const meant = all('thing').filter(({ at }) => at === thing.at);
     const count = numbers.get(meant[0] ?? thing) ?? (thing.isMany ? 3 : 1);

@@ -29,11 +29,10 @@ export async function makeSavedTile(id: string): Promise<void> {
   if (!(await pictures.writeJpeg(tile, tileOf(id), 85))) throw new Error(`There is no place for ${tileOf(id)}`);
 }
 
-/** Gives that copy, which is made anew where it is missing or, as a failing disk leaves it, empty. */
+/** Gives that copy, which is made anew where it is missing or damaged. */
 export async function openSavedTile(id: string): Promise<File> {
-  const known = await files.open(tileOf(id)).catch(() => undefined);
-  if (known?.size) return known;
-  await makeSavedTile(id);
+  const isPicture = await pictures.size(tileOf(id)).catch(() => undefined);
+  if (!isPicture) await makeSavedTile(id);
   return files.open(tileOf(id));
 }
 

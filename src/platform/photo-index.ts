@@ -1,6 +1,6 @@
 import { once } from '../common/once';
 import { signal } from '../common/signals';
-import { files, type Path } from './files';
+import { earlier, files, type Path } from './files';
 import { readJsonFile } from './json-file';
 
 /** One photo, in the order of the file's columns. Ten thousand of them are read at once, so they stay as they are. */
@@ -28,7 +28,9 @@ export class PhotoIndex {
     this.#stored = once(async () => {
       const stored = await readJsonFile(path, readRows);
       if (stored) return stored;
-      const rows = await recover();
+      // Of what the photos themselves don't tell, the last but one list knows nearly all.
+      const before = new Map((await readJsonFile(earlier(path), readRows))?.map((row) => [row[0], row]));
+      const rows = (await recover()).map((row) => before.get(row[0]) ?? row);
       if (rows.length) await files.write(path, JSON.stringify(rows));
       return rows;
     });
@@ -55,7 +57,7 @@ export class PhotoIndex {
   #change(edit: (rows: readonly PhotoRow[]) => readonly PhotoRow[]): Promise<void> {
     const write = this.#lastWrite.then(async () => {
       const rows = edit(await this.rows());
-      await files.write(this.#path, JSON.stringify(rows));
+      await files.write(this.#path, JSON.stringify(rows), { keepsEarlier: true });
       this.#changed = rows;
       this.version.value++;
     });

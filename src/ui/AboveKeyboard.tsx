@@ -12,7 +12,7 @@ interface AboveKeyboardProps {
 
 /**
  * Keeps a part of a page in sight while the user writes in it: where the keyboard would cover it, it moves up. A tap
- * beside it ends the writing and does nothing else.
+ * beside it ends the writing and, on a phone, does nothing else.
  */
 export function AboveKeyboard({ className, barrierColor, children }: AboveKeyboardProps) {
   const inset = useKeyboardInset();

@@ -32,7 +32,7 @@ function drawHeld({ thing, held }: Role, pose: Parameters<Thing['draw']>[0]): st
   return group(`scale(${size}) translate(${-grip[0]} ${-grip[1]})`, inner);
 }
 
-async function drawMoves(role: Role, { light, season }: Mood, size: number): Promise<Sprite> {
+async function drawMoves(role: Role, place: Place, { light, season }: Mood, size: number): Promise<Sprite> {
   const { thing, does, tint, held, isTurned } = role;
   const holds = held !== undefined || does === 'fish';
   const { side, top } = holds ? margin : { side: 0, top: 0 };
@@ -40,7 +40,8 @@ async function drawMoves(role: Role, { light, season }: Mood, size: number): Pro
   const box = [wide + 2 * side, tall + top] as const;
   const pixels = ((thing.tall * box[1]) / tall) * size * frame.height;
   const drawn = Array.from({ length: thing.isStill ? 1 : phases }, (_, at) => {
-    const pose = { beat: at / phases, does, tint, light, season };
+    const isLow = !role.rides && !place.table;
+    const pose = { beat: at / phases, does, tint, light, season, isLow };
     const inner = thing.draw({ ...pose, held: drawHeld(role, pose) });
     const turned = isTurned ? group(`matrix(-1 0 0 1 ${wide} 0)`, inner) : inner;
     return drawLit(holds ? group(`translate(${side} ${top})`, turned) : turned, box, pixels, light);
@@ -86,17 +87,19 @@ export async function act(
   const [hero] = cast;
   if (!hero) return { layers: [], speed: 0 };
   const goes = travels(hero) && place.is === undefined;
-  const speed = goes ? (hero.does === 'walk' ? 0.22 : 0.5) : 0;
+  // Whoever passes a castle stays near it for a while.
+  const pace = cast.some(({ thing }) => thing.stands === 'behind') ? 0.3 : 1;
+  const speed = goes ? (hero.does === 'walk' ? 0.22 : isAloft(hero) ? 0.3 : 0.5) * pace : 0;
   const row = cast.filter(isBeside).flatMap((one) => Array.from({ length: one.count }, () => one.thing));
   // Many stand closer together.
   const space = row.length > 2 ? 0.68 : 0.86;
   const total = row.reduce((sum, thing) => sum + wideOf(thing), 0) * space;
   const size = Math.min(
     row.length > 1 || cast.filter(({ rides }) => rides).length > 1 ? 1.05 : 1.4,
-    0.52 / total,
+    0.48 / total,
     0.58 / Math.max(0.1, ...cast.map((role, index) => heightOf(role, index, cast))),
   );
-  const tallest = Math.max(0, ...row.map(({ tall }) => tall * size));
+  const tallest = Math.max(0, ...cast.map((role, index) => heightOf(role, index, cast) * size));
   const shadow = await drawLit(oval(100, 20, 88, 11, '#0a0c1888'), [200, 40], 50, mood.light, 4);
   const layers: Layer[] = [];
   let [used, seats] = [0, 0];
@@ -105,8 +108,17 @@ export async function act(
     const { thing } = role;
     const shares = isBeside(role, index);
     const most = index === 0 ? Math.min(1.5, 0.42 / wideOf(thing), 0.45 / thing.tall) : 1;
-    const grown = role.rides && mount ? mount.size : shares || role.isCarried ? size : role.count > 1 ? 0.85 : most;
-    const sprite = await drawMoves(role, mood, grown);
+    const isLaid = index > 0 && thing.stands === 'table' && !place.table;
+    const grown = isLaid
+      ? bite
+      : role.rides && mount
+        ? mount.size
+        : shares || role.isCarried
+          ? size
+          : role.count > 1
+            ? 0.85
+            : most;
+    const sprite = await drawMoves(role, place, mood, grown);
     if (role.rides && mount) {
       layers.push(onto(mount, sprite, role, index));
       continue;
@@ -180,17 +192,30 @@ function onto({ at, near, role: { thing, does }, size }: Mount, sprite: Sprite, 
   };
 }
 
-/** An umbrella stands over an animal, a guitar leans before it. */
+/** Whoever eats has something smaller before them than what lies on a table. */
+const bite = 0.6;
+
+/** An umbrella stands over an animal, a guitar leans before whoever plays it, and what is eaten is at the mouth. */
 function carried({ at, near, role: { thing: owner } }: Mount, sprite: Sprite, { thing }: Role, size: number): Layer {
-  const { isLoud } = thing;
-  const lift = isLoud ? owner.tall * (owner.isPerson ? 0.36 : 0.1) : Math.max(0, owner.tall - thing.tall * 0.5);
+  const isFood = thing.stands === 'table';
+  const isBefore = thing.isLoud || isFood;
+  const lift = isFood
+    ? owner.tall * 0.52 - thing.tall * bite
+    : owner.tall * (isBefore ? (owner.isPerson ? 0.36 : 0.1) : 1) - (isBefore ? 0 : thing.tall * 0.5);
+  const aside = isFood ? 0.1 : thing.isLoud ? -0.04 : 0.03;
   return {
     sprite,
-    near: near + (isLoud ? 0.0005 : -0.0005),
+    near: near + (isBefore ? 0.0005 : -0.0005),
     at: (second) => {
-      const { across, down } = at(second);
-      const turn = isLoud ? 0.9 + 0.04 * Math.sin(second * 6) : 0.03 * Math.sin(second * 2);
-      return { across: across + (isLoud ? -0.04 : 0.03) * size, down: down - lift * size, turn };
+      const { across, down, round = 0 } = at(second);
+      const turn = thing.isLoud ? 0.9 + 0.04 * Math.sin(second * 6) : 0.03 * Math.sin(second * 2);
+      return {
+        across: across + aside * size,
+        down: down - Math.max(0, lift) * size,
+        turn,
+        round,
+        size: isFood ? bite : 1,
+      };
     },
   };
 }
@@ -213,7 +238,7 @@ function onGround({ thing, does }: Role, place: Place, cast: readonly Role[]): S
 
 function inAir({ thing, count }: Role, index: number, twin: number, tallest: number, place: Place): Seat {
   if (thing.lives === 'sky') return { across: 0, down: -0.08, lift: 0, sunk: 0, order: 0.24 };
-  const highest = place.horizon + place.stand - thing.tall - 0.05;
+  const highest = place.horizon + place.stand - Math.max(thing.tall, index ? 0 : tallest) - 0.05;
   const lift = Math.min(highest, Math.max(0.2, tallest - 0.04)) + (twin % 2) * 0.09;
   const shift = index ? 0.07 : tallest ? -0.05 : 0;
   return { across: (twin - (count - 1) / 2) * 0.17 + shift, down: place.stand, lift, sunk: 0 };
@@ -231,7 +256,7 @@ function apart({ thing, count }: Role, index: number, twin: number, place: Place
   if (thing.stands === 'under') return { ...seat, down: seat.down + 0.018 };
   return place.table
     ? { ...seat, across: 0.1 * index, down: place.table, order: 1 }
-    : { ...seat, across: 0.14, down: seat.down + 0.04 };
+    : { ...seat, across: index > 1 ? 0 : 0.14, down: seat.down + 0.06 };
 }
 
 /** Out of the water, and back into it. */
@@ -263,7 +288,7 @@ function move(
     const sways = floats ? 0.01 * Math.sin(second * 1.7 + twin) : 0;
     const rise = thing.rises ? (second - 1.5) * (does === 'fly' ? 0.06 : 0.02) : 0;
     // It gets a little ahead of the camera, but never out of sight.
-    const ahead = speed || does === 'swim' ? 0.05 * Math.tanh((second - 2) / 2) : 0;
+    const ahead = speed || does === 'swim' ? 0.035 * Math.tanh((second - 2) / 2) : 0;
     const turn = does === 'dance' ? 0.07 * swing : leans ? 0.035 * Math.sin(second * 1.5) : 0;
     return { across: across + speed * second + ahead, down: down - lift - hop - rise + sways, round, turn, sunk };
   };

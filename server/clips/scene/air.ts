@@ -61,6 +61,31 @@ export async function falling(weather: Weather, light: Light): Promise<Layer[]> 
   });
 }
 
+const bubble =
+  '<radialGradient id="skin"><stop offset=".6" stop-color="#fff" stop-opacity=".06"/><stop offset=".86" stop-color="#bfe8ff" stop-opacity=".4"/><stop offset="1" stop-color="#ffc8f0" stop-opacity=".85"/></radialGradient>' +
+  oval(50, 50, 48, 48, 'url(#skin)') +
+  line('M22 40Q28 22 46 18', '#ffffff', 6) +
+  oval(70, 74, 5, 4, '#ffffff');
+
+/** Soap bubbles that rise between all things. */
+export async function bubbles(light: Light): Promise<Layer[]> {
+  const sprite = await drawLit(bubble, [100, 100], 90, light);
+  const random = seeded(9);
+  return Array.from({ length: 26 }, () => {
+    const [x, y, near, late, speed] = [random(), random(), random(), random() * 6, 0.6 + random()] as const;
+    return {
+      sprite,
+      near: 0.2 + near,
+      isFree: true,
+      at: (second) => ({
+        across: x * 0.6 - 0.3 + 0.02 * Math.sin(second * speed + late),
+        down: 0.4 - ((y + second * 0.07 * speed) % 1) * 0.95,
+        size: 0.3 + near * 0.8,
+      }),
+    };
+  });
+}
+
 async function fog(light: Light): Promise<Layer[]> {
   const pale = light.isDark ? '#8a9cc8' : '#f4f6f8';
   const fade = `<radialGradient id="fog"><stop stop-color="${pale}" stop-opacity=".5"/><stop offset="1" stop-color="${pale}" stop-opacity="0"/></radialGradient>`;

@@ -1,10 +1,9 @@
-import { randomUUID } from 'node:crypto';
 import { existsSync } from 'node:fs';
-import { rename } from 'node:fs/promises';
 import { join } from 'node:path';
 import sharp from 'sharp';
 import type { Size } from '../../art/kit/picture.ts';
 import { scenesFolder } from '../../storage.ts';
+import { writeWhole } from '../../whole-file.ts';
 import { frame } from '../frame.ts';
 import type { Mood, Place } from './setting.ts';
 import type { Backdrop } from './stage.ts';
@@ -16,10 +15,8 @@ const rows = 717;
 async function paintedOnce(name: string, place: Place, mood: Mood, size: Size): Promise<string> {
   const file = join(await scenesFolder(), `${name}-${size.width}.jpg`);
   if (existsSync(file)) return file;
-  const unfinished = `${file}-${randomUUID()}`;
   const picture = place.paint(size, mood).toSharp().removeAlpha();
-  await picture.jpeg({ quality: 94, chromaSubsampling: '4:4:4' }).toFile(unfinished);
-  await rename(unfinished, file);
+  await writeWhole(file, (to) => picture.jpeg({ quality: 94, chromaSubsampling: '4:4:4' }).toFile(to));
   return file;
 }
 

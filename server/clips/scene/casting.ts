@@ -37,16 +37,20 @@ export function castOf(reading: Reading): Role[] {
   const { things: said, places, action } = reading;
   // Who flies a kite stays on the ground.
   const flown = action === 'fly' && said.some(({ name }) => things[name]?.does === 'fly' && !things[name].isAlive);
-  const known = said.flatMap(({ name, count, color, does = action }) => {
+  // Many sit and read, or sit and fish: what is done with the hands tells more.
+  const deeds = said.map(({ does }) => does).filter((one) => one === 'read' || one === 'fish');
+  const reads = action === 'read' || deeds.includes('read');
+  const known = said.flatMap(({ name, count, color, does: own = action }) => {
+    const does = own === 'sit' ? (deeds[0] ?? own) : own;
     const thing = things[name];
     if (!thing) return [];
     const tint = thing.isItsColor ? undefined : color && colorOf[color];
-    return [{ name, thing, count, tint, does: doing(thing, flown ? undefined : does) }];
+    return [{ name, thing, count, tint, does: doing(thing, flown ? undefined : does, said.length === 1) }];
   });
   const others = (name: ThingName) => known.filter((one) => one.name !== name && one.thing.isAlive);
   const isNeeded = (name: ThingName) => {
     // Who dances need not be a dancer, and who reads has a book in hand.
-    if (name === 'dancer' || (name === 'book' && action === 'read')) return others(name).length === 0;
+    if (name === 'dancer' || (name === 'book' && reads)) return others(name).length === 0;
     if (name === 'candle' && known.some((one) => one.name === 'cake')) return false;
     return !furniture[name]?.some((place) => places.includes(place)) || known.length === 1;
   };
@@ -55,9 +59,10 @@ export function castOf(reading: Reading): Role[] {
   return together(order.slice(0, mostRoles), reading);
 }
 
-/** What isn't alive moves as it always does. */
-function doing(thing: Thing, action: Action | undefined): Act {
+/** What isn't alive moves as it always does, and a castle behind somebody who flies stays where it is. */
+function doing(thing: Thing, action: Action | undefined, isAlone: boolean): Act {
   const own = thing.does ?? 'stand';
+  if (thing.stands === 'behind' && !isAlone) return own;
   return action === undefined || action === 'drive' || !(thing.isAlive || own === 'stand') ? own : action;
 }
 
@@ -68,11 +73,15 @@ const extra = (thing: Thing): Role => ({ thing, count: 1, does: thing.does ?? 's
 function mountOf(cast: readonly Role[], { action, places }: Reading): Role | undefined {
   const named = cast.find(({ thing }) => thing.saddle);
   const ridden = cast.find(({ thing }) => thing.isAlive && !thing.isPerson);
-  // Who rides, rides a horse.
-  const mount = named ?? (action === 'ride' ? (ridden ?? extra(steeds.horse)) : undefined);
+  // Who rides, rides a horse; a witch has a broom.
+  const isWitch = action === 'fly' && cast[0]?.thing === things.witch;
+  const mount = isWitch
+    ? extra(extras.broom)
+    : (named ?? (action === 'ride' ? (ridden ?? extra(steeds.horse)) : undefined));
   // From the beach, boats are looked at.
   const isBoarded = mount?.thing.lives === 'water' && !places.includes('beach') && action !== 'swim';
-  const isTaken = isBoarded || seated.includes(action) || mount?.thing.does === 'drive';
+  const isBench = mount?.thing.stands === 'behind';
+  const isTaken = isWitch || isBench || isBoarded || seated.includes(action) || mount?.thing.does === 'drive';
   return isTaken && mount?.count === 1 ? mount : undefined;
 }
 
@@ -98,7 +107,8 @@ function together(cast: Role[], reading: Reading): Role[] {
   if (!hero) return [];
   // Whoever has a board, stands on it.
   if (hero.thing.isPerson && rest.some(({ thing }) => thing === things.skateboard)) hero.does = 'surf';
-  const isPortable = ({ thing }: Role) => thing.stands === 'held' || (thing.isLoud && !thing.stands);
+  const isPortable = ({ thing }: Role) =>
+    thing.stands === 'held' || (thing.isLoud && !thing.stands) || (thing.stands === 'table' && hero.does === 'eat');
   const item = hero.thing.isAlive && hero.count === 1 && rest.find(isPortable);
   const held = item && hero.thing.isPerson && !item.thing.isLoud ? item : undefined;
   if (item && !held) item.isCarried = true;

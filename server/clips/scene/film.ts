@@ -1,7 +1,7 @@
 import { drawDrift, drifts } from '../drift.ts';
 import { type Draw, frame } from '../frame.ts';
 import { act } from './acting.ts';
-import { driftOf, falling, flash, swell } from './air.ts';
+import { bubbles, driftOf, falling, flash, swell } from './air.ts';
 import { paintBackdrop } from './backdrop.ts';
 import { drawLit } from './clay.ts';
 import { hours } from './light.ts';
@@ -46,11 +46,11 @@ export async function rehearse({ cast, hour, place: setName, ...said }: Script):
   const water = place.is === 'water' ? await swell(light, horizon, colorAt, place.stand) : [];
   const isInside = place.is === 'inside';
   const air = isInside ? [] : await falling(said.weather, light);
-  const layers = [...(await setUp(place, mood)), ...actors, ...water, ...air];
+  const blown = said.hasBubbles ? await bubbles(light) : [];
+  const layers = [...(await setUp(place, mood)), ...actors, ...water, ...air, ...blown];
   layers.sort((a, b) => (a.order ?? a.near) - (b.order ?? b.near));
   const outside = drifts[driftOf(said.weather)];
-  const drift = place.drifts ?? (said.hasBubbles ? 'bubbles' : undefined);
-  const around = drift ? drifts[drift] : isInside ? drifts.dust : outside;
+  const around = place.drifts ? drifts[place.drifts] : isInside ? drifts.dust : outside;
   return (second, into) => {
     const camera: Camera = { aside: speed * second, ahead: 0.014 * second };
     drawBackdrop(backdrop, second, camera, into);

@@ -3,7 +3,7 @@ import type { Hour, Place, Season, Weather } from '../../words/table.ts';
 import type { Thing } from '../things/thing.ts';
 import { weatherOf } from './air.ts';
 import { castOf, type Role } from './casting.ts';
-import type { SetName } from './places/places.ts';
+import { places, type SetName } from './places/places.ts';
 
 /** All that a clip shows. */
 export interface Script {
@@ -20,9 +20,11 @@ export interface Script {
 export function tell(sentence: string): Script {
   const reading = read(sentence);
   const { hour, season = 'summer', things, hasBubbles } = reading;
-  const cast = castOf(reading);
-  const named = cast.map(({ thing }) => thing);
+  const all = castOf(reading);
+  const named = all.map(({ thing }) => thing);
   const place = placeFor(reading, named);
+  // A tower says that the cafe is in Paris, but it doesn't fit in.
+  const cast = places[place].is === 'inside' ? all.filter(({ thing }, at) => at === 0 || !isOutside(thing)) : all;
   const weather = place === 'arctic' ? (reading.weather ?? 'snow') : weatherOf(reading);
   const hasAurora = things.some(({ name }) => name === 'aurora');
   const ownHour = hasAurora ? 'night' : named.map((thing) => thing.hour).find((one) => one !== undefined);
@@ -34,6 +36,8 @@ function hourFor(place: SetName, season: Season, weather: Weather, hasHero: bool
   if (!hasHero || place === 'clouds' || weather === 'storm') return 'dusk';
   return season === 'winter' ? 'dawn' : 'day';
 }
+
+const isOutside = ({ stands, place }: Thing) => stands === 'behind' && place !== 'room';
 
 /** These suit anything, so other places come first. */
 const mild: readonly Place[] = ['meadow', 'garden', 'room', 'clouds'];
@@ -48,14 +52,16 @@ function placeFor({ places: said, action, weather }: Reading, cast: readonly Thi
   // Nobody speaks of rain to see a room.
   const isWeathered = weather !== undefined && weather !== 'clear';
   const own = cast.map((thing) => thing.place ?? 'meadow');
-  const isOutside = isWeathered || cast.some(({ stands, place }) => stands === 'behind' && place !== 'room');
-  const open = isOutside ? [...own.filter((name) => name !== 'room'), 'garden' as const] : own;
+  const isOpen = isWeathered || cast.some(isOutside);
+  const open = isOpen ? [...own.filter((name) => name !== 'room'), 'garden' as const] : own;
   const usual = open.find((name) => !mild.includes(name)) ?? open[0] ?? 'meadow';
-  const swims = hero.lives === 'deep' || hero.lives === 'water' || action === 'swim';
+  const goes = hero.isAlive && (action === 'walk' || action === 'run');
+  const swims = hero.lives === 'deep' || (hero.lives === 'water' && !goes) || action === 'swim';
   if (!swims) {
     const place = said[0] ?? usual;
     return hero.lives === 'air' ? place : (shores[place] ?? place);
   }
+  if (action === 'fly' && !said.length) return 'clouds';
   const wet = said.find((name) => floating.includes(name));
   if (wet) return wet;
   // A boat between mountains lies on a lake; a whale may fly through a town.

@@ -1,5 +1,5 @@
 import { beast } from './beast.ts';
-import { dot, group, line, oval, shape, soft, thin } from './svg.ts';
+import { box, dot, group, line, oval, shape, soft, thin } from './svg.ts';
 import type { Thing } from './thing.ts';
 
 const muzzle = (fill: string) => oval(330, 190, 52, 36, fill);
@@ -267,7 +267,11 @@ export const animals = {
       ears: 'M384 84C396 52 424 56 424 84C424 104 404 116 392 112Z',
       tail: 'short',
       legs: 0.7,
-      face: shape('M272 168C272 140 388 140 388 168V206C388 232 272 232 272 206Z', '#9a6840'),
+      nose:
+        soft(box(258, 152, 144, 104, '#9c6a42', 44)) +
+        oval(304, 182, 9, 7, '#4a2f1e') +
+        oval(356, 182, 9, 7, '#4a2f1e') +
+        line('M330 204V222Q312 234 296 226M330 222Q348 234 364 226', '#4a2f1e', 5),
     }),
   },
   elephant: {

@@ -26,6 +26,18 @@ export const extras = {
           shape('M30 44C140 34 400 32 500 38C400 50 140 54 30 44Z', '#f2603e'),
       ),
   },
+  broom: {
+    lives: 'air',
+    isStill: true,
+    does: 'fly',
+    saddle: 0.4,
+    box: [560, 120],
+    tall: 0.1,
+    draw: () =>
+      thin(line('M170 60H540', '#8a5a34', 15)) +
+      soft(shape('M180 40C120 20 60 14 12 26C26 44 26 76 12 98C60 108 120 100 180 80Z', '#e0b04a')) +
+      thin(line('M176 38V82', '#a8402c', 14)),
+  },
   breaker: {
     lives: 'land',
     isStill: true,

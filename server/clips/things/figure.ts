@@ -80,8 +80,17 @@ const seated = {
   sunk: 84,
 } as const;
 
+const onGround = {
+  legs: [
+    [74, 92],
+    [88, 90],
+  ],
+  sunk: 216,
+} as const;
+
 /** Arms and legs of what someone does. */
-export function stanceOf(does: Pose['does'], beat: number): Stance {
+export function stanceOf(does: Pose['does'], beat: number, isLow = false): Stance {
+  const legs = isLow ? onGround : seated;
   const s = wave(beat);
   const c = wave(beat, 0.25);
   switch (does) {
@@ -174,13 +183,14 @@ export function stanceOf(does: Pose['does'], beat: number): Stance {
         ],
         sunk: 50,
       };
+    case 'sleep':
     case 'sit':
       return {
         arms: [
           [14, 50 + 3 * s],
           [24, 62 + 3 * s],
         ],
-        ...seated,
+        ...legs,
       };
     case 'ride':
       return {
@@ -200,7 +210,7 @@ export function stanceOf(does: Pose['does'], beat: number): Stance {
           [10, 104 + 2 * s],
           [30, 112 + 2 * s],
         ],
-        ...seated,
+        ...legs,
       };
     case 'fish':
       return {
@@ -249,10 +259,10 @@ const rod = (swing: number) =>
 
 /** Someone from head to foot, 400 by 770. */
 export function person(clothes: Clothes): (pose: Pose) => string {
-  return ({ beat, does, tint, held }) => {
+  return ({ beat, does, tint, held, isLow }) => {
     const { look, legs, shoes, skirt, over = '', tail } = clothes;
     const top = tint ?? clothes.top;
-    const stance = stanceOf(does, beat);
+    const stance = stanceOf(does, beat, isLow);
     const right = held ? holding : stance.arms[1];
     const sleeve = { length: armLength, wide: 32, fill: top, end: look.skin };
     const trouser = { length: 112, wide: 42, fill: skirt ? look.skin : legs, end: shoes };

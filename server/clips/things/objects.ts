@@ -341,7 +341,7 @@ export const objects = {
   cake: { lives: 'land', stands: 'table', box: [440, 440], tall: 0.34, place: 'room', draw: cake },
   bread: { ...food, box: [360, 220], tall: 0.11, draw: bread },
   pizza: { ...food, box: [460, 220], tall: 0.12, draw: pizza },
-  iceCream: { ...still, box: [320, 490], tall: 0.34, place: 'beach', draw: iceCream },
+  iceCream: { ...still, stands: 'held', grip: [160, 470], box: [320, 490], tall: 0.2, place: 'beach', draw: iceCream },
   apple: { ...food, box: [360, 350], tall: 0.13, draw: apple },
   cup: { lives: 'land', stands: 'table', box: [300, 320], tall: 0.2, place: 'cafe', draw: cup },
 } satisfies Partial<Record<string, Thing>>;

@@ -13,6 +13,8 @@ export interface Pose {
   does: Act;
   /** What someone has in the hand, drawn around the point where it is held. */
   held?: string | undefined;
+  /** Sits on the ground, if at all. */
+  isLow?: boolean;
   light: Light;
   season: Season;
 }

@@ -121,26 +121,32 @@ function match(level: Level, before: Found | undefined): Int32Array {
 
   /** How unlike two patches are. What is known counts more, and a patch from another height of the photo is less likely. */
   const unlike = (at: number, to: number, limit: number): number => {
-    const [x, y] = [at % w, Math.floor(at / w)];
+    const x = at % w;
+    const y = (at - x) / w;
     let sum = 10_000 * (((to % w) - x) / w) ** 2 + 300_000 * ((Math.floor(to / w) - y) / h) ** 2;
-    for (let dy = -reach; dy <= reach; dy++) {
-      if (y + dy < 0 || y + dy >= h) continue;
-      for (let dx = -reach; dx <= reach; dx++) {
-        if (x + dx < 0 || x + dx >= w) continue;
-        const a = at + dy * w + dx;
-        const b = (to + dy * w + dx) * 3;
-        const [r, g, bl] = [
-          (rgb[a * 3] as number) - (rgb[b] as number),
-          (rgb[a * 3 + 1] as number) - (rgb[b + 1] as number),
-          (rgb[a * 3 + 2] as number) - (rgb[b + 2] as number),
-        ];
-        sum += (kind[a] === 1 ? 1 : 3) * (r * r + g * g + bl * bl);
+    const [left, right] = [Math.max(-reach, -x), Math.min(reach, w - 1 - x)];
+    const [top, bottom] = [Math.max(-reach, -y), Math.min(reach, h - 1 - y)];
+    for (let dy = top; dy <= bottom; dy++) {
+      const end = at + dy * w + right;
+      let b = (to + dy * w + left) * 3;
+      for (let a = at + dy * w + left; a <= end; a++, b += 3) {
+        const r = (rgb[a * 3] as number) - (rgb[b] as number);
+        const g = (rgb[a * 3 + 1] as number) - (rgb[b + 1] as number);
+        const blue = (rgb[a * 3 + 2] as number) - (rgb[b + 2] as number);
+        sum += (kind[a] === 1 ? 1 : 3) * (r * r + g * g + blue * blue);
       }
       if (sum > limit) return sum;
     }
     return sum;
   };
   const costs = new Float32Array(w * h);
+  const attempt = (at: number, to: number) => {
+    if (to < 0 || to >= w * h || !whole[to] || to === places[at]) return;
+    const cost = unlike(at, to, costs[at] as number);
+    if (cost >= (costs[at] as number)) return;
+    costs[at] = cost;
+    places[at] = to;
+  };
   const rounds = before ? (w * h > 60_000 ? 2 : 5) : 12;
   for (let round = 0; round < rounds; round++) {
     for (const at of targets) costs[at] = unlike(at, places[at] as number, Number.POSITIVE_INFINITY);
@@ -148,17 +154,12 @@ function match(level: Level, before: Found | undefined): Int32Array {
       const step = pass % 2 ? 1 : -1;
       for (let turn = 0; turn < targets.length; turn++) {
         const at = targets[step < 0 ? turn : targets.length - 1 - turn] as number;
-        const attempt = (to: number) => {
-          if (to < 0 || to >= w * h || !whole[to] || to === places[at]) return;
-          const cost = unlike(at, to, costs[at] as number);
-          if (cost < (costs[at] as number)) [costs[at], places[at]] = [cost, to];
-        };
-        for (const beside of [step, step * w])
-          if ((places[at + beside] as number) >= 0) attempt((places[at + beside] as number) - beside);
+        if ((places[at + step] as number) >= 0) attempt(at, (places[at + step] as number) - step);
+        if ((places[at + step * w] as number) >= 0) attempt(at, (places[at + step * w] as number) - step * w);
         for (let far = Math.max(w, h); far >= 1; far /= 2) {
           const x = Math.round(((places[at] as number) % w) + (random() * 2 - 1) * far);
           const y = Math.round(Math.floor((places[at] as number) / w) + (random() * 2 - 1) * far);
-          if (x >= 0 && y >= 0 && x < w && y < h) attempt(y * w + x);
+          if (x >= 0 && y >= 0 && x < w && y < h) attempt(at, y * w + x);
         }
       }
     }

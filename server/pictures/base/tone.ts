@@ -53,12 +53,18 @@ function lightOf({ data, width }: Photo, people: Mask, faces: readonly Face[]): 
  * tells it is that nothing about them, no shirt and no tooth, is bright.
  */
 export function wellLit(photo: Photo, people: Mask, faces: readonly Face[]): Photo {
-  const [face, most] = lightOf(photo, people, faces);
+  const [seen, brightest] = lightOf(photo, people, faces);
+  // Even on dark skin above dark clothes something shines, unless there was hardly any light.
+  const lack = clamp(170 / Math.max(1, brightest), 1, 5) ** smooth(130, 95, brightest);
+  const [face, most] = [seen * lack, brightest * lack];
   const powerTo = (wanted: number) => Math.log(wanted / 255) / Math.log(clamp(face, 20, 245) / 255);
   const power =
     face > 185 ? Math.min(1.45, powerTo(185)) : 1 - (1 - clamp(powerTo(135), 0.74, 1)) * smooth(240, 200, most);
-  if (Math.abs(power - 1) < 0.02) return photo;
-  const gains = Float32Array.from({ length: 256 }, (_, light) => (Math.max(light, 6) / 255) ** (power - 1));
+  if (Math.abs(power - 1) < 0.02 && lack === 1) return photo;
+  const gains = Float32Array.from(
+    { length: 256 },
+    (_, light) => lack * (Math.max(light * lack, 6) / 255) ** (power - 1),
+  );
   const data = photo.data.slice();
   for (let at = 0; at < data.length; at += 3) {
     const gain = gains[Math.round(lightness(photo.data, at))] as number;

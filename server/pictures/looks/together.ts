@@ -1,4 +1,4 @@
-import { smooth } from '../../art/kit/color.ts';
+import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import { blossoms } from '../../art/scenes/air.ts';
 import type { Face } from '../base/faces.ts';
@@ -39,11 +39,14 @@ export function withShoulder(mask: Mask, { width }: Size, face: Face, side: 'lef
   const [middle, tall] = [(face.left + face.right) / 2, face.bottom - face.top];
   const [head, edge] = [tall * 0.8, side === 'left' ? middle : width - middle];
   const cheek = Math.round(face.bottom - tall * 0.1) * width;
+  // Who is seen down to the collar only gets shoulders all the same.
+  const room = clamp((mask.length / width - face.bottom) / tall, 0.1, 1.4);
+  const [from, drop] = [room * 0.21, room * 0.79];
   return mask.map((cover, at) => {
     const x = at % width;
     const out = ((side === 'left' ? middle - x : x - middle) - head) / (edge - head);
     if (out <= 0 || edge <= head || (mask[cheek + x] ?? 0) > 0.5) return cover;
-    const line = face.bottom + tall * (0.3 + 1.1 * (1 - Math.sqrt(Math.max(0, 1 - out * out))));
+    const line = face.bottom + tall * (from + drop * (1 - Math.sqrt(Math.max(0, 1 - out * out))));
     return cover * smooth(line - 2, line + 2, Math.floor(at / width));
   });
 }

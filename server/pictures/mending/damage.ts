@@ -5,22 +5,42 @@ import { grow, lightness } from '../base/planes.ts';
 import { levels } from '../base/tone.ts';
 import { unfold } from './folds.ts';
 
-type Pick = (a: number, b: number) => number;
-
-/** The darkest (or lightest) value within a square around each pixel. */
-function extreme(plane: Float32Array, w: number, h: number, r: number, pick: Pick): Float32Array {
+/** The lightest value within a square around each pixel. */
+function lightest(plane: Float32Array, w: number, h: number, r: number): Float32Array {
   const pass = (from: Float32Array, count: number, lines: number, step: number, stride: number) => {
     const to = new Float32Array(from.length);
-    for (let line = 0; line < lines; line++)
-      for (let k = 0; k < count; k++) {
-        let found = from[line * stride + k * step] as number;
-        for (let near = Math.max(0, k - r); near <= Math.min(count - 1, k + r); near++)
-          found = pick(found, from[line * stride + near * step] as number);
-        to[line * stride + k * step] = found;
-      }
+    const line = new Float32Array(count + 2 * r);
+    for (let start = 0; start < lines * stride; start += stride) {
+      line.fill(Number.NEGATIVE_INFINITY);
+      for (let k = 0; k < count; k++) line[k + r] = from[start + k * step] as number;
+      // Each place knows what is lightest from there on, over a length that doubles; two such lengths make the whole.
+      let long = 1;
+      for (; long * 2 <= 2 * r + 1; long *= 2)
+        for (let k = 0; k + long < line.length; k++)
+          if ((line[k + long] as number) > (line[k] as number)) line[k] = line[k + long] as number;
+      const rest = 2 * r + 1 - long;
+      for (let k = 0; k < count; k++) to[start + k * step] = Math.max(line[k] as number, line[k + rest] as number);
+    }
     return to;
   };
   return pass(pass(plane, w, h, 1, w), h, w, w, 1);
+}
+
+/** How much lighter each pixel is than what is wider than so many pixels. */
+function above(light: Float32Array, w: number, h: number, r: number): Float32Array {
+  const darkest = lightest(
+    light.map((value) => -value),
+    w,
+    h,
+    r,
+  );
+  const without = lightest(
+    darkest.map((value) => -value),
+    w,
+    h,
+    r,
+  );
+  return light.map((value, at) => value - (without[at] as number));
 }
 
 /** Joined pixels of a mask, one list for each piece. */
@@ -111,11 +131,7 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
   const longest = Math.max(w, h);
   const light = new Float32Array(w * h);
   for (let at = 0; at < light.length; at++) light[at] = lightness(data, at * 3);
-  const above = (r: number) => {
-    const without = extreme(extreme(light, w, h, r, Math.min), w, h, r, Math.max);
-    return light.map((value, at) => value - (without[at] as number));
-  };
-  const [thin, wide] = [above(Math.ceil(longest / 75)), above(Math.round(longest / 38))];
+  const [thin, wide] = [above(light, w, h, Math.ceil(longest / 75)), above(light, w, h, Math.round(longest / 38))];
   const features = faces.flatMap((face) =>
     [rings.mouth, ...rings.eyes].map((ring) => `<polygon points="${polygon(face, ring)}"/>`),
   );

@@ -45,7 +45,7 @@ export function cutSides(mask: Mask, { width, height }: Size): Sides {
 }
 
 /** Where one side of a photo begins, so that no cut edge comes into the picture. */
-function begin(wanted: number, room: number, cutAtStart: boolean, cutAtEnd: boolean): number {
+export function begin(wanted: number, room: number, cutAtStart: boolean, cutAtEnd: boolean): number {
   if (cutAtStart && cutAtEnd) return Math.max(Math.min(0, wanted), Math.min(0, room));
   if (cutAtStart) return Math.min(0, wanted);
   return cutAtEnd ? Math.max(room, wanted) : wanted;

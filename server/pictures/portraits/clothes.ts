@@ -30,15 +30,18 @@ const part = (picture: Picture, place: number): Mask =>
 /** Takes the drawn lines away: what lies beside them goes on. */
 function withoutLines({ width, height, data }: Picture, lines: Mask, unit: number): Picture {
   const picture = new Picture(width, height);
+  const whole = lines.map((_, at) => data[at * 4 + 3] as number);
   const cloth = lines.map((value) => Math.max(0, 1 - 1.5 * value));
-  const near = soften(cloth, width, height, 3 * unit);
-  for (let place = 0; place < 4; place++) {
-    const own = cloth.map((value, at) => value * (data[at * 4 + place] as number));
-    for (const [at, value] of soften(own, width, height, 3 * unit).entries()) {
-      const share = cloth[at] as number;
+  const [near, ...beside] = [whole, ...[0, 1, 2].map((place) => lines.map((_, at) => data[at * 4 + place] as number))]
+    .map((plane) => plane.map((value, at) => value * (cloth[at] as number)))
+    .map((plane) => soften(plane, width, height, 3 * unit)) as [Mask, ...Mask[]];
+  for (const [at, share] of cloth.entries()) {
+    const all = whole[at] as number;
+    for (const [place, plane] of beside.entries())
       picture.data[at * 4 + place] =
-        share * (data[at * 4 + place] as number) + ((1 - share) * value) / ((near[at] as number) + 1e-4);
-    }
+        share * (data[at * 4 + place] as number) +
+        ((1 - share) * all * (plane[at] as number)) / ((near[at] as number) + 1e-4);
+    picture.data[at * 4 + 3] = all;
   }
   return picture;
 }

@@ -70,7 +70,7 @@ export function withCrown(photo: Photo, mask: Mask, parts: Mask, face: Face) {
   const [data, whole] = [new Uint8ClampedArray(w * (h + added) * 3), new Float32Array(w * (h + added))];
   data.set(photo.data, added * w * 3);
   whole.set(mask, added * w);
-  const out = { photo: { data, width: w, height: h + added }, mask: whole, added };
+  const out = { photo: { data, width: w, height: h + added }, mask: whole, added, isBare: false };
   const tall = face.bottom - face.top;
   const dome = domeOf(mask, w, face);
   const { brow, rise, from, to, cut } = dome;
@@ -81,7 +81,9 @@ export function withCrown(photo: Photo, mask: Mask, parts: Mask, face: Face) {
   const isBald = hair.subarray(first * w, (first + 1) * w).reduce((sum, value) => sum + value, 0) < (to - from) * 0.4;
   const cover = isBald ? mask : hair;
   const [strands, even] = [smoothed(photo, cover, tall / 28), smoothed(photo, cover, tall / 6)];
-  const depth = Math.max(tall * 0.03, depthOf(hair, w, dome) * 0.85);
+  const deep = depthOf(hair, w, dome);
+  const depth = Math.max(tall * 0.03, deep * 0.85);
+  out.isBare = isBald || deep < tall * 0.05;
   for (let y = -added; y < brow; y++) {
     const { middle, half } = dome.at(y);
     const above = Math.max(0, first - y);

@@ -1,4 +1,4 @@
-import { type Color, smooth } from '../../art/kit/color.ts';
+import { type Color, clamp, smooth } from '../../art/kit/color.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import { type HatName, hats } from '../../art/people/hats.ts';
 import { type Cloth, type Drawn, type OutfitName, outfits } from '../../art/people/outfits.ts';
@@ -26,6 +26,14 @@ export interface Pose {
   face: number;
 }
 
+/** What hides a crown that no selfie shows. */
+const hatsWith: Partial<Record<OutfitName, HatName>> = {
+  suit: 'fedora',
+  coat: 'fedora',
+  shirt: 'fedora',
+  kimono: 'fedora',
+};
+
 /** From which side the face is lit: -1 is the left, 1 the right. */
 function litSide({ photo: { data, width }, face }: Head): number {
   const lightAt = (points: readonly number[]) =>
@@ -39,7 +47,7 @@ function litSide({ photo: { data, width }, face }: Head): number {
 /** Somebody in new clothes: the head of a selfie on a drawn body. */
 export async function dressed(
   head: Head,
-  { outfit, colors, hat, hatColors = colors, build = 0.92 }: Wear,
+  { outfit, colors, hat: own, hatColors = colors, build = 0.92 }: Wear,
   pose: Pose,
   size: Size,
 ): Promise<People> {
@@ -72,6 +80,7 @@ export async function dressed(
     Picture.fromSvg(inBody(chestSvg(head.skin, half)), size),
     sewn((colours) => body(drawn(colours).front), cloth(colors), cut),
   ]);
+  const hat = head.isBare && (!own || own === 'band') ? (hatsWith[outfit] ?? 'beanie') : own;
   const worn = hat && hatOn(people, hat);
   const picture = new Picture(size.width, size.height);
   if (back) picture.over(back);
@@ -94,7 +103,9 @@ function hatOn({ mask, faces: [face], photo: { width: w } }: People, hat: HatNam
   const inside = [...row.keys()].filter((x) => (row[x] as number) > 0.5);
   const [left = 0, right = w] = [inside[0], inside.at(-1)];
   const unit = (right - left) / 530;
-  const put = `translate(${(left + right) / 2} ${rim}) scale(${unit} ${unit * 0.84}) translate(-482 -322)`;
+  const crown = mask.findIndex((value) => value > 0.5) / w;
+  const high = isOpen ? 0.84 * unit : clamp((rim - crown) / 240, 0.84 * unit, 1.3 * unit);
+  const put = `translate(${(left + right) / 2} ${rim}) scale(${unit} ${high}) translate(-482 -322)`;
   return {
     unit,
     hair: isOpen ? mask : mask.map((value, at) => value * smooth(rim - 60 * unit, rim - 30 * unit, Math.floor(at / w))),

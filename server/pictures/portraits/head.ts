@@ -5,10 +5,12 @@ import { polygon, rings } from '../base/mesh.ts';
 import type { Parts } from '../base/parts.ts';
 import { ownColours } from '../base/people.ts';
 import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
-import { soften } from '../base/planes.ts';
+import { grow, soften } from '../base/planes.ts';
+import { type Seen as Shade, seen } from '../base/seen.ts';
 import { freshen, levels } from '../base/tone.ts';
 import { Refusal } from '../order.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
+import { joined } from '../tools/joined.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { withCrown } from './crown.ts';
 
@@ -22,6 +24,8 @@ export interface Head {
   /** The neck's sides below the chin. */
   neck: { left: number; right: number };
   cut: ReturnType<typeof cutAt>;
+  /** The selfie ends on the forehead: nobody knows what hair is above. */
+  isBare: boolean;
 }
 export type Colour = readonly [red: number, green: number, blue: number];
 
@@ -31,25 +35,51 @@ const longest = 640;
 /** A selfie whose lights are darker than this was taken at night. */
 const darkest = 150;
 
-export const headIn = (selfie: UserPhoto): Promise<Head> => selfie.find('free-head', () => cutHead(selfie));
+export const headIn = (selfie: UserPhoto): Promise<Head> => selfie.find('own-head', () => cutHead(selfie));
 
 async function cutHead(selfie: UserPhoto): Promise<Head> {
   const [own, outline, [found]] = [await selfie.at(longest), await selfie.people(longest), await selfie.faces(longest)];
   if (!found || !outline) throw new Refusal('There is no face in the selfie.');
-  const parts = await partsOf(own, outline, [found]);
+  const { hair, ...others } = await partsOf(own, outline, [found]);
+  const parts = { hair, ...others, skin: likeFace(own, found, others.skin) };
   const oval = await drawnMask(`<polygon points="${polygon(found, rings.oval)}"/>`, own);
   const neck = neckOf(found, parts.skin, own);
   const [light = 255] = levels(own, [0.98]);
   const clear = light < darkest ? freshen(own, 0.8, 1) : own;
   const mask = headOf({ outline, parts, face: found, neck, oval, size: own });
-  const { photo, mask: whole, added } = withCrown(ownColours(clear, outline), mask, parts.hair, found);
+  const { photo, mask: whole, added, isBare } = withCrown(ownColours(clear, outline), mask, parts.hair, found);
   const face: Face = {
     ...found,
     points: found.points.map(([x, y, z]) => [x, y + added, z]),
     top: found.top + added,
     bottom: found.bottom + added,
   };
-  return { photo, face, mask: whole, skin: skinOf(clear, found, parts.skin, neck), neck, cut: cutAt(found, own) };
+  return {
+    photo,
+    face,
+    mask: whole,
+    skin: skinOf(clear, found, parts.skin, neck),
+    neck,
+    cut: cutAt(found, own),
+    isBare,
+  };
+}
+
+/** High collars and scarves are often taken for a neck: what is below the chin has to have the face's colour. */
+function likeFace({ data, width: w }: Photo, { points, top, bottom }: Face, skin: Mask): Mask {
+  const [light, red, yellow] = [50, 280, 205, 425, 101, 330]
+    .map((at) => points[at] as Point)
+    .map(([x, y]) => seen(data, (Math.round(y) * w + Math.round(x)) * 3))
+    .sort(([a], [b]) => a - b)[3] as Shade;
+  const strength = Math.hypot(red, yellow);
+  const low = (bottom - (bottom - top) * 0.05) * w;
+  return skin.map((value, at) => {
+    if (at < low || value === 0) return value;
+    const [own, a, b] = seen(data, at * 3);
+    const isLit = smooth(0.4, 0.55, own / light);
+    const isWarm = strength < 0.02 ? 1 : smooth(0.3, 0.5, (a * red + b * yellow) / strength ** 2 / (own / light));
+    return value * isLit * isWarm;
+  });
 }
 
 /** The side at which a selfie has cut the face itself: -1 is the left, 1 the right. */
@@ -76,32 +106,60 @@ function headOf({ outline, parts, face, neck, oval, size: { width: w, height: h 
   const hair = soften(parts.hair, w, h, tall / 40);
   const around = soften(oval, w, h, tall / 9);
   const isLong = longHair(face, parts.hair, { width: w, height: h });
-  return outline.map((cover, at) => {
+  const isBearded = beardIn(face, parts.hair, w);
+  const whole = outline.map((cover, at) => {
     const [x, y] = [at % w, Math.floor(at / w)];
     const near = around[at] as number;
+    const isInNeck = x > neck.left && x < neck.right;
+    // High collars are as dark as hair.
+    const collar = isBearded || !isInNeck ? 0 : smooth(bottom, bottom + tall * 0.06, y);
     /** From 1 to 0 at so many heights of the face above the chin. */
     const above = (from: number, to: number) => smooth(bottom - tall * to, bottom - tall * from, y);
     const ofNeck =
       smooth(neck.left - tall * 0.03, neck.left, x) *
       smooth(neck.right + tall * 0.03, neck.right, x) *
       smooth(neck.end, neck.end - tall * 0.13, y);
-    const isBeside = smooth(0.42 * wide, 0.36 * wide, Math.max(left - x, x - right));
+    const isBeside = smooth(0.32 * wide, 0.26 * wide, Math.max(left - x, x - right));
     const ofSkin = (parts.skin[at] as number) * Math.max(ofNeck, isBeside * above(0.3, 0.2), smooth(0.02, 0.12, near));
     // The outlines of drawn ears and chins are no skin.
     const ofLines =
-      (1 - (parts.clothes[at] as number)) * Math.max(isBeside * above(0.38, 0.32), smooth(0.14, 0.3, near));
+      (1 - collar) *
+      (1 - (parts.clothes[at] as number)) *
+      Math.max(isBeside * above(0.38, 0.32), smooth(0.14, 0.3, near));
     const ofHair =
+      (1 - collar) *
       smooth(0.35, 0.65, hair[at] as number) *
       smooth(h, h - tall * 0.08, y) *
       Math.max(above(0.4, 0.3), isLong[x < middle ? 0 : 1]);
     const sides = smooth(0, tall * 0.05, Math.min(x, w - 1 - x));
     return cover * Math.max(oval[at] as number, Math.max(ofSkin, ofLines, ofHair) * sides);
   });
+  return joinedTo(oval, whole, { width: w, height: h }, tall);
+}
+
+/** Leaves out what is loose, and what hangs on by a thread: hands, collars, the heads of others. */
+function joinedTo(oval: Mask, whole: Mask, { width: w, height: h }: Size, tall: number): Mask {
+  const wide = grow(grow(whole, w, h, -tall / 30), w, h, tall / 32);
+  const isOwn = joined(wide, (at) => (oval[at] as number) > 0.9, w);
+  const own = soften(Float32Array.from(isOwn), w, h, tall / 60);
+  return whole.map((value, at) => value * Math.max(oval[at] as number, smooth(0.2, 0.6, own[at] as number)));
+}
+
+/** Whether the chin has the colour of hair. */
+function beardIn({ points, bottom, top }: Face, hair: Mask, w: number): boolean {
+  const [[x, lip], [, low]] = [points[17] as Point, points[152] as Point];
+  let [hits, all] = [0, 1];
+  for (let y = Math.round(lip + (low - lip) * 0.3); y < low; y++)
+    for (let at = Math.round(x - (bottom - top) * 0.12); at < x + (bottom - top) * 0.12; at++) {
+      hits += hair[y * w + at] ?? 0;
+      all++;
+    }
+  return hits > all * 0.25;
 }
 
 /** Whether hair hangs down to the chin, to the left and to the right: 1 or 0. Dark clothes may look like a little of it. */
 function longHair({ left, right, top, bottom }: Face, hair: Mask, { width: w, height: h }: Size): [number, number] {
-  const [tall, reach] = [bottom - top, (right - left) * 0.3];
+  const [tall, reach] = [bottom - top, (right - left) * 0.5];
   const isThere = (from: number) => {
     let [hits, all] = [0, 0];
     for (let y = Math.round(bottom - tall * 0.35); y < Math.min(h, bottom); y++)
@@ -109,7 +167,7 @@ function longHair({ left, right, top, bottom }: Face, hair: Mask, { width: w, he
         hits += hair[y * w + x] as number;
         all++;
       }
-    return hits > all * 0.3 ? 1 : 0;
+    return hits > all * 0.22 ? 1 : 0;
   };
   return [isThere(left - reach), isThere(right)];
 }

@@ -1,9 +1,9 @@
 import { clamp } from '../../art/kit/color.ts';
 import type { Face, Point } from '../base/faces.ts';
 import { rings } from '../base/mesh.ts';
-import type { Photo } from '../base/photo.ts';
+import { crop, type Photo, resize } from '../base/photo.ts';
 import { lightness } from '../base/planes.ts';
-import { mostTurned, skinOf, turned } from '../tools/faces/face.ts';
+import { mostTurned, turned } from '../tools/faces/face.ts';
 
 const mid = (a: Point, b: Point, share = 0.5): Point => [
   a[0] + (b[0] - a[0]) * share,
@@ -17,43 +17,58 @@ const middle = <T>(values: readonly T[], by: (value: T) => number): T =>
 type Rgb = readonly [number, number, number];
 const css = (colour: Rgb, by = 1) => `rgb(${colour.map((value) => Math.round(clamp(value * by, 0, 255))).join()})`;
 
-/** What a face wears that its owner would miss. */
-interface Worn {
+/** What a face has that its owner would miss. */
+interface Own {
   glasses: boolean;
   moustache: Rgb | undefined;
   beard: boolean;
+  brows: readonly [Rgb, Rgb];
+  /** Only where they are painted. */
+  lips: Rgb | undefined;
+  skin: Rgb;
 }
 
-/** The colour at some points of the mesh, neither the lightest nor the darkest. */
-function colourAt({ data, width, height }: Photo, { points }: Face, places: readonly number[]): Rgb {
-  const found = places.map((place): Rgb => {
-    const [x, y] = points[place] as Point;
-    const at = (Math.round(clamp(y, 0, height - 1)) * width + Math.round(clamp(x, 0, width - 1))) * 3;
-    return [data[at] as number, data[at + 1] as number, data[at + 2] as number];
-  });
-  return middle(found, (one) => lightness(one, 0));
-}
+/** How wide a face is made to look at it: so each is as soft as the others. */
+const viewed = 90;
 
-/** How much darker a line over the ridge of the nose is than what lies above and below it. */
-function bridgeOf({ data, width, height }: Photo, { points }: Face): number {
-  const lights = Array.from({ length: 26 }, (_, step) => {
-    const [x, y] = mid(points[9] as Point, points[195] as Point, step / 25);
-    return lightness(data, (Math.round(clamp(y, 0, height - 1)) * width + Math.round(clamp(x, 0, width - 1))) * 3);
-  });
-  const deep = (at: number) =>
-    1 - (lights[at] as number) / Math.min(Math.max(...lights.slice(0, at)), Math.max(...lights.slice(at + 1)));
-  return Math.max(...lights.slice(1, -1).map((_, at) => deep(at + 1)));
-}
+async function ownOf(photo: Photo, face: Face): Promise<Own> {
+  const left = Math.round(clamp(face.left, 0, photo.width - 2));
+  const top = Math.round(clamp(face.top, 0, photo.height - 2));
+  const width = Math.max(1, Math.round(Math.min(face.right, photo.width) - left));
+  const height = Math.max(1, Math.round(Math.min(face.bottom, photo.height) - top));
+  const scale = viewed / (face.right - face.left);
+  const near = await resize(await crop(photo, { left, top, width, height }), width * scale, height * scale);
+  const colour = ([x, y]: Point): Rgb => {
+    const column = Math.round(clamp((x - left) * scale, 0, near.width - 1));
+    const at = (Math.round(clamp((y - top) * scale, 0, near.height - 1)) * near.width + column) * 3;
+    return [near.data[at] as number, near.data[at + 1] as number, near.data[at + 2] as number];
+  };
+  const light = (one: Rgb) => lightness(one, 0);
+  /** Neither the lightest nor the darkest of some points. */
+  const usual = (places: readonly number[]) =>
+    middle(
+      places.map((place) => colour(face.points[place] as Point)),
+      light,
+    );
 
-function wornOn(photo: Photo, face: Face): Worn {
-  const cheek = lightness(colourAt(photo, face, [50, 280, 205, 425, 101, 330]), 0);
-  const lip = colourAt(photo, face, [164, 167, 393, 165, 391, 92, 322]);
-  const chin = colourAt(photo, face, [199, 200, 175, 176, 400, 18, 83, 313]);
-  const moustache = lightness(lip, 0) < cheek * 0.62 ? lip : undefined;
+  const skin = usual([50, 280, 205, 425, 101, 330]);
+  const cheek = light(skin);
+  const aboveLip = usual([164, 167, 393, 165, 391, 92, 322]);
+  const lips = usual([0, 37, 267, 17, 84, 314, 405, 181]);
+  const hasMoustache = light(aboveLip) < cheek * 0.62;
+  // Glasses cross the ridge of the nose as a line that is darker than what lies above and below.
+  const ridge = Array.from({ length: 26 }, (_, step) =>
+    light(colour(mid(face.points[8] as Point, face.points[195] as Point, step / 25))),
+  );
+  const isLine = (value: number, at: number) =>
+    value < 0.65 * Math.min(Math.max(...ridge.slice(0, at)), Math.max(...ridge.slice(at + 1)));
   return {
-    glasses: bridgeOf(photo, face) > 0.25,
-    moustache,
-    beard: moustache !== undefined && lightness(chin, 0) < cheek * 0.58,
+    glasses: ridge.some(isLine),
+    moustache: hasMoustache ? aboveLip : undefined,
+    beard: hasMoustache && light(usual([199, 200, 175, 176, 400, 18, 83, 313])) < cheek * 0.58,
+    brows: [usual([63, 105, 52, 53]), usual([293, 334, 282, 283])],
+    lips: lips[1] / lips[0] < (0.84 * skin[1]) / skin[0] ? lips : undefined,
+    skin,
   };
 }
 
@@ -61,7 +76,7 @@ function wornOn(photo: Photo, face: Face): Worn {
  * A face as one makes it of clay: beads for eyes, rolls for brows, a ball for the nose. Each lies where the photo has it.
  * What photos have of eyes and lips looks like a mask on clay, and small faces have too little of it.
  */
-export function figureFace(photo: Photo, face: Face): string {
+export async function figureFace(photo: Photo, face: Face): Promise<string> {
   const at = (place: number) => face.points[place] as Point;
   const tall = far(at(10), at(152));
   const wide = tall * 0.76;
@@ -81,7 +96,7 @@ export function figureFace(photo: Photo, face: Face): string {
   const ball = (centre: Point, rx: number, ry: number, fill: string, more = '') =>
     `<ellipse transform="translate(${p(centre)}) rotate(${tilt.toFixed(1)})" rx="${(rx * wide).toFixed(1)}" ry="${(ry * wide).toFixed(1)}" fill="${fill}" ${more}/>`;
 
-  const worn = wornOn(photo, face);
+  const own = await ownOf(photo, face);
   const corners = [
     [33, 133, 159, 145],
     [263, 362, 386, 374],
@@ -111,8 +126,10 @@ export function figureFace(photo: Photo, face: Face): string {
   ].map((places, side) => {
     if (!isSeen(side)) return '';
     const [outer, top, inner] = places.map((place) => moved(at(place), 0, -0.05)) as [Point, Point, Point];
-    const own = colourAt(photo, face, side ? [293, 334, 282, 283] : [63, 105, 52, 53]);
-    return line(`M${p(outer)}Q${p(moved(top, 0, -0.03))} ${p(inner)}`, css(own, 0.55), 0.05);
+    // The shade beside a nose pulls brows down, and a figure then looks angry.
+    const fall = ((inner[0] - outer[0]) * down[0] + (inner[1] - outer[1]) * down[1]) / wide;
+    const end = moved(inner, 0, -Math.max(0, fall + 0.015));
+    return line(`M${p(outer)}Q${p(moved(top, 0, -0.03))} ${p(end)}`, css(own.brows[side] as Rgb, 0.55), 0.042);
   });
 
   const [left, right, upper, lower] = [at(61), at(291), at(13), at(14)];
@@ -121,18 +138,24 @@ export function figureFace(photo: Photo, face: Face): string {
   const centre = mid(from, to);
   const deep = clamp(far(centre, lower) / wide, 0.06, 0.3);
   const bow = (below: number) => `M${p(from)}Q${p(moved(centre, 0, below * 2))} ${p(to)}`;
+  const red = own.lips && css([own.lips[0] * 1.05, own.lips[1] * 0.8, own.lips[2] * 0.85]);
   const mouth = isOpen
-    ? `<path d="${bow(0.025)}Q${p(moved(centre, 0, deep * 2))} ${p(from)}Z" fill="#7c2b33" stroke="#7c2b33" stroke-linejoin="round" stroke-width="${0.02 * wide}"/>` +
+    ? `<path d="${bow(0.025)}Q${p(moved(centre, 0, deep * 2))} ${p(from)}Z" fill="#7c2b33" stroke="${red ?? '#7c2b33'}" stroke-linejoin="round" stroke-width="${(red ? 0.06 : 0.02) * wide}"/>` +
       `<path d="${bow(0.028)}Q${p(moved(centre, 0, deep * 1.25))} ${p(from)}Z" fill="#fffaf2"/>`
-    : line(bow(0.045), '#5c2a2c', 0.03);
+    : (red ? line(bow(0.045), red, 0.085) : '') + line(bow(0.045), '#5c2a2c', red ? 0.018 : 0.03);
 
-  const skin = skinOf(photo, face);
-  const nose = ball(moved(at(4), 0, 0.01), 0.085, 0.07, css([skin[0] * 1.04, skin[1] * 0.93, skin[2] * 0.9]));
-  const hair = worn.moustache && css(worn.moustache, 0.8);
+  const nose = ball(
+    moved(at(4), 0, 0.01),
+    0.085,
+    0.07,
+    css([own.skin[0] * 1.04, own.skin[1] * 0.9, own.skin[2] * 0.87]),
+  );
+  const hair = isAside ? undefined : own.moustache && css(own.moustache, 0.8);
   const jaw = rings.oval.slice(10, 27);
-  const beard = worn.beard
-    ? `<path d="M${jaw.map((place) => p(at(place))).join('L')}Q${p(moved(left, -0.1, 0.02))} ${p(at(164))}Q${p(moved(right, 0.1, 0.02))} ${p(at(jaw[0] as number))}Z" fill="${hair}"/>`
-    : '';
+  const beard =
+    own.beard && hair
+      ? `<path d="M${jaw.map((place) => p(at(place))).join('L')}Q${p(moved(left, -0.1, 0.02))} ${p(at(164))}Q${p(moved(right, 0.1, 0.02))} ${p(at(jaw[0] as number))}Z" fill="${hair}"/>`
+      : '';
   const under = mid(at(2), at(0), 0.6);
   const moustache = hair
     ? line(`M${p(moved(left, -0.03, -0.01))}Q${p(moved(under, -0.12, -0.03))} ${p(under)}`, hair, 0.085) +
@@ -141,7 +164,7 @@ export function figureFace(photo: Photo, face: Face): string {
   const rims = corners.map(([outer, inner]) => mid(at(outer), at(inner)));
   const frame = `stroke="#2f2529" stroke-width="${(0.026 * wide).toFixed(1)}"`;
   const glasses =
-    worn.glasses && !isAside
+    own.glasses && !isAside
       ? rims.map((one) => ball(moved(one, 0, 0.015), 0.165, 0.14, 'none', frame)).join('') +
         line(`M${p(moved(rims[0] as Point, 0.165, 0))}L${p(moved(rims[1] as Point, -0.165, 0))}`, '#2f2529', 0.026)
       : '';

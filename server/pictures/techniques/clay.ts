@@ -1,4 +1,4 @@
-import { smooth, toScreen } from '../../art/kit/color.ts';
+import { clamp, smooth, toScreen } from '../../art/kit/color.ts';
 import { Picture } from '../../art/kit/picture.ts';
 import { noise } from '../../art/kit/random.ts';
 import { inflate } from '../../art/kit/volume.ts';
@@ -70,7 +70,7 @@ async function figured(
   { photo: { width, height }, unit }: Study,
   colours: Photo,
 ): Promise<Mask> {
-  const drawn = faces.map((face) => figureFace(photo, face)).join('');
+  const drawn = (await Promise.all(faces.map((face) => figureFace(photo, face)))).join('');
   const { data } = await Picture.fromSvg(drawn, { width, height }, `0 0 ${photo.width} ${photo.height}`);
   const cover = new Float32Array(width * height);
   for (let at = 0; at < cover.length; at++) {
@@ -108,6 +108,20 @@ async function pressed(study: Study, skin: Mask, light: Float32Array, colours: P
   return press.map((value, at) => 0.1 * value + 0.09 * (lip[at] as number));
 }
 
+/** Lamps and screens make skin green or grey, and clay then looks ill. */
+function warm({ data, ...size }: Photo): Photo {
+  const out = data.slice();
+  for (let at = 0; at < data.length; at += 3) {
+    const [red, green, blue] = [Math.max(1, data[at] as number), data[at + 1] as number, data[at + 2] as number];
+    const rest = clamp(green / red, 0.6, 0.8);
+    const gain = (0.3 * red + 0.59 * green + 0.11 * blue) / (red * (0.3 + 0.59 * rest + 0.11 * rest * 0.82));
+    out[at] = red * gain;
+    out[at + 1] = red * rest * gain;
+    out[at + 2] = red * gain * clamp(blue / red, rest * 0.7, rest * 0.9);
+  }
+  return { ...size, data: out };
+}
+
 /** People of modelling clay: hair, face and clothes are lumps of their own, all of it shines a little. */
 export async function clay(people: People, { finer, coarse = 1, round = 1 }: ClayManner = {}): Promise<Photo> {
   const [first] = people.faces;
@@ -125,7 +139,7 @@ export async function clay(people: People, { finer, coarse = 1, round = 1 }: Cla
     part.map((value, at) => value * (1 - (bare[at] as number))),
   ) as [Mask, Mask];
   const light = lightOf(photo);
-  const own = await ownSkin(photo, parts.skin, face);
+  const own = warm(await ownSkin(photo, parts.skin, face));
   const colours = await kneaded(study, skin, bare, own, 3.4 * unit * coarse);
   const features = isFigure ? await figured(people, study, colours) : await pressed(study, skin, light, colours);
 

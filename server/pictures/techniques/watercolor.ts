@@ -1,9 +1,12 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { clouds, noise } from '../../art/kit/random.ts';
-import type { Photo } from '../base/photo.ts';
+import { polygon, rings } from '../base/mesh.ts';
+import { drawnMask, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { colourPlane } from '../base/planes.ts';
+import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { blurred, drawLines, lightOf } from './lines.ts';
+import { featuresOf } from './skin.ts';
 import { faceWidth, studyOf } from './study.ts';
 
 interface WashManner {
@@ -15,12 +18,23 @@ interface WashManner {
 
 const paper = [253, 250, 243] as const;
 
+/** What washes would drown: eyes, brows, nostrils and mouths, from 0 to 1. */
+async function featuresIn({ photo, faces }: People, { width, height }: Photo, face: number): Promise<Mask> {
+  if (!faces.length) return new Float32Array(width * height);
+  const ovals = faces.map((one) => `<polygon points="${polygon(one, rings.oval)}"/>`).join('');
+  const inside = await resizeMask(await drawnMask(ovals, photo), photo, width, height);
+  const light = lightOf(await resize(photo, width, height));
+  return blurred(featuresOf(light, inside, width, height, face), width, height, face / 220);
+}
+
 /** Thin washes on rough paper: colour gathers at their edges and in the paper's hollows, and the sheet stays white around. */
 export async function watercolor(people: People, { finer, coarse = 1, pencil = 0.5 }: WashManner = {}): Promise<Photo> {
-  const study = await studyOf(people, { finer, range: 23, rounds: 4 });
+  const lit = { ...people, photo: await readableFaces(people.photo, people.faces, 0.25) };
+  const study = await studyOf(lit, { finer, range: 23, rounds: 4 });
   const { photo, flow, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
+  const features = await featuresIn(lit, photo, faceWidth(study));
   const lines = drawLines(light, flow, w, h, {
     thick: clamp(faceWidth(study) * 0.004, 0.8 * unit, 1.3 * unit),
     calm: 0.25,
@@ -53,7 +67,7 @@ export async function watercolor(people: People, { finer, coarse = 1, pencil = 0
       const margin = Math.min(x, w - 1 - x, y, h - 1 - y) / unit;
       const painted = smooth(14, 30, margin + 34 * (clouds(u / 50, v / 50, 6, 4) - 0.5) + 8 * (tooth - 0.5));
       const edge = painted * (1 - painted) * 1.2;
-      const line = 1 - pencil * (lines[at] as number) * (0.5 + 0.6 * tooth);
+      const line = (1 - pencil * (lines[at] as number) * (0.5 + 0.6 * tooth)) * (1 - 0.62 * (features[at] as number));
       const sheet = 0.955 + 0.07 * tooth;
       for (let part = 0; part < 3; part++) {
         // Lights stay paper; deep tones never become black.

@@ -1,17 +1,17 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face } from '../base/faces.ts';
 import { ownColours } from '../base/people.ts';
-import type { Mask, Photo } from '../base/photo.ts';
+import type { Area, Mask, Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { type Seen, seen, shown } from '../base/seen.ts';
 import { Refusal } from '../order.ts';
 import type { Recipe } from '../recipe.ts';
 import { colourAt } from './bend.ts';
 import { hairOf } from './bodies/hair-line.ts';
-import { partsIn } from './bodies/worn.ts';
-import { changed } from './changed.ts';
+import { oneByOne } from './bodies/one-by-one.ts';
+import { changed, isAlike } from './changed.ts';
 import { ofHex } from './colours.ts';
-import { faceIn, tallOf } from './faces/face.ts';
+import { tallOf } from './faces/face.ts';
 
 interface Dye {
   colour: string;
@@ -131,11 +131,31 @@ function grown(photo: Photo, face: Face, found: Mask, { fuller, longer }: Growth
   return { ...photo, data };
 }
 
+/** Puts what has changed of a part back into its photo: where people are close together, their parts overlap. */
+function lay(part: Photo, before: Photo, photo: Photo, { left, top, width }: Area): void {
+  for (let at = 0; at < part.data.length; at++) {
+    if (part.data[at] === before.data[at]) continue;
+    const row = Math.floor(at / 3 / width);
+    photo.data[((top + row) * photo.width + left) * 3 + at - row * width * 3] = part.data[at] as number;
+  }
+}
+
+/** Changes everybody's hair, unless nobody has any that could be changed. */
 export const hair: Recipe = async ({ photo, template }) => {
   const look = looks[template];
   if (!look) throw new Error(`There is no hair ${template}.`);
   const whole = await photo.at(2048);
-  const face = await faceIn(photo, 2048);
-  const hair = await hairOf(whole, face, await partsIn(photo, 2048));
-  return changed(whole, 'colour' in look ? dyed(whole, face, hair, look) : grown(whole, face, hair, look));
+  const result = { ...whole, data: whole.data.slice() };
+  let refusal: Refusal | undefined;
+  for (const { photo: near, face, parts, area } of await oneByOne(photo, 2048)) {
+    try {
+      const found = await hairOf(near, face, parts);
+      lay('colour' in look ? dyed(near, face, found, look) : grown(near, face, found, look), near, result, area);
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error;
+      refusal = error;
+    }
+  }
+  if (refusal && isAlike(whole, result)) throw refusal;
+  return changed(whole, result);
 };

@@ -33,7 +33,10 @@ export function ResultPage({ extra: work }: PageProps<typeof aiPhotoResultRoute>
     month: 'short',
     day: '2-digit',
   });
-  useEffect(() => void portraitBatches.markRead(work), [work]);
+  useEffect(() => {
+    void portraitBatches.markRead(work);
+    void portraitBatches.mend(work);
+  }, [work]);
 
   async function save(): Promise<void> {
     const photo = photos[current];

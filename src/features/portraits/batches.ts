@@ -105,6 +105,12 @@ export class PortraitBatches {
     }
   }
 
+  /** Brings portraits anew that can't be shown any more. */
+  async mend(work: PortraitWork): Promise<void> {
+    const task = this.#tasks.peek().find((one) => one === work);
+    if (task) await Promise.allSettled(this.#fetchAll(task));
+  }
+
   /** The user has looked at the portraits. */
   async markRead(work: PortraitWork): Promise<void> {
     const task = this.#tasks.peek().find((one) => one === work);

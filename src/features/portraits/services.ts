@@ -7,7 +7,8 @@ import { fetchAiPhotoProcess, postAiPhoto } from '../../net/api/drawing';
 import { connectivity } from '../../platform/connectivity';
 import type { Row } from '../../platform/database';
 import { download } from '../../platform/downloader';
-import { endingOf, files, type Path } from '../../platform/files';
+import { endingOf, type Path } from '../../platform/files';
+import { pictures } from '../../platform/pictures';
 import { track } from '../../tracking/events';
 import { type PortraitBatch, portraitBatch } from './batch';
 import type { BatchServices } from './batches';
@@ -28,7 +29,9 @@ const rowOf = (batch: PortraitBatch) => portraitBatch.write(batch) as Row;
 async function bring(url: string, name: string): Promise<Path> {
   const ending = endingOf(new URL(url).pathname) || '.bytes';
   const path = `${galleryDirectory()}/ai_photo/${encodeURIComponent(name)}${ending}`;
-  if (!(await files.exists(path))) await download(url, path);
+  // A failing disk can leave anything there.
+  const isPicture = await pictures.size(path).catch(() => undefined);
+  if (!isPicture) await download(url, path);
   return path;
 }
 

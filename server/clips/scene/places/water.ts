@@ -114,13 +114,13 @@ export const shorePlaces = {
   },
   lakeside: {
     horizon: 0.48,
-    stand: 0.33,
+    stand: 0.385,
     paint: (size, mood) => lake(size, mood, true),
     props: () => [firShore, front],
   },
   riverside: {
     horizon: 0.46,
-    stand: 0.35,
+    stand: 0.41,
     paint: (size, mood) => river(size, mood, true),
     props: () => [riverTrees, front],
   },

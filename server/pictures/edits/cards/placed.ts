@@ -2,7 +2,7 @@ import type { Size } from '../../../art/kit/picture.ts';
 import type { Photo } from '../../base/photo.ts';
 import { withShoulder } from '../../looks/together.ts';
 import { Refusal } from '../../order.ts';
-import { cutSides, laid, type People } from '../../places/frame.ts';
+import { begin, cutSides, laid, type People } from '../../places/frame.ts';
 import { cutOut } from '../../places/in-place.ts';
 import type { Brief } from '../../recipe.ts';
 import type { UserPhoto } from '../../user-photo.ts';
@@ -49,16 +49,21 @@ interface Stand {
   y: number;
 }
 
-/** Puts people into an empty picture; nobody floats above its lower edge. */
+/** Puts people into an empty picture; nobody floats above its lower edge, and cut hair and arms end at its sides. */
 export function placed(people: People, size: Size, { tall, x, y }: Stand): Promise<People> {
+  const { photo, mask } = people;
   const { face, bottom, tall: own } = extentOf(people);
   const middle = (face.top + face.bottom) / 2;
   const wanted = (size.height * tall) / own;
+  const height = Math.round(face.bottom);
+  const { left, right } = cutSides(mask.subarray(0, height * photo.width), { width: photo.width, height });
   // Who is seen down to the chest only is taken a little closer, and lower.
-  const scale = Math.min(wanted * 1.35, Math.max(wanted, (size.height * (1 - y)) / (bottom - middle)));
+  const near = Math.min(wanted * 1.35, Math.max(wanted, (size.height * (1 - y)) / (bottom - middle)));
+  const scale = left && right ? Math.max(near, size.width / photo.width) : near;
+  const [aside, room] = [size.width * x - ((face.left + face.right) / 2) * scale, size.width - photo.width * scale];
   return laid(people, size, {
     scale,
-    x: size.width * x - ((face.left + face.right) / 2) * scale,
+    x: begin(aside, room, left, right),
     y: Math.max(size.height * y - middle * scale, size.height - bottom * scale),
   });
 }

@@ -18,11 +18,8 @@ test('HD clips are short; the length chosen before comes back without HD', async
   await generate.click();
   await hd.click();
   const field = screen.getByRole('textbox');
-  await field.click();
   await field.fill(' She waves ');
-  // From now on a tap beside the field only ends the writing.
   await expect.poll(() => getComputedStyle(field.element().parentElement as Element).position).toBe('fixed');
-  await generate.click({ force: true });
   await generate.click();
   expect(onGenerate.mock.calls).toEqual([
     [{ prompt: '', length: 4, isHd: true }],

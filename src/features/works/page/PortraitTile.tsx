@@ -1,4 +1,4 @@
-import { useRef } from 'react';
+import { useEffect, useRef } from 'react';
 import { useValue } from '../../../common/signals';
 import { acceptTap } from '../../../common/tap';
 import { useTexts } from '../../../l10n/texts';
@@ -10,6 +10,12 @@ import coverStyles from '../WorkCover.module.css';
 import { RenderProgress } from './RenderProgress';
 import { StatusLine } from './WorkStatusLine';
 import styles from './WorkTile.module.css';
+
+/** Stands there until the picture has come anew. */
+function Lost({ work }: { work: PortraitWork }) {
+  useEffect(() => void portraitBatches.mend(work), [work]);
+  return null;
+}
 
 /** The portraits of one set in the list, from the moment in which they were asked for. */
 export function PortraitTile({ work }: { work: PortraitWork }) {
@@ -32,7 +38,7 @@ export function PortraitTile({ work }: { work: PortraitWork }) {
   return (
     <article ref={tile} className={styles.tile}>
       <div className={coverStyles.cover} data-veiled={!isDone || undefined}>
-        <AppImage source={photoPaths?.[0] ?? profileCoverUrl} failed={() => null} />
+        <AppImage source={photoPaths?.[0] ?? profileCoverUrl} failed={() => isDone && <Lost work={work} />} />
       </div>
       <button className={styles.open} aria-label={groupName} onClick={open} />
       <header>

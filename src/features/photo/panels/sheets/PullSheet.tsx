@@ -65,6 +65,8 @@ export function PullSheet({ page, name, label, className = '', rest = 0, onClose
     <section
       ref={sheet}
       className={`${styles.sheet} ${className}`}
+      // A new page is seen before its effects run.
+      style={{ translate: `0 ${100 * (1 - rest)}%` }}
       aria-label={label}
       onPointerDown={({ nativeEvent }) => pulled.current?.press(nativeEvent)}
     >
