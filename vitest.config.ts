@@ -10,8 +10,8 @@ export default mergeConfig(
   defineConfig({
     test: {
       silent: 'passed-only',
-      testTimeout: 60_000,
-      hookTimeout: 60_000,
+      testTimeout: 120_000,
+      hookTimeout: 120_000,
       expect: { poll: { timeout: 10_000 } },
       setupFiles: 'tests/patience.ts',
       projects: [

@@ -3,7 +3,7 @@ import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { bool, type Infer, optional, real, record, required, text } from '../../src/common/record.ts';
 import { type Call, type Endpoint, handled } from '../call.ts';
-import { makeClip } from '../clips/clip-maker.ts';
+import { courseOf, makeClip } from '../clips/clip-maker.ts';
 import { ways } from '../clips/ways.ts';
 import { clipMessages } from '../content/clip-messages.ts';
 import { inLanguage } from '../content/language.ts';
@@ -43,7 +43,7 @@ class Render extends Job {
   isExpired: boolean;
 
   constructor(trial: Trial, request: RenderRequest, id?: string) {
-    super('render', trial, request.prompt, { inLine: 3, work: 20 }, (id) => renderClip(id, request), id);
+    super('render', trial, request.prompt, announced(request), (id) => renderClip(id, request), id);
     this.order = request.order;
     this.isExpired = request.prompt.includes('#expired');
   }
@@ -81,6 +81,13 @@ function ownMusic(address = ''): string | undefined {
 
 const secondsOf = ({ videoKey, duration, more }: RenderRequest): number =>
   videoKey ? duration / 1_000_000 : Math.min(more?.duration ?? duration, longestClip);
+
+function announced(request: RenderRequest) {
+  const { pictureKey, videoKey, more } = request;
+  const words = promisedFilm(withoutTrialWords(request.prompt)) ? 'film' : 'words';
+  const from = videoKey ? 'video' : pictureKey ? 'photo' : words;
+  return courseOf({ from, seconds: secondsOf(request), isHd: more?.isHd, isPair: more?.isSingle === false });
+}
 
 async function renderClip(id: string, request: RenderRequest): Promise<void> {
   const { template, pictureKey, videoKey, more } = request;

@@ -24,11 +24,22 @@ export interface ClipOrder {
   sentence: string;
 }
 
+type Measure = Pick<ClipOrder, 'seconds' | 'isHd' | 'isPair'> & { from: 'photo' | 'video' | 'words' | 'film' };
+
+/** Seconds that a clip is announced with: twice what it takes when the machine does nothing else. */
+export function courseOf({ seconds, isHd, isPair, from }: Measure): { inLine: number; work: number } {
+  const pace = isHd || from === 'video' ? 1.6 : 0.9;
+  const work = from === 'film' ? 4 : 6 + seconds * pace + (from === 'photo' ? 4 : 0) + (isPair ? 3 : 0);
+  const ahead = atOnce - freePlaces + waiting.length;
+  return { inLine: 3 + Math.floor(ahead / atOnce) * work, work };
+}
+
 const run = promisify(execFile);
 const script = join(import.meta.dirname, 'make-clip.ts');
 
 /** More at once would only make each of them late. */
-let freePlaces = 2;
+const atOnce = 2;
+let freePlaces = atOnce;
 const waiting: (() => void)[] = [];
 
 /** Makes a clip in a process of its own, since drawing keeps a processor busy and answers must not wait for that. */

@@ -48,6 +48,7 @@ export const spaced: readonly SpacedLanguage[] = [
     changes: [
       [/(?<=...)en$/, 't e end ende enden ender endes'],
       [/e$/, 'er es em', 'en'],
+      [/s$/, 'ses', 'se sen ser'],
       [/$/, 'es em', 's e er en n ern'],
     ],
     isJoining: true,

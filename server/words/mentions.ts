@@ -168,8 +168,8 @@ function joinedLanguageOf(text: string): Language | undefined {
 /** Whoever writes more than this tells a whole story, which no picture holds. */
 const longestRead = 1000;
 
-/** All that a sentence speaks of, in its order. Nobody has to say which language it is in. */
-export function mentionsIn(sentence: string): { mentions: Mention[]; isColorFirst: boolean } {
+/** All that a sentence speaks of, in its order, and the text in which it stands there. Nobody has to say which language it is in. */
+export function mentionsIn(sentence: string): { mentions: Mention[]; isColorFirst: boolean; text: string } {
   const text = fold(sentence.slice(0, longestRead));
   const mentions: Mention[] = [];
   const note: Note = ({ meanings, isMany }, at, end) => {
@@ -179,5 +179,5 @@ export function mentionsIn(sentence: string): { mentions: Mention[]; isColorFirs
   const language = joined ?? spacedLanguageOf(text);
   if (joined) readJoined(text, joined, note);
   else readSpaced(text, language as SpacedLanguage, note);
-  return { mentions, isColorFirst: language.isColorFirst };
+  return { mentions, isColorFirst: language.isColorFirst, text };
 }

@@ -47,9 +47,20 @@ export function owner<T extends Mention>(word: Mention, things: readonly T[], is
 const nearest = <T extends Mention>({ at, end }: Mention, words: readonly T[]): T | undefined =>
   words.toSorted((a, b) => Math.max(at - a.end, a.at - end) - Math.max(at - b.end, b.at - end))[0];
 
+const young = /^(baby|bebe|아기|赤ちゃん|宝宝|寶寶)$/;
+/** A baby elephant is no child. */
+function isOnlyYoung(word: Mention, things: readonly Mention[], text: string): boolean {
+  const isNext = (one: Mention) =>
+    /^[ の]?$/.test(one.at >= word.end ? text.slice(word.end, one.at) : text.slice(one.end, word.at));
+  return (
+    young.test(text.slice(word.at, word.end)) &&
+    things.some((one) => (one.at >= word.end || one.end <= word.at) && isNext(one))
+  );
+}
+
 /** Reads a sentence in any of the app's ten languages. */
 export function read(sentence: string): Reading {
-  const { mentions, isColorFirst } = mentionsIn(sentence);
+  const { mentions, isColorFirst, text } = mentionsIn(sentence);
   const all = <Kind extends Mention['kind']>(kind: Kind) =>
     mentions.filter((mention): mention is Of<Kind> => mention.kind === kind);
   const names = <Name>(list: { name: Name }[]): Name[] => [...new Set(list.map(({ name }) => name))];
@@ -73,9 +84,7 @@ export function read(sentence: string): Reading {
   const actions = all('action');
   const things = new Map<ThingName, SaidThing>();
   for (const thing of all('thing')) {
-    // A baby elephant is one thing.
-    const isYoung = thing.name === 'boy' && /^(baby|bébé|bebé|bebê)$/i.test(sentence.slice(thing.at, thing.end));
-    if (things.has(thing.name) || (isYoung && all('thing').some(({ at }) => at - thing.end === 1))) continue;
+    if (things.has(thing.name) || isOnlyYoung(thing, all('thing'), text)) continue;
     // Some words mean two things at once: three children are boys and a girl.
     const meant = all('thing').filter(({ at }) => at === thing.at);
     const count = numbers.get(meant[0] ?? thing) ?? (thing.isMany ? 3 : 1);

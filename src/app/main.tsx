@@ -7,7 +7,6 @@ import { followInBrowserHistory } from '../navigation/browser-history';
 import { preloadPage } from '../navigation/page-table';
 import { appRouter, splashRoute } from '../navigation/routes';
 import { appTab } from '../platform/app-tab';
-import { droppedFiles } from '../platform/dropped-files';
 import { files } from '../platform/files';
 import { hostWindow } from '../platform/window';
 import { sessionTracker } from '../tracking/session';
@@ -27,8 +26,8 @@ const show = (view: ReactNode): void => root.render(<StrictMode>{view}</StrictMo
 export async function main(): Promise<void> {
   await hostWindow.lockPortrait();
   hostWindow.forgoPictureMenu();
+  hostWindow.forgoDroppedFiles();
   scrollWithMouse();
-  droppedFiles.keepFromBrowser();
   followLocale();
   if (!(await files.areSupported())) {
     hostWindow.releaseFirstFrame();

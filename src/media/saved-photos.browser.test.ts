@@ -42,8 +42,11 @@ test('what was saved comes newest first, in parts, and tells which template made
 
   const { id } = drawn as { id: string };
   expect(await pictures.size(await openSavedTile(id))).toEqual({ width: 80, height: 82 });
-  await files.write(`/data/.gallery/saved/${id}.jpg`, '');
-  expect(await pictures.size(await openSavedTile(id)), 'an empty copy is made anew').toEqual({ width: 80, height: 82 });
+  await files.write(`/data/.gallery/saved/${id}.jpg`, 'damaged');
+  expect(await pictures.size(await openSavedTile(id)), 'a damaged copy is made anew').toEqual({
+    width: 80,
+    height: 82,
+  });
   expect([await deleteSavedPhoto(id), await deleteSavedPhoto(id)]).toEqual([true, false]);
   expect(await loadSavedPhotos(0)).toMatchObject([{ height: 83 }, { height: 81 }]);
   await expect.poll(() => photoHistoryByAssetIds([id])).toEqual([]);

@@ -192,5 +192,17 @@ export function useMayLeave(mayLeave: () => boolean | Promise<boolean>): void {
   }, [layer]);
 }
 
+/** What Escape closes within a page. */
+export function useEscape(closeOwn: () => void): void {
+  const layer = useLayer();
+  const close = useEffectEvent(closeOwn);
+  useEffect(() => {
+    layer.closeOwn = () => close();
+    return () => {
+      layer.closeOwn = undefined;
+    };
+  }, [layer]);
+}
+
 /** Closes the page or popup that asks, without asking `useMayLeave`; does nothing once it has gone. */
 export const useClose = (): (() => void) => useLayer().close;

@@ -1,16 +1,15 @@
 import type { Off } from '../common/scope';
 import type { Navigator } from './navigator';
 
-/** At a computer the Escape key goes back. As on a phone, it first ends the writing; but it never leaves the app. */
+/** Escape ends the writing, or else closes the popup in front or what its page says. It never leaves a page. */
 export function followEscapeKey(navigator: Navigator): Off {
-  function hear(event: KeyboardEvent): void {
-    if (event.key !== 'Escape' || event.repeat || event.isComposing || event.defaultPrevented) return;
+  function hear({ key, repeat, isComposing }: KeyboardEvent): void {
+    if (key !== 'Escape' || repeat || isComposing) return;
     const field = document.activeElement;
-    const isWriting = field instanceof HTMLElement && field.matches('textarea, input:not([type])');
-    if (!isWriting && navigator.layers.peek().length < 2) return;
-    event.preventDefault();
-    if (isWriting) field.blur();
-    else void navigator.back();
+    const { top } = navigator;
+    if (field instanceof HTMLElement && field.matches('textarea, input:not([type])')) field.blur();
+    else if (top?.content.kind === 'popup') void navigator.back();
+    else top?.closeOwn?.();
   }
   addEventListener('keydown', hear);
   return () => removeEventListener('keydown', hear);

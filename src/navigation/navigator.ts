@@ -28,6 +28,8 @@ export interface Layer {
   readonly scope: Scope;
   /** Asked on the system's back; false keeps the layer. */
   mayLeave?: (() => boolean | Promise<boolean>) | undefined;
+  /** Closes what a page has opened in itself, such as a menu. */
+  closeOwn?: (() => void) | undefined;
   readonly settle: (result: unknown) => void;
   /** Closes this layer, wherever it stands; does nothing when it is closed already. */
   readonly close: (result?: unknown) => void;

@@ -20,6 +20,8 @@ interface HostWindow {
   setSystemBars(shown: ('top' | 'bottom')[], dark: boolean): void;
   /** Keeps the menu away that a browser opens at a long press on a picture. Texts that can be selected keep theirs. */
   forgoPictureMenu(): void;
+  /** Keeps the browser from leaving the app for a file that is dropped on it. `takesFiles` of `ui/` takes some. */
+  forgoDroppedFiles(): void;
   onLifecycle(callback: (state: LifecycleState) => void): Off;
   /** The size is that of the screen, which may be smaller than the window. */
   metrics(): { size: Size; pixelRatio: number; insets: { top: number; bottom: number }; textScale: number };
@@ -78,6 +80,17 @@ export const hostWindow: HostWindow = {
       const isTouch = (event as PointerEvent).pointerType === 'touch';
       if (isTouch && getComputedStyle(event.target as Element).userSelect === 'none') event.preventDefault();
     });
+  },
+
+  forgoDroppedFiles() {
+    const keep = (event: DragEvent) => {
+      if (!event.dataTransfer?.types.includes('Files')) return;
+      event.preventDefault();
+      const isTaken = (event.target as Element).closest('[data-takes-files]');
+      event.dataTransfer.dropEffect = isTaken ? 'copy' : 'none';
+    };
+    addEventListener('dragover', keep);
+    addEventListener('drop', keep);
   },
 
   onLifecycle(callback) {

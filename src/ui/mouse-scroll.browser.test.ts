@@ -90,4 +90,5 @@ test('text in a field is selected, and what moves by itself moves alone', async 
   document.body.append(page);
   for (const element of [field, canvas]) await drag(element, { y: -60 });
   expect(page.scrollTop).toBe(0);
+  expect(tap).not.toHaveBeenCalled();
 });

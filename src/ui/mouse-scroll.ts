@@ -162,7 +162,10 @@ export function scrollWithMouse(): void {
     if (!isHeld || drag?.list !== list || drag?.axis !== axis) {
       if (isHeld) drag?.release(to.timeStamp);
       isHeld = false;
-      if (!list) return;
+      if (!list) {
+        isTap = false;
+        return;
+      }
       // What waits for a long press learns that this is none, as it does from a finger that scrolls.
       from.target?.dispatchEvent(new PointerEvent('pointercancel', { pointerId: to.pointerId, bubbles: true }));
       list.setPointerCapture(to.pointerId);

@@ -1,6 +1,6 @@
 import type { Parts } from '../../server/pictures/base/parts.ts';
 import { grow } from '../../server/pictures/base/planes.ts';
-import { partsOf } from '../../server/pictures/tools/bodies/parts.ts';
+import { partsIn } from '../../server/pictures/tools/bodies/worn.ts';
 import { presets } from '../../src/features/tools/chat-edit/presets.ts';
 import { painted } from './edits.ts';
 import { row } from './pictures.ts';
@@ -30,8 +30,7 @@ const lasso = (part: Part) =>
     const [photo, people] = [await user.at(), await user.people()];
     const { width, height } = photo;
     if (!people) return new Float32Array(width * height).fill(1);
-    const area =
-      part === 'ground' ? people.map((value) => 1 - value) : (await partsOf(photo, people, await user.faces()))[part];
+    const area = part === 'ground' ? people.map((value) => 1 - value) : (await partsIn(user, 1024))[part];
     return grow(area, width, height, Math.max(width, height) / 45);
   });
 

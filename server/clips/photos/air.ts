@@ -30,6 +30,14 @@ const kinds = {
     draw: () =>
       '<circle cx="50" cy="50" r="44" fill="#bff4ff" fill-opacity=".14" stroke="#e6fdff" stroke-opacity=".75" stroke-width="5"/><ellipse cx="36" cy="34" rx="9" ry="6" fill="#fff" fill-opacity=".8"/>',
   },
+  hearts: {
+    count: 16,
+    size: 0.05,
+    fall: -0.13,
+    drift: 0.01,
+    draw: () =>
+      '<path d="M50 90C14 62 6 46 6 30C6 14 18 6 30 6C40 6 47 12 50 22C53 12 60 6 70 6C82 6 94 14 94 30C94 46 86 62 50 90Z" fill="#ff5a78" fill-opacity=".88"/><path d="M22 34Q22 20 34 19" fill="none" stroke="#fff" stroke-opacity=".7" stroke-width="7" stroke-linecap="round"/>',
+  },
   motes: { count: 44, size: 0.009, fall: -0.025, drift: 0.03, draw: () => disc('#ffe6b0', 0.1) },
   rain: {
     count: 200,

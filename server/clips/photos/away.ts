@@ -2,7 +2,7 @@ import { type Color, clamp, smooth } from '../../art/kit/color.ts';
 import { findFaces } from '../../pictures/base/faces.ts';
 import { outlinePeople, ownColours } from '../../pictures/base/people.ts';
 import type { Photo } from '../../pictures/base/photo.ts';
-import { framed, type People } from '../../pictures/places/frame.ts';
+import { cutSides, framed, type People } from '../../pictures/places/frame.ts';
 import { type Light, relit } from '../../pictures/places/light.ts';
 import { read } from '../../words/read.ts';
 import type { Size } from '../frame.ts';
@@ -10,7 +10,7 @@ import { mixed } from '../pixels.ts';
 import { type Air, air } from './air.ts';
 import { clipSize, type PhotoFilm } from './film.ts';
 import { filmedGround, type Ground, readSheet, saidGround } from './grounds.ts';
-import { asleep, blinks, leaning } from './heads.ts';
+import { asleep, blinks, isFrontal, leaning } from './heads.ts';
 import { shineOver } from './light.ts';
 import { livingPhoto } from './living.ts';
 import { type Bend, covering, lay, type Sheet, sheetOfArt } from './sheet.ts';
@@ -147,7 +147,9 @@ export async function inLight(
   light: Light,
   toned: (photo: Photo) => Photo = (photo) => photo,
 ): Promise<Actors> {
-  const lit = (photo: Photo) => sheetOfArt(relit({ ...people, photo: toned(photo) }, light));
+  // From the side, a face's own relief would be a stain on the cheek.
+  const faces = people.faces.filter(isFrontal);
+  const lit = (photo: Photo) => sheetOfArt(relit({ ...people, faces, photo: toned(photo) }, light));
   const awake = lit(people.photo);
   const shut = await asleep(people.photo, people.faces);
   return {
@@ -170,16 +172,16 @@ export async function takenAway(
   if (!people) return livingPhoto(photo, name ? `${sentence} ${weatherWords[name]}` : sentence, seconds);
   const [stage, inFrame] = [await stageFor(sentence, name, size), await framed(people, size, { zoom: 1 })];
   const actors = await inLight(inFrame, stage.light);
-  // Room above the hair, since the camera comes closer.
+  // Room above the hair, since the camera comes closer; hair that the photo cuts off ends with the frame.
   const hair = Math.min(...inFrame.faces.map(({ top, bottom }) => top - (bottom - top) * 0.55));
-  const lower = clamp(size.height * 0.08 - hair, 0, size.height * 0.12);
+  const lower = cutSides(people.mask, people.photo).top ? 0 : clamp(size.height * 0.08 - hair, 0, size.height * 0.12);
   return {
     size,
     draw(second, into) {
       drawStage(stage, second, size, into);
       const lean = leaning(
         actors.faces,
-        actors.faces.map((_, index) => 0.028 * Math.sin(second * 1.5 + index * 1.7)),
+        actors.faces.map((_, index) => ({ angle: 0.028 * Math.sin(second * 1.5 + index * 1.7) })),
       );
       // Closer about the foot, so that no cut edge comes into the picture.
       const zoom = 1.015 + 0.012 * second + 0.004 * Math.sin(second * 1.9);

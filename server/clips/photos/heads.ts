@@ -5,34 +5,45 @@ import { closeEye } from '../../pictures/tools/faces/close-eye.ts';
 import { isDrawn, turned } from '../../pictures/tools/faces/face.ts';
 import type { Bend } from './sheet.ts';
 
-/** From here on an eye is too far round the head to be closed well. */
-const mostTurned = 1.2;
+/** Both sides of the face are to be seen; otherwise one eye is too far round the head to be closed well. */
+export const isFrontal = (face: Face): boolean => turned(face) <= 1.2;
 
 /** All faces with their eyes closed; nothing when one of the eyes can't be closed well. */
 export async function asleep(photo: Photo, faces: readonly Face[]): Promise<Photo | undefined> {
   let found: Photo | undefined = photo;
   for (const face of faces) {
-    if (turned(face) > mostTurned) return undefined;
+    if (!isFrontal(face)) return undefined;
     const drawn = await isDrawn(photo, face);
     for (const side of [0, 1] as const) found = found && (await closeEye(found, face, side, drawn));
   }
   return found;
 }
 
-/** Leans heads about their necks, each by its own angle; shoulders stay. */
-export function leaning(faces: readonly Face[], angles: readonly number[]): Bend {
+/** How a head moves: it leans by an angle about its neck, and goes aside by so many pixels. */
+interface Nod {
+  angle: number;
+  aside?: number;
+}
+
+/** Moves heads, each in its own way; shoulders stay. Between two heads, the nearer one counts. */
+export function leaning(faces: readonly Face[], nods: readonly Nod[]): Bend {
   const heads = faces.map(({ left, right, top, bottom }, index) => {
     const tall = bottom - top;
-    return { middle: (left + right) / 2, neck: bottom + tall * 0.22, tall, angle: angles[index] ?? 0 };
+    const { angle = 0, aside = 0 } = nods[index] ?? {};
+    return { middle: (left + right) / 2, centre: (top + bottom) / 2, neck: bottom + tall * 0.22, tall, angle, aside };
   });
   return (x, y) => {
+    const near = heads
+      .map(({ middle, centre, tall }) => tall / (1 + Math.hypot(x - middle, y - centre)))
+      .map((one) => one ** 4);
+    const all = near.reduce((sum, one) => sum + one, 0);
     let [u, v] = [x, y];
-    for (const { middle, neck, tall, angle } of heads) {
-      const share =
-        angle * smooth(neck + tall * 0.35, neck - tall * 0.4, y) * smooth(tall * 2, tall, Math.abs(x - middle));
-      u += share * (y - neck);
-      v -= share * (x - middle);
-    }
+    heads.forEach(({ middle, neck, tall, angle, aside }, index) => {
+      const reach = smooth(neck + tall * 0.35, neck - tall * 0.4, y) * smooth(tall * 2, tall, Math.abs(x - middle));
+      const share = (reach * (near[index] as number)) / all;
+      u += share * (angle * (y - neck) - aside);
+      v -= share * angle * (x - middle);
+    });
     return [u, v];
   };
 }

@@ -1,4 +1,5 @@
-import { findFaces } from '../../pictures/base/faces.ts';
+import { clamp, smooth } from '../../art/kit/color.ts';
+import { type Face, findFaces } from '../../pictures/base/faces.ts';
 import { layOver, outlinePeople, ownColours } from '../../pictures/base/people.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../../pictures/base/photo.ts';
 import { grow } from '../../pictures/base/planes.ts';
@@ -46,6 +47,16 @@ function moodOf(sentence: string): { tint?: Tint; beam: Tint; airs: AirName[] } 
   return hour === 'dusk' || hour === 'dawn' ? { tint: [1, 0.86, 0.74], ...warm } : warm;
 }
 
+/** How a head comes to the one next to it, until they nearly touch. */
+function pullOf(face: Face, faces: readonly Face[]): { angle: number; aside: number } {
+  const middle = ({ left, right }: Face) => (left + right) / 2;
+  const ways = faces.filter((one) => one !== face).map((one) => middle(one) - middle(face));
+  const [way = 0] = ways.sort((a, b) => Math.abs(a) - Math.abs(b));
+  const wide = face.right - face.left;
+  const side = clamp(way / wide, -1, 1);
+  return { angle: 0.12 * side, aside: side * clamp((Math.abs(way) - wide * 1.15) * 0.4, 0, wide * 0.3) };
+}
+
 /**
  * A photo comes to life: people before their ground, each moving at its depth, in light that wanders. Without people it
  * moves as a whole. Heads that `lean` come together and stay so.
@@ -63,6 +74,7 @@ export async function livingPhoto(
   const faces = (await findFaces(plain)).slice(0, 6);
   const outline = await outlinePeople(plain, faces);
   const passing = await Promise.all(airs.map((name) => air(name, size)));
+  const hearts = leans ? await air('hearts', size) : undefined;
   const turnOf = (second: number) => (second / seconds) * 2 * Math.PI;
   const light = (second: number, into: Int32Array) => {
     const place = 0.5 + 0.75 * Math.sin(turnOf(second) - 1.2);
@@ -87,24 +99,46 @@ export async function livingPhoto(
   const people = sheetOf(cutOut, mask);
   const shut = await asleep(cutOut, faces);
   const blinking = shut && sheetOf(shut, mask);
-  const middle = faces.reduce((sum, { left, right }) => sum + left + right, 0) / 2 / faces.length;
+  const pulls = faces.map((face) => pullOf(face, faces));
+  const focus = (low: 'left' | 'top', high: 'right' | 'bottom') =>
+    faces.reduce((sum, face) => sum + face[low] + face[high], 0) / 2 / faces.length;
+  const [focusX, focusY] = [focus('left', 'right'), focus('top', 'bottom')];
+  /** How much closer all faces still fit. */
+  const closest = Math.min(
+    1.16,
+    ...faces.flatMap(({ left, right, top }) => {
+      const spare = (right - left) * 0.45;
+      return [
+        focusX / (focusX - left + spare),
+        (size.width - focusX) / (right + spare - focusX),
+        focusY / (focusY - top + spare),
+      ];
+    }),
+  );
   return {
     size,
     draw(second, into) {
       const turn = turnOf(second);
-      const near = leans ? Math.min(1, second / 2.2) : 0;
-      lay(behind, covering(behind, size, 1.05 + 0.012 * closer(second), 0.008 * Math.sin(turn)), size, into);
+      const near = leans ? smooth(0.2, 2.4, second) : 0;
+      // Whoever hugs is seen from closer.
+      const zoom = 1 + (Math.max(1, closest) - 1) * near;
+      const seen =
+        (bend: Bend): Bend =>
+        (x, y) =>
+          bend(focusX + (x - focusX) / zoom, focusY + (y - focusY) / zoom);
+      const ground = covering(behind, size, 1.05 + 0.012 * closer(second), 0.008 * Math.sin(turn));
+      lay(behind, seen(ground), size, into);
+      hearts?.(second, into);
       const move = covering(people, size, 1.035 + 0.035 * closer(second), -0.008 * Math.sin(turn));
       const lean = leaning(
         faces,
-        faces.map(({ left, right }, index) =>
-          leans && faces.length > 1
-            ? ((left + right) / 2 < middle ? 1 : -1) * 0.09 * near + 0.006 * Math.sin(turn + index)
-            : 0.024 * Math.sin(turn + 0.6 + index * 1.7),
-        ),
+        pulls.map(({ angle, aside }, index) => ({
+          angle: angle * near + (leans ? 0.006 : 0.024) * Math.sin(turn + 0.6 + index * 1.7),
+          aside: aside * near,
+        })),
       );
-      const bend: Bend = (x, y) => lean(...move(x, y));
-      const isShut = leans ? second > 2 : blinks(second);
+      const bend = seen((x, y) => lean(...move(x, y)));
+      const isShut = leans ? second > 2.2 : blinks(second);
       lay(isShut && blinking ? blinking : people, bend, size, into);
       light(second, into);
     },

@@ -5,7 +5,7 @@ import { type Face, findFaces } from '../../pictures/base/faces.ts';
 import { splitPeople } from '../../pictures/base/people.ts';
 import { type Mask, type Photo, readPhoto, resize } from '../../pictures/base/photo.ts';
 import { lightness, soften } from '../../pictures/base/planes.ts';
-import type { People } from '../../pictures/places/frame.ts';
+import { cutSides, type People } from '../../pictures/places/frame.ts';
 import type { Size } from '../frame.ts';
 import { air } from './air.ts';
 import { type Actors, cutPeople, drawStage, inLight, type Stage, type StageName, stageFor } from './away.ts';
@@ -18,11 +18,11 @@ const width = 720;
 /** The clip is as high as the people who are seen. */
 const [lowest, highest] = [560, 960];
 /** Of a face, from the brows' top to the chin; larger, two wouldn't fit beside each other. */
-const [head, largestHead] = [180, 216];
+const [head, largestHead, closest] = [180, 216, 264];
 /** Where the eyes are, from the top. */
 const eyeLine = 0.44;
-/** How far a head is from the middle when it touches the other, in widths of a face. */
-const touching = 0.66;
+/** Two whose heads are nearer to the middle between them, in widths of a face, are together already. */
+const alreadyNear = 1.3;
 
 /** Somebody who is cut out to meet somebody else. */
 interface Friend {
@@ -32,6 +32,10 @@ interface Friend {
   cut: number;
   /** How far from the middle between both there is room, in widths of the face. */
   room: number;
+  /** How far the head with its hair reaches from the face's middle to the other one, in widths of the face. */
+  reach: number;
+  /** How much of the head the photo shows above the face's middle, in heights of the face; endless when all of it. */
+  above: number;
 }
 type Friends = readonly [left: Friend, right: Friend];
 
@@ -53,12 +57,49 @@ async function cutSmall(original: Photo): Promise<People | undefined> {
   return cutPeople(spare < 0.9 ? await resize(original, original.width * spare, original.height * spare) : original);
 }
 
-/** A shoulder that the photo cuts off at the outer side fades out. */
-function faded(mask: Mask, { width }: Size, outer: 'left' | 'right'): Mask {
+/** What the photo cuts off at its sides fades out. */
+function faded(mask: Mask, { width }: Size): Mask {
   return mask.map((value, at) => {
     const x = at % width;
-    return value * smooth(0, width * 0.06, outer === 'left' ? x : width - 1 - x);
+    return value * smooth(0, width * 0.06, Math.min(x, width - 1 - x));
   });
+}
+
+/** Only what hangs together with the face: a photo shows shoulders of others too. */
+function own(mask: Mask, { width, height }: Size, face: Face): Mask {
+  const step = Math.max(1, Math.round(width / 120));
+  const [columns, rows] = [Math.ceil(width / step), Math.ceil(height / step)];
+  const seen = new Uint8Array(columns * rows);
+  const open = [
+    Math.floor((face.top + face.bottom) / 2 / step) * columns + Math.floor((face.left + face.right) / 2 / step),
+  ];
+  for (let at = open.pop(); at !== undefined; at = open.pop()) {
+    const [x, y] = [at % columns, Math.floor(at / columns)];
+    if (seen[at] || (mask[y * step * width + x * step] ?? 0) < 0.2) continue;
+    seen[at] = 1;
+    if (x > 0) open.push(at - 1);
+    if (x < columns - 1) open.push(at + 1);
+    if (y > 0) open.push(at - columns);
+    if (y < rows - 1) open.push(at + columns);
+  }
+  const near = (x: number, y: number) =>
+    [0, 1, -1, columns, -columns].some((aside) => seen[Math.floor(y / step) * columns + Math.floor(x / step) + aside]);
+  return mask.map((value, at) => (value > 0 && near(at % width, Math.floor(at / width)) ? value : 0));
+}
+
+/** What a head needs of room around its face. */
+function hairOf(mask: Mask, size: Size, face: Face, outer: 'left' | 'right'): Pick<Friend, 'reach' | 'above'> {
+  const [x, y] = [Math.round((face.left + face.right) / 2), Math.round((face.top + face.bottom) / 2)];
+  const [wide, tall] = [face.right - face.left, face.bottom - face.top];
+  const { width } = size;
+  const step = outer === 'left' ? 1 : -1;
+  let edge = x;
+  const brow = Math.max(0, Math.round(y - tall * 0.2)) * width;
+  while (edge > 0 && edge < width - 1 && (mask[brow + edge] as number) > 0.5) edge += step;
+  return {
+    reach: clamp(Math.abs(edge - x) / wide, 0.5, 1.05),
+    above: cutSides(mask, size).top ? y / tall : Number.POSITIVE_INFINITY,
+  };
 }
 
 /** The largest person of a photo comes to the other one. */
@@ -66,13 +107,15 @@ async function friendOf(original: Photo, outer: 'left' | 'right'): Promise<Frien
   const people = await cutSmall(original);
   const [face] = people?.faces ?? [];
   if (!people || !face) return undefined;
-  const { photo, mask } = people;
+  const { photo } = people;
+  const mask = own(people.mask, photo, face);
   let cut = 0;
   const edge = outer === 'left' ? photo.width - 3 : 2;
   for (let y = 0; y < photo.height; y++) cut += mask[y * photo.width + edge] as number;
   return {
-    people: { photo, mask: faded(mask, photo, outer), faces: [face] },
+    people: { photo, mask: faded(mask, photo), faces: [face] },
     ...{ face, cut: cut / (face.bottom - face.top), room: 2 },
+    ...hairOf(mask, photo, face, outer),
   };
 }
 
@@ -90,7 +133,7 @@ export async function friendsIn(original: Photo): Promise<Friends | undefined> {
   const [left, right] = [...faces].sort((a, b) => a.left - b.left) as [Face, Face];
   const wide = (left.right - left.left + right.right - right.left) / 2;
   const room = (right.left + right.right - left.left - left.right) / 4 / wide;
-  if (room < touching * 1.2) return undefined;
+  if (room < alreadyNear) return undefined;
   const alone = (face: Face, outer: 'left' | 'right'): Friend => {
     const index = faces.indexOf(face);
     const own = soften(
@@ -99,9 +142,15 @@ export async function friendsIn(original: Photo): Promise<Friends | undefined> {
       photo.height,
       3,
     );
-    const cover = faded(mask, photo, outer).map((value, at) => value * smooth(0.35, 0.65, own[at] as number));
+    const cover = faded(mask, photo).map((value, at) => value * smooth(0.35, 0.65, own[at] as number));
     // The larger one is in front in the photo too.
-    return { people: { photo, mask: cover, faces: [face] }, face, cut: index, room };
+    return {
+      people: { photo, mask: cover, faces: [face] },
+      face,
+      cut: index,
+      room,
+      ...hairOf(cover, photo, face, outer),
+    };
   };
   return [alone(left, 'left'), alone(right, 'right')];
 }
@@ -129,15 +178,22 @@ async function playPair(friends: Friends, stageOf: (size: Size) => Promise<Stage
       ({ face, people }) => (people.photo.height - (face.top + face.bottom) / 2) / (face.bottom - face.top),
     ),
   );
-  const tall = clamp((highest * (1 - eyeLine)) / heads, head, largestHead);
+  // A head that its photo cuts off is cut off by the frame too, and seen from closer.
+  const above = Math.min(...friends.map((friend) => friend.above)) - 0.14;
+  const isClose = above < 1.4;
+  const tall = isClose ? closest : clamp((highest * (1 - eyeLine)) / heads, head, largestHead);
   const below = heads * tall - 8;
-  const size: Size = { width, height: 2 * Math.round(clamp(below / (1 - eyeLine), lowest, highest) / 2) };
-  const eyes = size.height - Math.min(below, size.height * (1 - eyeLine));
+  const room = clamp(below / (1 - eyeLine), lowest, highest);
+  const eyes = isClose ? above * tall : room - Math.min(below, room * (1 - eyeLine));
+  const size: Size = { width, height: 2 * Math.round((isClose ? Math.min(highest, eyes + below) : room) / 2) };
   const stage = await stageOf(size);
   const actors: Actors[] = [];
   for (const { people } of friends)
     actors.push(await inLight(people, stage.light, (photo) => evened(photo, people.mask)));
   const order = friends[0].cut > friends[1].cut ? ([0, 1] as const) : ([1, 0] as const);
+  // Whoever is in front hides hair of the other one, but no face.
+  const wides = friends.map(({ face }) => ((face.right - face.left) * tall) / (face.bottom - face.top));
+  const between = (friends[order[1]].reach * (wides[order[1]] ?? 0) + 0.5 * (wides[order[0]] ?? 0)) / 2;
   return {
     size,
     draw(second, into) {
@@ -151,17 +207,18 @@ async function playPair(friends: Friends, stageOf: (size: Size) => Promise<Stage
         const { awake, asleep } = actors[which] as Actors;
         const side = which === 0 ? -1 : 1;
         const scale = (tall / (face.bottom - face.top)) * zoom;
-        const wide = (face.right - face.left) * scale;
+        const wide = wides[which] ?? 0;
+        const touching = (between + tall * 0.5 * course.lean) * zoom;
         const [faceX, faceY] = [(face.left + face.right) / 2, (face.top + face.bottom) / 2];
-        const apart = Math.min(size.width * 0.1, wide * (room - touching)) * (1 - near);
-        const x = middle + side * (wide * (touching - 0.008 * Math.sin(second * 2.4)) + apart);
+        const apart = Math.min(size.width * (isClose ? 0.04 : 0.1), wide * room - touching) * (1 - near);
+        const x = middle + side * (touching - 0.008 * wide * Math.sin(second * 2.4) + apart);
         const y = eyes + tall * (which === 0 ? -0.03 : 0.04) * near + 2.5 * Math.sin(second * 1.8 + which);
         // The whole body leans a little, the head more.
         const body = (-side * 0.45 + 0.12 * Math.sin(second * 1.7)) * course.lean * near;
         const [cos, sin] = [Math.cos(body) / scale, Math.sin(body) / scale];
         const nod = leaning(
           [face],
-          [-side * course.lean * near - face.roll * 0.5 * near + 0.012 * Math.sin(second * 1.5 + which)],
+          [{ angle: -side * course.lean * near - face.roll * 0.5 * near + 0.012 * Math.sin(second * 1.5 + which) }],
         );
         const bend = (px: number, py: number) =>
           nod(faceX + (px - x) * cos + (py - y) * sin, faceY - (px - x) * sin + (py - y) * cos);
@@ -186,7 +243,7 @@ async function evening(size: Size): Promise<Stage> {
   return {
     ground: () => sheet,
     light: { key: [1, 0.82, 0.66], from: [0.2, -0.5, 0.75], around: [0.52, 0.42, 0.42], rim: [1.6, 1, 0.6] },
-    behind: [],
+    behind: [await air('hearts', size)],
     front: [
       (second, into) =>
         shineOver({ place: 0.15 + 0.2 * second, wide: 0.4, strength: 0.25, tint: [1, 0.8, 0.55] }, size, into),

@@ -92,7 +92,7 @@ export async function act(
   const speed = goes ? (hero.does === 'walk' ? 0.22 : isAloft(hero) ? 0.3 : 0.5) * pace : 0;
   const row = cast.filter(isBeside).flatMap((one) => Array.from({ length: one.count }, () => one.thing));
   // Many stand closer together.
-  const space = row.length > 2 ? 0.68 : 0.86;
+  const space = hero.does === 'hug' ? 0.6 : row.length > 2 ? 0.68 : 0.86;
   const total = row.reduce((sum, thing) => sum + wideOf(thing), 0) * space;
   const size = Math.min(
     row.length > 1 || cast.filter(({ rides }) => rides).length > 1 ? 1.05 : 1.4,
@@ -202,7 +202,9 @@ function carried({ at, near, role: { thing: owner } }: Mount, sprite: Sprite, { 
   const lift = isFood
     ? owner.tall * 0.52 - thing.tall * bite
     : owner.tall * (isBefore ? (owner.isPerson ? 0.36 : 0.1) : 1) - (isBefore ? 0 : thing.tall * 0.5);
-  const aside = isFood ? 0.1 : thing.isLoud ? -0.04 : 0.03;
+  // What is too low to stand over it, stands beside it.
+  const isBeside = !isBefore && thing.tall < 0.3;
+  const aside = isBeside ? -0.2 : isFood ? 0.1 : thing.isLoud ? -0.04 : 0.03;
   return {
     sprite,
     near: near + (isBefore ? 0.0005 : -0.0005),
@@ -211,7 +213,7 @@ function carried({ at, near, role: { thing: owner } }: Mount, sprite: Sprite, { 
       const turn = thing.isLoud ? 0.9 + 0.04 * Math.sin(second * 6) : 0.03 * Math.sin(second * 2);
       return {
         across: across + aside * size,
-        down: down - Math.max(0, lift) * size,
+        down: down - (isBeside ? 0 : Math.max(0, lift) * size),
         turn,
         round,
         size: isFood ? bite : 1,

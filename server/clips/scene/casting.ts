@@ -47,10 +47,11 @@ export function castOf(reading: Reading): Role[] {
     const tint = thing.isItsColor ? undefined : color && colorOf[color];
     return [{ name, thing, count, tint, does: doing(thing, flown ? undefined : does, said.length === 1) }];
   });
+  const hasPeople = known.some(({ thing }) => thing.isPerson);
   const others = (name: ThingName) => known.filter((one) => one.name !== name && one.thing.isAlive);
   const isNeeded = (name: ThingName) => {
     // Who dances need not be a dancer, and who reads has a book in hand.
-    if (name === 'dancer' || (name === 'book' && reads)) return others(name).length === 0;
+    if (name === 'dancer' || (name === 'book' && reads && hasPeople)) return others(name).length === 0;
     if (name === 'candle' && known.some((one) => one.name === 'cake')) return false;
     return !furniture[name]?.some((place) => places.includes(place)) || known.length === 1;
   };
@@ -108,7 +109,9 @@ function together(cast: Role[], reading: Reading): Role[] {
   // Whoever has a board, stands on it.
   if (hero.thing.isPerson && rest.some(({ thing }) => thing === things.skateboard)) hero.does = 'surf';
   const isPortable = ({ thing }: Role) =>
-    thing.stands === 'held' || (thing.isLoud && !thing.stands) || (thing.stands === 'table' && hero.does === 'eat');
+    thing.stands === 'held' ||
+    (thing.isLoud && !thing.stands) ||
+    (thing.stands === 'table' && (hero.does === 'eat' || hero.does === 'read'));
   const item = hero.thing.isAlive && hero.count === 1 && rest.find(isPortable);
   const held = item && hero.thing.isPerson && !item.thing.isLoud ? item : undefined;
   if (item && !held) item.isCarried = true;

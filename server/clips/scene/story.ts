@@ -28,13 +28,12 @@ export function tell(sentence: string): Script {
   const weather = place === 'arctic' ? (reading.weather ?? 'snow') : weatherOf(reading);
   const hasAurora = things.some(({ name }) => name === 'aurora');
   const ownHour = hasAurora ? 'night' : named.map((thing) => thing.hour).find((one) => one !== undefined);
-  const light = hour ?? ownHour ?? hourFor(place, season, weather, cast.length > 0);
+  const light = hour ?? ownHour ?? hourFor(place, cast.length > 0);
   return { cast, place, hour: light, season, weather, hasAurora, hasBubbles };
 }
 
-function hourFor(place: SetName, season: Season, weather: Weather, hasHero: boolean): Hour {
-  if (!hasHero || place === 'clouds' || weather === 'storm') return 'dusk';
-  return season === 'winter' ? 'dawn' : 'day';
+function hourFor(place: SetName, hasHero: boolean): Hour {
+  return !hasHero || place === 'clouds' ? 'dusk' : 'day';
 }
 
 const isOutside = ({ stands, place }: Thing) => stands === 'behind' && place !== 'room';
@@ -45,7 +44,7 @@ const floating: readonly Place[] = ['sea', 'lake', 'river', 'underwater', 'cloud
 /** Who doesn't swim stays on the shore. */
 const shores: Partial<Record<Place, SetName>> = { sea: 'beach', lake: 'lakeside', river: 'riverside' };
 
-function placeFor({ places: said, action, weather }: Reading, cast: readonly Thing[]): SetName {
+function placeFor({ places: said, action, weather, hour }: Reading, cast: readonly Thing[]): SetName {
   const [hero] = cast;
   if (!hero) return said[0] ?? 'meadow';
   if (action === 'surf') return 'sea';
@@ -54,7 +53,9 @@ function placeFor({ places: said, action, weather }: Reading, cast: readonly Thi
   const own = cast.map((thing) => thing.place ?? 'meadow');
   const isOpen = isWeathered || cast.some(isOutside);
   const open = isOpen ? [...own.filter((name) => name !== 'room'), 'garden' as const] : own;
-  const usual = open.find((name) => !mild.includes(name)) ?? open[0] ?? 'meadow';
+  const known = open.find((name) => !mild.includes(name)) ?? open[0] ?? 'meadow';
+  // In space it is always night: by day, rockets start.
+  const usual = known === 'space' && hour && hour !== 'night' ? 'desert' : known;
   const goes = hero.isAlive && (action === 'walk' || action === 'run');
   const swims = hero.lives === 'deep' || (hero.lives === 'water' && !goes) || action === 'swim';
   if (!swims) {

@@ -24,6 +24,39 @@ function butterfly({ beat, tint = '#f2803e' }: Pose): string {
   );
 }
 
+function ladybug({ beat, tint = '#e0322c' }: Pose): string {
+  const spots = [
+    [150, 130, 17],
+    [206, 104, 15],
+    [262, 136, 16],
+    [176, 190, 15],
+    [236, 192, 14],
+  ].map(([x = 0, y = 0, r]) => dot(x, y, r as number, '#2c2420'));
+  return (
+    thin(line(`M140 214l${-6 + 8 * wave(beat)} 40M200 220v38M260 214l${6 - 8 * wave(beat)} 40`, '#2c2420', 13)) +
+    soft(dot(324, 168, 50, '#2c2420')) +
+    eye(342, 156, 13) +
+    line('M340 124Q356 92 380 96M318 120Q322 86 346 74', '#2c2420', 6) +
+    soft(shape('M80 214C76 110 140 62 206 62C270 62 318 120 312 214C250 234 140 234 80 214Z', tint)) +
+    line('M206 64Q226 140 214 226', '#2c2420', 7) +
+    spots.join('')
+  );
+}
+
+/** A swarm: each goes its own round, and shines at its own time. */
+function fireflies({ beat }: Pose): string {
+  const glow =
+    '<radialGradient id="glow"><stop stop-color="#fffbd0"/><stop offset=".18" stop-color="#f6ff7a" stop-opacity=".9"/><stop offset="1" stop-color="#d8ff5a" stop-opacity="0"/></radialGradient>';
+  const lights = Array.from({ length: 24 }, (_, at) => {
+    const [x, y] = [40 + ((at * 0.618) % 1) * 520, 50 + ((at * 0.381 + 0.07 * (at % 5)) % 1) * 600];
+    const shine = 0.35 + 0.65 * Math.max(0, wave(beat, at * 0.17));
+    const r = (16 + (at % 4) * 8) * (0.7 + 0.3 * shine);
+    const spot = `cx="${x + 16 * wave(beat, at * 0.3)}" cy="${y + 12 * wave(beat, at * 0.21)}"`;
+    return `<circle ${spot} r="${r}" fill="url(#glow)" opacity="${shine.toFixed(2)}"/>`;
+  });
+  return glow + lights.join('');
+}
+
 function bee({ beat }: Pose): string {
   const wing = '<path d="M190 130C150 40 210 0 240 30C262 60 240 110 216 140Z" fill="#dff2ff" opacity=".82"/>';
   return (
@@ -287,6 +320,18 @@ const size = { lives: 'land' as const, isAlive: true };
 export const creatures = {
   butterfly: { ...size, box: [400, 360], tall: 0.22, lives: 'air', place: 'garden', does: 'fly', draw: butterfly },
   bee: { ...size, box: [400, 290], tall: 0.14, lives: 'air', place: 'garden', does: 'fly', draw: bee },
+  ladybug: { ...size, box: [400, 260], tall: 0.13, place: 'garden', does: 'walk', draw: ladybug },
+  firefly: {
+    ...size,
+    box: [600, 700],
+    tall: 0.62,
+    wide: 0.3,
+    lives: 'air',
+    place: 'forest',
+    hour: 'night',
+    rises: true,
+    draw: fireflies,
+  },
   dragon: { ...size, box: [700, 460], tall: 0.3, lives: 'air', place: 'clouds', does: 'fly', draw: dragon },
   dinosaur: { ...size, box: [600, 520], tall: 0.42, place: 'jungle', does: 'walk', draw: dinosaur },
   turtle: { ...size, box: [490, 390], tall: 0.22, place: 'beach', draw: turtle },

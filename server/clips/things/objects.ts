@@ -100,6 +100,24 @@ const skateboard = ({ beat, tint = '#f2603e' }: Pose) =>
   thin([110, 410].map((x) => dot(x, 66 + wave(beat * 2), 17, '#fff2dc')).join('')) +
   soft(shape('M6 14C30 10 40 30 70 32H450C480 30 490 10 514 14C510 40 490 54 460 54H60C30 54 10 40 6 14Z', tint));
 
+const noodles = ({ beat, tint = '#d8402f' }: Pose) => {
+  const steam = [120, 180, 240]
+    .map(
+      (x, at) =>
+        `<path d="M${x} 66q${16 * wave(beat, at * 0.3)} -20 0 -34t0 -26" fill="none" stroke="#fff" stroke-width="9" stroke-linecap="round" opacity=".5"/>`,
+    )
+    .join('');
+  const strands = [0, 1, 2, 3, 4].map((at) => `M${70 + at * 30} ${112 - (at % 2) * 8}q30 -22 60 0t60 0`).join('');
+  return (
+    steam +
+    soft(shape('M20 110H340C336 200 270 256 180 256C90 256 24 200 20 110Z', tint)) +
+    oval(180, 112, 160, 32, '#f2b45a') +
+    line(strands, '#ffe6a8', 9) +
+    thin(oval(236, 104, 34, 20, '#fffaf0') + oval(236, 104, 15, 9, '#ffae2e')) +
+    thin(line('M250 100L352 20M270 108L366 40', '#7a4a2a', 8))
+  );
+};
+
 const sandcastle = ({ tint = '#e8bc78' }: Pose) => {
   const tower = (x: number, y: number, wide: number) =>
     soft(box(x, y, wide, 330 - y, tint, 6)) +
@@ -341,6 +359,7 @@ export const objects = {
   cake: { lives: 'land', stands: 'table', box: [440, 440], tall: 0.34, place: 'room', draw: cake },
   bread: { ...food, box: [360, 220], tall: 0.11, draw: bread },
   pizza: { ...food, box: [460, 220], tall: 0.12, draw: pizza },
+  noodles: { ...food, isStill: false, box: [380, 260], tall: 0.15, place: 'cafe', draw: noodles },
   iceCream: { ...still, stands: 'held', grip: [160, 470], box: [320, 490], tall: 0.2, place: 'beach', draw: iceCream },
   apple: { ...food, box: [360, 350], tall: 0.13, draw: apple },
   cup: { lives: 'land', stands: 'table', box: [300, 320], tall: 0.2, place: 'cafe', draw: cup },

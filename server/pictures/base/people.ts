@@ -55,7 +55,8 @@ export async function outlinePeople(photo: Photo, faces: Face[]): Promise<Mask |
     const wide = around[at] as number;
     return Math.max(seen * smooth(0.06, 0.3, wide), smooth(0.9, 0.98, wide));
   });
-  return withoutSpecks(withoutHaze(outline, photo), photo, faces);
+  // Specks that are taken away leave a soft rim.
+  return withoutHaze(withoutSpecks(withoutHaze(outline, photo), photo, faces), photo);
 }
 
 /** A veil that hangs far out over the place is no hair. */

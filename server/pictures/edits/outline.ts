@@ -30,13 +30,14 @@ function agreed(wanted: Mask, room: Mask, [across, down]: readonly [Mask, Mask],
 /**
  * The outline of something of which is only known roughly where it lies: its room is 0 where it can't be, 1 where it surely
  * is. Colours of its middle and of what lies around tell where a pixel belongs, and its neighbours decide with it, unless an
- * edge is between them.
+ * edge is between them. `beside`: where colours are that it has to be told from; all around unless told.
  */
-export async function outlineIn(photo: Photo, room: Mask): Promise<Mask> {
+export async function outlineIn(photo: Photo, room: Mask, beside?: Mask): Promise<Mask> {
   const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
   const small = await resize(photo, photo.width * scale, photo.height * scale);
   const { width: w, height: h } = small;
   const near = (await resizeMask(room, photo, w, h)).map((value) => (value < 0.01 ? 0 : value));
+  const counts = beside && (await resizeMask(beside, photo, w, h));
   const colours = Array.from({ length: w * h }, (_, at) => seen(small.data, at * 3));
   const bonds = [1, w].map((step) =>
     Float32Array.from(colours, (colour, at) =>
@@ -49,7 +50,9 @@ export async function outlineIn(photo: Photo, room: Mask): Promise<Mask> {
   for (let round = 0; round < 4; round++) {
     const [own, others] = [true, false].map((isIn) =>
       typical(
-        colours.filter((_, at) => (isIn ? (mask[at] as number) > 0.6 : (mask[at] as number) < 0.3)),
+        colours.filter((_, at) =>
+          isIn ? (mask[at] as number) > 0.6 : (mask[at] as number) < 0.3 && (counts?.[at] ?? 1) > 0.7,
+        ),
         12,
       ),
     ) as [Seen[], Seen[]];
@@ -60,7 +63,11 @@ export async function outlineIn(photo: Photo, room: Mask): Promise<Mask> {
     const wanted = Float32Array.from(colours, (colour, at) => {
       const likely = near[at] as number;
       if (!likely) return 0;
-      return smooth(-clear, clear, apartFrom(colour, others) - apartFrom(colour, own) + 0.04 * (likely - 0.5));
+      return smooth(
+        -clear,
+        clear,
+        apartFrom(colour, others) - apartFrom(colour, own) + 0.04 * (likely - (beside ? 0.3 : 0.5)),
+      );
     });
     mask = agreed(wanted, near, bonds, w);
   }

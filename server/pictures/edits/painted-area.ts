@@ -2,9 +2,9 @@ import { smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import { tell } from '../../clips/scene/story.ts';
 import { read } from '../../words/read.ts';
-import { layOver } from '../base/people.ts';
+import { layOver, ownColours } from '../base/people.ts';
 import { fromArt, type Mask, type Photo } from '../base/photo.ts';
-import { soften } from '../base/planes.ts';
+import { grow, soften } from '../base/planes.ts';
 import { type Seen, seen } from '../base/seen.ts';
 import { isColourless } from '../mending/fading.ts';
 import { backdrop } from '../places/backdrop.ts';
@@ -102,6 +102,17 @@ async function covered(photo: Photo, area: Mask, fall: Fall, wish: Wish, turn: n
   );
 }
 
+/** Hair and shoulders have the colour of the old ground in their edges. */
+function withoutRim(photo: Photo, people: Mask, stroke: Mask): Photo {
+  const { width, height } = photo;
+  const near = grow(people, width, height, Math.max(width, height) / 320);
+  return layOver(
+    photo,
+    ownColours(photo, people),
+    near.map((value, at) => value * (stroke[at] as number)),
+  );
+}
+
 /** When no hour is said, each picture shows another one. */
 const hours = ['day', 'dusk', 'dawn', 'night'] as const;
 
@@ -125,13 +136,14 @@ async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
   const people = await user.people(longest);
   const beside = people ? stroke.map((value, at) => value * (1 - (people[at] as number))) : stroke;
   const worn = 1 - total(beside) / size;
+  const clean = people && worn < 0.4 ? withoutRim(photo, people, stroke) : photo;
 
   // "Snow" is what a jacket is made of, but weather around somebody.
   const isGround = people ? worn < 0.4 || isWhole : !wish.stuff;
   if (wish.isElsewhere && isGround && !wish.hasThings && strength !== 'Control' && size > stroke.length * 0.06) {
     const soft = soften(beside, photo.width, photo.height, photo.width / 300);
     const open = beside.map((value, at) => value * smooth(0.3, 0.9, soft[at] as number));
-    const view = await elsewhere(photo, open, prompt, turn, isDrawn);
+    const view = await elsewhere(clean, open, prompt, turn, isDrawn);
     if (strength === 'Balanced' || !wish.stuff) return view;
     return withAdded(view, open, [], wish.added, { isDrawn, turn, isSparse: true });
   }
@@ -151,7 +163,7 @@ async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
   const meant = await meantBy(user, longest, isBehind ? beside : stroke);
   const area = strength === 'Control' && !isDrawn && !isWhole ? fadedIn(meant, stroke, photo) : meant;
   const fall = fallOn(photo, area, isDrawn);
-  return strength === 'Control' ? recoloured(photo, area, fall, wish, turn) : covered(photo, area, fall, wish, turn);
+  return strength === 'Control' ? recoloured(clean, area, fall, wish, turn) : covered(clean, area, fall, wish, turn);
 }
 
 /**

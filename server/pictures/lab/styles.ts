@@ -2,7 +2,7 @@ import { smooth } from '../../art/kit/color.ts';
 import { layOver } from '../base/people.ts';
 import { type Photo, resizeMask } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
-import { freshen } from '../base/tone.ts';
+import { freshen, readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { clay } from '../techniques/clay.ts';
 import { comic } from '../techniques/comic.ts';
@@ -36,9 +36,9 @@ const modelled: Style = async ({ bare, ...people }, finer) => {
 const isAlike = (a: Photo, b: Photo, at: number) => Math.abs(lightness(a.data, at) - lightness(b.data, at)) < 8;
 
 const pixels: Style = async (people, finer) => {
-  const { photo } = people;
+  const photo = await readableFaces(freshen(people.photo, 0.7, 1.35), people.faces, 0.2);
   const cell = cellFor(people);
-  const small = fewColours(await smallSheet(freshen(photo, 0.7, 1.35), cell), 24);
+  const small = fewColours(await smallSheet(photo, cell), 24);
   return enlarged(small, photo.width * finer, photo.height * finer, cell * finer);
 };
 

@@ -1,3 +1,4 @@
+import { blur } from '../../art/kit/blur.ts';
 import { type Color, clamp, color, mix, plus, scale, smooth } from '../../art/kit/color.ts';
 import { lightness } from '../../art/kit/effects.ts';
 import { type Finish, finish } from '../../art/kit/finish.ts';
@@ -66,19 +67,31 @@ export const filmNoir = staged({
     const open = windows[turn] as Window;
     const shift = openOn(people, open);
     const shine: Window = (u, v) => open(u, v + shift);
+    // The wall is farther away: its stripes are dim and soft, or people would look as if they were made of glass.
     const wall = Picture.paint(people.photo, (x, y) => {
-      const dust = clouds((x / width) * 3.8, (y / height) * 8, 3 + round, 5);
-      const lit = 0.035 + 0.6 * shine(x / width, y / height) * (0.6 + 0.4 * dust) + 0.05 * dust;
+      const [u, v] = [x / width, y / height];
+      const dust = clouds(u * 3.8, v * 8, 3 + round, 5);
+      const pool = smooth(1, 0.1, Math.hypot(u - 0.3, v - 0.3));
+      const lit = 0.012 + 0.3 * pool * shine(u, v) * (0.6 + 0.4 * dust) + 0.04 * dust;
       return [lit, lit, lit];
     });
+    const soft: Window = (u, v) =>
+      [-0.016, -0.008, 0, 0.008, 0.016].reduce((sum, off) => sum + shine(u, v + off) / 5, 0);
     const figure = relit(people, lamp);
     // Who can't be told in a picture isn't in it.
     const clear = nearFaces(people);
+    // Without colours, a face in half light is only a dark patch.
+    const [bright, count] = clear.reduce(
+      ([sum, all], near, at) =>
+        near < 0.9 ? [sum, all] : [sum + lightness(figure.data.subarray(at * 4) as unknown as Color), all + 1],
+      [0, 1],
+    );
+    const gain = clamp((0.3 * count) / Math.max(1e-3, bright), 1, 1.9);
     figure.map((at, x, y) => {
-      const lit = shine(x / width, y / height);
-      return scale(at, 0.5 + 0.66 * lit + 0.4 * (1 - lit) * (clear[y * width + x] as number));
+      const lit = soft(x / width, y / height);
+      return scale(at, gain * (0.62 + 0.5 * lit + 0.38 * (1 - lit) * (clear[y * width + x] as number)));
     });
-    return fromArt(finish(smoke(wall.over(figure), shine, round), noirFilm));
+    return fromArt(finish(smoke(blur(wall, width * 0.006).over(figure), shine, round), noirFilm));
   },
   async whole(photo, { turn, round }) {
     const sky = await skyOf(photo);

@@ -70,7 +70,7 @@ const valley: Wall = (size, round) => {
   return blur(picture, w / 260);
 };
 
-const window: Light = { key: [1.5, 1.14, 0.72], from: [-0.8, -0.42, 0.46], around: [0.2, 0.15, 0.1], level: 0.86 };
+const window: Light = { key: [1.45, 1.1, 0.7], from: [-0.74, -0.42, 0.56], around: [0.3, 0.23, 0.155], level: 0.9 };
 const soft: Light = { key: [1.15, 0.98, 0.72], from: [-0.5, -0.6, 0.6], around: [0.4, 0.36, 0.27], level: 0.88 };
 
 /** Old varnish: how it colours lights and shades, and how it lets a landscape shine. */

@@ -37,7 +37,8 @@ async function beside({ faces: [face], photo, mask }: People, size: Size, side: 
 /** Gives somebody a round shoulder where the photo ends. Hair and raised arms beside the head stay as they are. */
 export function withShoulder(mask: Mask, { width }: Size, face: Face, side: 'left' | 'right'): Mask {
   const [middle, tall] = [(face.left + face.right) / 2, face.bottom - face.top];
-  const [head, edge] = [tall * 0.8, side === 'left' ? middle : width - middle];
+  const edge = side === 'left' ? middle : width - middle;
+  const head = Math.min(tall * 0.8, edge * 0.7);
   const cheek = Math.round(face.bottom - tall * 0.1) * width;
   // Who is seen down to the collar only gets shoulders all the same.
   const room = clamp((mask.length / width - face.bottom) / tall, 0.1, 1.4);

@@ -7,6 +7,7 @@ import { rehearse } from '../../clips/scene/film.ts';
 import { hours } from '../../clips/scene/light.ts';
 import { places } from '../../clips/scene/places/places.ts';
 import { type Script, tell } from '../../clips/scene/story.ts';
+import type { People } from './frame.ts';
 import type { Light } from './light.ts';
 import type { Layer, Scene } from './set-before.ts';
 
@@ -57,12 +58,33 @@ export const openPlace = (said: Partial<Script>): Scene => {
   return { ...scene, name: `${scene.name}-bare`, paint: async (size) => bare({ ...tell(''), ...said }, size) };
 };
 
+/** Left or right, as a share of the width: where less of the people is. */
+function freeSide({ mask, photo: { width, height } }: People): number {
+  const [left, right] = [0.2, 0.8].map((across) => {
+    let covered = 0;
+    for (let y = 0; y < height * 0.6; y += 4) covered += mask[y * width + Math.round(across * width)] as number;
+    return covered;
+  }) as [number, number];
+  return left < right ? 0.2 : 0.8;
+}
+
 /** What a clip would show in a place: animals and things, but nobody else. Birds and balloons fly behind the people. */
 function thingsOf({ cast, hour, season, place }: Script): Required<Pick<Scene, 'behind' | 'front'>> {
   const light = { ...hours[hour], ...places[place].light };
   const [behind, front]: [Layer[], Layer[]] = [[], []];
   for (const [index, { thing, does, tint }] of cast.filter(({ thing }) => !thing.isPerson).entries()) {
     const [wide, high] = thing.box;
+    if (thing.stands === 'behind') {
+      // Houses and trees are as large as they are, and stand where people leave room for them.
+      const draw: Layer['draw'] = async (size, people) => {
+        const width = (thing.wide ?? (thing.tall * wide) / high) * size.height;
+        const tall = thing.tall * size.height * Math.min(1, (0.5 * size.width) / width);
+        const sprite = await drawLit(thing.draw({ beat: 0.2, does, tint, light, season }), thing.box, tall, light, 1);
+        return pictureOf(sprite, size, size.width * (people ? freeSide(people) : 0.8), size.height * 0.68);
+      };
+      behind.push({ draw });
+      continue;
+    }
     const flies = thing.lives === 'air' || thing.lives === 'sky';
     const draw: Layer['draw'] = async (size) => {
       const tall = Math.min(0.4, thing.tall * 1.3, (0.4 * size.width * high) / wide / size.height);

@@ -86,7 +86,7 @@ async function lay(picture: Picture, { draw, isLight, isEverywhere }: Layer, peo
 export async function setBefore(people: People, scene: Scene): Promise<Photo> {
   const isMirrored = isBetterMirrored(people, scene);
   let picture = await backdrop(scene, people.photo, isMirrored);
-  for (const layer of scene.behind ?? []) await lay(picture, layer);
+  for (const layer of scene.behind ?? []) await lay(picture, { ...layer, isEverywhere: true }, people);
   picture = embed(picture, relit(people, isMirrored ? mirrored(scene.light) : scene.light), scene.wrap ?? 0.16);
   for (const layer of scene.front ?? []) await lay(picture, layer, people);
   return fromArt(finish(picture, scene.finish));

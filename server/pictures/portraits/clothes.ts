@@ -79,7 +79,7 @@ export async function sewn(draw: (cloth: Cloth) => string, cloth: Cloth, { size,
   const picture = lightFigure(figure, light).map((colour, x, y) => {
     const [u, v] = [x / unit, y / unit];
     const shade =
-      (1 + 5 * (fold(u, v) - fold(u + 9 * side, v - 7))) * (1 - 0.7 * (seams[y * size.width + x] as number));
+      (1 + 5 * (fold(u, v) - fold(u + 9 * side, v - 7))) * (1 - 0.55 * (seams[y * size.width + x] as number));
     return [colour[0] * shade, colour[1] * shade, colour[2] * shade];
   });
   // With the thin lines that are drawn on it.
@@ -94,5 +94,6 @@ export function chestSvg({ face, neck }: Head['skin'], half: number): string {
   const shape = `M${left} ${chin - 60}C${left} ${chin + 30} ${left - 20} ${chin + 60} 250 910L300 1260H680L726 910C${right + 20} ${chin + 60} ${right} ${chin + 30} ${right} ${chin - 60}Z`;
   const skin = hex(face.map((value, at) => value * 0.68 + (neck[at] as number) * 0.25));
   return `<linearGradient id="skin" x1="0" y1="${chin}" x2="0" y2="960" gradientUnits="userSpaceOnUse"><stop offset=".1" stop-color="${hex(neck)}"/><stop offset=".7" stop-color="${skin}"/></linearGradient>
-    <path d="${shape}" fill="url(#skin)"/>`;
+    <radialGradient id="shade" cx="${middle}" cy="${(chin - 10) / 0.8}" r="150" gradientTransform="scale(1 .8)" gradientUnits="userSpaceOnUse"><stop offset=".3" stop-opacity=".4"/><stop offset="1" stop-opacity="0"/></radialGradient>
+    <path d="${shape}" fill="url(#skin)"/><path d="${shape}" fill="url(#shade)"/>`;
 }

@@ -76,8 +76,9 @@ function likeFace({ data, width: w }: Photo, { points, top, bottom }: Face, skin
   return skin.map((value, at) => {
     if (at < low || value === 0) return value;
     const [own, a, b] = seen(data, at * 3);
-    const isLit = smooth(0.4, 0.55, own / light);
-    const isWarm = strength < 0.02 ? 1 : smooth(0.3, 0.5, (a * red + b * yellow) / strength ** 2 / (own / light));
+    const share = Math.max(own / light, 0.01);
+    const isLit = smooth(0.4, 0.55, share);
+    const isWarm = strength < 0.02 ? 1 : smooth(0.3, 0.5, (a * red + b * yellow) / strength ** 2 / share);
     return value * isLit * isWarm;
   });
 }
@@ -119,7 +120,7 @@ function headOf({ outline, parts, face, neck, oval, size: { width: w, height: h 
       smooth(neck.left - tall * 0.03, neck.left, x) *
       smooth(neck.right + tall * 0.03, neck.right, x) *
       smooth(neck.end, neck.end - tall * 0.13, y);
-    const isBeside = smooth(0.32 * wide, 0.26 * wide, Math.max(left - x, x - right));
+    const isBeside = smooth(0.2 * wide, 0.14 * wide, Math.max(left - x, x - right));
     const ofSkin = (parts.skin[at] as number) * Math.max(ofNeck, isBeside * above(0.3, 0.2), smooth(0.02, 0.12, near));
     // The outlines of drawn ears and chins are no skin.
     const ofLines =
@@ -127,14 +128,26 @@ function headOf({ outline, parts, face, neck, oval, size: { width: w, height: h 
       (1 - (parts.clothes[at] as number)) *
       Math.max(isBeside * above(0.38, 0.32), smooth(0.14, 0.3, near));
     const ofHair =
-      (1 - collar) *
-      smooth(0.35, 0.65, hair[at] as number) *
-      smooth(h, h - tall * 0.08, y) *
-      Math.max(above(0.4, 0.3), isLong[x < middle ? 0 : 1]);
-    const sides = smooth(0, tall * 0.05, Math.min(x, w - 1 - x));
-    return cover * Math.max(oval[at] as number, Math.max(ofSkin, ofLines, ofHair) * sides);
+      (1 - collar) * smooth(0.35, 0.65, hair[at] as number) * Math.max(above(0.4, 0.3), isLong[x < middle ? 0 : 1]);
+    const inside = smooth(0, tall * 0.05, Math.min(x, w - 1 - x)) * smooth(h, h - tall * 0.08, y);
+    return cover * Math.max(oval[at] as number, Math.max(ofSkin, ofLines, ofHair) * inside);
   });
-  return joinedTo(oval, whole, { width: w, height: h }, tall);
+  return solid(joinedTo(oval, whole, { width: w, height: h }, tall), outline, face, w);
+}
+
+/** Above the chin a head has no gaps: what lies between face and locks is hair too, whatever it was taken for. */
+function solid(head: Mask, outline: Mask, { top, bottom }: Face, w: number): Mask {
+  const whole = head.slice();
+  for (let y = 0; y < Math.min(bottom, head.length / w); y++) {
+    const row = head.subarray(y * w, (y + 1) * w);
+    const [from, to] = [row.findIndex((value) => value > 0.5), row.findLastIndex((value) => value > 0.5)];
+    const share = smooth(bottom, bottom - (bottom - top) * 0.12, y);
+    for (let x = from; x < to; x++) {
+      const at = y * w + x;
+      whole[at] = Math.max(whole[at] as number, (outline[at] as number) * share);
+    }
+  }
+  return whole;
 }
 
 /** Leaves out what is loose, and what hangs on by a thread: hands, collars, the heads of others. */

@@ -1,5 +1,8 @@
+import type { Size } from '../../art/kit/picture.ts';
+import type { Face, Point } from '../base/faces.ts';
 import { Refusal } from '../order.ts';
 import type { Recipe } from '../recipe.ts';
+import { mostTurned, turned } from '../tools/faces/face.ts';
 import { UserPhoto } from '../user-photo.ts';
 import { dressed } from './dressed.ts';
 import { cutAt, headIn } from './head.ts';
@@ -11,14 +14,20 @@ const [sketch, size] = [
   { width: 720, height: 1080 },
 ];
 
-/** Those that show a face; one that is cut at a side only when there are no others. */
+/** Whether a selfie shows a face from the front, and the hair above it. */
+function isWhole(face: Face, size: Size): boolean {
+  const [, hairline] = face.points[10] as Point;
+  return !cutAt(face, size) && hairline > (face.bottom - face.top) * 0.08 && turned(face) <= mostTurned;
+}
+
+/** Those that show a face; those that cut some of it off only when there are no others. */
 async function usable(selfies: readonly UserPhoto[]): Promise<UserPhoto[]> {
-  const [whole, cut]: [UserPhoto[], UserPhoto[]] = [[], []];
+  const [whole, rest]: [UserPhoto[], UserPhoto[]] = [[], []];
   for (const selfie of selfies) {
     const [face] = await selfie.faces().catch(() => []);
-    if (face) (cutAt(face, await selfie.at()) ? cut : whole).push(selfie);
+    if (face) (isWhole(face, await selfie.at()) ? whole : rest).push(selfie);
   }
-  return whole.length ? whole : cut;
+  return whole.length ? whole : rest;
 }
 
 /** Somebody known from selfies, in new clothes and in the look of the template. */

@@ -176,7 +176,7 @@ export function bareFace({ points, left, right, top, bottom }: Face): string {
   const [cx, cy] = [(left + right) / 2, (top + bottom) / 2];
   const sides = rings.oval.slice(8, 29).map((place): Point => {
     const [x, y, z] = points[place] as Point;
-    return [cx + (x - cx) * 0.9, cy + (y - cy) * 0.95, z];
+    return [cx + (x - cx) * 0.96, cy + (y - cy) * 0.98, z];
   });
   const above = [70, 63, 105, 66, 107, 336, 296, 334, 293, 300].map((place) => points[place] as Point);
   return `<polygon points="${[...sides, ...above].map(([x, y]) => `${x.toFixed(1)},${y.toFixed(1)}`).join(' ')}"/>`;

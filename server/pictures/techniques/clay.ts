@@ -1,17 +1,17 @@
-import { clamp, smooth, toScreen } from '../../art/kit/color.ts';
+import { smooth, toScreen } from '../../art/kit/color.ts';
 import { Picture } from '../../art/kit/picture.ts';
 import { noise } from '../../art/kit/random.ts';
 import { inflate } from '../../art/kit/volume.ts';
-import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
+import { drawnMask, type Mask, type Photo, resize } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
 import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { surfaceOf } from '../places/light.ts';
-import { isDrawn, mostTurned, turned } from '../tools/faces/face.ts';
+import { isDrawn, mostTurned, skinOf, turned } from '../tools/faces/face.ts';
 import { pressedOn } from './clay-face.ts';
 import { bareFace, figureFace } from './clay-figure.ts';
 import { blurred, lightOf } from './lines.ts';
-import { ownSkin } from './skin.ts';
+import { ownSkin, warm } from './skin.ts';
 import { faceWidth, partsIn, type Study, studyOf } from './study.ts';
 
 interface ClayManner {
@@ -50,7 +50,7 @@ async function kneaded({ photo, faces }: Study, skin: Mask, bare: Mask, own: Pho
     const red = 0.24 * (blush[at] as number) * share;
     let [r, g, b] = [planes[0][at] as number, planes[1][at] as number, planes[2][at] as number];
     // Skin is one piece: its own colour, with a trace of the photo's light.
-    const calm = share * (0.62 + 0.36 * (bare[at] as number));
+    const calm = share * (0.78 + 0.2 * (bare[at] as number));
     r += ((own.data[at * 3] as number) * 1.06 - r) * calm;
     g += ((own.data[at * 3 + 1] as number) * 1.06 - g) * calm;
     b += ((own.data[at * 3 + 2] as number) * 1.06 - b) * calm;
@@ -64,25 +64,32 @@ async function kneaded({ photo, faces }: Study, skin: Mask, bare: Mask, own: Pho
   return { ...photo, data: out };
 }
 
-/** Lays the features of clay figures onto their faces, and says how high they lie. */
-async function figured(
-  { photo, faces }: People,
-  { photo: { width, height }, unit }: Study,
-  colours: Photo,
-): Promise<Mask> {
-  const drawn = (await Promise.all(faces.map((face) => figureFace(photo, face)))).join('');
-  const { data } = await Picture.fromSvg(drawn, { width, height }, `0 0 ${photo.width} ${photo.height}`);
-  const cover = new Float32Array(width * height);
-  for (let at = 0; at < cover.length; at++) {
+/** Draws onto a picture in the measures of another one that it was enlarged from, and says where. */
+async function drawOn(picture: Photo, drawing: string, from: Photo): Promise<Mask> {
+  const { data } = await Picture.fromSvg(drawing, picture, `0 0 ${from.width} ${from.height}`);
+  return Float32Array.from({ length: data.length / 4 }, (_, at) => {
     const share = data[at * 4 + 3] as number;
-    cover[at] = share;
-    if (share > 0)
-      for (let part = 0; part < 3; part++)
-        colours.data[at * 3 + part] =
-          (colours.data[at * 3 + part] as number) * (1 - share) +
-          255 * toScreen((data[at * 4 + part] as number) / share) * share;
-  }
-  return soften(cover, width, height, 2.5 * unit).map((value) => 0.12 * value);
+    for (let part = 0; share > 0 && part < 3; part++) {
+      const own = picture.data[at * 3 + part] as number;
+      picture.data[at * 3 + part] = own + (255 * toScreen((data[at * 4 + part] as number) / share) - own) * share;
+    }
+    return share;
+  });
+}
+
+/** The colour of everybody's skin. A face is all of one, also where half of it lies in the shade. */
+async function skinColours({ photo, faces }: People, around: Photo, face: number): Promise<Photo> {
+  const small = await resize(around, (around.width / face) * 14, (around.height / face) * 14);
+  const shapes = faces.map((one) => `<g fill="rgb(${skinOf(photo, one).join()})">${bareFace(one)}</g>`);
+  await drawOn(small, shapes.join(''), photo);
+  return warm(await resize(small, around.width, around.height));
+}
+
+/** Lays the features of clay figures onto their faces, and says how high they lie. */
+async function figured({ photo, faces }: People, { unit }: Study, colours: Photo): Promise<Mask> {
+  const drawn = await Promise.all(faces.map((face) => figureFace(photo, face)));
+  const cover = await drawOn(colours, drawn.join(''), photo);
+  return soften(cover, colours.width, colours.height, 2.5 * unit).map((value) => 0.12 * value);
 }
 
 /** Presses the features of a drawn face into the clay, and says how high they lie. */
@@ -108,20 +115,6 @@ async function pressed(study: Study, skin: Mask, light: Float32Array, colours: P
   return press.map((value, at) => 0.1 * value + 0.09 * (lip[at] as number));
 }
 
-/** Lamps and screens make skin green or grey, and clay then looks ill. */
-function warm({ data, ...size }: Photo): Photo {
-  const out = data.slice();
-  for (let at = 0; at < data.length; at += 3) {
-    const [red, green, blue] = [Math.max(1, data[at] as number), data[at + 1] as number, data[at + 2] as number];
-    const rest = clamp(green / red, 0.6, 0.8);
-    const gain = (0.3 * red + 0.59 * green + 0.11 * blue) / (red * (0.3 + 0.59 * rest + 0.11 * rest * 0.82));
-    out[at] = red * gain;
-    out[at + 1] = red * rest * gain;
-    out[at + 2] = red * gain * clamp(blue / red, rest * 0.7, rest * 0.9);
-  }
-  return { ...size, data: out };
-}
-
 /** People of modelling clay: hair, face and clothes are lumps of their own, all of it shines a little. */
 export async function clay(people: People, { finer, coarse = 1, round = 1 }: ClayManner = {}): Promise<Photo> {
   const [first] = people.faces;
@@ -139,7 +132,8 @@ export async function clay(people: People, { finer, coarse = 1, round = 1 }: Cla
     part.map((value, at) => value * (1 - (bare[at] as number))),
   ) as [Mask, Mask];
   const light = lightOf(photo);
-  const own = warm(await ownSkin(photo, parts.skin, face));
+  const around = await ownSkin(photo, parts.skin, face);
+  const own = isFigure ? await skinColours(lit, around, face) : around;
   const colours = await kneaded(study, skin, bare, own, 3.4 * unit * coarse);
   const features = isFigure ? await figured(people, study, colours) : await pressed(study, skin, light, colours);
 

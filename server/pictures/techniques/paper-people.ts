@@ -6,7 +6,7 @@ import { apart, seen, shown, sorter, typical } from '../base/seen.ts';
 import type { People } from '../places/frame.ts';
 import { drawLines, lightOf } from './lines.ts';
 import { type Collage, cut, lay } from './paper.ts';
-import { featuresOf, ownSkin } from './skin.ts';
+import { clearFeatures, ownSkin, warm } from './skin.ts';
 import { faceWidth, partsIn, type Study, studyOf } from './study.ts';
 
 interface Heap {
@@ -40,12 +40,12 @@ function layColours(page: Collage, { photo }: Study, mask: Mask, { count, lift, 
 /** Everybody's skin has its own colour, with a darker sheet below and a lighter one on top. */
 async function laySkin(page: Collage, study: Study, light: Float32Array, skin: Mask, lift: number): Promise<void> {
   const { width: w, height: h, unit } = page;
-  const own = await ownSkin(study.photo, skin, faceWidth(study));
+  const own = warm(await ownSkin(study.photo, skin, faceWidth(study)));
   const shape = cut(skin, w, h, 3 * unit);
   for (const [least, gain, high] of [
-    [0, 0.84, lift],
-    [0.8, 1.08, lift * 0.42],
-    [1.16, 1.2, lift * 0.3],
+    [0, 0.9, lift],
+    [0.74, 1.12, lift * 0.42],
+    [1.22, 1.24, lift * 0.3],
   ] as const) {
     const lit = shape.map(
       (cover, at) =>
@@ -76,9 +76,10 @@ export async function layPeople(page: Collage, people: People, finer: number, co
   const light = lightOf(photo);
   const head = clamp(faceWidth(study) / unit / 260, 0.45, 1.2);
   layColours(page, study, clothes, { count: 6, lift: 9 * head, coarse });
-  await laySkin(page, study, soften(light, w, h, 4.4 * unit * coarse), skin, 8 * head);
+  const calm = Math.max(4.4 * unit * coarse, faceWidth(study) / 14);
+  await laySkin(page, study, soften(light, w, h, calm), skin, 8 * head);
   // Eyes, brows and mouth are cut from dark paper too.
-  const features = featuresOf(light, skin, w, h, faceWidth(study));
+  const features = await clearFeatures(people, photo, faceWidth(study));
   const lines = drawLines(light, flow, w, h, {
     thick: clamp(faceWidth(study) * 0.008, 1.1 * unit, 2.4 * unit),
     calm: 0.5,

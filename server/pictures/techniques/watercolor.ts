@@ -1,12 +1,10 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { clouds, noise } from '../../art/kit/random.ts';
-import { polygon, rings } from '../base/mesh.ts';
-import { drawnMask, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
+import type { Photo } from '../base/photo.ts';
 import { colourPlane } from '../base/planes.ts';
-import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { blurred, drawLines, lightOf } from './lines.ts';
-import { featuresOf } from './skin.ts';
+import { clearFeatures } from './skin.ts';
 import { faceWidth, studyOf } from './study.ts';
 
 interface WashManner {
@@ -18,23 +16,13 @@ interface WashManner {
 
 const paper = [253, 250, 243] as const;
 
-/** What washes would drown: eyes, brows, nostrils and mouths, from 0 to 1. */
-async function featuresIn({ photo, faces }: People, { width, height }: Photo, face: number): Promise<Mask> {
-  if (!faces.length) return new Float32Array(width * height);
-  const ovals = faces.map((one) => `<polygon points="${polygon(one, rings.oval)}"/>`).join('');
-  const inside = await resizeMask(await drawnMask(ovals, photo), photo, width, height);
-  const light = lightOf(await resize(photo, width, height));
-  return blurred(featuresOf(light, inside, width, height, face), width, height, face / 220);
-}
-
 /** Thin washes on rough paper: colour gathers at their edges and in the paper's hollows, and the sheet stays white around. */
 export async function watercolor(people: People, { finer, coarse = 1, pencil = 0.5 }: WashManner = {}): Promise<Photo> {
-  const lit = { ...people, photo: await readableFaces(people.photo, people.faces, 0.25) };
-  const study = await studyOf(lit, { finer, range: 23, rounds: 4 });
+  const study = await studyOf(people, { finer, range: 23, rounds: 4 });
   const { photo, flow, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
-  const features = await featuresIn(lit, photo, faceWidth(study));
+  const features = await clearFeatures(people, photo, faceWidth(study));
   const lines = drawLines(light, flow, w, h, {
     thick: clamp(faceWidth(study) * 0.004, 0.8 * unit, 1.3 * unit),
     calm: 0.25,

@@ -7,11 +7,10 @@ import { type Seen, seen, shown } from '../base/seen.ts';
 import { Refusal } from '../order.ts';
 import type { Recipe } from '../recipe.ts';
 import { colourAt } from './bend.ts';
-import { hairOf } from './bodies/hair-line.ts';
-import { oneByOne } from './bodies/one-by-one.ts';
+import { headsIn } from './bodies/whose-hair.ts';
 import { changed, isAlike } from './changed.ts';
 import { ofHex } from './colours.ts';
-import { tallOf } from './faces/face.ts';
+import { skinOf, tallOf } from './faces/face.ts';
 
 interface Dye {
   colour: string;
@@ -64,7 +63,11 @@ export function dyed(photo: Photo, face: Face, found: Mask, look: Dye): Photo {
   );
 
   const data = photo.data.slice();
-  const [from, to] = [ofHex(look.colour), ofHex(look.ends ?? look.colour)];
+  // In dim light new colours would glow: hair is hardly ever much lighter than the face.
+  const dim = clamp(seen(skinOf(photo, face), 0)[0] / 0.72, 0.62, 1);
+  const [from, to] = [look.colour, look.ends ?? look.colour].map((colour) =>
+    ofHex(colour).map((part) => part * dim),
+  ) as [Seen, Seen];
   for (const at of places) {
     const end = smooth(face.top + tall * 0.25, face.top + tall * 1.05, Math.floor(at / w));
     const [wanted, red, yellow] = from.map((value, part) => value + ((to[part] as number) - value) * end) as Seen;
@@ -100,8 +103,10 @@ function grown(photo: Photo, face: Face, found: Mask, { fuller, longer }: Growth
   // Thin lines beside ears and neck would grow into threads.
   const thick = soften(found, w, h, tall / 14);
   const hair = found.map((value, at) => value * smooth(0.4, 0.65, thick[at] as number));
-  if (hair.reduce((all, value) => all + value, 0) < tall * tall * 0.03)
-    throw new Refusal('There is no hair that could grow.');
+  const size = hair.reduce((all, value) => all + value, 0) / tall ** 2;
+  if (size < 0.03) throw new Refusal('There is no hair that could grow.');
+  // Of cropped hair only single strands would hang down.
+  if (longer && size < 0.6) throw new Refusal('The hair is too short to be made longer.');
   const [cx, cy] = [(face.left + face.right) / 2, face.top + tall * 0.35];
   const hairline = face.top - tall * 0.05;
   const end = hangsTo(hair, face, tall, w);
@@ -147,9 +152,8 @@ export const hair: Recipe = async ({ photo, template }) => {
   const whole = await photo.at(2048);
   const result = { ...whole, data: whole.data.slice() };
   let refusal: Refusal | undefined;
-  for (const { photo: near, face, parts, area } of await oneByOne(photo, 2048)) {
+  for (const { photo: near, face, hair: found, area } of await headsIn(photo, 2048)) {
     try {
-      const found = await hairOf(near, face, parts);
       lay('colour' in look ? dyed(near, face, found, look) : grown(near, face, found, look), near, result, area);
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;

@@ -28,7 +28,9 @@ function newCanvas(options?: { waits: boolean }) {
       coalescedEvents: gathered,
     });
   const touch = (...details: Parameters<typeof event>) => element.dispatchEvent(event(...details));
-  return { touch, event, heard: () => notes.splice(0) };
+  const roll = (deltaY: number) =>
+    element.dispatchEvent(new WheelEvent('wheel', { deltaY, clientX: 150, clientY: 100, cancelable: true }));
+  return { touch, event, roll, heard: () => notes.splice(0) };
 }
 
 test('one finger draws, with every place that the browser has gathered', () => {
@@ -54,6 +56,16 @@ test('a second finger drops the stroke and pinches; nothing draws until all fing
   touch('up', 2, 65, 15);
   touch('down', 1, 5, 5);
   expect(heard()).toEqual(['rest', 'start 5,5']);
+});
+
+test('the wheel of a mouse pinches, and the page stays where it is', async () => {
+  const { touch, roll, heard } = newCanvas();
+  expect(roll(-400 * Math.log(2))).toBe(false);
+  expect(heard()).toEqual(['pinch 50,50 50,50 2']);
+  await expect.poll(heard).toEqual(['rest']);
+  touch('down', 1, 10, 10);
+  roll(100);
+  expect(heard()).toEqual(['start 10,10']);
 });
 
 test('a touch that the system takes away, or that ends without a word, draws nothing', () => {

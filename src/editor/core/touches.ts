@@ -1,3 +1,4 @@
+import { systemClock } from '../../common/clock';
 import type { Off } from '../../common/scope';
 import type { Point } from './view';
 
@@ -61,8 +62,9 @@ export function readTouches(element: HTMLElement, reactions: TouchReactions, { w
   let first: TouchPoint | undefined;
   let hasMoved = false;
   let held: TouchPoint[] = [];
+  let stopWaiting: Off | undefined;
 
-  const read = (event: PointerEvent, box: DOMRect): TouchPoint => ({
+  const read = (event: MouseEvent, box: DOMRect): TouchPoint => ({
     x: event.clientX - box.left,
     y: event.clientY - box.top,
     time: event.timeStamp,
@@ -76,6 +78,7 @@ export function readTouches(element: HTMLElement, reactions: TouchReactions, { w
 
   function down(event: PointerEvent): void {
     if (event.button !== 0) return;
+    stopWaiting?.();
     // A mouse would stop telling when it leaves the canvas; fingers go on by themselves. What lies on it keeps its clicks.
     if (event.pointerType === 'mouse') (event.target as Element).setPointerCapture(event.pointerId);
     const at = read(event, element.getBoundingClientRect());
@@ -119,8 +122,19 @@ export function readTouches(element: HTMLElement, reactions: TouchReactions, { w
     if (!fingers.size) reactions.rest?.();
   }
 
+  /** A mouse has no second finger: its wheel pinches. A trackpad sends its own pinches as small turns of a wheel. */
+  function roll(event: WheelEvent): void {
+    event.preventDefault();
+    if (fingers.size) return;
+    const at = read(event, element.getBoundingClientRect());
+    reactions.pinch?.({ from: at, to: at, factor: Math.exp(-event.deltaY / (event.ctrlKey ? 100 : 400)) });
+    stopWaiting?.();
+    stopWaiting = systemClock.after(200, () => reactions.rest?.());
+  }
+
   const stop = new AbortController();
   element.style.touchAction = 'none';
+  if (reactions.pinch) element.addEventListener('wheel', roll, { passive: false, signal: stop.signal });
   element.addEventListener('pointerdown', down, stop);
   element.addEventListener('pointermove', move, stop);
   element.addEventListener('pointerup', up, stop);
@@ -129,6 +143,7 @@ export function readTouches(element: HTMLElement, reactions: TouchReactions, { w
   element.addEventListener('touchmove', (event) => event.preventDefault(), { passive: false, signal: stop.signal });
   return () => {
     stop.abort();
+    stopWaiting?.();
     fingers.clear();
     drop();
   };

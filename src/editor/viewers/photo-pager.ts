@@ -78,6 +78,7 @@ export class PhotoPager implements Disposable {
         rest: () => {
           this.#touched?.touches.rest?.();
           this.#goTo(pageAfterSwipe(this.#position, speed, this.#last), 200);
+          speed = 0;
         },
       },
       { waits: true },

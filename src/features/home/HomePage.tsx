@@ -1,8 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { useValue } from '../../common/signals';
 import { useTexts } from '../../l10n/texts';
-import { useMayLeave, usePageState } from '../../navigation/NavigatorView';
-import { appRouter } from '../../navigation/routes';
+import { useEscape, useMayLeave, usePageState } from '../../navigation/NavigatorView';
 import { hostWindow } from '../../platform/window';
 import { TabStack } from '../../ui/TabStack';
 import { showIconToast } from '../../ui/toasts';
@@ -53,13 +52,7 @@ function closeOwn(): boolean {
 function useBackRule(): void {
   const texts = useTexts();
   const lastBack = useRef(-Infinity);
-  useEffect(() => {
-    const hear = ({ key, defaultPrevented }: KeyboardEvent) => {
-      if (key === 'Escape' && !defaultPrevented && appRouter.layers.peek().length === 1) closeOwn();
-    };
-    addEventListener('keydown', hear);
-    return () => removeEventListener('keydown', hear);
-  }, []);
+  useEscape(closeOwn);
   useMayLeave(() => {
     if (closeOwn()) return false;
     if (performance.now() - lastBack.current <= 3000) return hostWindow.moveToBackground();

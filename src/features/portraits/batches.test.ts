@@ -223,6 +223,20 @@ test.each<[string, Answer, number]>([
   expect(world.news).toEqual([]);
 });
 
+test('after a restart, portraits that can not be shown are fetched once more', async () => {
+  const world = new World();
+  await begin(world);
+  await world.clock.turn(10_000);
+  const batches = world.start();
+  void batches.restore();
+  await world.clock.turn(100);
+  world.downloads.length = 0;
+  const [work] = batches.list.value;
+  void batches.mend(work as NonNullable<typeof work>);
+  await world.clock.turn(100);
+  expect(world.downloads).toEqual(['set1-0', 'set1-1']);
+});
+
 test('a start that the user cancels leaves nothing behind', async () => {
   const world = new World();
   const batches = world.start();

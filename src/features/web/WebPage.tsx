@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { appLogError } from '../../common/logger';
 import { useTexts } from '../../l10n/texts';
+import { useEscape } from '../../navigation/NavigatorView';
 import type { PageProps } from '../../navigation/route';
 import type { WebChannels, webActivityRoute } from '../../navigation/routes';
 import { addressOf, isOnWeb } from '../../platform/sources';
@@ -34,6 +35,7 @@ export function WebPage({ query: { uri, title }, extra, close }: PageProps<typeo
   const [isLoading, setLoading] = useState(true);
   const [source, setSource] = useState<object | undefined>(() => (isOnWeb(uri) ? { src: uri } : undefined));
   const [hasFailed, setFailed] = useState(false);
+  useEscape(close);
 
   useEffect(() => {
     if (isOnWeb(uri)) return;

@@ -3,10 +3,10 @@ import { systemClock } from '../../common/clock';
 import { useValue } from '../../common/signals';
 import { useTexts } from '../../l10n/texts';
 import { useMayLeave, usePageState } from '../../navigation/NavigatorView';
-import { droppedFiles } from '../../platform/dropped-files';
 import { appAlbumId, type LibraryAccess } from '../../platform/photo-library';
 import { hostWindow } from '../../platform/window';
 import { track } from '../../tracking/events';
+import { takesFiles } from '../../ui/dropped-files';
 import { SheetFrame } from '../../ui/frames';
 import { useContentSize } from '../../ui/layout';
 import { PagedTabBody } from '../../ui/PagedTabBody';
@@ -30,12 +30,15 @@ type Tab = 'albums' | 'recent' | 'creations';
 
 export function PhotoPickerSheet({ request, access, height, close }: PhotoPickerSheetProps) {
   const picker = usePageState(() => new PhotoPicker(request, access, close));
-  useEffect(() => droppedFiles.onDrop((dropped) => void picker.pickFiles(dropped)), [picker]);
   const { size } = useContentSize();
   const room = size.height - hostWindow.metrics().insets.top - 54;
   return (
     <SheetFrame className={styles.sheet}>
-      <div className={styles.content} style={{ height: Math.min(height, room) }}>
+      <div
+        className={styles.content}
+        style={{ height: Math.min(height, room) }}
+        {...takesFiles((files) => void picker.pickFiles(files))}
+      >
         <TitleBar picker={picker} />
         {request.pair && <ChosenPhotos picker={picker} />}
         <Tabs picker={picker} />

@@ -63,10 +63,11 @@ test('a scrubber that watches the position moves with every frame', async () => 
   const player = await startPlayer();
   await renderPage(() => <VideoView player={player} />);
   const places = new Set<number>();
+  let updates = 0;
+  player.element.addEventListener('timeupdate', () => updates++);
   const off = player.position.subscribe((position) => places.add(position));
-  await new Promise((resolve) => setTimeout(resolve, 400));
+  await expect.poll(() => places.size - updates).toBeGreaterThan(5);
   off();
-  expect(places.size).toBeGreaterThan(5);
 });
 
 test('says why a clip can not be played', async () => {

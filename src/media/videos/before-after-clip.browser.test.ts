@@ -49,7 +49,7 @@ test('one picture is wiped away from the other, with music; nothing else is left
     await expect.poll(() => colours(ms)).toEqual(seen);
   }
   player.dispose();
-}, 60_000);
+});
 
 test('pictures of other shapes, and a cancelled job, leave nothing behind', async () => {
   await files.remove(to);
@@ -58,4 +58,4 @@ test('pictures of other shapes, and a cancelled job, leave nothing behind', asyn
   const options = { signal: end.signal, onProgress: () => end.abort('enough') };
   await expect(makeBeforeAfterClip({ before: red, after: blue, to }, options)).rejects.toBe('enough');
   expect([await files.exists(to), await leftovers()]).toEqual([false, []]);
-}, 60_000);
+});

@@ -29,7 +29,7 @@ beforeAll(async () => {
   const seen = ['-loop', '1', '-framerate', '30', '-t', '10', '-i', still];
   const heard = ['-f', 's8', '-ar', '8000', '-ac', '1', '-i', sound];
   await make('clip.mp4', ...seen, ...heard, ...encoding);
-}, 60_000);
+});
 
 test.each<[string, string[], Partial<VideoMeta> | undefined]>([
   ['plain.mp4', ['-c', 'copy'], { width: 640, height: 360, fps: 30, hasSound: true, duration: 10_000 }],

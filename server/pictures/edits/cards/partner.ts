@@ -34,11 +34,12 @@ export const partner: Card = async ({ photo: user, size, variant }) => {
   const tall = Math.min(0.25, (0.27 * w) / h);
   const hero = await placed(await freed(user), size, { tall, x: 0.31, y: 0.45 });
   const { face, tall: own } = extentOf(hero);
-  const place = { x: w * 0.71, y: (face.top + face.bottom) / 2 - own * 0.12, head: own * 1.4 };
+  const place = { x: w * 0.71, y: (face.top + face.bottom) / 2 - own * 0.1, head: own * 1.22 };
   const drawn = await paintPerson(partners[variant % partners.length] as Person, size, place);
   const cover: Mask = drawn.coverage();
   const behind = await resize(blurredAround(await user.at(), await user.people()), w, h, 'cover');
-  const couple = layOver(layOver(behind, await fromArt(drawn), cover), hero.photo, hero.mask);
+  // In front, or long hair and a cut-off arm would hide the partner.
+  const couple = layOver(layOver(behind, hero.photo, hero.mask), await fromArt(drawn), cover);
   const mask = hero.mask.map((value, at) => Math.max(value, cover[at] as number));
   return watercolor({ photo: couple, mask, faces: hero.faces }, { coarse: 0.8, pencil: 0.4 });
 };

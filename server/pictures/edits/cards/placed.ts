@@ -1,4 +1,5 @@
 import type { Size } from '../../../art/kit/picture.ts';
+import type { Face } from '../../base/faces.ts';
 import type { Photo } from '../../base/photo.ts';
 import { withShoulder } from '../../looks/together.ts';
 import { Refusal } from '../../order.ts';
@@ -14,16 +15,20 @@ export interface CardBrief extends Brief {
 }
 export type Card = (brief: CardBrief) => Promise<Photo>;
 
+export async function outlined(photo: UserPhoto): Promise<People> {
+  const people = await cutOut(photo);
+  if (!people?.faces.length) throw new Refusal('There is nobody in the photo.');
+  return people;
+}
+
 /** People with round shoulders where the photo cuts them off, so that they can stand anywhere. */
 export async function freed(photo: UserPhoto): Promise<People> {
-  const people = await cutOut(photo);
-  const [first] = people?.faces ?? [];
-  if (!people || !first) throw new Refusal('There is nobody in the photo.');
+  const people = await outlined(photo);
   const cut = cutSides(people.mask, people.photo);
   const ends = people.faces.toSorted((a, b) => a.left - b.left);
   let { mask } = people;
-  if (cut.left) mask = withShoulder(mask, people.photo, ends[0] ?? first, 'left');
-  if (cut.right) mask = withShoulder(mask, people.photo, ends.at(-1) ?? first, 'right');
+  if (cut.left) mask = withShoulder(mask, people.photo, ends[0] as Face, 'left');
+  if (cut.right) mask = withShoulder(mask, people.photo, ends.at(-1) as Face, 'right');
   return { ...people, mask };
 }
 
@@ -47,16 +52,17 @@ interface Stand {
   /** Where its middle is, in shares of the picture. */
   x: number;
   y: number;
+  /** With nobody beside them: what the photo has cut ends at the picture's sides. */
+  isAlone?: boolean;
 }
 
-/** Puts people into an empty picture; nobody floats above its lower edge, and cut hair and arms end at its sides. */
-export function placed(people: People, size: Size, { tall, x, y }: Stand): Promise<People> {
+/** Puts people into an empty picture; nobody floats above its lower edge. */
+export function placed(people: People, size: Size, { tall, x, y, isAlone = false }: Stand): Promise<People> {
   const { photo, mask } = people;
   const { face, bottom, tall: own } = extentOf(people);
   const middle = (face.top + face.bottom) / 2;
   const wanted = (size.height * tall) / own;
-  const height = Math.round(face.bottom);
-  const { left, right } = cutSides(mask.subarray(0, height * photo.width), { width: photo.width, height });
+  const { left, right } = isAlone ? cutSides(mask, photo) : { left: false, right: false };
   // Who is seen down to the chest only is taken a little closer, and lower.
   const near = Math.min(wanted * 1.35, Math.max(wanted, (size.height * (1 - y)) / (bottom - middle)));
   const scale = left && right ? Math.max(near, size.width / photo.width) : near;

@@ -12,7 +12,7 @@ import { drawnOver } from '../../techniques/ground.ts';
 import { flat } from '../../techniques/inks.ts';
 import { paste } from '../../techniques/panel.ts';
 import { line } from './letters.ts';
-import { type Card, extentOf, freed, placed } from './placed.ts';
+import { type Card, extentOf, freed, outlined, placed } from './placed.ts';
 
 /** People of several photos side by side, with faces of one size. The first ones stand in front. */
 async function sideBySide(groups: People[], size: Size): Promise<People> {
@@ -75,7 +75,7 @@ const lamps: [number, number, number][] = [
 
 /** A portrait in black and white, lit from one side, before a grey that falls into black. */
 export const studio: Card = async ({ photo, size, variant }) => {
-  const people = await placed(await freed(photo), size, { tall: 0.26, x: 0.5, y: 0.36 });
+  const people = await placed(await outlined(photo), size, { tall: 0.26, x: 0.5, y: 0.36, isAlone: true });
   const from = lamps[variant % lamps.length] as [number, number, number];
   const side = Math.sign(from[0]);
   return setBefore(people, {
@@ -112,7 +112,7 @@ const darker = (photo: Photo): Photo => {
 /** A film poster: title above, the hero in the middle, small print below. */
 export const poster: Card = async ({ photo, size, variant }) => {
   const { title, says, scene, tint } = films[variant % films.length] as (typeof films)[number];
-  const hero = await placed(await freed(photo), size, { tall: 0.23, x: 0.5, y: 0.46 });
+  const hero = await placed(await outlined(photo), size, { tall: 0.23, x: 0.5, y: 0.46, isAlone: true });
   const place = placeOf(tell(scene));
   const rim = mix(color(tint), [1, 1, 1], 0.3);
   const shot = await setBefore(hero, {

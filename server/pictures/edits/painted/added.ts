@@ -4,7 +4,8 @@ import type { Size } from '../../../art/kit/picture.ts';
 import { seeded } from '../../../art/kit/random.ts';
 import { hours } from '../../../clips/scene/light.ts';
 import type { Face, Point } from '../../base/faces.ts';
-import type { Mask, Photo } from '../../base/photo.ts';
+import { polygon, rings } from '../../base/mesh.ts';
+import { drawnMask, type Mask, type Photo } from '../../base/photo.ts';
 import { lightness, soften } from '../../base/planes.ts';
 import { type Motif, motifOf, type Tints } from './motifs.ts';
 import { inkedSprite, laidSprite, litSprite, type Sprite } from './sprites.ts';
@@ -195,6 +196,17 @@ async function single(area: Mask, size: Size, faces: readonly Face[], added: rea
   return drawn.join('');
 }
 
+const total = (mask: Mask) => mask.reduce((sum, value) => sum + value, 0);
+
+/** Who paints over hair touches the face as well, but wants no flowers before the eyes. */
+async function besideFaces(stroke: Mask, faces: readonly Face[], size: Size): Promise<Mask> {
+  const ovals = faces.map((face) => `<polygon points="${polygon(face, rings.oval)}"/>`);
+  const oval = await drawnMask(ovals.join(''), size);
+  const touched = total(oval.map((value, at) => value * (stroke[at] as number)));
+  const isMeant = touched > Math.min(total(stroke) * 0.3, total(oval) * 0.5);
+  return isMeant ? stroke : stroke.map((value, at) => value * (1 - (oval[at] as number)));
+}
+
 /** Lays new things onto a photo: whole, in its light, with their shadow on it. */
 export async function withAdded(
   photo: Photo,
@@ -207,7 +219,7 @@ export async function withAdded(
   const small = added.filter(({ motif }) => motif.isStrewn);
   const large = added.filter(({ motif }) => !motif.isStrewn);
   const drawn =
-    (small.length ? await strewn(area, photo, small, style) : '') +
+    (small.length ? await strewn(await besideFaces(area, faces, photo), photo, small, style) : '') +
     (large.length ? await single(area, photo, faces, large, style) : '');
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${w}" height="${h}">${drawn}</svg>`;
   const layer = await sharp(Buffer.from(svg), { unlimited: true }).ensureAlpha().raw().toBuffer();

@@ -23,7 +23,7 @@ function seenFrom(faces: readonly Face[], x: number, y: number) {
 }
 
 /** The colours of a face's skin; hair may hang over a cheek, so what is unlike the nose is left out. */
-function skinsOf({ data, width, height }: Photo, { points }: Face): Seen[] {
+export function skinsOf({ data, width, height }: Photo, { points }: Face): Seen[] {
   const colourOf = (point: number) => {
     const [x, y] = points[point] as Point;
     return seen(data, (clamp(Math.round(y), 0, height - 1) * width + clamp(Math.round(x), 0, width - 1)) * 3);
@@ -39,7 +39,7 @@ function skinsOf({ data, width, height }: Photo, { points }: Face): Seen[] {
 const tone = ([light, red, yellow]: Seen) => [red / Math.max(0.05, light), yellow / Math.max(0.05, light)] as const;
 
 /** From 0 to 1: nearly the same, or the same in brighter light. In the shade skin may look like hair. */
-function likeSkin(skin: Seen, colour: Seen): number {
+export function likeSkin(skin: Seen, colour: Seen): number {
   const [[a, b], [c, d]] = [tone(skin), tone(colour)];
   const isLit = smooth(0.075, 0.045, Math.hypot(a - c, b - d)) * smooth(0.9, 1, colour[0] / skin[0]);
   return Math.max(isLit, smooth(0.08, 0.035, apart(skin, colour)));

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { fireAppEvent } from '../../../common/event-bus';
 import { texts } from '../../../l10n/texts';
-import { useMayLeave } from '../../../navigation/NavigatorView';
+import { useEscape, useMayLeave } from '../../../navigation/NavigatorView';
 import {
   aiFiltersRoute,
   appRouter,
@@ -62,6 +62,9 @@ export function useLeaving(page: ResultPageState): () => Promise<void> {
     } else leave(page);
   }
 
+  useEscape(() => {
+    page.sheet.value = undefined;
+  });
   useMayLeave(async () => {
     await back(true);
     return false;

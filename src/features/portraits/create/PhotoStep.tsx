@@ -11,6 +11,7 @@ import { detection } from '../../../platform/detection';
 import { track } from '../../../tracking/events';
 import { GradientButton } from '../../../ui/buttons';
 import { showLoadingDialog } from '../../../ui/dialogs';
+import { takesFiles } from '../../../ui/dropped-files';
 import { showToast } from '../../../ui/toasts';
 import { addProfile } from '../profiles';
 import styles from './PhotoStep.module.css';
@@ -35,7 +36,10 @@ export function PhotoStep({ gender, onCreated }: PhotoStepProps) {
 
   async function pick(): Promise<void> {
     if (!acceptTap()) return;
-    const picked = await pickSelfies(mostSelfies - photos.length);
+    await add(await pickSelfies(mostSelfies - photos.length));
+  }
+
+  async function add(picked: File[]): Promise<void> {
     if (!picked.length) return;
     const closeOverlay = showLoadingDialog({
       message: fixedTexts.detecting,
@@ -70,7 +74,7 @@ export function PhotoStep({ gender, onCreated }: PhotoStepProps) {
   const action = mainAction(photos);
   return (
     <>
-      <div className={styles.scroller}>
+      <div className={styles.scroller} {...takesFiles((files) => void add(files))}>
         <Samples kind="good" title={texts.goodSamples} text={texts.goodSamplesDescription} />
         <Samples kind="bad" title={texts.badSamples} text={texts.badSamplesDescription} />
         {hasPicked && (

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef, useState } from 'react';
+import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useValue } from '../../../common/signals';
 import { acceptTap } from '../../../common/tap';
 import { useTexts } from '../../../l10n/texts';
@@ -55,6 +55,20 @@ function ChatSheet({ session, close }: { session: EditorSession; close: Close<un
     write();
   }
 
+  function send(): void {
+    if (!acceptTap()) return;
+    haptics.light();
+    close();
+    void sendWords(session, chatEdit, talk);
+  }
+
+  /** With a real keyboard Enter sends, as in every chat; lines end with Shift. */
+  function hear(event: KeyboardEvent): void {
+    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing || isUp) return;
+    event.preventDefault();
+    if (!isEmpty(wish)) send();
+  }
+
   return (
     <div
       ref={sheet}
@@ -94,20 +108,13 @@ function ChatSheet({ session, close }: { session: EditorSession; close: Close<un
           placeholder={texts.magicEditHint}
           aria-label={texts.describeEdit}
           onChange={({ target }) => talk.write({ prompt: target.value })}
+          onKeyDown={hear}
           onBlur={() => {
             // Not when the whole app has lost it.
             if (!isPicking && document.hasFocus()) close();
           }}
         />
-        <SendButton
-          isActive={!isEmpty(wish)}
-          onTap={() => {
-            if (!acceptTap()) return;
-            haptics.light();
-            close();
-            void sendWords(session, chatEdit, talk);
-          }}
-        />
+        <SendButton isActive={!isEmpty(wish)} onTap={send} />
       </div>
     </div>
   );

@@ -18,11 +18,7 @@ export function DurationChip({ value, onChange, isOpen, setOpen }: DurationChipP
   const close = useEffectEvent(() => setOpen(false));
   useEffect(() => {
     if (!isOpen) return;
-    const hear = (event: KeyboardEvent) => {
-      if (event.key !== 'Escape') return;
-      event.preventDefault();
-      close();
-    };
+    const hear = ({ key }: KeyboardEvent) => key === 'Escape' && close();
     document.addEventListener('keydown', hear);
     const off = keyboard.onChange(({ shown }) => shown || close());
     return () => {
