@@ -4,7 +4,9 @@ import { read } from './read.ts';
 /** Place, hour, season, weather, action and things as one line. */
 function told(sentence: string): string {
   const { place, hour, season, weather, action, things } = read(sentence);
-  const seen = things.map(({ name, count, color }) => [count > 1 && count, color, name].filter(Boolean).join(' '));
+  const seen = things.map(({ name, count, color, does }) =>
+    [count > 1 && count, color, name, does].filter(Boolean).join(' '),
+  );
   return [place, hour, season, weather, action, ...seen].filter(Boolean).join(', ');
 }
 
@@ -29,6 +31,11 @@ describe('words', () => {
     ['the moon to stand on, and the one in the sky', 'A cat on the moon', 'moon, cat'],
     ['the moon in the sky', 'A cat under the full moon', 'night, cat'],
     ['a color that belongs to the sky', 'A fish below a blue sky', 'clouds, fish'],
+    ['what each does', 'A boy reads while his dog sleeps', 'read, boy read, dog sleep'],
+    ['a young animal', 'A baby elephant', 'elephant'],
+    ['a young animal, said the other way round', 'パンダの赤ちゃん', 'panda'],
+    ['a morning that is sunny', 'A fox on a sunny morning', 'dawn, clear, fox'],
+    ['a small one', 'Una abuelita en el jardín', 'garden, grandmother'],
     ['small ones of another language', 'Oft regnet es', 'rain'],
     ['a piece of another word', '马上看到书包', ''],
     ['none', ' ', ''],

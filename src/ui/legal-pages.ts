@@ -3,10 +3,12 @@ import { texts } from '../l10n/texts';
 import { appRouter, webActivityRoute } from '../navigation/routes';
 import type { MarkupEvent } from './markup/Link';
 
+const unpublished = 'assets/legal/unpublished.html';
+
 /** The addresses are settings of the build; without them the app shows a page of its own. */
 const pages = {
-  terms: { uri: import.meta.env.VITE_TERMS_URL ?? 'assets/legal/terms.html', title: 'termsOfService' },
-  privacy: { uri: import.meta.env.VITE_PRIVACY_URL ?? 'assets/legal/privacy.html', title: 'privacyPolicy' },
+  terms: { uri: import.meta.env.VITE_TERMS_URL ?? unpublished, title: 'termsOfService' },
+  privacy: { uri: import.meta.env.VITE_PRIVACY_URL ?? unpublished, title: 'privacyPolicy' },
 } as const;
 
 /** Opens the terms of service or the privacy policy. */

@@ -42,3 +42,31 @@ test('with a mouse the app is a column in the middle, to be dragged like a phone
   expect(toast.x).toBeGreaterThan(column.x);
   expect(toast.x + toast.width).toBeLessThan(column.x + column.width);
 });
+
+test('Escape closes what is open, and a photo can be dropped', async ({ page }) => {
+  await openHome(page);
+  const menu = page.getByRole('button', { name: 'Make a Wish' });
+  await page.getByRole('button', { name: 'More', exact: true }).click();
+  await menu.click();
+  const wish = page.getByRole('textbox');
+  await wish.fill('More cats');
+  // It ends the writing, closes the page, and then the menu.
+  await page.keyboard.press('Escape');
+  await expect(wish).toHaveValue('More cats');
+  await page.keyboard.press('Escape');
+  await expect(wish).toHaveCount(0);
+  await expect(menu).toBeEnabled();
+  await page.keyboard.press('Escape');
+  await expect(menu.and(page.locator(':not([inert] *)'))).toHaveCount(0);
+
+  await page.getByRole('button', { name: 'Enhancer' }).first().click();
+  const dataTransfer = await page.evaluateHandle(async () => {
+    const canvas = new OffscreenCanvas(300, 300);
+    canvas.getContext('2d')?.fillRect(0, 0, 300, 300);
+    const files = new DataTransfer();
+    files.items.add(new File([await canvas.convertToBlob()], 'photo.png', { type: 'image/png' }));
+    return files;
+  });
+  await page.getByRole('heading', { name: 'Choose Photo' }).dispatchEvent('drop', { dataTransfer });
+  await expect(page.getByRole('button', { name: 'Realistic' })).toBeVisible();
+});

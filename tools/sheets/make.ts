@@ -18,7 +18,7 @@ const photos = readdirSync(from)
   .filter((file) => ['.jpg', '.jpeg', '.png', '.webp'].includes(extname(file).toLowerCase()))
   .map((file) => resolve(from, file));
 
-const fileName = (...parts: string[]) => parts.join('-').replaceAll(/[^\w.-]+/g, '-');
+const fileName = (...parts: string[]) => parts.join('-').replaceAll(/[^\p{L}\p{M}\p{N}_.-]+/gu, '-');
 for (const [family, rows] of Object.entries(families)) {
   if (wanted.length && !wanted.some((part) => family.includes(part))) continue;
   const lines = await Promise.all(

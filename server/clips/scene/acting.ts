@@ -5,6 +5,7 @@ import type { Role } from './casting.ts';
 import { drawLit, joined, type Sprite } from './clay.ts';
 import type { Mood, Place } from './setting.ts';
 import { type Layer, nearAt, type Spot } from './stage.ts';
+import { backOf, bite, carried, hipOf, type Mount, onto } from './with-hero.ts';
 
 /** Drawings of one round of a movement. */
 const phases = 14;
@@ -70,13 +71,19 @@ interface Seat {
 }
 
 /** Who sits on something reaches higher. */
-const heightOf = (role: Role, index: number, cast: readonly Role[]) =>
-  role.rides
-    ? role.thing.tall * (1 - hipOf(role)) + backOf(cast[0]?.thing)
-    : isBeside(role, index)
-      ? role.thing.tall
-      : 0;
-const backOf = (thing?: Thing) => (thing ? thing.tall * (thing.saddle ?? 0.5) : 0);
+const heightOf = (role: Role, index: number, cast: readonly Role[]) => {
+  if (role.rides) return role.thing.tall * (1 - hipOf(role)) + backOf(cast[0]?.thing);
+  return isBeside(role, index) ? role.thing.tall : 0;
+};
+
+/** How large somebody is; `shared` is the size of all who stand beside each other. */
+function scaleOf(role: Role, index: number, place: Place, shared: number): number {
+  const { thing, count, rides, isCarried } = role;
+  if (rides || isCarried || isBeside(role, index)) return shared;
+  if (thing.stands === 'table' && !place.table) return bite;
+  if (count > 1) return 0.85;
+  return index === 0 ? Math.min(1.5, 0.42 / wideOf(thing), 0.45 / thing.tall) : 1;
+}
 
 /** Gives everybody a place and a way to move. `speed` is how fast the camera goes along. */
 export async function act(
@@ -107,17 +114,7 @@ export async function act(
   for (const [index, role] of cast.entries()) {
     const { thing } = role;
     const shares = isBeside(role, index);
-    const most = index === 0 ? Math.min(1.5, 0.42 / wideOf(thing), 0.45 / thing.tall) : 1;
-    const isLaid = index > 0 && thing.stands === 'table' && !place.table;
-    const grown = isLaid
-      ? bite
-      : role.rides && mount
-        ? mount.size
-        : shares || role.isCarried
-          ? size
-          : role.count > 1
-            ? 0.85
-            : most;
+    const grown = role.rides && mount ? mount.size : scaleOf(role, index, place, size);
     const sprite = await drawMoves(role, place, mood, grown);
     if (role.rides && mount) {
       layers.push(onto(mount, sprite, role, index));
@@ -161,66 +158,6 @@ export async function act(
 
 /** A bridge goes on for as long as the camera does. */
 const archesOfBridge = 11;
-
-/** How far someone's seat is above their feet, as a share of their height. */
-const hipOf = ({ thing, does }: Role) => {
-  if (!thing.isPerson) return 0.04;
-  return does === 'ride' ? 0.31 : does === 'drive' ? 0.27 : does === 'fish' ? 0.34 : 0.23;
-};
-
-interface Mount {
-  at: Layer['at'];
-  near: number;
-  role: Role;
-  size: number;
-}
-
-/** Two sit one behind the other. Whoever sits in something is seen above its edge. */
-function onto({ at, near, role: { thing, does }, size }: Mount, sprite: Sprite, role: Role, index: number): Layer {
-  const hidden = thing.isHull ? role.thing.tall * hipOf(role) * size : 0;
-  const up = (backOf(thing) - role.thing.tall * hipOf(role)) * size + hidden;
-  const sunk = (hidden * frame.height) / sprite.height;
-  const back = (thing.seat ?? -0.01) * size - (index - 1) * 0.11 * size;
-  return {
-    sprite,
-    near: near + (thing.isHull ? -0.0005 : 0.0005) - index * 0.0001,
-    at: (second) => {
-      const spot = at(second);
-      const bob = does === 'run' ? 0.008 * Math.abs(Math.sin((spot.round ?? 0) * 2 * Math.PI)) : 0;
-      return { across: spot.across + back, down: spot.down - up - bob, round: second / 2, sunk };
-    },
-  };
-}
-
-/** Whoever eats has something smaller before them than what lies on a table. */
-const bite = 0.6;
-
-/** An umbrella stands over an animal, a guitar leans before whoever plays it, and what is eaten is at the mouth. */
-function carried({ at, near, role: { thing: owner } }: Mount, sprite: Sprite, { thing }: Role, size: number): Layer {
-  const isFood = thing.stands === 'table';
-  const isBefore = thing.isLoud || isFood;
-  const lift = isFood
-    ? owner.tall * 0.52 - thing.tall * bite
-    : owner.tall * (isBefore ? (owner.isPerson ? 0.36 : 0.1) : 1) - (isBefore ? 0 : thing.tall * 0.5);
-  // What is too low to stand over it, stands beside it.
-  const isBeside = !isBefore && thing.tall < 0.3;
-  const aside = isBeside ? -0.2 : isFood ? 0.1 : thing.isLoud ? -0.04 : 0.03;
-  return {
-    sprite,
-    near: near + (isBefore ? 0.0005 : -0.0005),
-    at: (second) => {
-      const { across, down, round = 0 } = at(second);
-      const turn = thing.isLoud ? 0.9 + 0.04 * Math.sin(second * 6) : 0.03 * Math.sin(second * 2);
-      return {
-        across: across + aside * size,
-        down: down - (isBeside ? 0 : Math.max(0, lift) * size),
-        turn,
-        round,
-        size: isFood ? bite : 1,
-      };
-    },
-  };
-}
 
 function onGround({ thing, does }: Role, place: Place, cast: readonly Role[]): Seat {
   const seat: Seat = { across: 0, down: place.stand, lift: 0, sunk: 0 };

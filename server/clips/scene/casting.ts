@@ -45,7 +45,15 @@ export function castOf(reading: Reading): Role[] {
     const thing = things[name];
     if (!thing) return [];
     const tint = thing.isItsColor ? undefined : color && colorOf[color];
-    return [{ name, thing, count, tint, does: doing(thing, flown ? undefined : does, said.length === 1) }];
+    return [
+      {
+        name,
+        thing,
+        count: thing.isSwarm ? 1 : count,
+        tint,
+        does: doing(thing, flown ? undefined : does, said.length === 1),
+      },
+    ];
   });
   const hasPeople = known.some(({ thing }) => thing.isPerson);
   const others = (name: ThingName) => known.filter((one) => one.name !== name && one.thing.isAlive);
@@ -112,9 +120,12 @@ function together(cast: Role[], reading: Reading): Role[] {
     thing.stands === 'held' ||
     (thing.isLoud && !thing.stands) ||
     (thing.stands === 'table' && (hero.does === 'eat' || hero.does === 'read'));
-  const item = hero.thing.isAlive && hero.count === 1 && rest.find(isPortable);
-  const held = item && hero.thing.isPerson && !item.thing.isLoud ? item : undefined;
-  if (item && !held) item.isCarried = true;
+  // People have a book in hand whenever they read.
+  const isReader = hero.does === 'read' && !hero.thing.isPerson;
+  if (isReader && !rest.some(({ thing }) => thing === things.book)) rest.push(extra(things.book as Thing));
+  const items = hero.thing.isAlive && hero.count === 1 ? rest.filter(isPortable) : [];
+  const held = hero.thing.isPerson ? items.find(({ thing }) => !thing.isLoud) : undefined;
+  for (const item of items) item.isCarried = item !== held;
   const others = rest.filter((one) => one !== held);
   const [partner] = others;
   if (partner?.thing.isPerson && hero.count === 1) partner.isTurned = action === 'hug' || action === 'dance';

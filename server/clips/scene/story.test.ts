@@ -24,6 +24,13 @@ it.each([
   ['Ein Ritter reitet auf einem Pferd', 'meadow, day, clear, horse run, knight ride'],
   ['A girl with an umbrella in the rain', 'meadow, day, rain, girl stand with umbrella'],
   ['A flower in a garden with a cat', 'garden, day, clear, cat stand'],
+  ['A dog drives a red car along the coast', 'beach, day, clear, car ride, dog sit'],
+  ['Grandpa fishing from a boat on a lake at dawn', 'lake, dawn, clear, boat ride, grandfather fish'],
+  ['A bear plays the guitar at night', 'forest, night, clear, bear play, guitar play, play'],
+  ['A cat asleep under a tree', 'meadow, day, clear, cat sleep, tree stand'],
+  ['A man reads in a cafe in Paris', 'cafe, day, clear, man read'],
+  ['A rocket starts at dawn', 'desert, dawn, clear, rocket fly'],
+  ['A dragon flies past a castle', 'mountains, day, clear, dragon fly, castle stand'],
   ['The quiet of old paper', 'meadow, dusk, clear'],
   ['', 'meadow, dusk, clear'],
 ])('stages "%s"', (sentence, expected) => expect(told(sentence)).toBe(expected));

@@ -329,7 +329,7 @@ export const creatures = {
     lives: 'air',
     place: 'forest',
     hour: 'night',
-    rises: true,
+    isSwarm: true,
     draw: fireflies,
   },
   dragon: { ...size, box: [700, 460], tall: 0.3, lives: 'air', place: 'clouds', does: 'fly', draw: dragon },

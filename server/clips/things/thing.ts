@@ -37,6 +37,8 @@ export interface Thing {
   rises?: boolean;
   /** Gives music when someone plays it. */
   isLoud?: boolean;
+  /** One drawing shows many of it. */
+  isSwarm?: boolean;
   /** Stands still: one drawing is enough. */
   isStill?: boolean;
   /** People and animals come first in a scene. */

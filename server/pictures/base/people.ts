@@ -69,12 +69,25 @@ function withoutHaze(mask: Mask, { width, height }: Photo): Mask {
 /** Bodies go on down to the photo's edge, also where the model wavers about a pale shirt or a dark coat. */
 function fillDown(seen: Mask, { width, height }: Photo, least: number): void {
   const at = (x: number, y: number) => seen[y * width + x] as number;
+  const fill = (x: number, top: number) => {
+    for (let row = top; row < height; row++) seen[row * width + x] = 1;
+  };
+  let last = { x: -width, end: 0 };
   for (let x = 0; x < width; x++) {
     let y = height - 1;
-    while (y > 0 && at(x, y) > 0.12 && at(x, y) < 0.9) y--;
+    let sum = 0;
+    while (y > 0 && at(x, y) > 0.12 && at(x, y) < 0.9) sum += at(x, y--);
     const end = y;
     while (y > 0 && at(x, y) >= 0.9) y--;
-    if (end - y > least) for (let row = end; row < height; row++) seen[row * width + x] = 1;
+    // Below an arm there may be a chair: it is doubted more than a coat, and there is more of it than of the arm.
+    const [sure, unsure] = [end - y, height - 1 - end];
+    const isBody = sure > least && (sure > 2 * unsure || sum > unsure * 0.5);
+    if (!isBody || unsure === 0) continue;
+    fill(x, end);
+    // A lap has no narrow gaps; legs have, but they end surely.
+    if (unsure < height * 0.08) continue;
+    if (x - last.x < least * 1.5) for (let gap = last.x + 1; gap < x; gap++) fill(gap, Math.max(end, last.end));
+    last = { x, end };
   }
 }
 

@@ -105,7 +105,7 @@ async function covered(photo: Photo, area: Mask, fall: Fall, wish: Wish, turn: n
 /** Hair and shoulders have the colour of the old ground in their edges. */
 function withoutRim(photo: Photo, people: Mask, stroke: Mask): Photo {
   const { width, height } = photo;
-  const near = grow(people, width, height, Math.max(width, height) / 320);
+  const near = grow(people, width, height, Math.max(width, height) / 200);
   return layOver(
     photo,
     ownColours(photo, people),
@@ -133,7 +133,9 @@ async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
   const strength = chosen.includes(template) ? ((paintMode as Strength | undefined) ?? 'Balanced') : wish.strength;
   const size = total(stroke);
   const isWhole = size > stroke.length * 0.9;
-  const people = await user.people(longest);
+  const outline = await user.people(longest);
+  // Outlines have a thin rim of the old ground.
+  const people = outline && grow(outline, photo.width, photo.height, -Math.max(photo.width, photo.height) / 400);
   const beside = people ? stroke.map((value, at) => value * (1 - (people[at] as number))) : stroke;
   const worn = 1 - total(beside) / size;
   const clean = people && worn < 0.4 ? withoutRim(photo, people, stroke) : photo;

@@ -3,7 +3,7 @@ import type { Size } from '../../art/kit/picture.ts';
 import { fillHole } from '../base/fill.ts';
 import { layOver } from '../base/people.ts';
 import { type Area, crop, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
-import { grow, lightness } from '../base/planes.ts';
+import { grow, lightness, soften } from '../base/planes.ts';
 import { Refusal } from '../order.ts';
 import type { Brief, Recipe } from '../recipe.ts';
 import type { UserPhoto } from '../user-photo.ts';
@@ -38,14 +38,18 @@ function evened(photo: Photo, filled: Photo, hole: Mask): Photo {
     count++;
   }
   const calm = smooth(14, 7, Math.sqrt(sum / count));
-  if (calm === 0) return filled;
+  // Of most of a photo nobody knows what was behind: deep inside, pieces from elsewhere are only litter.
+  const unknown = smooth(0.36, 0.46, share(hole));
+  if (calm + unknown === 0) return filled;
+  const depth = unknown ? soften(hole, w, h, Math.max(w, h) / 14) : undefined;
   const own = blurredAround(
     filled,
     hole.map((value) => 1 - value),
   );
   const data = filled.data.slice();
   for (let at = 0; at < hole.length; at++) {
-    const share = calm * (hole[at] as number);
+    const deep = unknown * smooth(0.55, 0.95, depth?.[at] ?? 0);
+    const share = Math.max(calm, deep) * (hole[at] as number);
     if (share === 0) continue;
     for (let part = at * 3; part < at * 3 + 3; part++)
       data[part] = (data[part] as number) + share * ((edge.data[part] as number) - (own.data[part] as number));

@@ -77,7 +77,7 @@ function likeFace({ data, width: w }: Photo, { points, top, bottom }: Face, skin
     if (at < low || value === 0) return value;
     const [own, a, b] = seen(data, at * 3);
     const share = Math.max(own / light, 0.01);
-    const isLit = smooth(0.4, 0.55, share);
+    const isLit = smooth(0.28, 0.42, share);
     const isWarm = strength < 0.02 ? 1 : smooth(0.3, 0.5, (a * red + b * yellow) / strength ** 2 / share);
     return value * isLit * isWarm;
   });
@@ -120,7 +120,7 @@ function headOf({ outline, parts, face, neck, oval, size: { width: w, height: h 
       smooth(neck.left - tall * 0.03, neck.left, x) *
       smooth(neck.right + tall * 0.03, neck.right, x) *
       smooth(neck.end, neck.end - tall * 0.13, y);
-    const isBeside = smooth(0.2 * wide, 0.14 * wide, Math.max(left - x, x - right));
+    const isBeside = smooth(0.42 * wide, 0.36 * wide, Math.max(left - x, x - right));
     const ofSkin = (parts.skin[at] as number) * Math.max(ofNeck, isBeside * above(0.3, 0.2), smooth(0.02, 0.12, near));
     // The outlines of drawn ears and chins are no skin.
     const ofLines =

@@ -61,7 +61,7 @@ async function ownOf(photo: Photo, face: Face): Promise<Own> {
     light(colour(mid(face.points[8] as Point, face.points[195] as Point, step / 25))),
   );
   const isLine = (value: number, at: number) =>
-    value < 0.65 * Math.min(Math.max(...ridge.slice(0, at)), Math.max(...ridge.slice(at + 1)));
+    value < 0.7 * Math.min(Math.max(...ridge.slice(0, at)), Math.max(...ridge.slice(at + 1)));
   return {
     glasses: ridge.some(isLine),
     moustache: hasMoustache ? aboveLip : undefined,

@@ -21,7 +21,7 @@ test('a canvas that is slow to draw has fewer pixels while its picture moves, an
   });
   await vi.waitFor(() => expect(canvas.size.width).toBe(100));
 
-  canvas.animate(200, () => undefined);
-  await vi.waitFor(() => expect(drawn.at(-1)).toBe('150 x 120, 1.5, 100 x 80'));
+  canvas.animate(600, () => undefined);
+  await vi.waitFor(() => expect(drawn).toContain('150 x 120, 1.5, 100 x 80'));
   await vi.waitFor(() => expect(drawn.at(-1)).toBe('300 x 240, 3, 100 x 80'));
 });

@@ -59,13 +59,14 @@ interface Stand {
 /** Puts people into an empty picture; nobody floats above its lower edge. */
 export function placed(people: People, size: Size, { tall, x, y, isAlone = false }: Stand): Promise<People> {
   const { photo, mask } = people;
-  const { face, bottom, tall: own } = extentOf(people);
+  const { face, bottom, tall: seen } = extentOf(people);
   const middle = (face.top + face.bottom) / 2;
-  const wanted = (size.height * tall) / own;
+  const wanted = (size.height * tall) / seen;
   const { left, right } = isAlone ? cutSides(mask, photo) : { left: false, right: false };
   // Who is seen down to the chest only is taken a little closer, and lower.
   const near = Math.min(wanted * 1.35, Math.max(wanted, (size.height * (1 - y)) / (bottom - middle)));
-  const scale = left && right ? Math.max(near, size.width / photo.width) : near;
+  const own = size.width / photo.width;
+  const scale = isAlone ? Math.max(near, left && right ? own : own * 0.75) : near;
   const [aside, room] = [size.width * x - ((face.left + face.right) / 2) * scale, size.width - photo.width * scale];
   return laid(people, size, {
     scale,
