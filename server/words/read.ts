@@ -19,6 +19,8 @@ export interface Reading {
   season?: Season | undefined;
   weather?: Weather | undefined;
   action?: Action | undefined;
+  /** All that is done; the first one is `action`. */
+  actions: Action[];
   colors: Color[];
   things: SaidThing[];
   /** Somebody blows soap bubbles. */
@@ -47,8 +49,8 @@ export function owner<T extends Mention>(word: Mention, things: readonly T[], is
 const nearest = <T extends Mention>({ at, end }: Mention, words: readonly T[]): T | undefined =>
   words.toSorted((a, b) => Math.max(at - a.end, a.at - end) - Math.max(at - b.end, b.at - end))[0];
 
-const young = /^(baby|bebe|아기|赤ちゃん|宝宝|寶寶)$/;
-/** A baby elephant is no child. */
+const young = /^(baby|bebe|아기|赤ちゃん|宝宝|寶寶|family|familie|가족|家族|一家)$/;
+/** A baby elephant is no child, and a family of ducks no people. */
 function isOnlyYoung(word: Mention, things: readonly Mention[], text: string): boolean {
   const isNext = (one: Mention) =>
     /^[ の]?$/.test(one.at >= word.end ? text.slice(word.end, one.at) : text.slice(one.end, word.at));
@@ -72,7 +74,9 @@ export function read(sentence: string): Reading {
   // "A blue sky" leaves the bird below it as it is.
   const colored = mentions.filter(({ kind }) => kind === 'thing' || kind === 'place' || kind === 'weather');
   const colors = new Map<Mention, Color>();
-  for (const color of all('color')) {
+  // A green parrot is green, though most are red.
+  const isOwn = ({ at }: Mention) => Number(colored.some((one) => one.at === at));
+  for (const color of all('color').sort((a, b) => isOwn(a) - isOwn(b))) {
     const found = owner(color, colored, isColorFirst);
     if (found && !colors.has(found)) colors.set(found, color.name);
   }
@@ -99,6 +103,7 @@ export function read(sentence: string): Reading {
     season: all('season')[0]?.name ?? (weather && seasonOf[weather]),
     weather,
     action: actions[0]?.name,
+    actions: names(actions),
     colors: names(all('color')),
     things: [...things.values()],
     hasBubbles: all('ornament').some(({ name }) => name === 'bubble'),

@@ -45,7 +45,12 @@ test.describe('a fourth start with everything due', () => {
     const config = { config_code: 'a', get_time: 1, is_attribution: true, is_default: false };
     const body = { ...config, config_object: { ad_switch: false, init_model_id: '109' } };
     await control.answer({ path: '/users/report_attribution', times: 2, status: 200, body });
+    // Home must know for whom it is before it offers anything.
+    await control.hold('/config/v4');
+    const isKnown = page.waitForResponse('**/users/report_attribution*');
     await page.goto('/');
+    await isKnown;
+    await control.release('/config/v4');
     for (const [text, close] of [
       ['Northern Lights', undefined],
       ['Turn on notifications', 'Not now'],

@@ -65,12 +65,12 @@ const ofPhotos = videoStyles.flatMap(({ template: { model_id, model_name } }): R
 });
 
 export const clips: Families = {
-  'Films of sentences': Object.entries(sentences).map(([language, said]) => ({
-    name: language,
-    cells: said.length,
+  'Films of sentences': [0, 1].map((turn) => ({
+    name: '',
+    cells: Object.keys(sentences).length,
     make: async (_photo, path, column) => {
-      const sentence = said[column] ?? '';
-      return `${await clip(`${path}${column}`, { sentence })}<figcaption>${sentence}</figcaption>`;
+      const sentence = Object.values(sentences)[column]?.[turn] ?? '';
+      return `${await clip(`${path}${turn}${column}`, { sentence })}<br>${sentence}`;
     },
   })),
   'Photos in motion': ofPhotos,

@@ -67,7 +67,8 @@ async function film(page: Page): Promise<() => Promise<void>> {
   const times: number[] = [];
   await page.screencast.start({
     size: { width: 824, height: 1830 },
-    quality: 90,
+    quality: 88,
+    fps: 25,
     onFrame({ data, timestamp }) {
       writeFileSync(join(folder, `${times.length}.jpg`), data);
       times.push(timestamp);
@@ -78,7 +79,7 @@ async function film(page: Page): Promise<() => Promise<void>> {
     const end = Date.now();
     const list = times.map((time, at) => `file ${at}.jpg\nduration ${((times[at + 1] ?? end) - time) / 1000}\n`);
     writeFileSync(join(folder, 'list.txt'), list.join(''));
-    const look = ['-r', '30', '-c:v', 'libx264', '-crf', '20', '-pix_fmt', 'yuv420p', '-movflags', '+faststart'];
+    const look = ['-r', '25', '-c:v', 'libx264', '-crf', '20', '-pix_fmt', 'yuv420p', '-movflags', '+faststart'];
     await runFfmpeg(folder, ['-f', 'concat', '-i', 'list.txt', ...look, 'newcomer.mp4']);
   };
 }
@@ -110,6 +111,8 @@ async function tap(name: string, look = 1200): Promise<void> {
 }
 
 await page.goto('/');
+// The logo stays longer than a film needs it.
+await page.waitForTimeout(2000);
 const cut = await film(page);
 await tap('Refuse all', 2500);
 await tap('Continue', 3000);
@@ -127,9 +130,10 @@ await tap('Neon Rain 3', 1500);
 await tap('Save', 1800);
 await tap('Got it', 1500);
 await tap('Share');
-await tap('WhatsApp', 4500);
+await tap('Compare', 1500);
+await tap('WhatsApp', 4000);
 await tap('Send to Mum', 1800);
-await page.waitForTimeout(3000);
+await page.waitForTimeout(3500);
 await cut();
 renameSync(join(folder, 'newcomer.mp4'), join(sheets, 'newcomer.mp4'));
 writePage('newcomer', '<video src="newcomer.mp4" controls autoplay muted style="height: 88vh"></video>');

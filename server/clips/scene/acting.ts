@@ -73,6 +73,8 @@ interface Seat {
 /** Who sits on something reaches higher. */
 const heightOf = (role: Role, index: number, cast: readonly Role[]) => {
   if (role.rides) return role.thing.tall * (1 - hipOf(role)) + backOf(cast[0]?.thing);
+  // What an animal has over it.
+  if (role.isCarried && role.thing.tall >= 0.3) return (cast[0]?.thing.tall ?? 0) + role.thing.tall * 0.5;
   return isBeside(role, index) ? role.thing.tall : 0;
 };
 
@@ -106,7 +108,8 @@ export async function act(
     0.48 / total,
     0.58 / Math.max(0.1, ...cast.map((role, index) => heightOf(role, index, cast))),
   );
-  const tallest = Math.max(0, ...cast.map((role, index) => heightOf(role, index, cast) * size));
+  const scale = isAloft(hero) ? scaleOf(hero, 0, place, size) : size;
+  const tallest = Math.max(0, ...cast.map((role, index) => heightOf(role, index, cast) * scale));
   const shadow = await drawLit(oval(100, 20, 88, 11, '#0a0c1888'), [200, 40], 50, mood.light, 4);
   const layers: Layer[] = [];
   let [used, seats] = [0, 0];
@@ -128,7 +131,7 @@ export async function act(
       const seat = shares
         ? onGround(role, place, cast)
         : isAloft(role)
-          ? inAir(role, index, twin, tallest, place)
+          ? inAir(role, index, twin, Math.max(index ? 0 : tallest, thing.tall * grown), tallest, place)
           : apart(role, index, twin, place);
       if (shares) {
         const wide = wideOf(thing) * space;
@@ -175,10 +178,12 @@ function onGround({ thing, does }: Role, place: Place, cast: readonly Role[]): S
   return seat;
 }
 
-function inAir({ thing, count }: Role, index: number, twin: number, tallest: number, place: Place): Seat {
+function inAir({ thing, count }: Role, index: number, twin: number, own: number, tallest: number, place: Place): Seat {
   if (thing.lives === 'sky') return { across: 0, down: -0.08, lift: 0, sunk: 0, order: 0.24 };
-  const highest = place.horizon + place.stand - Math.max(thing.tall, index ? 0 : tallest) - 0.05;
-  const lift = Math.min(highest, Math.max(0.2, tallest - 0.04)) + (twin % 2) * 0.09;
+  const highest = place.horizon + place.stand - own - 0.05;
+  // Whoever flies is seen before the sky.
+  const least = index || thing.rises ? 0.2 : 0.38;
+  const lift = Math.min(highest, Math.max(least, tallest - 0.04)) + (twin % 2) * 0.09;
   const shift = index ? 0.07 : tallest ? -0.05 : 0;
   return { across: (twin - (count - 1) / 2) * 0.17 + shift, down: place.stand, lift, sunk: 0 };
 }

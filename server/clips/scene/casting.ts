@@ -79,11 +79,11 @@ const seated: readonly (Action | undefined)[] = ['ride', 'drive', 'sit'];
 const extra = (thing: Thing): Role => ({ thing, count: 1, does: thing.does ?? 'stand' });
 
 /** What somebody sits on or in. */
-function mountOf(cast: readonly Role[], { action, places }: Reading): Role | undefined {
+function mountOf(cast: readonly Role[], { action, actions, places }: Reading): Role | undefined {
   const named = cast.find(({ thing }) => thing.saddle);
   const ridden = cast.find(({ thing }) => thing.isAlive && !thing.isPerson);
   // Who rides, rides a horse; a witch has a broom.
-  const isWitch = action === 'fly' && cast[0]?.thing === things.witch;
+  const isWitch = actions.includes('fly') && cast[0]?.thing === things.witch;
   const mount = isWitch
     ? extra(extras.broom)
     : (named ?? (action === 'ride' ? (ridden ?? extra(steeds.horse)) : undefined));
@@ -98,7 +98,7 @@ function mountOf(cast: readonly Role[], { action, places }: Reading): Role | und
 function together(cast: Role[], reading: Reading): Role[] {
   const { action } = reading;
   const mount = mountOf(cast, reading);
-  const people = cast.filter(({ thing }) => thing.isPerson);
+  const people = cast.filter(({ thing }) => thing.isPerson).flatMap((one) => Array<Role>(one.count).fill(one));
   const riders = people.length
     ? people.slice(0, 2)
     : cast.filter((one) => one !== mount && one.thing.isAlive).slice(0, 1);
@@ -110,7 +110,8 @@ function together(cast: Role[], reading: Reading): Role[] {
     };
     const seats = riders.map((rider) => ({ ...rider, count: 1, does: pose(rider), rides: true }));
     const isFree = (one: Role) => one !== mount && !riders.includes(one);
-    return [{ ...mount, does: mount.thing.isHull ? 'ride' : does }, ...seats, ...cast.filter(isFree)];
+    const goes = reading.actions.includes('fly') ? 'fly' : mount.thing.isHull ? 'ride' : does;
+    return [{ ...mount, does: goes }, ...seats, ...cast.filter(isFree)];
   }
   const [hero, ...rest] = cast;
   if (!hero) return [];

@@ -48,6 +48,8 @@ function placeFor({ places: said, action, weather, hour }: Reading, cast: readon
   const [hero] = cast;
   if (!hero) return said[0] ?? 'meadow';
   if (action === 'surf') return 'sea';
+  // A counter would hide a piano.
+  if (said[0] === 'cafe' && cast.some(({ stands }) => stands === 'before')) return 'room';
   // Nobody speaks of rain to see a room.
   const isWeathered = weather !== undefined && weather !== 'clear';
   const own = cast.map((thing) => thing.place ?? 'meadow');

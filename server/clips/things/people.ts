@@ -92,12 +92,12 @@ const fishTail = (beat: number) => {
 const friendly = { eyes: 4, brows: 9 };
 const old = (look: Look): Look => ({ ...look, hairColor: '#dcdce4' });
 
-function robot({ beat, does, tint = '#9ab4cc' }: Pose): string {
-  const { arms, legs, sunk = 0 } = stanceOf(does, beat);
+function robot({ beat, does, tint = '#9ab4cc', isLow }: Pose): string {
+  const { arms, legs, sunk = 0 } = stanceOf(does, beat, isLow);
   const arm = { length: 78, wide: 30, fill: '#6a7a90', end: '#f2a43e' };
   const leg = { length: 84, wide: 38, fill: '#6a7a90', end: '#4a5668' };
   return group(
-    `translate(0 ${70 + sunk})`,
+    `translate(0 ${70 + Math.min(sunk, 158)})`,
     thin(limb([170, 500], legs[0], leg) + limb([230, 500], legs[1], leg) + limb([122, 320], arms[0], arm)) +
       soft(box(116, 280, 168, 220, tint, 42)) +
       thin(dot(200, 372, 30, '#ffd25a')) +
@@ -111,8 +111,8 @@ function robot({ beat, does, tint = '#9ab4cc' }: Pose): string {
   );
 }
 
-function alien({ beat, does, tint = '#7fd06a' }: Pose): string {
-  const { arms, legs, sunk = 0 } = stanceOf(does, beat);
+function alien({ beat, does, tint = '#7fd06a', isLow }: Pose): string {
+  const { arms, legs, sunk = 0 } = stanceOf(does, beat, isLow);
   const thinLimb = { length: 84, wide: 22, fill: tint, end: tint };
   const eyes = [-1, 1]
     .map(
@@ -121,7 +121,7 @@ function alien({ beat, does, tint = '#7fd06a' }: Pose): string {
     )
     .join('');
   return group(
-    `translate(0 ${70 + sunk})`,
+    `translate(0 ${70 + Math.min(sunk, 158)})`,
     thin(
       limb([182, 490], legs[0], thinLimb) + limb([218, 490], legs[1], thinLimb) + limb([158, 330], arms[0], thinLimb),
     ) +

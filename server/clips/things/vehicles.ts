@@ -1,3 +1,4 @@
+import { steeds } from './steeds.ts';
 import { box, dot, group, line, oval, shape, soft, thin, wave } from './svg.ts';
 import type { Pose, Thing } from './thing.ts';
 
@@ -154,6 +155,24 @@ function motorcycle({ beat, tint = '#d8362c', light }: Pose): string {
   );
 }
 
+/** A reindeer pulls it. */
+function sleigh(pose: Pose): string {
+  const { tint = '#c8302c' } = pose;
+  const deer = steeds.deer.draw({ ...pose, does: 'run', tint: undefined });
+  return (
+    group('translate(430 22) scale(.74)', deer) +
+    line('M330 250Q470 290 640 240', '#6a3a20', 7) +
+    thin(line('M30 388H390Q440 386 436 340M110 330V388M300 330V388', '#e8b33a', 15)) +
+    soft(
+      shape(
+        'M40 150C20 90 70 70 96 110C120 180 160 216 230 220H330C350 190 390 180 404 210C414 300 370 340 300 344H130C60 340 40 260 40 150Z',
+        tint,
+      ),
+    ) +
+    line('M62 150C70 270 110 312 160 314H300C350 312 374 280 380 236', '#ffd25a', 8)
+  );
+}
+
 function helicopter({ beat, tint = '#f2a43e' }: Pose): string {
   const blade = Math.abs(wave(beat * 2)) * 260 + 20;
   const tail =
@@ -265,12 +284,23 @@ export const vehicles = {
     isHull: true,
     draw: car,
   },
-  bus: { ...rolls, box: [690, 334], tall: 0.25, wide: 0.46, place: 'city', draw: bus },
-  truck: { ...rolls, box: [690, 326], tall: 0.25, wide: 0.46, place: 'road', draw: truck },
+  bus: { ...rolls, box: [690, 334], tall: 0.25, wide: 0.58, place: 'city', draw: bus },
+  truck: { ...rolls, box: [690, 326], tall: 0.25, wide: 0.58, place: 'road', draw: truck },
   train: { ...rolls, box: [1100, 300], tall: 0.16, place: 'mountains', draw: train },
   fastTrain: { ...rolls, box: [1100, 280], tall: 0.15, place: 'mountains', draw: fastTrain },
   bicycle: { ...rolls, box: [420, 280], tall: 0.2, place: 'garden', saddle: 0.72, seat: -0.045, draw: bicycle },
   motorcycle: { ...rolls, box: [490, 290], tall: 0.2, place: 'road', saddle: 0.62, seat: -0.05, draw: motorcycle },
+  sleigh: {
+    ...rolls,
+    box: [890, 400],
+    tall: 0.25,
+    wide: 0.6,
+    place: 'arctic',
+    saddle: 0.36,
+    seat: -0.14,
+    isHull: true,
+    draw: sleigh,
+  },
   helicopter: { ...flies, box: [680, 330], tall: 0.24, place: 'city', draw: helicopter },
   plane: { ...flies, box: [640, 300], tall: 0.22, place: 'clouds', isStill: true, draw: plane },
   rocket: { ...flies, box: [300, 640], tall: 0.46, place: 'space', rises: true, draw: rocket },

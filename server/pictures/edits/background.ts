@@ -154,5 +154,6 @@ export const longest = 2048;
 export const background: Recipe = async ({ photo: user, prompt, variant }) => {
   const subject = await subjectOf(user, longest);
   if (!subject) throw new Refusal('There is nothing to set before another background.');
+  if (!subject.mask.some((value) => value < 0.5)) throw new Refusal('There is no background to be seen.');
   return (await before({ photo: await user.at(longest), ...subject }, prompt, readEdit(prompt), variant)).photo;
 };

@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import sharp from 'sharp';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import type { Size } from '../../art/kit/picture.ts';
 import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
@@ -78,6 +79,30 @@ describe('edits', { timeout: 60_000 }, () => {
     const made = await make(user, '30004', { mask: disc(26) });
     expect(made.data.some((value) => value > 160)).toBe(false);
     expect(differences(photo, made, await disc(48)(size))[1]).toBe(0);
+  });
+
+  it('below a badge is more of the suit, not of the wall', async () => {
+    const badge: Brief['mask'] = (size) => drawnMask('<circle cx="160" cy="365" r="45"/>', size);
+    const { data, width } = await make(await photoOf('astronaut'), '30004', { mask: badge });
+    const at = (365 * width + 160) * 3;
+    expect(data[at]).toBeGreaterThan((data[at + 2] as number) + 80);
+  });
+
+  it('a finger that takes somebody out may slip over the face of who stands beside', async () => {
+    const one = sharp('tools/assets/photos/astronaut.webp').extract({ left: 60, top: 0, width: 330, height: 512 });
+    const input = await one.png().toBuffer();
+    const file = join(data, 'two.png');
+    await sharp(input)
+      .extend({ right: 330 })
+      .composite([{ input, left: 330, top: 0 }])
+      .toFile(file);
+    const user = await UserPhoto.open(file);
+    const strokes = '<rect x="40" width="240" height="512"/><rect x="40" y="70" width="440" height="90"/>';
+    const [photo, made] = [await user.at(), await make(user, '30004', { mask: (size) => drawnMask(strokes, size) })];
+    const blueAt = ({ data, width }: Photo, x: number, y: number) => data[(y * width + x) * 3 + 2] as number;
+    const [own, others] = [165, 475].map((x) => Math.abs(blueAt(photo, x, 125) - blueAt(made, x, 125)));
+    expect(own).toBeGreaterThan(20);
+    expect(others).toBeLessThan(3);
   });
 
   it('another background goes behind a thing where nobody is', async () => {

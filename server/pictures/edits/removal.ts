@@ -1,8 +1,10 @@
 import { smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
+import type { Face } from '../base/faces.ts';
 import { fillHole } from '../base/fill.ts';
+import { polygon, rings } from '../base/mesh.ts';
 import { layOver } from '../base/people.ts';
-import { type Area, crop, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
+import { type Area, crop, drawnMask, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { grow, lightness, soften } from '../base/planes.ts';
 import { Refusal } from '../order.ts';
 import type { Brief, Recipe } from '../recipe.ts';
@@ -25,15 +27,15 @@ const share = (mask: Mask) => mask.reduce((sum, value) => sum + value, 0) / mask
 
 /**
  * In a calm sky or on still water every patch from elsewhere is a stain. There the hole keeps only the patches' grain, and
- * takes its colours from its edge.
+ * takes its colours from its edge, but not from people who stand there: `beside` is all that isn't ground.
  */
-function evened(photo: Photo, filled: Photo, hole: Mask): Photo {
+function evened(photo: Photo, filled: Photo, hole: Mask, beside: Mask): Photo {
   const { width: w, height: h } = photo;
   const near = grow(hole, w, h, Math.max(w, h) / 40);
-  const edge = blurredAround(photo, hole);
+  const edge = blurredAround(photo, beside);
   let [sum, count] = [0, 1];
   for (let at = 0; at < hole.length; at++) {
-    if ((hole[at] as number) > 0.004 || (near[at] as number) < 0.5) continue;
+    if ((beside[at] as number) > 0.004 || (near[at] as number) < 0.5) continue;
     sum += (lightness(photo.data, at * 3) - lightness(edge.data, at * 3)) ** 2;
     count++;
   }
@@ -57,17 +59,55 @@ function evened(photo: Photo, filled: Photo, hole: Mask): Photo {
   return { ...filled, data };
 }
 
+/** Those whose faces were painted over, and the others. */
+async function whoIsOut(user: UserPhoto, painted: Mask, longest: number): Promise<{ out: Face[]; stay: Face[] }> {
+  const photo = await user.at();
+  const stroke = await resizeMask(painted, await user.at(longest), photo.width, photo.height);
+  const [out, stay]: [Face[], Face[]] = [[], []];
+  for (const face of await user.faces()) {
+    const oval = await drawnMask(`<polygon points="${polygon(face, rings.oval)}"/>`, photo);
+    const covered = oval.reduce((sum, value, at) => sum + value * (stroke[at] as number), 0);
+    (covered > 0.6 * oval.reduce((sum, value) => sum + value, 1) ? out : stay).push(face);
+  }
+  return { out, stay };
+}
+
+/** Whether a stroke lies on somebody, as over a brooch or a spot: what is around it is hardly anything but them. */
+function isOnSomebody(hole: Mask, people: Mask, { width: w, height: h }: Size): boolean {
+  const near = grow(hole, w, h, Math.max(w, h) / 50);
+  let [all, theirs] = [1, 0];
+  for (let at = 0; at < hole.length; at++) {
+    if ((near[at] as number) < 0.5 || (hole[at] as number) > 0.02) continue;
+    all++;
+    theirs += people[at] as number;
+  }
+  return theirs > all * 0.6;
+}
+
+/** What is no part of somebody that could lie below a stroke: all around them, and faces that it doesn't touch. */
+async function besidesCloth(people: Mask, hole: Mask, size: Size, faces: readonly Face[]): Promise<Mask> {
+  const ovals = await Promise.all(
+    faces.map((face) => drawnMask(`<polygon points="${polygon(face, rings.oval)}"/>`, size)),
+  );
+  const others = ovals.filter((oval) => !oval.some((value, at) => value > 0.5 && (hole[at] as number) > 0.5));
+  return people.map((value, at) => Math.max(1 - value, ...others.map((oval) => oval[at] as number)));
+}
+
 /** The photo with its ground going on where something was painted over. All else stays as it is. */
 export async function withoutPainted(user: UserPhoto, painted: Mask, longest: number): Promise<Photo> {
   const large = await user.at(longest);
   const small = await user.at(Math.min(longest, worked));
   const isSmall = small.width === large.width;
   const hole = isSmall ? painted : await resizeMask(painted, large, small.width, small.height);
-  if (share(hole) > 0.85) throw new Refusal('Too little is left to go on from.');
-  // Nobody who stays is copied into the gap, unless there is hardly anything else.
-  const people = await user.people(small.width === (await user.at()).width ? undefined : worked);
-  const open = people?.map((value, at) => Math.max(value, hole[at] as number));
-  const filled = evened(small, await fillHole(small, hole, open && share(open) < 0.8 ? people : undefined), hole);
+  if (share(hole) > 0.7) throw new Refusal('Too little is left to go on from.');
+  const size = small.width === (await user.at()).width ? undefined : worked;
+  const people = await user.people(size);
+  const isOn = people && isOnSomebody(hole, people, small) && !(await whoIsOut(user, painted, longest)).out.length;
+  // Nobody who stays is copied into the gap, and neither a wall nor a face onto somebody, unless there is hardly anything else.
+  const other = isOn ? await besidesCloth(people, hole, small, await user.faces(size)) : people;
+  const open = other?.map((value, at) => Math.max(value, hole[at] as number));
+  const beside = open && share(open) < (isOn ? 0.95 : 0.8) ? open : undefined;
+  const filled = evened(small, await fillHole(small, hole, beside && other), hole, beside ?? hole);
   return isSmall ? filled : layOver(large, await resize(filled, large.width, large.height), painted);
 }
 
@@ -113,8 +153,29 @@ async function withRim(user: UserPhoto, painted: Mask, longest: number): Promise
   return painted.map((value, at) => Math.max(value, rim[at] as number));
 }
 
+/** Where others' heads are, if somebody was painted over: a finger that takes somebody out slips over who stands beside. */
+async function headsBeside(user: UserPhoto, painted: Mask, longest: number): Promise<Mask | undefined> {
+  const [photo, large, people] = [await user.at(), await user.at(longest), await user.people()];
+  const { out, stay } = await whoIsOut(user, painted, longest);
+  if (!people || !out.length || !stay.length) return undefined;
+  const { width: w, height: h } = photo;
+  const far = ({ left, right, top, bottom }: Face, at: number) => {
+    const [x, y] = [(at % w) - (left + right) / 2, Math.floor(at / w) - (top + bottom) / 2];
+    // Heads go on above the face, not below it.
+    return Math.hypot(x, y > 0 ? y * 1.5 : y) / (bottom - top);
+  };
+  const heads = people.map((cover, at) => {
+    const nearest = cover && Math.min(...stay.map((face) => far(face, at)));
+    return nearest < 0.9 && out.every((face) => far(face, at) > nearest) ? cover * smooth(0.9, 0.78, nearest) : 0;
+  });
+  return resizeMask(soften(heads, w, h, 2), photo, large.width, large.height);
+}
+
 /** Takes out what was painted over, up to its edges. */
 export const removal: Recipe = async (brief) => {
   const painted = await paintedIn(brief, await brief.photo.at(4096));
-  return withoutPainted(brief.photo, await withRim(brief.photo, painted, 4096), 4096);
+  const whole = await withRim(brief.photo, painted, 4096);
+  const heads = await headsBeside(brief.photo, painted, 4096);
+  const meant = heads ? whole.map((value, at) => value * (1 - (heads[at] as number))) : whole;
+  return withoutPainted(brief.photo, meant, 4096);
 };

@@ -67,12 +67,12 @@ export const filmNoir = staged({
     const open = windows[turn] as Window;
     const shift = openOn(people, open);
     const shine: Window = (u, v) => open(u, v + shift);
-    // The wall is farther away: its stripes are dim and soft, or people would look as if they were made of glass.
+    // The wall is farther away, so the same light falls elsewhere on it, dim and soft. Else people look like glass.
     const wall = Picture.paint(people.photo, (x, y) => {
       const [u, v] = [x / width, y / height];
       const dust = clouds(u * 3.8, v * 8, 3 + round, 5);
       const pool = smooth(1, 0.1, Math.hypot(u - 0.3, v - 0.3));
-      const lit = 0.012 + 0.3 * pool * shine(u, v) * (0.6 + 0.4 * dust) + 0.04 * dust;
+      const lit = 0.012 + 0.3 * pool * shine(u + 0.09, v + 0.03) * (0.6 + 0.4 * dust) + 0.04 * dust;
       return [lit, lit, lit];
     });
     const soft: Window = (u, v) =>
@@ -86,7 +86,7 @@ export const filmNoir = staged({
         near < 0.9 ? [sum, all] : [sum + lightness(figure.data.subarray(at * 4) as unknown as Color), all + 1],
       [0, 1],
     );
-    const gain = clamp((0.3 * count) / Math.max(1e-3, bright), 1, 1.9);
+    const gain = clamp((0.2 * count) / Math.max(1e-3, bright), 1, 1.7);
     figure.map((at, x, y) => {
       const lit = soft(x / width, y / height);
       return scale(at, gain * (0.62 + 0.5 * lit + 0.38 * (1 - lit) * (clear[y * width + x] as number)));

@@ -141,7 +141,7 @@ async function made({ people, isAway, finer, coarse, turn }: Work): Promise<Phot
 
 const plain = ({ people, finer, coarse }: Work) => {
   const all = new Float32Array(people.mask.length).fill(1);
-  return clay({ ...people, mask: all }, { finer, coarse, round: 0.45 });
+  return clay({ ...people, mask: all }, { finer, coarse, round: 0.45, keepsFaces: true });
 };
 
 export const softClay = byHand(plain, made);

@@ -39,15 +39,17 @@ export function withShoulder(mask: Mask, { width }: Size, face: Face, side: 'lef
   const [middle, tall] = [(face.left + face.right) / 2, face.bottom - face.top];
   const edge = side === 'left' ? middle : width - middle;
   const head = Math.min(tall * 0.8, edge * 0.7);
-  const cheek = Math.round(face.bottom - tall * 0.1) * width;
-  // Who is seen down to the collar only gets shoulders all the same.
-  const room = clamp((mask.length / width - face.bottom) / tall, 0.1, 1.4);
-  const [from, drop] = [room * 0.21, room * 0.79];
+  const cheek = Math.round(face.bottom - tall * 0.3) * width;
+  // Who is seen down to the collar only, or draws the shoulders up, gets round ones all the same.
+  const room = clamp((mask.length / width - face.bottom) / tall, 0.1, 1.4) * tall;
+  let start = cheek + Math.round(side === 'left' ? middle - head : middle + head);
+  while ((mask[start] ?? 1) < 0.5) start += width;
+  const [from, to] = [Math.min(face.bottom + room * 0.21, Math.floor(start / width)), face.bottom + room];
   return mask.map((cover, at) => {
     const x = at % width;
     const out = ((side === 'left' ? middle - x : x - middle) - head) / (edge - head);
     if (out <= 0 || edge <= head || (mask[cheek + x] ?? 0) > 0.5) return cover;
-    const line = face.bottom + tall * (from + drop * (1 - Math.sqrt(Math.max(0, 1 - out * out))));
+    const line = from + (to - from) * (1 - Math.sqrt(Math.max(0, 1 - out * out)));
     return cover * smooth(line - 2, line + 2, Math.floor(at / width));
   });
 }

@@ -90,6 +90,13 @@ export async function tinted(photo: Photo, people: Mask | undefined, faces: read
     faces.flatMap((face) => rings.eyes.map((ring) => `<polygon points="${polygon(face, ring)}"/>`)).join(''),
     photo,
   );
+  const ovals = await drawnMask(
+    faces.map((face) => `<polygon points="${polygon(face, rings.oval)}"/>`).join(''),
+    photo,
+  );
+  const faced = light.filter((_, at) => (ovals[at] as number) > 0.5).sort();
+  // A white shirt has the form of skin, but is lighter than any face above it.
+  const lightest = faced[Math.floor(faced.length * 0.85)] ?? 1;
   const red = soften(mouths, w, h, Math.max(w, h) / 400);
   const data = new Uint8ClampedArray(photo.data.length);
   for (let at = 0; at < w * h; at++) {
@@ -106,9 +113,10 @@ export async function tinted(photo: Photo, people: Mask | undefined, faces: read
       const white = Math.max(teeth[at] as number, eyes[at] as number) * smooth(0.5, 0.65, value);
       left -= white * left;
       lay(lips, 0.75 * (red[at] as number) * (1 - (teeth[at] as number)));
-      lay(skin, parts.skin[at] as number);
+      const bare = Math.max(ovals[at] as number, smooth(lightest + 0.1, lightest, value));
+      lay(skin, (parts.skin[at] as number) * bare);
       lay(hair, parts.hair[at] as number);
-      lay(cloths[0] as Tint, parts.clothes[at] as number);
+      lay(cloths[0] as Tint, (parts.clothes[at] as number) + (parts.skin[at] as number) * (1 - bare));
     }
     if (above) lay(sky, above[at] as number);
     lay(leaves, green[at] as number);

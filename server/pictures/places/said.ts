@@ -58,14 +58,16 @@ export const openPlace = (said: Partial<Script>): Scene => {
   return { ...scene, name: `${scene.name}-bare`, paint: async (size) => bare({ ...tell(''), ...said }, size) };
 };
 
-/** Left or right, as a share of the width: where less of the people is. */
-function freeSide({ mask, photo: { width, height } }: People): number {
-  const [left, right] = [0.2, 0.8].map((across) => {
-    let covered = 0;
-    for (let y = 0; y < height * 0.6; y += 4) covered += mask[y * width + Math.round(across * width)] as number;
-    return covered;
-  }) as [number, number];
-  return left < right ? 0.2 : 0.8;
+/** Right, left or between them, as a share of the width: where people leave most room, and nothing else stands yet. */
+function freePlace({ mask, photo: { width, height } }: People, index: number): number {
+  const covered = (across: number) => {
+    let sum = 0;
+    for (let y = 0; y < height * 0.6; y += 4)
+      for (const off of [-0.08, 0, 0.08]) sum += mask[y * width + Math.round((across + off) * width)] as number;
+    return sum;
+  };
+  const places = [0.8, 0.2, 0.5].sort((a, b) => covered(a) - covered(b));
+  return places[index % places.length] as number;
 }
 
 /** What a clip would show in a place: animals and things, but nobody else. Birds and balloons fly behind the people. */
@@ -80,17 +82,17 @@ function thingsOf({ cast, hour, season, place }: Script): Required<Pick<Scene, '
         const width = (thing.wide ?? (thing.tall * wide) / high) * size.height;
         const tall = thing.tall * size.height * Math.min(1, (0.5 * size.width) / width);
         const sprite = await drawLit(thing.draw({ beat: 0.2, does, tint, light, season }), thing.box, tall, light, 1);
-        return pictureOf(sprite, size, size.width * (people ? freeSide(people) : 0.8), size.height * 0.68);
+        return pictureOf(sprite, size, size.width * (people ? freePlace(people, index) : 0.8), size.height * 0.68);
       };
       behind.push({ draw });
       continue;
     }
     const flies = thing.lives === 'air' || thing.lives === 'sky';
-    const draw: Layer['draw'] = async (size) => {
+    const draw: Layer['draw'] = async (size, people) => {
       const tall = Math.min(0.4, thing.tall * 1.3, (0.4 * size.width * high) / wide / size.height);
       const drawing = thing.draw({ beat: 0.2, does, tint, light, season });
       const sprite = await drawLit(drawing, thing.box, tall * size.height, light, size.width / 900);
-      const middle = size.width * (index % 2 ? 0.2 : 0.8);
+      const middle = size.width * (flies && people ? freePlace(people, index) : index % 2 ? 0.2 : 0.8);
       return pictureOf(sprite, size, middle, size.height * (flies ? 0.05 + tall : 0.985));
     };
     (flies ? behind : front).push({ draw });

@@ -53,8 +53,13 @@ export async function sewn(draw: (cloth: Cloth) => string, cloth: Cloth, { size,
     Picture.fromSvg(draw(cloth), size),
     Picture.fromSvg(draw({ main: blue, second: blue, accent: blue, line: green, skin: red }), size),
   ]);
-  const lines = part(parts, 1);
-  const seams = soften(lines, size.width, size.height, 5 * unit);
+  const [skin, whole] = [part(parts, 0), parts.coverage()];
+  // Light counts unlike coverage: half a pixel of line has a fifth of its light.
+  const lines = part(parts, 1).map((value) => value ** 0.45);
+  const [seams, hollows] = [4, 18].map((radius) => soften(lines, size.width, size.height, radius * unit)) as [
+    Mask,
+    Mask,
+  ];
   const none = new Float32Array(size.width * size.height);
   const figure: Figure = {
     person: {
@@ -64,10 +69,10 @@ export async function sewn(draw: (cloth: Cloth) => string, cloth: Cloth, { size,
     },
     place: { x: 0, y: 0, head: unit * 570 },
     flat: withoutLines(flat, lines, unit),
-    skin: part(parts, 0),
+    skin,
     hair: none,
-    cloth: part(parts, 2).map((value, at) => Math.min(1, value + (lines[at] as number))),
-    whole: parts.coverage(),
+    cloth: whole.map((value, at) => Math.max(0, value - (skin[at] as number))),
+    whole,
     chin: none,
   };
   const light: Lighting = {
@@ -76,16 +81,16 @@ export async function sewn(draw: (cloth: Cloth) => string, cloth: Cloth, { size,
     ground: [0.26, 0.25, 0.25],
   };
   const fold = (u: number, v: number) => clouds(u / 120 + clouds(u / 400, v / 400, 3, 2) * 3, v / 330, 7, 3);
+  const relief = (at: number) => (1 - 0.4 * (seams[at] as number)) * (1 - Math.min(0.4, 0.9 * (hollows[at] as number)));
   const picture = lightFigure(figure, light).map((colour, x, y) => {
     const [u, v] = [x / unit, y / unit];
-    const shade =
-      (1 + 5 * (fold(u, v) - fold(u + 9 * side, v - 7))) * (1 - 0.55 * (seams[y * size.width + x] as number));
+    const shade = (1 + 5 * (fold(u, v) - fold(u + 9 * side, v - 7))) * relief(y * size.width + x);
     return [colour[0] * shade, colour[1] * shade, colour[2] * shade];
   });
   // With the thin lines that are drawn on it.
   const { width, height } = size;
-  const skin = grow(grow(figure.skin, width, height, 5 * unit), width, height, -5 * unit);
-  return picture.mask(skin.map((value, at) => 1 - Math.max(value, figure.skin[at] as number)));
+  const bare = grow(grow(skin, width, height, 5 * unit), width, height, -5 * unit);
+  return picture.mask(bare.map((value, at) => 1 - Math.max(value, skin[at] as number)));
 }
 
 /** The neck goes on into the chest, in the shade of the chin. */

@@ -39,13 +39,23 @@ function domeOf(mask: Mask, w: number, face: Face) {
     const [a, b] = spanAt(mask, w, y);
     [left, right] = [Math.min(left, a), Math.max(right, b)];
   }
-  const rise = Math.max(tall * 0.44 - (forehead - first), (to - from) * 0.16);
+  /** Only the top of the head is missing: a shallow arc closes it. */
+  const isNearlyWhole = to - from < (right - left) * 0.8;
+  const rise = isNearlyWhole ? (to - from) * 0.12 : Math.max(tall * 0.44 - (forehead - first), (to - from) * 0.16);
   const [middle, half] = [(left + right) / 2, (right - left) / 2 + 2];
   const share = (y: number) => Math.max(0, 1 - Math.max(0, (brow - y) / (brow - first + rise)) ** 2.4) ** (1 / 2.4);
-  const cut = { middle: (from + to) / 2, half: Math.min(half * share(first), (to - from) / 2) };
+  const cut = {
+    middle: (from + to) / 2,
+    half: isNearlyWhole ? (to - from) / 2 : Math.min(half * share(first), (to - from) / 2),
+  };
   /** The middle of a row, and how far the head reaches from there. */
   const at = (y: number) =>
-    y >= first ? { middle, half: half * share(y) } : { ...cut, half: (cut.half * share(y)) / share(first) };
+    y >= first
+      ? { middle, half: half * (isNearlyWhole ? 2 : share(y)) }
+      : {
+          ...cut,
+          half: cut.half * (isNearlyWhole ? Math.sqrt(Math.max(0, 1 - (first - y) / rise)) : share(y) / share(first)),
+        };
   return { brow, rise, from, to, cut, at };
 }
 

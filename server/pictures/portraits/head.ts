@@ -43,6 +43,9 @@ async function cutHead(selfie: UserPhoto): Promise<Head> {
   const { hair, ...others } = await partsOf(own, outline, [found]);
   const parts = { hair, ...others, skin: likeFace(own, found, others.skin) };
   const oval = await drawnMask(`<polygon points="${polygon(found, rings.oval)}"/>`, own);
+  const sum = (mask: Mask) => mask.reduce((all, value) => all + value, 0);
+  if (sum(oval.map((value, at) => value * (outline[at] as number))) < sum(oval) * 0.7)
+    throw new Refusal('There is no face in the selfie.');
   const neck = neckOf(found, parts.skin, own);
   const [light = 255] = levels(own, [0.98]);
   const clear = light < darkest ? freshen(own, 0.8, 1) : own;

@@ -5,7 +5,7 @@ import type { Recipe } from '../recipe.ts';
 import { mostTurned, turned } from '../tools/faces/face.ts';
 import { UserPhoto } from '../user-photo.ts';
 import { dressed } from './dressed.ts';
-import { cutAt, headIn } from './head.ts';
+import { cutAt, type Head, headIn } from './head.ts';
 import { portraitTemplates } from './sets.ts';
 
 /** What portraits are composed in, and the size that they get. */
@@ -20,14 +20,26 @@ function isWhole(face: Face, size: Size): boolean {
   return !cutAt(face, size) && hairline > (face.bottom - face.top) * 0.08 && turned(face) <= mostTurned;
 }
 
-/** Those that show a face; those that cut some of it off only when there are no others. */
+/** Those that show a face down from the brows; those that cut some of it off only when there are no others. */
 async function usable(selfies: readonly UserPhoto[]): Promise<UserPhoto[]> {
   const [whole, rest]: [UserPhoto[], UserPhoto[]] = [[], []];
   for (const selfie of selfies) {
     const [face] = await selfie.faces().catch(() => []);
-    if (face) (isWhole(face, await selfie.at()) ? whole : rest).push(selfie);
+    if (face && (face.points[105] as Point)[1] > 4) (isWhole(face, await selfie.at()) ? whole : rest).push(selfie);
   }
   return whole.length ? whole : rest;
+}
+
+/** They take turns, so that the smile changes too. */
+async function headOf(selfies: readonly UserPhoto[], turn: number): Promise<Head> {
+  for (const step of selfies.keys()) {
+    try {
+      return await headIn(selfies[(turn + step) % selfies.length] as UserPhoto);
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error;
+    }
+  }
+  throw new Refusal('There is no face in the selfies.');
 }
 
 /** Somebody known from selfies, in new clothes and in the look of the template. */
@@ -36,12 +48,9 @@ export const portraitBy =
   async (brief) => {
     const sitting = portraitTemplates.find(({ id }) => id === brief.template);
     if (!sitting) throw new Refusal('Nobody has made this yet.');
-    const selfies = await usable([brief.photo, ...brief.others]);
-    // They take turns, so that the smile changes too.
-    const selfie = selfies[brief.variant % selfies.length];
-    if (!selfie) throw new Refusal('There is no face in the selfies.');
+    const head = await headOf(await usable([brief.photo, ...brief.others]), brief.variant);
     const { look, variant = 0, wear, pose } = sitting;
-    const photo = await UserPhoto.of(await dressed(await headIn(selfie), wear, pose, sketch));
+    const photo = await UserPhoto.of(await dressed(head, wear, pose, sketch));
     const draw = await findLook(String(look));
     return draw({ ...brief, photo, others: [], template: look, variant, size });
   };

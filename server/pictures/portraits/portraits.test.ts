@@ -50,6 +50,15 @@ it.each([
   expect(mask[Math.round(pose.chin * 1024 - 100) * 683 + edge]).toBeGreaterThan(0.5);
 });
 
+it.each([
+  [20, false],
+  [76, true],
+])('knows whether a selfie that begins at %i shows any hair', { timeout: 60_000 }, async (top, isBare) => {
+  const selfie = join(data, `from-${top}.png`);
+  await sharp('tools/assets/photos/astronaut.webp').extract({ left: 140, top, width: 170, height: 150 }).toFile(selfie);
+  expect((await headIn(await UserPhoto.open(selfie))).isBare).toBe(isBare);
+});
+
 it.each(portraitSets)('dresses and places nobody twice alike in $name', ({ templates }) => {
   for (const sex of new Set(templates.map((template) => template.sex))) {
     const row = templates.filter((template) => template.sex === sex);

@@ -138,11 +138,13 @@ export async function figureFace(photo: Photo, face: Face): Promise<string> {
   const centre = mid(from, to);
   const deep = clamp(far(centre, lower) / wide, 0.06, 0.3);
   const bow = (below: number) => `M${p(from)}Q${p(moved(centre, 0, below * 2))} ${p(to)}`;
-  const red = own.lips && css([own.lips[0] * 1.05, own.lips[1] * 0.8, own.lips[2] * 0.85]);
+  const painted = own.moustache ? undefined : own.lips;
+  // In a beard, a mouth without lips would be a hole.
+  const red = own.beard ? '#c46a5e' : painted && css([painted[0] * 1.05, painted[1] * 0.8, painted[2] * 0.85]);
   const mouth = isOpen
     ? `<path d="${bow(0.025)}Q${p(moved(centre, 0, deep * 2))} ${p(from)}Z" fill="#7c2b33" stroke="${red ?? '#7c2b33'}" stroke-linejoin="round" stroke-width="${(red ? 0.06 : 0.02) * wide}"/>` +
       `<path d="${bow(0.028)}Q${p(moved(centre, 0, deep * 1.25))} ${p(from)}Z" fill="#fffaf2"/>`
-    : (red ? line(bow(0.045), red, 0.085) : '') + line(bow(0.045), '#5c2a2c', red ? 0.018 : 0.03);
+    : (red ? line(bow(0.06), red, 0.085) : '') + line(bow(0.06), '#5c2a2c', red ? 0.018 : 0.03);
 
   const nose = ball(
     moved(at(4), 0, 0.01),
@@ -150,7 +152,9 @@ export async function figureFace(photo: Photo, face: Face): Promise<string> {
     0.07,
     css([own.skin[0] * 1.04, own.skin[1] * 0.9, own.skin[2] * 0.87]),
   );
-  const hair = isAside ? undefined : own.moustache && css(own.moustache, 0.8);
+  const hair = isAside
+    ? undefined
+    : own.moustache && css(own.moustache.map((part) => 26 + part * 0.75) as unknown as Rgb);
   const jaw = rings.oval.slice(10, 27);
   const beard =
     own.beard && hair
@@ -158,8 +162,8 @@ export async function figureFace(photo: Photo, face: Face): Promise<string> {
       : '';
   const under = mid(at(2), at(0), 0.6);
   const moustache = hair
-    ? line(`M${p(moved(left, -0.03, -0.01))}Q${p(moved(under, -0.12, -0.03))} ${p(under)}`, hair, 0.085) +
-      line(`M${p(moved(right, 0.03, -0.01))}Q${p(moved(under, 0.12, -0.03))} ${p(under)}`, hair, 0.085)
+    ? line(`M${p(moved(left, -0.05, -0.06))}Q${p(moved(under, -0.14, 0.02))} ${p(under)}`, hair, 0.085) +
+      line(`M${p(moved(right, 0.05, -0.06))}Q${p(moved(under, 0.14, 0.02))} ${p(under)}`, hair, 0.085)
     : '';
   const rims = corners.map(([outer, inner]) => mid(at(outer), at(inner)));
   const frame = `stroke="#2f2529" stroke-width="${(0.026 * wide).toFixed(1)}"`;

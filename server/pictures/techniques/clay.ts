@@ -19,6 +19,8 @@ interface ClayManner {
   coarse?: number;
   /** 1 for people, less for a slab. */
   round?: number;
+  /** Faces keep what the photo has: for a hint of clay, through which the photo is seen. */
+  keepsFaces?: boolean;
 }
 
 /** Soft lumps of one colour each: what is alike flows together, and colours are those of modelling clay. */
@@ -116,10 +118,16 @@ async function pressed(study: Study, skin: Mask, light: Float32Array, colours: P
 }
 
 /** People of modelling clay: hair, face and clothes are lumps of their own, all of it shines a little. */
-export async function clay(people: People, { finer, coarse = 1, round = 1 }: ClayManner = {}): Promise<Photo> {
+export async function clay(
+  people: People,
+  { finer, coarse = 1, round = 1, keepsFaces }: ClayManner = {},
+): Promise<Photo> {
   const [first] = people.faces;
-  // A drawn face has all that a face of clay needs.
-  const isFigure = first !== undefined && (turned(first) > mostTurned || !(await isDrawn(people.photo, first)));
+  // A drawn face has all that a face of clay needs, and a dog, of which the mesh is less sure, has a face of its own.
+  const isFigure =
+    !keepsFaces &&
+    first !== undefined &&
+    (turned(first) > mostTurned || (first.score > 0.95 && !(await isDrawn(people.photo, first))));
   const lit = { ...people, photo: await readableFaces(people.photo, people.faces, 0.3) };
   const study = await studyOf(lit, { finer, range: 30, rounds: 4 });
   const { photo, mask, unit } = study;

@@ -136,11 +136,17 @@ function grown(photo: Photo, face: Face, found: Mask, { fuller, longer }: Growth
   return { ...photo, data };
 }
 
-/** Puts what has changed of a part back into its photo: where people are close together, their parts overlap. */
-function lay(part: Photo, before: Photo, photo: Photo, { left, top, width }: Area): void {
+/**
+ * Puts what has changed of a part back into its photo: where people are close together, their parts overlap. A head in front
+ * is laid whole, over the hair that has grown behind it.
+ */
+function lay(part: Photo, before: Photo, photo: Photo, { left, top, width }: Area, front?: Face): void {
+  const reach = front ? tallOf(front) * 0.7 : 0;
+  const [cx, cy] = front ? [(front.left + front.right) / 2, (front.top + front.bottom) / 2] : [0, 0];
   for (let at = 0; at < part.data.length; at++) {
-    if (part.data[at] === before.data[at]) continue;
     const row = Math.floor(at / 3 / width);
+    const isHead = reach > 0 && Math.hypot(Math.floor(at / 3) - row * width - cx, row - cy) < reach;
+    if (part.data[at] === before.data[at] && !isHead) continue;
     photo.data[((top + row) * photo.width + left) * 3 + at - row * width * 3] = part.data[at] as number;
   }
 }
@@ -152,9 +158,12 @@ export const hair: Recipe = async ({ photo, template }) => {
   const whole = await photo.at(2048);
   const result = { ...whole, data: whole.data.slice() };
   let refusal: Refusal | undefined;
-  for (const { photo: near, face, hair: found, area } of await headsIn(photo, 2048)) {
+  const heads = await headsIn(photo, 2048);
+  // The largest heads are in front.
+  for (const { photo: near, face, hair: found, area } of heads.reverse()) {
     try {
-      lay('colour' in look ? dyed(near, face, found, look) : grown(near, face, found, look), near, result, area);
+      if ('colour' in look) lay(dyed(near, face, found, look), near, result, area);
+      else lay(grown(near, face, found, look), near, result, area, face);
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
       refusal = error;

@@ -25,7 +25,7 @@ export const pt: Table = {
     moon: 'na_lua pela_lua sobre_a_lua superfície_lunar superfície_da_lua lunar',
     clouds: 'nuvem céu acima_das_nuvens sobre_as_nuvens nas_nuvens em_uma_nuvem entre_as_nuvens',
     arctic: 'ártico antártida polo_norte polo_sul iceberg geleira',
-    underwater: 'debaixo_d_água no_fundo_do_mar fundo_do_mar recife coral aquário',
+    underwater: 'debaixo_d_água no_fundo_do_mar fundo_do_mar recife coral aquário fundo_do_oceano',
   },
   hour: {
     dawn: 'amanhecer alvorada aurora manhã madrugada nascer_do_sol',
@@ -49,10 +49,10 @@ export const pt: Table = {
     leaves: 'folhas_secas folhas_de_outono folhas_caindo folhas_caem folhagem',
   },
   color: {
-    red: 'vermelho',
+    red: 'vermelho papagaio',
     orange: 'laranja alaranjado',
     yellow: 'amarelo girassol',
-    green: 'verde papagaio',
+    green: 'verde',
     blue: 'azul turquesa',
     purple: 'roxo violeta lilás',
     pink: 'rosa cor-de-rosa',
@@ -65,7 +65,7 @@ export const pt: Table = {
   },
   number: {
     two: 'dois duas par ambos',
-    three: 'três uns umas vários algumas alguns',
+    three: 'três uns umas vários algumas alguns família_de',
     four: 'quatro',
     five: 'cinco seis sete oito nove dez muitos bando rebanho manada grupo multidão',
   },
@@ -215,10 +215,10 @@ export const pt: Table = {
     octopus: 'polvo lula',
     jellyfish: 'água-viva medusa',
     woman:
-      'mulher senhora mãe mamãe namorada noiva esposa casal pessoa gente+ cantora enfermeira professora estudante turista viajante amiga amigos+',
-    man: 'homem senhor pai papai namorado noivo marido casal gente+ cozinheiro pescador fazendeiro médico músico pintor alpinista surfista esquiador corredor vaqueiro cowboy jardineiro marinheiro monge policial bombeiro amigo amigos+ super-herói empresário mergulhador',
-    girl: 'menina garota filha irmã crianças+ menininha',
-    boy: 'menino garoto filho irmão criança crianças+ um_bebê o_bebê menininho',
+      'mulher senhora mãe mamãe namorada noiva esposa casal pessoa gente+ cantora enfermeira professora estudante turista viajante amiga amigos+ família',
+    man: 'homem senhor pai papai namorado noivo marido casal gente+ cozinheiro pescador fazendeiro médico músico pintor alpinista surfista esquiador corredor vaqueiro cowboy jardineiro marinheiro monge policial bombeiro amigo amigos+ super-herói empresário mergulhador família',
+    girl: 'menina garota filha irmã crianças+ menininha família neta',
+    boy: 'menino garoto filho irmão criança crianças+ um_bebê o_bebê menininho neto',
     grandmother: 'avó vovó idosa velhinha vovozinha casal_de_idosos',
     grandfather:
       'meu_avô o_avô meu_vovô o_vovô idoso velhinho vovozinho avô senhor_idoso homem_idoso casal_de_idosos velho_pescador',
@@ -242,6 +242,7 @@ export const pt: Table = {
     fastTrain: 'trem-bala',
     bicycle: 'bicicleta bike ciclista',
     motorcycle: 'motocicleta moto',
+    sleigh: 'trenó',
     plane: 'avião',
     helicopter: 'helicóptero',
     rocket: 'foguete nave_espacial',

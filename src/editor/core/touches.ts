@@ -125,7 +125,7 @@ export function readTouches(element: HTMLElement, reactions: TouchReactions, { w
   /** A mouse has no second finger: its wheel pinches. A trackpad sends its own pinches as small turns of a wheel. */
   function roll(event: WheelEvent): void {
     event.preventDefault();
-    if (fingers.size) return;
+    if (fingers.size || Math.abs(event.deltaX) > Math.abs(event.deltaY)) return;
     const at = read(event, element.getBoundingClientRect());
     reactions.pinch?.({ from: at, to: at, factor: Math.exp(-event.deltaY / (event.ctrlKey ? 100 : 400)) });
     stopWaiting?.();

@@ -3,6 +3,7 @@ import { useValue } from '../../common/signals';
 import { acceptTap } from '../../common/tap';
 import { PhotoPages } from '../../editor/viewers/PhotoPages';
 import { PhotoPager } from '../../editor/viewers/photo-pager';
+import { shortDay } from '../../l10n/day';
 import { useTexts } from '../../l10n/texts';
 import { saveImageToGallery } from '../../media/saving';
 import { usePageState } from '../../navigation/NavigatorView';
@@ -28,11 +29,6 @@ export function ResultPage({ extra: work }: PageProps<typeof aiPhotoResultRoute>
   const content = useValue(homeCatalog.content);
   const set = content.kind === 'loaded' ? content.value.aiPhotoTabs.find(({ tabId }) => tabId === groupId) : undefined;
   const [first] = set?.models ?? [];
-  const day = new Intl.DateTimeFormat(texts.localeName.replace('_', '-'), {
-    year: 'numeric',
-    month: 'short',
-    day: '2-digit',
-  });
   useEffect(() => {
     void portraitBatches.markRead(work);
     void portraitBatches.mend(work);
@@ -59,7 +55,7 @@ export function ResultPage({ extra: work }: PageProps<typeof aiPhotoResultRoute>
       <footer className={styles.about}>
         <h2>{groupName}</h2>
         <p>
-          {texts.creation} <time>{day.format(createdAt)}</time>
+          {texts.creation} <time>{shortDay(createdAt, texts)}</time>
         </p>
         <div>
           <SurfaceGradientButton

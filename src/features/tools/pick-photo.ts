@@ -1,7 +1,4 @@
-import { appLogError } from '../../common/logger';
-import { texts } from '../../l10n/texts';
 import type { PickedPhoto } from '../../media/picker/picked-photo';
-import { showToast } from '../../ui/toasts';
 import { takePhoto } from './editor-files';
 import type { EditorSession } from './engine/session';
 
@@ -11,14 +8,8 @@ const pick = async (): Promise<PickedPhoto | undefined> => {
 };
 
 async function takeOver(picked: PickedPhoto, { folder, signal }: EditorSession): Promise<PickedPhoto | undefined> {
-  try {
-    const photo = await takePhoto(picked, folder);
-    return signal.aborted ? undefined : photo;
-  } catch (error) {
-    appLogError('A photo could not be taken over', error);
-    showToast(texts.value.imageNotFound);
-    return undefined;
-  }
+  const photo = await takePhoto(picked, folder);
+  return signal.aborted ? undefined : photo;
 }
 
 /** Lets the user choose a photo for the page. Nothing comes back without one, or when the page has gone. */

@@ -8,7 +8,6 @@ import { apart, seen } from '../../base/seen.ts';
 import { fairyLights } from '../../looks/lamplight.ts';
 import { Refusal } from '../../order.ts';
 import { setBefore } from '../../places/set-before.ts';
-import { hairOf } from '../../tools/bodies/hair-line.ts';
 import { partsIn } from '../../tools/bodies/worn.ts';
 import { type Cloth, cloths } from '../../tools/cloths.ts';
 import { ofHex } from '../../tools/colours.ts';
@@ -32,8 +31,11 @@ function isLopsided(grown: Mask, own: Mask, { left, right }: Face, width: number
 /** Long purple hair: first it grows, then it's dyed. */
 export const purpleHair: Card = async (brief) => {
   const { photo: user } = brief;
-  const [photo, face] = [await user.at(longest), await faceIn(user, longest)];
-  const own = await hairOf(photo, face, await partsIn(user, longest));
+  const [photo, face, { hair: own }] = [
+    await user.at(longest),
+    await faceIn(user, longest),
+    await partsIn(user, longest),
+  ];
   const grown = await hair({ ...brief, template: 31008 }).catch((error) => {
     // Short hair can't grow everywhere; its colour still changes.
     if (error instanceof Refusal) return photo;

@@ -46,14 +46,15 @@ const within = (face: Face, { left, top }: Area, scale = 1): Face => ({
 type Place = [aside: number, down: number];
 
 /**
- * Where a place is, in heights of a face: aside from the middle of the head, which lies behind a face that is turned, and
- * down from that of the face. Heads may be tilted, hair hangs down all the same.
+ * Where a place is, in heights of a face: aside and down from its middle. Heads may be tilted, hair hangs down all the same.
+ * Of a head that is turned, one side reaches farther back; there, lengths count less.
  */
 function seenFrom({ left, right, top, bottom, roll, points }: Face, x: number, y: number): Place {
   const [tall, middle] = [bottom - top, (left + right) / 2];
-  const behind = middle - (points[4] as Point)[0];
-  const wider = 1 + Math.max(0, Math.abs(behind) / tall - 0.12);
-  const [u, v] = [(x - middle - behind) / tall / wider, (y - (top + bottom) / 2) / tall];
+  const back = (middle - (points[4] as Point)[0]) / tall;
+  const [far, v] = [(x - middle) / tall, (y - (top + bottom) / 2) / tall];
+  const beyond = far * back > 0 ? Math.max(0, Math.abs(far) - 0.35) : 0;
+  const u = Math.sign(far) * (Math.abs(far) - beyond + beyond / (1 + 3 * Math.abs(back)));
   if (v > 0.5) return [u, v];
   return [u * Math.cos(roll) + v * Math.sin(roll), v * Math.cos(roll) - u * Math.sin(roll)];
 }
@@ -68,7 +69,7 @@ function usual([across, down]: Place): number {
 }
 
 /** How far a place is from a head, and from the body below it. */
-const fromHead = ([aside, down]: Place) => Math.hypot(aside, down > 0 ? down * 1.3 : down);
+const fromHead = ([aside, down]: Place) => Math.hypot(aside * 1.25, down > 0 ? down * 1.3 : down);
 const fromBody = ([aside, down]: Place) => Math.hypot(aside, down > 0 ? down * 0.4 : down);
 
 /** Whether it belongs to another one rather: close to a head it's the head's. */
@@ -126,7 +127,8 @@ async function hairOf(photo: Photo, people: Mask, faces: readonly [Face, ...Face
   const hair = found.map((value, at) => (value < 0.02 ? 0 : value * smooth(0.24, 0.14, unlike(colourAt(at), locks))));
   const chest = [...places.keys()].filter((at) => {
     const [aside, down] = places[at] as Place;
-    return isOwn[at] && (people[at] as number) > 0.8 && Math.abs(aside) < 0.5 && down > 1 && down < 2.2;
+    const isDressed = (people[at] as number) > 0.8 && (bare[at] as number) < 0.5;
+    return isOwn[at] && isDressed && Math.abs(aside) < 0.5 && down > 1 && down < 2.2;
   });
   const worn = chest.map(colourAt).filter((colour) => unlike(colour, locks) > 0.1);
   // Over clothes of another colour, long hair can be followed down to its ends.

@@ -2,10 +2,12 @@ import { useEffect, useMemo, useRef, useState } from 'react';
 import { appLogWarning } from '../../../common/logger';
 import { useValue } from '../../../common/signals';
 import { acceptTap } from '../../../common/tap';
+import type { FeatureArea } from '../../../data/feature-area';
 import { labTemplate } from '../../../data/lab-template';
 import { PhotoPages } from '../../../editor/viewers/PhotoPages';
 import { PhotoPager } from '../../../editor/viewers/photo-pager';
 import type { PhotoViewer } from '../../../editor/viewers/photo-viewer';
+import { shortDay } from '../../../l10n/day';
 import { useTexts } from '../../../l10n/texts';
 import type { SavedPhoto } from '../../../media/saved-photos';
 import { usePageState } from '../../../navigation/NavigatorView';
@@ -18,6 +20,7 @@ import { RoundIconButton, SurfaceGradientButton } from '../../../ui/buttons';
 import { useFlight } from '../../../ui/flight';
 import { homeCatalog } from '../../catalog';
 import { openTemplate } from '../../open';
+import { featureAreaLabel } from '../../templates';
 import { isSureToDelete } from '../delete-work';
 import styles from './SavedPhotoPage.module.css';
 
@@ -110,8 +113,8 @@ function About({ photo: { madeBy } }: { photo: SavedPhoto }) {
     <footer className={styles.about}>
       <h2 key={madeBy?.modelName}>{madeBy?.modelName}</h2>
       <p>
-        <strong>{madeBy?.modelPosition}</strong>
-        <time>{madeBy?.createdAt}</time>
+        <strong>{madeBy?.modelPosition && featureAreaLabel(madeBy.modelPosition as FeatureArea, texts)}</strong>
+        <time>{madeBy?.createdAt && shortDay(Date.parse(madeBy.createdAt), texts)}</time>
       </p>
       <SurfaceGradientButton
         className={styles.again}

@@ -2,7 +2,8 @@ import { useEffect, useState } from 'react';
 import { useValue } from '../../../common/signals';
 import { acceptTap } from '../../../common/tap';
 import { appPrefs } from '../../../data/settings';
-import { texts as currentTexts, useTexts } from '../../../l10n/texts';
+import { shortDay } from '../../../l10n/day';
+import { useTexts } from '../../../l10n/texts';
 import type { PageProps } from '../../../navigation/route';
 import type { videoResultRoute } from '../../../navigation/routes';
 import { BackAppBar } from '../../../ui/BackAppBar';
@@ -77,7 +78,7 @@ export function VideoResultPage({
         <h2>{item.modelName}</h2>
         <p>
           <strong>{texts.aiVideo}</strong>
-          <time>{dayOf(item.createdAt)}</time>
+          <time>{shortDay(item.createdAt, texts)}</time>
         </p>
       </section>
       <footer className={styles.actions}>
@@ -90,10 +91,4 @@ export function VideoResultPage({
       </footer>
     </div>
   );
-}
-
-/** "Jan 05, 2026", as the user's language writes it. */
-function dayOf(time: number): string {
-  const language = currentTexts.peek().localeName.replace('_', '-');
-  return new Intl.DateTimeFormat(language, { year: 'numeric', month: 'short', day: '2-digit' }).format(time);
 }
