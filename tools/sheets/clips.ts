@@ -10,7 +10,7 @@ import type { Families, Row } from './row.ts';
 async function clip(path: string, order: Omit<ClipOrder, 'target' | 'seconds'>): Promise<string> {
   const target = `${path}.mp4`;
   await makeClip({ ...order, target, seconds: 4 });
-  return `<video src="${basename(target)}" muted loop autoplay playsinline></video>`;
+  return `<video src="${basename(target)}" style="max-width: 100%" muted loop autoplay playsinline></video>`;
 }
 
 /** As people type them. The words are known by now: whoever wants to know how well others do, writes new ones. */

@@ -126,7 +126,7 @@ await tap('Generate', 1800);
 await tap('Got it', 1800);
 await page.locator('button:enabled', { hasText: 'Save' }).waitFor({ timeout: 120_000 });
 await tap('Neon Rain 2', 3000);
-await tap('Neon Rain 3', 1500);
+await tap('Neon Rain 1', 1800);
 await tap('Save', 1800);
 await tap('Got it', 1500);
 await tap('Share');

@@ -12,7 +12,7 @@ import { cosplay, purpleHair, whiteSilk } from './worn.ts';
 const cards: [RegExp, Card][] = [
   [/polaroid/i, polaroid],
   [/black and white artistic portrait/i, studio],
-  [/pvc figure/i, figure],
+  [/(pvc|action|collectible) figure|figurine/i, figure],
   [/long curly purple hair\. keep/i, purpleHair],
   [/white silk dress\. keep/i, whiteSilk],
   [/add a partner/i, partner],
