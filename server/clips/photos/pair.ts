@@ -36,6 +36,8 @@ interface Friend {
   reach: number;
   /** How much of the head the photo shows above the face's middle, in heights of the face; endless when all of it. */
   above: number;
+  /** The same to the outer side of the frame. */
+  outside: number;
 }
 type Friends = readonly [left: Friend, right: Friend];
 
@@ -88,16 +90,24 @@ function own(mask: Mask, { width, height }: Size, face: Face): Mask {
 }
 
 /** What a head needs of room around its face. */
-function hairOf(mask: Mask, size: Size, face: Face, outer: 'left' | 'right'): Pick<Friend, 'reach' | 'above'> {
+function hairOf(
+  mask: Mask,
+  size: Size,
+  face: Face,
+  outer: 'left' | 'right',
+): Pick<Friend, 'reach' | 'above' | 'outside'> {
   const [x, y] = [Math.round((face.left + face.right) / 2), Math.round((face.top + face.bottom) / 2)];
   const [wide, tall] = [face.right - face.left, face.bottom - face.top];
   const { width } = size;
   const step = outer === 'left' ? 1 : -1;
   let edge = x;
+  const rim = Math.round(outer === 'left' ? width * 0.08 : width * 0.92);
+  const isCutAside = (mask[y * width + rim] ?? 0) > 0.5;
   const brow = Math.max(0, Math.round(y - tall * 0.2)) * width;
   while (edge > 0 && edge < width - 1 && (mask[brow + edge] as number) > 0.5) edge += step;
   return {
     reach: clamp(Math.abs(edge - x) / wide, 0.5, 1.05),
+    outside: isCutAside ? (outer === 'left' ? x : width - x) / tall - 0.1 : Number.POSITIVE_INFINITY,
     above: cutSides(mask, size).top ? y / tall : Number.POSITIVE_INFINITY,
   };
 }
@@ -181,7 +191,12 @@ async function playPair(friends: Friends, stageOf: (size: Size) => Promise<Stage
   // A head that its photo cuts off is cut off by the frame too, and seen from closer.
   const above = Math.min(...friends.map((friend) => friend.above)) - 0.14;
   const isClose = above < 1.4;
-  const tall = isClose ? closest : clamp((highest * (1 - eyeLine)) / heads, head, largestHead);
+  const order = friends[0].cut > friends[1].cut ? ([0, 1] as const) : ([1, 0] as const);
+  // Whoever is in front hides hair of the other one, but no face.
+  const shapes = friends.map(({ face }) => (face.right - face.left) / (face.bottom - face.top));
+  const between = (friends[order[1]].reach * (shapes[order[1]] ?? 0) + 0.5 * (shapes[order[0]] ?? 0)) / 2;
+  const wanted = Math.max(closest, ...friends.map(({ outside }) => (width * 0.52) / (outside + between)));
+  const tall = isClose ? Math.min(wanted, 320) : clamp((highest * (1 - eyeLine)) / heads, head, largestHead);
   const below = heads * tall - 8;
   const room = clamp(below / (1 - eyeLine), lowest, highest);
   const eyes = isClose ? above * tall : room - Math.min(below, room * (1 - eyeLine));
@@ -190,10 +205,6 @@ async function playPair(friends: Friends, stageOf: (size: Size) => Promise<Stage
   const actors: Actors[] = [];
   for (const { people } of friends)
     actors.push(await inLight(people, stage.light, (photo) => evened(photo, people.mask)));
-  const order = friends[0].cut > friends[1].cut ? ([0, 1] as const) : ([1, 0] as const);
-  // Whoever is in front hides hair of the other one, but no face.
-  const wides = friends.map(({ face }) => ((face.right - face.left) * tall) / (face.bottom - face.top));
-  const between = (friends[order[1]].reach * (wides[order[1]] ?? 0) + 0.5 * (wides[order[0]] ?? 0)) / 2;
   return {
     size,
     draw(second, into) {
@@ -207,10 +218,12 @@ async function playPair(friends: Friends, stageOf: (size: Size) => Promise<Stage
         const { awake, asleep } = actors[which] as Actors;
         const side = which === 0 ? -1 : 1;
         const scale = (tall / (face.bottom - face.top)) * zoom;
-        const wide = wides[which] ?? 0;
-        const touching = (between + tall * 0.5 * course.lean) * zoom;
+        const wide = (shapes[which] ?? 0) * tall;
+        const touching = (between + 0.5 * course.lean) * tall * zoom;
         const [faceX, faceY] = [(face.left + face.right) / 2, (face.top + face.bottom) / 2];
-        const apart = Math.min(size.width * (isClose ? 0.04 : 0.1), wide * room - touching) * (1 - near);
+        // Nobody begins outside of the picture.
+        const spare = Math.max(0, size.width / 2 - touching - wide * 0.62);
+        const apart = Math.min(size.width * (isClose ? 0.04 : 0.1), spare, wide * room - touching) * (1 - near);
         const x = middle + side * (touching - 0.008 * wide * Math.sin(second * 2.4) + apart);
         const y = eyes + tall * (which === 0 ? -0.03 : 0.04) * near + 2.5 * Math.sin(second * 1.8 + which);
         // The whole body leans a little, the head more.
