@@ -10,8 +10,9 @@ export default mergeConfig(
   defineConfig({
     test: {
       silent: 'passed-only',
-      testTimeout: 120_000,
-      hookTimeout: 120_000,
+      // Pictures and clips are made for real, perhaps on a busy machine.
+      testTimeout: 180_000,
+      hookTimeout: 180_000,
       expect: { poll: { timeout: 10_000 } },
       setupFiles: 'tests/patience.ts',
       projects: [

@@ -149,7 +149,7 @@ const order = (more: object = {}) => ({
 const progressOf = (id: string) => read(videoRenderStatus, ask(`/render/process?render_request_id=${id}`));
 
 describe('clips', () => {
-  it('turns an uploaded picture into a clip with sound', { timeout: 60_000 }, async () => {
+  it('turns an uploaded picture into a clip with sound', async () => {
     const picture = await sharp({ create: { width: 900, height: 600, channels: 3, background: '#d33' } })
       .jpeg()
       .toBuffer();

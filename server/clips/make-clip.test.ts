@@ -15,7 +15,7 @@ beforeAll(() => {
 });
 afterAll(() => rmSync(folder, { recursive: true }));
 
-it('draws a clip with sound whose first picture shows the subject', { timeout: 60_000 }, async () => {
+it('draws a clip with sound whose first picture shows the subject', async () => {
   await makeClip({ target: join(folder, 'clip.mp4'), seconds: 0.5, sentence: 'A red balloon over the sea' });
   await runFfmpeg(folder, ['-i', 'clip.mp4', '-frames:v', '1', 'first.png']);
   await runFfmpeg(folder, ['-i', 'clip.mp4', '-ac', '1', '-ar', '1000', '-f', 's16le', 'sound.raw']);

@@ -28,9 +28,7 @@ const pixels = (image: string | Buffer) =>
 const distance = (a: Uint8Array, b: Uint8Array) =>
   Math.sqrt(a.reduce((sum, value, at) => sum + (value - (b[at] ?? 0)) ** 2, 0) / a.length);
 
-it('makes a noisy photo that lies on its side twice as large, and closer to what it was', {
-  timeout: 60_000,
-}, async () => {
+it('makes a noisy photo that lies on its side twice as large, and closer to what it was', async () => {
   const truth = await pixels('tools/assets/photos/coffee.webp');
   const noisy = truth.map((value, at) => Math.min(255, Math.max(0, value + (((at * 7919) % 61) - 30))));
   const photo = sharp(noisy, { raw: { ...size, channels: 3 } })

@@ -47,7 +47,7 @@ it.each([
   expect([size.width, size.height]).toEqual(expected);
 });
 
-it('a place comes behind the person, who stays', { timeout: 180_000 }, async () => {
+it('a place comes behind the person, who stays', async () => {
   const [here, away] = [await film(tall, { kind: 'living' }), await film(tall, { kind: 'away', to: 'starfall' })];
   const [wall = 0, sky = 0] = [here, away].map((each) => colourAt(each, 0, 0.9, 0.08)[0]);
   expect(wall - sky, 'the bright wall is now a night sky').toBeGreaterThan(80);
@@ -58,7 +58,7 @@ it('a place comes behind the person, who stays', { timeout: 180_000 }, async () 
 it.each([
   ['two photos', true],
   ['one photo', false],
-])('two people of %s come together', { timeout: 180_000 }, async (_, isPair) => {
+])('two people of %s come together', async (_, isPair) => {
   const hug = await film(pair, { kind: 'hug' }, isPair);
   const [apart, near] = [0, 3].map((second) => colourAt(hug, second, 0.5, 0.44));
   expect(apart?.[0], 'the bright evening between them').toBeGreaterThan((near?.[0] ?? 0) + 30);

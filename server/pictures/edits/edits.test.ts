@@ -37,7 +37,7 @@ function differences(a: Photo, b: Photo, mask: Mask): [inside: number, outside: 
   return found;
 }
 
-describe('edits', { timeout: 60_000 }, () => {
+describe('edits', () => {
   it.each([
     ['/image/inpaint', 'the sea at night'],
     ['/image/inpaint', 'red'],

@@ -34,7 +34,7 @@ function difference(a: Photo, b: Photo, piece: readonly number[] = []): number {
 }
 const corner = [0, 0, 0.2, 0.2];
 
-it('takes somebody away, further the stronger it is; the face stays', { timeout: 180_000 }, async () => {
+it('takes somebody away, further the stronger it is; the face stays', async () => {
   const own = await resize(await (await UserPhoto.open(portrait)).at(), size.width, size.height, 'cover');
   const [hint, full] = [await draw(109, portrait, { strength: 0.1 }), await draw(109, portrait)];
   expect(full).toMatchObject(size);
@@ -48,17 +48,17 @@ it.each([
   ['another picture of the row', 101, { variant: 1 }],
   ['other words', 132, { prompt: 'under water' }],
   ['another number', 131, { age: 7 }],
-])('gives another picture for %s', { timeout: 180_000 }, async (_, template, more) => {
+])('gives another picture for %s', async (_, template, more) => {
   expect(difference(await draw(template, portrait), await draw(template, portrait, more))).toBeGreaterThan(4);
 });
 
-it('changes a photo without people as a whole', { timeout: 180_000 }, async () => {
+it('changes a photo without people as a whole', async () => {
   const file = 'tools/assets/photos/coffee.webp';
   const own = await resize(await (await UserPhoto.open(file)).at(), size.width, size.height, 'cover');
   expect(difference(own, await draw(109, file))).toBeGreaterThan(12);
 });
 
-it('joins two people who came side by side', { timeout: 180_000 }, async () => {
+it('joins two people who came side by side', async () => {
   const file = join(data, 'two.png');
   const half = await resize(await (await UserPhoto.open(portrait)).at(), 344, 516, 'cover');
   const one = await toSharp(half).png().toBuffer();

@@ -39,7 +39,7 @@ it.each([
   ['Charcoal', 122],
   ['Soft Clay', 123],
   ['Comic Hero', 124],
-])('%s goes from a hint to another picture, and has several', { timeout: 180_000 }, async (_, template) => {
+])('%s goes from a hint to another picture, and has several', async (_, template) => {
   const own = await resize(await (await portrait).at(), size.width, size.height);
   const [hint, full, next] = [
     await draw(template, { strength: 0.1 }),
@@ -52,7 +52,7 @@ it.each([
   expect(difference(full, next)).toBeGreaterThan(15);
 });
 
-it('draws the same picture finer when it is to be larger', { timeout: 180_000 }, async () => {
+it('draws the same picture finer when it is to be larger', async () => {
   const small = await draw(118, { size: { width: 700, height: 700 } });
   const large = await draw(118, { size: { width: 1400, height: 1400 } });
   expect(large).toMatchObject({ width: 1400, height: 1400 });

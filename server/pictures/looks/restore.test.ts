@@ -14,7 +14,7 @@ beforeAll(() => {
 });
 afterAll(() => rmSync(data, { recursive: true }));
 
-it('takes flakes and yellowing from an old photo, and gives it colours', { timeout: 180_000 }, async () => {
+it('takes flakes and yellowing from an old photo, and gives it colours', async () => {
   const side = 256;
   const onCoat = [
     [52, 140],
@@ -48,7 +48,7 @@ it('takes flakes and yellowing from an old photo, and gives it colours', { timeo
 
 it.each(['camera', 'astronaut'])(
   'finds no damage in a faded photo that has none: %s',
-  { timeout: 180_000 },
+
   async (name) => {
     const file = join(data, `${name}.png`);
     await sharp(`tools/assets/photos/${name}.webp`).greyscale().linear(0.6, 50).toFile(file);

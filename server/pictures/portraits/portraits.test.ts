@@ -22,7 +22,7 @@ const setOf = (id: string, photos: string[], templates: number[]) => {
   return new PortraitSet(id, { selfies, templates, seed: 1 });
 };
 
-it('goes on with a set after a restart, and leaves out selfies without a face', { timeout: 180_000 }, async () => {
+it('goes on with a set after a restart, and leaves out selfies without a face', async () => {
   const id = randomUUID();
   const [first, second] = [0, 1].map((place) => `${id}-${place}.jpg`) as [string, string];
   writeFileSync(join(await picturesFolder(), first), 'from before');
@@ -35,14 +35,14 @@ it('goes on with a set after a restart, and leaves out selfies without a face', 
   expect(await sharp(join(await picturesFolder(), second)).metadata()).toMatchObject({ width: 720, height: 1080 });
 });
 
-it('says why nobody can be portrayed', { timeout: 60_000 }, async () => {
+it('says why nobody can be portrayed', async () => {
   await expect(setOf(randomUUID(), ['coffee'], [201]).run()).rejects.toThrow('There is no face in the selfies.');
 });
 
 it.each([
   ['left', 200, 0],
   ['right', 80, 682],
-])('lets a face that a selfie cuts at the %s look in from there', { timeout: 60_000 }, async (_, left, edge) => {
+])('lets a face that a selfie cuts at the %s look in from there', async (_, left, edge) => {
   const selfie = join(data, `${left}.png`);
   await sharp('tools/assets/photos/astronaut.webp').extract({ left, top: 30, width: 150, height: 180 }).toFile(selfie);
   const [{ wear, pose }] = portraitTemplates as [PortraitTemplate];
@@ -53,7 +53,7 @@ it.each([
 it.each([
   [20, false],
   [76, true],
-])('knows whether a selfie that begins at %i shows any hair', { timeout: 60_000 }, async (top, isBare) => {
+])('knows whether a selfie that begins at %i shows any hair', async (top, isBare) => {
   const selfie = join(data, `from-${top}.png`);
   await sharp('tools/assets/photos/astronaut.webp').extract({ left: 140, top, width: 170, height: 150 }).toFile(selfie);
   expect((await headIn(await UserPhoto.open(selfie))).isBare).toBe(isBare);

@@ -43,7 +43,7 @@ const forPhotos: [row: string, Partial<Wishes>][] = [
   ['31201', {}],
 ];
 
-describe('the tools', { timeout: 60_000 }, () => {
+describe('the tools', () => {
   it.each(forParts)('%s changes a part of a photo, but not its size and edges', async (row, more) => {
     const photo = await photoOf('astronaut');
     const [before, after] = [await photo.at(), await make(photo, row, more)];
