@@ -17,21 +17,45 @@ async function seen(photo: Photo, view: View): Promise<Mask> {
   return out;
 }
 
+/** A square around a head, so many times as high as its face. */
+function aroundHead({ left, top, right, bottom }: Face, times: number): View {
+  const side = (bottom - top) * times;
+  return { x: (left + right) / 2, y: top + (bottom - top) * 0.55, width: side, height: side };
+}
+
+/** Whether an outline holds most of a face's middle. */
+function isSeen(outline: Mask, { width, height }: Photo, { left, top, right, bottom }: Face): boolean {
+  const [wide, high] = [(right - left) / 4, (bottom - top) / 4];
+  let [sum, all] = [0, 0];
+  for (let y = Math.max(0, Math.floor(top + high)); y < Math.min(height, bottom - high); y++)
+    for (let x = Math.max(0, Math.floor(left + wide)); x < Math.min(width, right - wide); x++) {
+      sum += outline[y * width + x] as number;
+      all++;
+    }
+  return sum > all * 0.6;
+}
+
 /**
  * People of a photo, hair included. Without a face the model also sees people in harbours and cups, so the answer is
- * undefined then. Each head is looked at once more from close by: there the edge matters most.
+ * undefined then, as it is where the outline holds nobody's face. Each head is looked at once more from close by: there the edge matters most.
  */
 export async function outlinePeople(photo: Photo, faces: Face[]): Promise<Mask | undefined> {
   const { width, height } = photo;
   if (!faces.length) return undefined;
   const coarse = await seen(photo, { x: width / 2, y: height / 2, width, height });
+  for (const face of faces) {
+    if (isSeen(coarse, photo, face)) continue;
+    // Who fills a photo is only known from further away, with nothing around it.
+    const far = await seen(photo, aroundHead(face, 2));
+    for (let at = 0; at < coarse.length; at++) coarse[at] = Math.max(coarse[at] as number, far[at] as number);
+  }
   fillDown(coarse, photo, Math.min(...faces.map(({ top, bottom }) => bottom - top)) * 0.7);
   const around = soften(coarse, width, height, Math.max(width, height) / 60);
-  for (const { left, top, right, bottom } of faces.slice(0, 6)) {
-    const side = (bottom - top) * 2.9;
-    const [x, y] = [(left + right) / 2, top + (bottom - top) * 0.55];
+  for (const face of faces.slice(0, 6)) {
+    const view = aroundHead(face, 2.9);
+    const { x, y, width: side } = view;
     if (side > Math.max(width, height) * 0.85) continue;
-    const close = await seen(photo, { x, y, width: side, height: side });
+    const close = await seen(photo, view);
     for (let v = Math.max(0, Math.floor(y - side / 2)); v < Math.min(height, y + side / 2); v++)
       for (let u = Math.max(0, Math.floor(x - side / 2)); u < Math.min(width, x + side / 2); u++) {
         const edge = Math.max(Math.abs(u - x), Math.abs(v - y)) / (side / 2);
@@ -56,7 +80,8 @@ export async function outlinePeople(photo: Photo, faces: Face[]): Promise<Mask |
     return Math.max(seen * smooth(0.06, 0.3, wide), smooth(0.9, 0.98, wide));
   });
   // Specks that are taken away leave a soft rim.
-  return withoutHaze(withoutSpecks(withoutHaze(outline, photo), photo, faces), photo);
+  const clean = withoutHaze(withoutSpecks(withoutHaze(outline, photo), photo, faces), photo);
+  return faces.some((face) => isSeen(clean, photo, face)) ? clean : undefined;
 }
 
 /** A veil that hangs far out over the place is no hair. */

@@ -27,8 +27,8 @@ const firstGuess = 8;
 export class PortraitSet {
   #finished = 0;
   #current: Making | undefined;
-  /** Of the portraits made since the start. */
-  readonly #seconds: number[] = [];
+  /** Of the portraits made since the start, beside the guess. */
+  readonly #seconds = [firstGuess];
 
   constructor(
     readonly id: string,
@@ -64,9 +64,8 @@ export class PortraitSet {
     const making = this.#current;
     const hasBegun = this.#finished > 0 || making?.hasBegun === true;
     const { length: count } = this.plan.templates;
-    const usual = this.#seconds.length
-      ? this.#seconds.reduce((sum, seconds) => sum + seconds, 0) / this.#seconds.length
-      : firstGuess;
+    // The middle one: the first portrait may have waited for the models to load.
+    const usual = this.#seconds.toSorted((a, b) => a - b)[(this.#seconds.length - 1) >> 1] as number;
     const share = making && !making.isDone ? making.share : 0;
     return {
       draw_status: hasBegun ? 'RENDERING' : 'WAITING',

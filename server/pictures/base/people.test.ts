@@ -1,0 +1,13 @@
+import { expect, it } from 'vitest';
+import { findFaces } from './faces.ts';
+import { outlinePeople } from './people.ts';
+import { crop, readPhoto, toSharp } from './photo.ts';
+
+it('knows nobody rather than leaving out a face that it has found', async () => {
+  const astronaut = await readPhoto('tools/assets/photos/astronaut.webp');
+  const close = toSharp(await crop(astronaut, { left: 169, top: 61, width: 112, height: 125 }));
+  const dim = await readPhoto(await close.linear(0.3, 90).modulate({ brightness: 0.25 }).png().toBuffer());
+  const faces = await findFaces(dim);
+  expect(faces).toHaveLength(1);
+  expect(await outlinePeople(dim, faces)).toBeUndefined();
+});
