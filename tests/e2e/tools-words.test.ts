@@ -115,8 +115,8 @@ test('one portrait before several places, while half a sentence stands in the fi
   await button(page, 'Redo').click();
   await expect(field).toHaveValue('half a sen');
 
-  await write('a cave #fail');
-  await button(page, 'Generate').click();
+  await field.fill('a cave #fail');
+  await field.press('Enter');
   await dismiss(page);
   await expect(field).toHaveValue('a cave #fail');
   const [first, second] = await draws(control);

@@ -100,8 +100,8 @@ const sitters = {
   makeup: { photo: sitter(tee({ ...cast.mia, hair: 19 }, '#ece6dc'), '#d8a8b0', close), x: 0.51, y: 0.68, side: 0.6 },
   expression: { photo: sitter(tee(cast.kai, '#ece6dc'), '#e8b85a', close), x: 0.5, y: 0.68, side: 0.62 },
   'dress-up': { photo: sitter(tee(cast.yuki, '#b9c4cc'), '#a8b4a0', half), x: 0.5, y: 0.6, side: 0.74 },
-  muscle: { photo: sitter(tee(cast.ada, '#8fb0cc'), '#b0a490', half), x: 0.5, y: 0.66, side: 0.84 },
-  'body-contour': { photo: sitter(tee(cast.leo, '#7a5be0'), '#cfd6ea', half), x: 0.5, y: 0.8, side: 0.94 },
+  muscle: { photo: sitter(tee(cast.ada, '#8fb0cc'), '#b0a490', half), x: 0.5, y: 0.57, side: 1 },
+  'body-contour': { photo: sitter(tee(cast.leo, '#7a5be0'), '#cfd6ea', half), x: 0.5, y: 0.7, side: 1 },
 } satisfies Record<string, Sitter>;
 
 /** Each look of a tool on its sitter, under the address that its template names. */

@@ -6,7 +6,7 @@ import { useTexts } from '../../../l10n/texts';
 import { haptics } from '../../../platform/haptics';
 import { AdSign } from '../../../services/ads/AdSign';
 import { AboveKeyboard } from '../../../ui/AboveKeyboard';
-import { useKeyboardInset } from '../../../ui/keyboard';
+import { onEnter, useKeyboardInset } from '../../../ui/keyboard';
 import { useCovering } from '../page/covering';
 import { PanelFrame } from '../panels/PanelFrame';
 import { sendWords } from '../send-words';
@@ -31,6 +31,12 @@ export function BackgroundPanel({ session }: ToolViewProps) {
     setWriting(false);
     if (!prompt.trim()) draft.write({ prompt: fixedTexts.sampleBackground });
   }
+  const canSend = !isBusy && prompt.trim() !== '';
+  function send(): void {
+    if (!acceptTap()) return;
+    haptics.light();
+    void sendWords(session, background, draft);
+  }
   return (
     <PanelFrame session={session} title={texts.background} height={218}>
       <div className={styles.words}>
@@ -43,17 +49,14 @@ export function BackgroundPanel({ session }: ToolViewProps) {
             onFocus={() => setWriting(true)}
             onBlur={leave}
             onChange={({ target }) => draft.write({ prompt: target.value })}
+            onKeyDown={onEnter((field) => {
+              if (!canSend) return;
+              field.blur();
+              send();
+            })}
           />
         </AboveKeyboard>
-        <button
-          className={styles.generate}
-          disabled={isBusy || !prompt.trim()}
-          onClick={() => {
-            if (!acceptTap()) return;
-            haptics.light();
-            void sendWords(session, background, draft);
-          }}
-        >
+        <button className={styles.generate} disabled={!canSend} onClick={send}>
           <span>
             <AdSign />
             {texts.generate}

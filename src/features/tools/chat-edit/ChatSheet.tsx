@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useEffect, useEffectEvent, useRef, useState } from 'react';
+import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useValue } from '../../../common/signals';
 import { acceptTap } from '../../../common/tap';
 import { useTexts } from '../../../l10n/texts';
@@ -6,7 +6,7 @@ import { haptics } from '../../../platform/haptics';
 import { hostWindow } from '../../../platform/window';
 import { AppImage } from '../../../ui/AppImage';
 import { type Close, showBottomSheet } from '../../../ui/dialogs';
-import { useKeyboardInset } from '../../../ui/keyboard';
+import { onEnter, useKeyboardInset } from '../../../ui/keyboard';
 import type { EditorSession } from '../engine/session';
 import { useCovering, useHeight } from '../page/covering';
 import { sendWords } from '../send-words';
@@ -62,13 +62,6 @@ function ChatSheet({ session, close }: { session: EditorSession; close: Close<un
     void sendWords(session, chatEdit, talk);
   }
 
-  /** With a real keyboard Enter sends, as in every chat; lines end with Shift. */
-  function hear(event: KeyboardEvent): void {
-    if (event.key !== 'Enter' || event.shiftKey || event.nativeEvent.isComposing || isUp) return;
-    event.preventDefault();
-    if (!isEmpty(wish)) send();
-  }
-
   return (
     <div
       ref={sheet}
@@ -108,7 +101,7 @@ function ChatSheet({ session, close }: { session: EditorSession; close: Close<un
           placeholder={texts.magicEditHint}
           aria-label={texts.describeEdit}
           onChange={({ target }) => talk.write({ prompt: target.value })}
-          onKeyDown={hear}
+          onKeyDown={onEnter(() => isEmpty(wish) || send())}
           onBlur={() => {
             // Not when the whole app has lost it.
             if (!isPicking && document.hasFocus()) close();

@@ -5,7 +5,7 @@ import { AdSign } from '../../../services/ads/AdSign';
 import { SurfaceGradientButton } from '../../../ui/buttons';
 import { type Close, showBottomSheet } from '../../../ui/dialogs';
 import { SheetFrame } from '../../../ui/frames';
-import { useKeyboardInset } from '../../../ui/keyboard';
+import { onEnter, useKeyboardInset } from '../../../ui/keyboard';
 import type { EditorSession } from '../engine/session';
 import { useCovering, useHeight } from '../page/covering';
 import styles from './WordsSheet.module.css';
@@ -16,7 +16,7 @@ interface WordsSheetProps {
   close: Close<string>;
 }
 
-/** While the user writes, only the field is there, on the keyboard. */
+/** While the user writes on a phone, only the field is there, on the keyboard. */
 function WordsSheet({ session, before, close }: WordsSheetProps) {
   const texts = useTexts();
   const inset = useKeyboardInset();
@@ -48,6 +48,7 @@ function WordsSheet({ session, before, close }: WordsSheetProps) {
             onFocus={() => setWriting(true)}
             onBlur={() => setWriting(false)}
             onChange={({ target }) => setPrompt(target.value)}
+            onKeyDown={onEnter(() => prompt.trim() && close(prompt.trim()))}
           />
           <SurfaceGradientButton
             className={styles.go}
@@ -57,7 +58,7 @@ function WordsSheet({ session, before, close }: WordsSheetProps) {
             onTap={() => close(prompt.trim())}
           />
         </SheetFrame>
-        <div style={{ height: isWriting ? inset + 10 : 0 }} />
+        <div className={styles.keyboard} style={{ height: isWriting ? inset + 10 : 0 }} />
       </div>
     </>
   );
