@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
-import { type Face, findFaces, type Point } from './base/faces.ts';
+import { type Face, findFaces, scaledFace } from './base/faces.ts';
 import { outlinePeople } from './base/people.ts';
 import { crop, type Mask, type Photo, readPhoto, resizeMask, toSharp } from './base/photo.ts';
 import { findPose, type Pose } from './base/pose.ts';
@@ -138,15 +138,4 @@ export class UserPhoto {
   async #scaleTo(longest: number): Promise<number> {
     return (await this.at(longest)).width / (await this.at()).width;
   }
-}
-
-function scaledFace(face: Face, scale: number): Face {
-  return {
-    ...face,
-    points: face.points.map(([x, y, z]): Point => [x * scale, y * scale, z * scale]),
-    left: face.left * scale,
-    top: face.top * scale,
-    right: face.right * scale,
-    bottom: face.bottom * scale,
-  };
 }

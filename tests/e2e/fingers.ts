@@ -7,8 +7,12 @@ type Way = readonly Place[];
 /** Real fingers on the screen. */
 export async function fingersOn(page: Page) {
   const session = await page.context().newCDPSession(page);
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', places: readonly Place[]) =>
-    session.send('Input.dispatchTouchEvent', { type, touchPoints: places.map(([x, y], id) => ({ x, y, id })) });
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', places: readonly Place[], timestamp?: number) =>
+    session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: places.map(([x, y], id) => ({ x, y, id })),
+      ...(timestamp && { timestamp }),
+    });
 
   /** Each finger comes down, goes its way and stays there. */
   async function drag(...ways: readonly Way[]): Promise<void> {
@@ -33,9 +37,13 @@ export async function fingersOn(page: Page) {
     await lift();
   }
 
+  /** As quick as people do it, however slow the machine is. */
   async function doubleTap(at: Place): Promise<void> {
-    await move([at]);
-    await move([at]);
+    const begin = Date.now() / 1000;
+    for (const time of [begin, begin + 0.1]) {
+      await touch('touchStart', [at], time);
+      await touch('touchEnd', [], time + 0.03);
+    }
   }
 
   /** Taps a button as slowly as people do: Chromium now and then makes no click of a touch that takes no time. */

@@ -131,3 +131,15 @@ export async function findFaces(photo: Photo): Promise<Face[]> {
     .sort((a, b) => b.width - a.width)
     .map(({ face }) => face);
 }
+
+/** The same face in a larger or smaller copy of its photo. */
+export function scaledFace(face: Face, scale: number): Face {
+  return {
+    ...face,
+    points: face.points.map(([x, y, z]): Point => [x * scale, y * scale, z * scale]),
+    left: face.left * scale,
+    top: face.top * scale,
+    right: face.right * scale,
+    bottom: face.bottom * scale,
+  };
+}

@@ -18,9 +18,10 @@ export type Net = keyof typeof nets;
 /** Neighbouring tiles run into each other over so many pixels: some nets judge the light of each tile by itself. */
 const blend = 16;
 const threads = Math.max(1, Math.ceil(availableParallelism() / 2));
-const sessions = new Map<Net, Promise<InferenceSession>>();
+const sessions = new Map<string, Promise<InferenceSession>>();
 
-function sessionOf(net: Net): Promise<InferenceSession> {
+/** A net of `models/`, loaded once. */
+export function sessionOf(net: string): Promise<InferenceSession> {
   const known = sessions.get(net);
   if (known) return known;
   const path = join(import.meta.dirname, '../models', `${net}.onnx`);

@@ -1,9 +1,9 @@
 import { createHash } from 'node:crypto';
 import { smooth } from '../../../art/kit/color.ts';
-import { partsOf } from '../../base/parts.ts';
 import { type Mask, resize, resizeMask } from '../../base/photo.ts';
 import { grow, soften } from '../../base/planes.ts';
 import { nearest, seen, typical } from '../../base/seen.ts';
+import { partsOf } from '../../tools/bodies/parts.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 
 /** Parts of people are told apart in this size, colours in the smaller one. */

@@ -1,6 +1,6 @@
 import { clamp, smooth } from '../../../art/kit/color.ts';
-import type { Face, Point } from '../../base/faces.ts';
-import type { Parts } from '../../base/parts.ts';
+import { type Face, scaledFace } from '../../base/faces.ts';
+import { type Parts, seenParts } from '../../base/parts.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../../base/photo.ts';
 import { followEdges, soften } from '../../base/planes.ts';
 import { type Colours, coloursOf } from '../colours.ts';
@@ -105,16 +105,16 @@ async function takeEyesOut(photo: Photo, face: Face, [hair, skin]: Shares): Prom
   }
 }
 
-/** Tells hair, skin and clothes apart. */
+/** Tells hair, skin and clothes apart: of drawn people by their colours, since no net knows them. */
 export async function partsOf(photo: Photo, people: Mask, faces: readonly Face[]): Promise<Parts> {
+  return (await seenParts(photo, people, faces)) ?? learnedParts(photo, people, faces);
+}
+
+async function learnedParts(photo: Photo, people: Mask, faces: readonly Face[]): Promise<Parts> {
   const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
   const [w, h] = [Math.round(photo.width * scale), Math.round(photo.height * scale)];
   const [small, person] = [await resize(photo, w, h), await resizeMask(people, photo, w, h)];
-  const near = faces.map((face) => ({
-    ...face,
-    ...{ left: face.left * scale, right: face.right * scale, top: face.top * scale, bottom: face.bottom * scale },
-    points: face.points.map(([x, y, z]): Point => [x * scale, y * scale, z]),
-  }));
+  const near = faces.map((face) => scaledFace(face, scale));
   const colours = coloursOf(small);
   const usual = await usualShares(small, person, near, colours);
   const shares = agreed(small, person, usual, colours);

@@ -9,7 +9,7 @@ const toBytes = (mask: Mask) => Uint8Array.from(mask, (value) => value * 255);
 /** What people in a photo consist of, in the size of `at(longest)`; found once for all looks. */
 export async function partsIn(user: UserPhoto, longest: number): Promise<Parts> {
   const small = await user.at();
-  const found = await user.find('dressed', async () => {
+  const found = await user.find('parts', async () => {
     const people = await user.people();
     if (!people) throw new Refusal('There is nobody in the photo.');
     const { hair, skin, clothes } = await partsOf(small, people, await user.faces());

@@ -38,13 +38,29 @@ async function showTips(): Promise<void> {
   await showSpotlight<undefined>(
     'v2v_create_btn',
     (close, button) => (
-      <Tip close={close} target={button} text={texts.value.tapToStartCreating} readIn={2000} isHintAbove />
+      <Tip
+        close={close}
+        target={button}
+        text={texts.value.tapToStartCreating}
+        readIn={2000}
+        isHintAbove
+        radius={buttonRadius}
+      />
     ),
-    { barrierColor, radius: 12 },
+    { barrierColor, radius: buttonRadius },
   );
 }
 
 const barrierColor = '#00000073';
+const buttonRadius = 12;
+
+/** Cuts out the target. */
+function around({ left, top, width, height }: DOMRect, radius: number): string {
+  const [across, down] = [width - 2 * radius, height - 2 * radius];
+  const corner = (x: number, y: number) => `a${radius} ${radius} 0 0 1 ${x * radius} ${y * radius}`;
+  const sides = [`h${across}`, corner(1, 1), `v${down}`, corner(-1, 1), `h${-across}`, corner(-1, -1), `v${-down}`];
+  return `path(evenodd, "M0 0h9999v9999h-9999z M${left + radius} ${top}${sides.join('')}${corner(1, -1)}z")`;
+}
 
 interface TipProps {
   close: Close<undefined>;
@@ -54,21 +70,20 @@ interface TipProps {
   readIn: number;
   /** How it is closed stands between the text and the target, else at the bottom of the screen. */
   isHintAbove?: boolean;
+  /** Of the target's corners. */
+  radius?: number;
   children?: ReactNode;
 }
 
-function Tip({ close, target: { left, top, right, bottom }, text, readIn, isHintAbove = false, children }: TipProps) {
+function Tip({ close, target, text, readIn, isHintAbove = false, radius = 0, children }: TipProps) {
+  const { top } = target;
   const { tapAnywhereToContinue } = useTexts();
   const [isRead, setRead] = useState(false);
   useEffect(() => systemClock.after(readIn, () => setRead(true)), [readIn]);
   useMayLeave(() => false);
-  const hole = [`${left}px ${top}px`, `${right}px ${top}px`, `${right}px ${bottom}px`, `${left}px ${bottom}px`];
   return (
     <div className={styles.tip} onClick={() => isRead && close()}>
-      <div
-        className={styles.blur}
-        style={{ clipPath: `polygon(evenodd, 0 0, 100% 0, 100% 100%, 0 100%, 0 0, ${hole}, ${hole[0]})` }}
-      />
+      <div className={styles.blur} style={{ clipPath: around(target, radius) }} />
       {children}
       <p className={styles.text} style={{ top: top - (isHintAbove && isRead ? 96 : 54) }}>
         <TagText text={text} />
