@@ -14,33 +14,34 @@ export interface Parts {
   clothes: Mask;
 }
 
+export interface PartsAndHats extends Parts {
+  /** Those of the clothes that are worn on the head. */
+  hats: Mask;
+}
+
 /** Pixels of the longer side at which edges are followed, and those of the square that the net sees. */
 const [longest, side] = [900, 256];
-/** The net tells six kinds apart: the ground, which the outline knows better, these, then clothes and things. */
+/** The net tells so many kinds apart: the ground, hair, body, face, clothes, things. The outline knows the ground better. */
 const told = 6;
 
-/** How likely each pixel of a view is hair, skin, and a face. */
-async function see(photo: Photo, view: View): Promise<readonly [hair: Mask, skin: Mask, face: Mask]> {
+/** How likely each pixel of a view is hair, skin, a thing such as a hat, and a face. */
+async function see(photo: Photo, view: View): Promise<readonly Mask[]> {
   const session = await sessionOf('person-parts');
   const input = look(photo, view, side).map((value) => value / 127.5 - 1);
   const [name = ''] = session.inputNames;
   const answers = await session.run({ [name]: new Tensor('float32', input, [1, side, side, 3]) });
   const data = answers[session.outputNames[0] ?? '']?.data as Float32Array;
-  const seen = [0, 1, 2].map(() => new Float32Array(side * side)) as [Mask, Mask, Mask];
+  const [hair, skin, things, face] = [0, 1, 2, 3].map(() => new Float32Array(side * side)) as [Mask, Mask, Mask, Mask];
   const odds = data.map(Math.exp);
-  for (let at = 0, from = 0; at < side * side; at++, from += told) {
-    const [ground, ofHair, ofBody, ofFace] = [0, 1, 2, 3].map((kind) => odds[from + kind]) as [
-      number,
-      number,
-      number,
-      number,
-    ];
-    const all = ofHair + ofBody + ofFace + (odds[from + 4] as number) + (odds[from + 5] as number);
-    seen[0][at] = ofHair / all;
-    seen[1][at] = (ofBody + ofFace) / all;
-    seen[2][at] = ofFace / (all + ground);
+  for (let at = 0; at < side * side; at++) {
+    const oddsOf = (kind: number) => odds[at * told + kind] as number;
+    const all = oddsOf(1) + oddsOf(2) + oddsOf(3) + oddsOf(4) + oddsOf(5);
+    hair[at] = oddsOf(1) / all;
+    skin[at] = (oddsOf(2) + oddsOf(3)) / all;
+    things[at] = oddsOf(5) / all;
+    face[at] = oddsOf(3) / (all + oddsOf(0));
   }
-  return seen;
+  return [hair, skin, things, face];
 }
 
 /** The whole photo, and each head from close by: there the edges matter most. */
@@ -54,13 +55,13 @@ function viewsOf({ width, height }: Photo, faces: readonly Face[]): View[] {
 }
 
 /** What a net sees of people's hair, skin and clothes. It only knows real people: for drawn ones there is no answer. */
-export async function seenParts(photo: Photo, people: Mask, faces: readonly Face[]): Promise<Parts | undefined> {
+export async function seenParts(photo: Photo, people: Mask, faces: readonly Face[]): Promise<PartsAndHats | undefined> {
   const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
   const small = await resize(photo, photo.width * scale, photo.height * scale);
   const { width: w, height: h } = small;
   const near = faces.map((one) => scaledFace(one, scale));
   const ovals = await drawnMask(near.map((one) => `<polygon points="${polygon(one, rings.oval)}"/>`).join(''), small);
-  const [sums, weight] = [[0, 1, 2].map(() => new Float32Array(w * h)), new Float32Array(w * h)];
+  const [sums, weight] = [[0, 1, 2, 3].map(() => new Float32Array(w * h)), new Float32Array(w * h)];
   for (const [index, view] of viewsOf(small, near).entries()) {
     const seen = await see(small, view);
     const [wide, high] = [Math.round(view.width), Math.round(view.height)];
@@ -78,7 +79,8 @@ export async function seenParts(photo: Photo, people: Mask, faces: readonly Face
         }
     }
   }
-  const [hairs, skins, faced] = sums.map((sum) => sum.map((value, at) => value / (weight[at] as number))) as [
+  const [hairs, skins, things, faced] = sums.map((sum) => sum.map((value, at) => value / (weight[at] as number))) as [
+    Mask,
     Mask,
     Mask,
     Mask,
@@ -86,14 +88,18 @@ export async function seenParts(photo: Photo, people: Mask, faces: readonly Face
   const within = ovals.reduce((sum, value) => sum + value, 0);
   if (faced.reduce((sum, value, at) => sum + value * (ovals[at] as number), 0) < within * 0.4) return undefined;
 
-  // Glasses belong to the face, hats to the clothes.
+  const lowest = Math.max(...near.map(({ bottom }) => bottom));
   for (let at = 0; at < w * h; at++) {
-    const rest = 1 - (hairs[at] as number) - (skins[at] as number);
-    skins[at] = (skins[at] as number) + rest * (ovals[at] as number);
+    const inside = ovals[at] as number;
+    // Glasses belong to the face.
+    skins[at] = (skins[at] as number) + (1 - (hairs[at] as number) - (skins[at] as number)) * inside;
+    things[at] = at < lowest * w ? (things[at] as number) * (1 - inside) : 0;
   }
-  const [hair, skin] = (await Promise.all(
-    [hairs, skins].map(async (mask) => resizeMask(followEdges(small, mask, 4, 1e-4), small, photo.width, photo.height)),
-  )) as [Mask, Mask];
+  const [hair, skin, hats] = (await Promise.all(
+    [hairs, skins, things].map(async (mask) =>
+      resizeMask(followEdges(small, mask, 4, 1e-4), small, photo.width, photo.height),
+    ),
+  )) as [Mask, Mask, Mask];
   const clothes = new Float32Array(people.length);
   for (let at = 0; at < people.length; at++) {
     const cover = people[at] as number;
@@ -102,6 +108,7 @@ export async function seenParts(photo: Photo, people: Mask, faces: readonly Face
     hair[at] = ofHair * cover;
     skin[at] = ofSkin * cover;
     clothes[at] = (1 - ofHair - ofSkin) * cover;
+    hats[at] = (clothes[at] as number) * smooth(0.25, 0.75, hats[at] as number);
   }
-  return { hair, skin, clothes };
+  return { hair, skin, clothes, hats };
 }

@@ -35,13 +35,18 @@ const longest = 640;
 /** A selfie whose lights are darker than this was taken at night. */
 const darkest = 150;
 
-export const headIn = (selfie: UserPhoto): Promise<Head> => selfie.find('freed-head', () => cutHead(selfie));
+export const headIn = (selfie: UserPhoto): Promise<Head> => selfie.find('whole-head', () => cutHead(selfie));
 
 async function cutHead(selfie: UserPhoto): Promise<Head> {
   const [own, outline, [found]] = [await selfie.at(longest), await selfie.people(longest), await selfie.faces(longest)];
   if (!found || !outline) throw new Refusal('There is no face in the selfie.');
-  const { hair, ...others } = await partsOf(own, outline, [found]);
-  const parts = { hair, ...others, skin: likeFace(own, found, others.skin) };
+  const { hair, skin, clothes, hats } = await partsOf(own, outline, [found]);
+  // Who wears a hat keeps it.
+  const parts = {
+    hair: hair.map((value, at) => value + (hats[at] as number)),
+    skin: likeFace(own, found, skin),
+    clothes: clothes.map((value, at) => value - (hats[at] as number)),
+  };
   const oval = await drawnMask(`<polygon points="${polygon(found, rings.oval)}"/>`, own);
   const sum = (mask: Mask) => mask.reduce((all, value) => all + value, 0);
   if (sum(oval.map((value, at) => value * (outline[at] as number))) < sum(oval) * 0.7)

@@ -6,14 +6,15 @@ import { partsOf } from './parts.ts';
 
 const toBytes = (mask: Mask) => Uint8Array.from(mask, (value) => value * 255);
 
-/** What people in a photo consist of, in the size of `at(longest)`; found once for all looks. */
+/** What people in a photo consist of, in the size of `at(longest)`; found once for all looks. Hats stay as they are. */
 export async function partsIn(user: UserPhoto, longest: number): Promise<Parts> {
   const small = await user.at();
-  const found = await user.find('parts', async () => {
+  const found = await user.find('worn', async () => {
     const people = await user.people();
     if (!people) throw new Refusal('There is nobody in the photo.');
-    const { hair, skin, clothes } = await partsOf(small, people, await user.faces());
-    return { hair: toBytes(hair), skin: toBytes(skin), clothes: toBytes(clothes) };
+    const { hair, skin, clothes, hats } = await partsOf(small, people, await user.faces());
+    const worn = clothes.map((value, at) => value - (hats[at] as number));
+    return { hair: toBytes(hair), skin: toBytes(skin), clothes: toBytes(worn) };
   });
   const large: Photo = await user.at(longest);
   const read = (bytes: Uint8Array) =>
