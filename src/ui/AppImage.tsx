@@ -15,6 +15,7 @@ import { motionTime } from './motion';
 import { PlaceholderShimmer } from './PlaceholderShimmer';
 import { isScrolling } from './scrolling';
 import { useSourceAddress } from './source-address';
+import { together } from './turns';
 
 interface AppImageProps {
   /** An address, a file of the app ("assets/…") or a path in the private file system. */
@@ -90,7 +91,7 @@ function Picture({
           loading="lazy"
           decoding="async"
           onLoad={({ currentTarget: arrived }) => {
-            const showIt = () => show(arrived, since);
+            const showIt = () => together(() => show(arrived, since));
             // Before it is decoded there would be nothing to see in the place of its colours.
             arrived.decode().then(showIt, showIt);
           }}

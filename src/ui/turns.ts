@@ -22,6 +22,21 @@ function runNext(): void {
   if (isUnderWay) requestAnimationFrame(runNext);
 }
 
+const gathered = new Set<() => void>();
+
+/** Runs at once, but several together while a list moves: however little changes, each time takes the most of a frame. */
+export function together(act: () => void): void {
+  if (isScrolling.peek()) {
+    gathered.add(act);
+    if (gathered.size === 1) setTimeout(runGathered, 120);
+  } else act();
+}
+
+function runGathered(): void {
+  for (const act of gathered) act();
+  gathered.clear();
+}
+
 const leisurely = new Set<() => void>();
 let isAsked = false;
 

@@ -149,6 +149,7 @@ test.describe('in the sources', () => {
     await openWorks(page);
     const last = tiles(page).last();
     await last.scrollIntoViewIfNeeded();
+    await expect(last.getByText('0m 4s')).toBeVisible();
     await last.click();
     await expect(page.getByRole('heading', { name: 'Creation' })).toBeVisible();
     await page.goBack();
