@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
-import { type Face, findFaces, scaledFace } from './base/faces.ts';
+import { type Face, findFaces, placedFace } from './base/faces.ts';
 import { outlinePeople } from './base/people.ts';
 import { crop, type Mask, type Photo, readPhoto, resizeMask, toSharp } from './base/photo.ts';
 import { findPose, type Pose } from './base/pose.ts';
@@ -92,7 +92,7 @@ export class UserPhoto {
   async faces(longest = viewed): Promise<Face[]> {
     const found = await this.find('faces', async () => findFaces(await (this.plain ?? this).at()));
     const scale = await this.#scaleTo(longest);
-    return scale === 1 ? found : found.map((face) => scaledFace(face, scale));
+    return scale === 1 ? found : found.map((face) => placedFace(face, scale));
   }
 
   /** People with their hair, or nothing where no face is. */

@@ -132,14 +132,14 @@ export async function findFaces(photo: Photo): Promise<Face[]> {
     .map(({ face }) => face);
 }
 
-/** The same face in a larger or smaller copy of its photo. */
-export function scaledFace(face: Face, scale: number): Face {
+/** The same face in a copy of its photo, so many times as large and then moved. */
+export function placedFace(face: Face, scale: number, x = 0, y = 0): Face {
   return {
     ...face,
-    points: face.points.map(([x, y, z]): Point => [x * scale, y * scale, z * scale]),
-    left: face.left * scale,
-    top: face.top * scale,
-    right: face.right * scale,
-    bottom: face.bottom * scale,
+    points: face.points.map(([across, down, near]): Point => [across * scale + x, down * scale + y, near * scale]),
+    left: face.left * scale + x,
+    top: face.top * scale + y,
+    right: face.right * scale + x,
+    bottom: face.bottom * scale + y,
   };
 }

@@ -1,6 +1,6 @@
 import { Tensor } from 'onnxruntime-node';
 import { smooth } from '../../art/kit/color.ts';
-import { type Face, scaledFace } from './faces.ts';
+import { type Face, placedFace } from './faces.ts';
 import { polygon, rings } from './mesh.ts';
 import { sessionOf } from './nets.ts';
 import { drawnMask, type Mask, type Photo, resize, resizeMask } from './photo.ts';
@@ -59,7 +59,7 @@ export async function seenParts(photo: Photo, people: Mask, faces: readonly Face
   const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
   const small = await resize(photo, photo.width * scale, photo.height * scale);
   const { width: w, height: h } = small;
-  const near = faces.map((one) => scaledFace(one, scale));
+  const near = faces.map((one) => placedFace(one, scale));
   const ovals = await drawnMask(near.map((one) => `<polygon points="${polygon(one, rings.oval)}"/>`).join(''), small);
   const [sums, weight] = [[0, 1, 2, 3].map(() => new Float32Array(w * h)), new Float32Array(w * h)];
   for (const [index, view] of viewsOf(small, near).entries()) {

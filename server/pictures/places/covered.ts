@@ -1,5 +1,5 @@
 import type { Size } from '../../art/kit/picture.ts';
-import type { Point } from '../base/faces.ts';
+import { placedFace } from '../base/faces.ts';
 import { crop, type Photo, resize } from '../base/photo.ts';
 import type { People } from './frame.ts';
 
@@ -26,11 +26,6 @@ export async function covered({ photo, mask, faces }: People, { width, height }:
   return {
     photo: seen,
     mask: Float32Array.from({ length: width * height }, (_, at) => (outline.data[at * 3] as number) / 255),
-    faces: faces.map((face) => ({
-      ...face,
-      points: face.points.map(([x, y, z]): Point => [x * scale - left, y * scale - top, z * scale]),
-      ...{ left: face.left * scale - left, right: face.right * scale - left },
-      ...{ top: face.top * scale - top, bottom: face.bottom * scale - top },
-    })),
+    faces: faces.map((face) => placedFace(face, scale, -left, -top)),
   };
 }

@@ -1,5 +1,5 @@
 import type { Size } from '../../art/kit/picture.ts';
-import type { Face } from '../base/faces.ts';
+import { type Face, placedFace } from '../base/faces.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 
 /** People of a photo, in its pixels. */
@@ -117,15 +117,9 @@ export async function laid({ photo, mask, faces }: People, { width, height }: Si
   const covered = new Float32Array(width * height);
   put(large.data, data, 3, scaled, size, place);
   put(cover, covered, 1, scaled, size, place);
-  const across = (x: number) => x * scale + place.x;
-  const down = (y: number) => y * scale + place.y;
   return {
     photo: { ...size, data },
     mask: covered,
-    faces: faces.map(({ points, left, right, top, bottom, ...face }) => ({
-      ...face,
-      points: points.map(([x, y, z]) => [across(x), down(y), z * scale]),
-      ...{ left: across(left), right: across(right), top: down(top), bottom: down(bottom) },
-    })),
+    faces: faces.map((face) => placedFace(face, scale, place.x, place.y)),
   };
 }

@@ -1,4 +1,4 @@
-import type { Point } from '../base/faces.ts';
+import { placedFace } from '../base/faces.ts';
 import { type Photo, resize } from '../base/photo.ts';
 import type { People } from '../places/frame.ts';
 import { flat, type Ink } from './inks.ts';
@@ -53,10 +53,5 @@ export async function withMargin(people: People, share: number): Promise<People>
   const cover = new Float32Array(w * h);
   for (let row = 0; row < photo.height; row++)
     cover.set(mask.subarray(row * photo.width, (row + 1) * photo.width), (top + row) * w + left);
-  const moved = faces.map((face) => ({
-    ...face,
-    ...{ left: face.left + left, right: face.right + left, top: face.top + top, bottom: face.bottom + top },
-    points: face.points.map(([x, y, z]): Point => [x + left, y + top, z]),
-  }));
-  return { photo: sheet, mask: cover, faces: moved };
+  return { photo: sheet, mask: cover, faces: faces.map((face) => placedFace(face, 1, left, top)) };
 }

@@ -1,5 +1,5 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
-import type { Face, Point } from '../base/faces.ts';
+import { type Face, type Point, placedFace } from '../base/faces.ts';
 import type { Parts } from '../base/parts.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { freshen } from '../base/tone.ts';
@@ -19,12 +19,7 @@ export interface Study extends People {
 export async function scaled({ photo, mask, faces }: People, by: number): Promise<People> {
   const [width, height] = [Math.round(photo.width * by), Math.round(photo.height * by)];
   const [large, cover] = await Promise.all([resize(photo, width, height), resizeMask(mask, photo, width, height)]);
-  const larger = faces.map((face) => ({
-    ...face,
-    ...{ left: face.left * by, right: face.right * by, top: face.top * by, bottom: face.bottom * by },
-    points: face.points.map(([x, y, z]): Point => [x * by, y * by, z * by]),
-  }));
-  return { photo: large, mask: cover, faces: larger };
+  return { photo: large, mask: cover, faces: faces.map((face) => placedFace(face, by)) };
 }
 
 export const unitOf = ({ width, height }: Photo) => Math.sqrt(width * height) / 1000;

@@ -1,5 +1,5 @@
 import { clamp, smooth } from '../../../art/kit/color.ts';
-import { type Face, scaledFace } from '../../base/faces.ts';
+import { type Face, placedFace } from '../../base/faces.ts';
 import { type PartsAndHats, seenParts } from '../../base/parts.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../../base/photo.ts';
 import { followEdges, soften } from '../../base/planes.ts';
@@ -114,7 +114,7 @@ async function learnedParts(photo: Photo, people: Mask, faces: readonly Face[]):
   const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
   const [w, h] = [Math.round(photo.width * scale), Math.round(photo.height * scale)];
   const [small, person] = [await resize(photo, w, h), await resizeMask(people, photo, w, h)];
-  const near = faces.map((face) => scaledFace(face, scale));
+  const near = faces.map((face) => placedFace(face, scale));
   const colours = coloursOf(small);
   const usual = await usualShares(small, person, near, colours);
   const shares = agreed(small, person, usual, colours);

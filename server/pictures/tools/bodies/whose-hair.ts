@@ -1,5 +1,5 @@
 import type { Size } from '../../../art/kit/picture.ts';
-import type { Face, Point } from '../../base/faces.ts';
+import { type Face, placedFace } from '../../base/faces.ts';
 import { splitPeople } from '../../base/people.ts';
 import { type Area, crop, type Mask, type Photo } from '../../base/photo.ts';
 import { Refusal } from '../../order.ts';
@@ -27,15 +27,6 @@ function areaOf(face: Face, { width, height }: Size): Area {
   return { left, top, width: right - left, height: Math.floor(Math.min(height, face.bottom + tall * 2.2)) - top };
 }
 
-const within = (face: Face, { left, top }: Area): Face => ({
-  ...face,
-  points: face.points.map(([x, y, z]): Point => [x - left, y - top, z]),
-  left: face.left - left,
-  right: face.right - left,
-  top: face.top - top,
-  bottom: face.bottom - top,
-});
-
 /** Everybody's hair. */
 export async function headsIn(user: UserPhoto, longest: number): Promise<Head[]> {
   const [photo, faces, people] = [await user.at(longest), await user.faces(longest), await user.people(longest)];
@@ -53,7 +44,9 @@ export async function headsIn(user: UserPhoto, longest: number): Promise<Head[]>
         const from = (top + Math.floor(at / width)) * photo.width + left + (at % width);
         if (owner[from] === index) own[at] = hair[from] as number;
       }
-      return crop(photo, area).then((near): Head => ({ photo: near, face: within(face, area), hair: own, area }));
+      return crop(photo, area).then(
+        (near): Head => ({ photo: near, face: placedFace(face, 1, -left, -top), hair: own, area }),
+      );
     }),
   );
 }
