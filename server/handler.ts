@@ -39,7 +39,7 @@ export async function handle(request: IncomingMessage, response: ServerResponse)
     const params = found.params.map((part) => decodeURIComponent(part));
     const result = await found.endpoint({ params, query, body, form, origin, trial, request, response });
     if (result === handled) return true;
-    if (result instanceof Answer) sendJson(response, result.status, result.body, result.headers);
+    if (result instanceof Answer) sendJson(response, 200, result.body, result.headers);
     else sendJson(response, 200, result);
   } catch (error) {
     sendFailure(response, `${method} ${request.url?.split('?')[0]}`, error);

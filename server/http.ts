@@ -20,8 +20,7 @@ export class ApiFailure extends Error {
 export class Answer {
   constructor(
     readonly body: unknown,
-    readonly headers: Record<string, string> = {},
-    readonly status = 200,
+    readonly headers: Record<string, string>,
   ) {}
 }
 

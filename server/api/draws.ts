@@ -6,19 +6,17 @@ import { templates } from '../content/templates.ts';
 import { dressUpOptions, hairOptions, makeupOptions, muscleOptions } from '../content/tool-options.ts';
 import type { Trial } from '../control.ts';
 import { ApiFailure, sendFile } from '../http.ts';
-import { Job, type JobState, refuseWhenBusy } from '../jobs.ts';
+import { refuseWhenBusy } from '../jobs.ts';
 import { Drawing, type DrawPlan, type StoredPicture } from '../pictures/drawing.ts';
 import type { Wishes } from '../pictures/order.ts';
 import { isDrawnAnew } from '../pictures/recipes.ts';
 import { picturesFolder } from '../storage.ts';
 import { type DrawRequest, drawRequest, promptOf, wishesOf } from './draw-request.ts';
+import { PictureJob } from './picture-job.ts';
 import { sharePage } from './shared-pages.ts';
-import { uploadedFile } from './uploads.ts';
+import { uploadedFile, uploadedPicture } from './uploads.ts';
 
-/** A job that gives pictures, each as soon as it is made. */
-class Draw extends Job {
-  /** Tests that write the steps or hurry the clock ask about the app, not about pictures: they get the photo itself. */
-  readonly #isPlayed: boolean;
+class Draw extends PictureJob {
   readonly #veilsSecond: boolean;
   /** By the place of the picture and the kind of copy. */
   readonly largeCopies = new Map<string, Draw>();
@@ -28,32 +26,23 @@ class Draw extends Job {
     prompt: string,
     readonly drawing: Drawing,
   ) {
-    const isHurried = trial.speed > 1;
-    const work = () => (isHurried ? drawing.check() : drawing.run());
-    super('draw', trial, prompt, { inLine: 0, work: isHurried ? 2 : 0 }, work);
-    this.#isPlayed = isHurried || this.isScripted;
+    super(trial, prompt, drawing, drawing.plan.wishes.length);
     this.#veilsSecond = prompt.includes('#veil');
-  }
-
-  get count(): number {
-    return this.drawing.plan.wishes.length;
   }
 
   /** What can be shown, in its order. */
   pictures({ draw_status } = this.state()): StoredPicture[] {
     const { photos, wishes } = this.drawing.plan;
-    if (!this.#isPlayed) return this.drawing.finished;
+    if (!this.isPlayed) return this.drawing.finished;
     return draw_status === 'SUCCEED' && photos[0] ? wishes.map(() => photos[0] as StoredPicture) : [];
   }
 
   isSensitive(place: number): boolean {
     return this.#veilsSecond && place === 1;
   }
-
-  protected override running(seconds: number): JobState {
-    return this.#isPlayed ? super.running(seconds) : this.drawing.state;
-  }
 }
+
+const drawsOf = (trial: Trial) => [...trial.jobs.values()].filter((job) => job instanceof Draw);
 
 /** More than any template asks for. */
 const mostPictures = 20;
@@ -93,8 +82,6 @@ function answerOf(draw: Draw, origin: string) {
   };
 }
 
-const uploaded = (key: string): StoredPicture => ({ path: `uploads/${key}`, file: () => uploadedFile(key) });
-
 /** What is to be drawn: what the template or, where there is none, the address stands for. */
 function planOf(path: string, request: DrawRequest, language: string | undefined): DrawPlan {
   const { template, keys, key, photoKey, maskKey, garmentKey } = request;
@@ -102,17 +89,16 @@ function planOf(path: string, request: DrawRequest, language: string | undefined
   const wishes = wishesOf(request, language);
   return {
     recipe: path === '/draw' ? String(template) : path,
-    photos: (keys.length || single === undefined ? keys : [single]).map(uploaded),
-    mask: maskKey === undefined ? undefined : uploaded(maskKey),
-    garment: garmentKey === undefined ? undefined : uploaded(garmentKey),
+    photos: (keys.length || single === undefined ? keys : [single]).map(uploadedPicture),
+    mask: maskKey === undefined ? undefined : uploadedPicture(maskKey),
+    garment: garmentKey === undefined ? undefined : uploadedPicture(garmentKey),
     wishes: Array.from({ length: countOf(request, path) }, () => wishes),
   };
 }
 
 /** How many pictures were already asked for from the same photo. New ones go on from there, so that none comes twice. */
 function countEarlier(trial: Trial, { recipe, photos }: DrawPlan): number {
-  const draws = [...trial.jobs.values()].filter((job) => job instanceof Draw);
-  const alike = draws.filter(
+  const alike = drawsOf(trial).filter(
     ({ drawing: { plan } }) => plan.recipe === recipe && plan.photos[0]?.path === photos[0]?.path,
   );
   return alike.reduce((sum, { count }) => sum + count, 0);
@@ -126,9 +112,7 @@ const startDraw =
     const prompt = promptOf(request);
     refuseWhenBusy(prompt);
     const draw = new Draw(trial, prompt, new Drawing(plan, countEarlier(trial, plan)));
-    // Its state is for those who ask: the steps that a test has written begin with the first question.
-    const progress = { process: 0, in_line: 0, time_left_in_seconds: 2 };
-    return { draw_request_id: draw.id, draw_status: 'WAITING', draw_num: draw.count, progress };
+    return draw.firstAnswer(2);
   };
 
 const tellProgress = ({ trial, query, origin }: Call) =>
@@ -168,10 +152,8 @@ async function share({ trial, body, origin }: Call) {
 }
 
 /** Of a large copy, the draw that it was made from. */
-function firstOf(trial: Trial, draw: Draw): Draw {
-  const draws = [...trial.jobs.values()].filter((job) => job instanceof Draw);
-  return draws.find(({ largeCopies }) => [...largeCopies.values()].includes(draw)) ?? draw;
-}
+const firstOf = (trial: Trial, draw: Draw): Draw =>
+  drawsOf(trial).find(({ largeCopies }) => [...largeCopies.values()].includes(draw)) ?? draw;
 
 async function sendUpload({ params: [key = ''], request, response }: Call) {
   await sendFile(request, response, await uploadedFile(key));

@@ -5,13 +5,13 @@ import type { Call, Endpoint } from '../call.ts';
 import { demoPeople } from '../content/portrait-sets.ts';
 import type { Trial } from '../control.ts';
 import { ApiFailure } from '../http.ts';
-import { Job, type JobState } from '../jobs.ts';
 import type { StoredPicture } from '../pictures/drawing.ts';
 import { PortraitSet } from '../pictures/portraits/portrait-set.ts';
 import { portraitTemplates } from '../pictures/portraits/sets.ts';
 import { keepRecord, readRecord } from '../records.ts';
 import { mediaFolder, portraitsFolder } from '../storage.ts';
-import { uploadedFile } from './uploads.ts';
+import { PictureJob } from './picture-job.ts';
+import { uploadedFile, uploadedPicture } from './uploads.ts';
 
 /** Somebody whom the backend knows from selfies. */
 interface Person {
@@ -71,42 +71,34 @@ interface SetOrder {
 }
 
 const uploads = 'uploads/';
-const stored = (path: string): StoredPicture => ({
-  path,
-  file: async () => (path.startsWith(uploads) ? uploadedFile(path.slice(uploads.length)) : join(mediaFolder, path)),
-});
+const stored = (path: string): StoredPicture =>
+  path.startsWith(uploads)
+    ? uploadedPicture(path.slice(uploads.length))
+    : { path, file: async () => join(mediaFolder, path) };
 
 const setOf = (id: string, { selfies, ...order }: SetOrder) =>
   new PortraitSet(id, { ...order, selfies: selfies.map(stored) });
 
-/** A set on its way. Tests that write the steps or hurry the clock get a selfie for each portrait. */
-class Batch extends Job {
-  readonly #set: PortraitSet;
-  readonly #isPlayed: boolean;
-
-  constructor(trial: Trial, set: PortraitSet) {
-    const isHurried = trial.speed > 1;
-    const work = async () => (isHurried ? undefined : set.run());
-    super('draw', trial, '', { inLine: 0, work: isHurried ? 2 : 0 }, work, set.id);
-    this.#set = set;
-    this.#isPlayed = isHurried || this.isScripted;
+/** A set on its way. */
+class Batch extends PictureJob {
+  constructor(
+    trial: Trial,
+    private readonly set: PortraitSet,
+  ) {
+    super(trial, '', set, set.plan.templates.length, set.id);
   }
 
   answer(origin: string) {
     const state = this.state();
-    const { selfies, templates } = this.#set.plan;
+    const { selfies, templates } = this.set.plan;
     const played = state.draw_status === 'SUCCEED' ? templates.map((_, at) => selfies[at % selfies.length]) : [];
-    const pictures = this.#isPlayed ? played : this.#set.pictures;
+    const pictures = this.isPlayed ? played : this.set.pictures;
     return {
       draw_request_id: this.id,
-      draw_num: templates.length,
+      draw_num: this.count,
       generated_image_addresses: pictures.map((picture) => `${origin}/media/${picture?.path}`),
       ...state,
     };
-  }
-
-  protected override running(seconds: number): JobState {
-    return this.#isPlayed ? super.running(seconds) : this.#set.state;
   }
 }
 
@@ -125,10 +117,7 @@ async function startSet({ trial, body }: Call) {
   const id = randomUUID();
   const order: SetOrder = { selfies: person.selfies, templates, seed: randomInt(2 ** 31) };
   await keep(`${id}.json`, order);
-  const set = new Batch(trial, setOf(id, order));
-  // Its state is for those who ask: the steps that a test has written begin with the first question.
-  const progress = { process: 0, in_line: 0, time_left_in_seconds: templates.length * 8 };
-  return { draw_request_id: set.id, draw_status: 'WAITING', draw_num: templates.length, progress };
+  return new Batch(trial, setOf(id, order)).firstAnswer(templates.length * 8);
 }
 
 /** A set from before a restart goes on when somebody asks for it. */

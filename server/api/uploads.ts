@@ -3,6 +3,7 @@ import { rename } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Call, Endpoint } from '../call.ts';
 import { ApiFailure } from '../http.ts';
+import type { StoredPicture } from '../pictures/drawing.ts';
 import { uploadsFolder } from '../storage.ts';
 
 /** The SHA-1 of the file and its extension. */
@@ -34,6 +35,11 @@ export async function uploadedFile(key: string): Promise<string> {
   if (!keyPattern.test(key)) throw new ApiFailure(400, `"${key}" is no key of an uploaded file.`);
   return join(await uploadsFolder(), key);
 }
+
+export const uploadedPicture = (key: string): StoredPicture => ({
+  path: `uploads/${key}`,
+  file: () => uploadedFile(key),
+});
 
 export const uploads: Record<string, Endpoint> = {
   'GET /app_token/v2': giveCredential,

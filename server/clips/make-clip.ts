@@ -8,7 +8,7 @@ import { type Frames, framesInput, runFfmpeg, uploaded } from './ffmpeg.ts';
 import { frame, frameRate, type Size } from './frame.ts';
 import { photoFilm } from './photos/photo-film.ts';
 import { rehearse } from './scene/film.ts';
-import { tell } from './scene/story.ts';
+import { tellFilm } from './scene/story.ts';
 import { compose } from './sound.ts';
 
 const order: ClipOrder = JSON.parse(process.argv[2] ?? '');
@@ -43,7 +43,7 @@ async function drawnFrames(): Promise<Sight> {
   const { picture, isPair = false, way = { kind: 'living' }, sentence, seconds, isHd } = order;
   const { size, draw } = picture
     ? await photoFilm({ picture, isPair, way, sentence, seconds })
-    : { size: frame, draw: await rehearse(tell(sentence)) };
+    : { size: frame, draw: await rehearse(tellFilm(sentence)) };
   const pixels = new Int32Array(size.width * size.height);
   const bytes = new Uint8Array(pixels.buffer);
   const drawn = (index: number) => {

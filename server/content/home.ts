@@ -1,7 +1,7 @@
 import packageInfo from '../../package.json' with { type: 'json' };
 import { CardAction, TabType, TemplateId } from '../../src/data/codes.ts';
 import { interests } from './interests.ts';
-import { blurHash, mediaPath } from './media.ts';
+import { blurHash, mediaPath, slugOf } from './media.ts';
 import { openScreenCards } from './open-screen.ts';
 import { photoStyles } from './photo-styles.ts';
 import { portraitGroups } from './portrait-sets.ts';
@@ -58,7 +58,7 @@ const inspiration = (id: string, title: string, kind: number, action: number, ta
 
 const tab = (name: string, ids: string[], more: object = {}) => ({
   tab_name: name,
-  tab_id: name.toLowerCase().replaceAll(' ', '-'),
+  tab_id: slugOf(name),
   model_id_list: ids,
   ...more,
 });

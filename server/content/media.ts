@@ -9,6 +9,9 @@ const plainHash = 'L00000fQfQfQfQfQfQfQfQfQfQfQ';
 /** Where a made file is served. `tools/art/make.ts` makes the files and notes their blur hashes. */
 export const mediaPath = (file: string) => `/media/${file}`;
 
+/** How the files and ids of something with a name are called. */
+export const slugOf = (name: string) => name.toLowerCase().replaceAll("'", '').replaceAll(' ', '-');
+
 export const blurHash = (file: string) => hashes[file] ?? plainHash;
 
 /**

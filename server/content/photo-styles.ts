@@ -1,6 +1,6 @@
 import { ModelType } from '../../src/data/codes.ts';
 import type { Listed } from './listed.ts';
-import { blurHash, groundColor, mediaPath } from './media.ts';
+import { blurHash, groundColor, mediaPath, slugOf } from './media.ts';
 
 interface Look {
   /** What people type who look for it. */
@@ -25,7 +25,7 @@ const cover = (file: string, before?: string) => ({
 });
 
 export function style(id: number, name: string, { words, heat, before, wide, ratio = '2:3', more }: Look): Listed {
-  const slug = name.toLowerCase().replaceAll("'", '').replaceAll(' ', '-');
+  const slug = slugOf(name);
   const file = `covers/${slug}.webp`;
   const series = [cover(file, before && `covers/${slug}-before.webp`)];
   const wideFile = `covers/${slug}-wide.webp`;

@@ -1,5 +1,6 @@
 import { closeness, comparable } from '../../src/features/search/closeness.ts';
 import { translations } from './language.ts';
+import type { Listed } from './listed.ts';
 import { wordsFor } from './search-words.ts';
 import { listed } from './templates.ts';
 
@@ -10,7 +11,7 @@ const inHiragana = (text: string) =>
   text.replaceAll(/[ァ-ヶ]/g, (sign) => String.fromCharCode(sign.charCodeAt(0) - 0x60));
 
 /** The words that lead to a template: the user's own first, then the English ones. */
-function wordsOf({ template, words }: (typeof listed)[number], language: string): string[] {
+function wordsOf({ template, words }: Listed, language: string): string[] {
   const name = template.model_name;
   const own = [translations[language]?.[name] ?? name, ...words.flatMap((word) => wordsFor(word, language))];
   const read = language === 'ja' ? own.map(inHiragana) : [];

@@ -1,6 +1,6 @@
 import { ModelType } from '../../src/data/codes.ts';
 import { translations } from './language.ts';
-import { blurHash, groundColor, mediaPath } from './media.ts';
+import { blurHash, groundColor, mediaPath, slugOf } from './media.ts';
 
 /** Tools of which one run brings four pictures to choose from. */
 const fourAtOnce: readonly number[] = [ModelType.muscle, ModelType.makeup];
@@ -8,7 +8,7 @@ const fourAtOnce: readonly number[] = [ModelType.muscle, ModelType.makeup];
 /** The looks that one tool offers, as templates of its kind. */
 function looks(firstId: number, folder: string, modelType: number, names: string[]) {
   return names.map((name, index) => {
-    const file = `options/${folder}/${name.toLowerCase().replaceAll(' ', '-')}.webp`;
+    const file = `options/${folder}/${slugOf(name)}.webp`;
     const before = `options/${folder}/before.webp`;
     return {
       model_id: firstId + index,
@@ -66,7 +66,7 @@ export const makeupOptions = looks(31301, 'makeup', ModelType.makeup, [
   'Stage Gold',
 ]);
 
-const option = (folder: string, name: string) => mediaPath(`options/${folder}/${name.toLowerCase()}.webp`);
+const option = (folder: string, name: string) => mediaPath(`options/${folder}/${slugOf(name)}.webp`);
 
 export const bodyContourModes = ['Waist', 'Shoulders', 'Height'].map((mode) => ({
   mode,

@@ -1,6 +1,6 @@
 import { TemplateId, videoContentType } from '../../src/data/codes.ts';
 import type { Listed } from './listed.ts';
-import { blurHash, groundColor, mediaPath } from './media.ts';
+import { blurHash, groundColor, mediaPath, slugOf } from './media.ts';
 
 /** What a video template is made from. */
 const Input = { video: 0, people: 1, photo: 2, pictures: 3 } as const;
@@ -13,7 +13,7 @@ interface Made {
 }
 
 function clip(id: number, name: string, words: string[], heat: number, { input, asks = false, music }: Made): Listed {
-  const slug = name.toLowerCase().replaceAll(' ', '-');
+  const slug = slugOf(name);
   const still = `clips/${slug}.webp`;
   return {
     words: ['video', ...words],

@@ -1,5 +1,6 @@
 import { mentionsIn } from './mentions.ts';
-import type { Action, Color, Hour, Mention, Place, Season, ThingName, Weather } from './table.ts';
+import type { Action, Color, Hour, Mention, Ornament, Place, Season, ThingName, Weather } from './table.ts';
+import { en } from './tables/en.ts';
 
 /** A thing that a sentence names, with what belongs to it. */
 export interface SaidThing {
@@ -23,8 +24,11 @@ export interface Reading {
   actions: Action[];
   colors: Color[];
   things: SaidThing[];
-  /** Somebody blows soap bubbles. */
-  hasBubbles: boolean;
+  ornaments: Ornament[];
+  /** Whose hats are worn. */
+  hats: ThingName[];
+  /** Things that are said to be one, such as a cat and a pirate. */
+  pairs: [ThingName, ThingName][];
 }
 
 type Of<Kind extends Mention['kind']> = Extract<Mention, { kind: Kind }>;
@@ -32,8 +36,8 @@ const counts = { two: 2, three: 3, four: 4, five: 5 } satisfies Record<Of<'numbe
 
 /** What a weather tells of the season. */
 const seasonOf: Partial<Record<Weather, Season>> = { snow: 'winter', petals: 'spring', leaves: 'autumn' };
-/** Nearly every place has a sky. */
-const isVague = (place: Place) => place === 'clouds';
+/** Nearly every place has a sky, and many are in a city. */
+const vagueness = (place: Place) => (place === 'clouds' ? 2 : Number(place === 'city'));
 
 /** What a color or a number belongs to: the thing said with it or next to it, on the side where the language puts it. */
 export function owner<T extends Mention>(word: Mention, things: readonly T[], isBefore: boolean): T | undefined {
@@ -49,16 +53,29 @@ export function owner<T extends Mention>(word: Mention, things: readonly T[], is
 const nearest = <T extends Mention>({ at, end }: Mention, words: readonly T[]): T | undefined =>
   words.toSorted((a, b) => Math.max(at - a.end, a.at - end) - Math.max(at - b.end, b.at - end))[0];
 
-const young = /^(baby|bebe|아기|赤ちゃん|宝宝|寶寶|family|familie|가족|家族|一家)$/;
-/** A baby elephant is no child, and a family of ducks no people. */
+const young =
+  /^(baby|bebe|아기|赤ちゃん|宝宝|寶寶|family|familie|가족|家族|一家|lovers|amoureux|enamorados|verliebte|apaixonados|恋人|연인)$/;
+/** Animals stand first in the tables. */
+const animals = new Set(Object.keys(en.thing).slice(0, Object.keys(en.thing).indexOf('woman')));
+
+const between = (one: Mention, other: Mention, text: string) =>
+  one.at >= other.end ? text.slice(other.end, one.at) : text.slice(one.end, other.at);
+
+/** A baby elephant is no child, and cats in love are no people. */
 function isOnlyYoung(word: Mention, things: readonly Mention[], text: string): boolean {
-  const isNext = (one: Mention) =>
-    /^[ の]?$/.test(one.at >= word.end ? text.slice(word.end, one.at) : text.slice(one.end, word.at));
+  const isNext = (one: Mention) => animals.has(one.name) && /^[ の]?$/.test(between(one, word, text));
   return (
     young.test(text.slice(word.at, word.end)) &&
     things.some((one) => (one.at >= word.end || one.end <= word.at) && isNext(one))
   );
 }
+
+/** What stands between two words for one and the same, as in "a cat dressed as a pirate" or "a pirate cat". */
+const same =
+  /^(| |の| ((dressed|disguised) )?(as|like|als|comme|como|en) ((an?|the|ein|eine|une?|una|uma?) )?| (deguisee?|habillee?) en | (disfrazad[oa]|vestid[oa]|fantasiad[oa]) de )$/;
+
+/** Between a hat and whose it is: "a witch hat", "un chapeau de sorcière". */
+const ofHat = /^(| |s | s |の|的| (de|du|d) (la )?)$/;
 
 /** Reads a sentence in any of the app's ten languages. */
 export function read(sentence: string): Reading {
@@ -66,7 +83,7 @@ export function read(sentence: string): Reading {
   const all = <Kind extends Mention['kind']>(kind: Kind) =>
     mentions.filter((mention): mention is Of<Kind> => mention.kind === kind);
   const names = <Name>(list: { name: Name }[]): Name[] => [...new Set(list.map(({ name }) => name))];
-  const places = names(all('place')).sort((a, b) => Number(isVague(a)) - Number(isVague(b)));
+  const places = names(all('place')).sort((a, b) => vagueness(a) - vagueness(b));
   const weather = all('weather')[0]?.name;
   // A sunny morning is a morning.
   const hour = all('hour').find(({ name }) => name !== 'day') ?? all('hour')[0];
@@ -86,8 +103,18 @@ export function read(sentence: string): Reading {
     if (found) numbers.set(found, counts[number.name]);
   }
   const actions = all('action');
+  const hat = all('ornament').find(({ name }) => name === 'hat');
+  const isOfHat = (thing: Mention) =>
+    hat !== undefined && !animals.has(thing.name) && (thing.at === hat.at || ofHat.test(between(thing, hat, text)));
+  const named = all('thing').filter((thing) => !isOfHat(thing));
+  const pairs = named.flatMap((one, index) =>
+    named
+      .slice(index + 1)
+      .filter((other) => other.at >= one.end && same.test(between(one, other, text)))
+      .map(({ name }): [ThingName, ThingName] => [one.name, name]),
+  );
   const things = new Map<ThingName, SaidThing>();
-  for (const thing of all('thing')) {
+  for (const thing of named) {
     if (things.has(thing.name) || isOnlyYoung(thing, all('thing'), text)) continue;
     // Some words mean two things at once: three children are boys and a girl.
     const meant = all('thing').filter(({ at }) => at === thing.at);
@@ -106,6 +133,9 @@ export function read(sentence: string): Reading {
     actions: names(actions),
     colors: names(all('color')),
     things: [...things.values()],
-    hasBubbles: all('ornament').some(({ name }) => name === 'bubble'),
+    // A word may also mean an animal.
+    ornaments: names(all('ornament').filter(({ at }) => !named.some((one) => one.at === at))),
+    hats: names(all('thing').filter(isOfHat)),
+    pairs,
   };
 }

@@ -7,3 +7,7 @@ export type LoadState<T> =
 export const loading = { kind: 'loading' } as const;
 export const loaded = <T>(value: T): LoadState<T> => ({ kind: 'loaded', value });
 export const failed = (error: unknown): LoadState<never> => ({ kind: 'failed', error });
+
+/** What has been fetched, if it is there. */
+export const loadedValue = <T>(state: LoadState<T>): T | undefined =>
+  state.kind === 'loaded' ? state.value : undefined;

@@ -4,6 +4,9 @@ export function greatestCommonDivisor(a: number, b: number): number {
 
 export const clamp = (value: number, low: number, high: number): number => Math.min(Math.max(value, low), high);
 
+/** The next lower multiple of a step. */
+export const floorTo = (step: number, length: number): number => Math.floor(length / step) * step;
+
 /** Reads a number without a fraction; gives nothing when the text is anything else. */
 export const wholeNumber = (text: string | undefined): number | undefined =>
   text !== undefined && /^\s*[+-]?\d+\s*$/.test(text) ? Number(text) : undefined;

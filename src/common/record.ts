@@ -74,6 +74,9 @@ export function converted<T>(read: (value: unknown) => T, write: (value: T) => u
   return { read, write };
 }
 
+/** A truth value that a table keeps as 1 or 0. */
+export const flag = converted<boolean>((value) => value === true || Number(value) >= 1, Number);
+
 /** A value that stands as JSON within a text. */
 export function jsonText<T>(inner: Codec<T>): Codec<T> {
   return converted(

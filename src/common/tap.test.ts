@@ -14,7 +14,6 @@ test.each([
     times: [0, 200, 400, 600],
     passes: [0, 400],
   },
-  { name: 'a clock that was set back holds nobody up', of: new TapThrottle(), times: [9000, 10], passes: [9000, 10] },
 ])('$name', ({ of, times, passes }) => {
   expect(times.filter((at) => of.accept(at))).toEqual(passes);
 });

@@ -57,3 +57,6 @@ export const CardAction = { template: 0, group: 1, link: 2, appTab: 4, hidden: 5
 
 /** `tab_type` of the sections that show cards in place of templates. */
 export const TabType = { banners: 1, inspiration: 2 } as const;
+
+/** `layout` of a section that shows a single template, which has no list of its own. */
+export const spotlightLayout = 8;

@@ -1,13 +1,7 @@
-import { converted, type Infer, int, optional, record, required, text } from '../common/record';
+import { flag, int, jsonText, optional, record, required, text } from '../common/record';
 import type { Row } from '../platform/database';
 import { openAppDatabase } from './app-database';
 import { type DrawModel, makeDrawModel, ratio, templateSizes } from './draw-model';
-
-const truth = converted<boolean>((value) => value === true || Number(value) >= 1, Number);
-const sizes = converted<Infer<typeof templateSizes>>(
-  (value) => templateSizes.read(JSON.parse(text.read(value))),
-  (value) => JSON.stringify(templateSizes.write(value)),
-);
 
 /** As much of a template as draws and shows it while the catalogue doesn't have it. */
 const favorite = record({
@@ -26,11 +20,11 @@ const favorite = record({
   compositeBlurHash: optional('gen_image_blur_hash', text),
   ratio: optional('cover_width_height_ratio', ratio, 1),
   url: optional('url', text),
-  supportCustom: optional('support_custom_prompt_new', truth, false),
-  isLive: optional('is_live', truth, false),
-  supportSizes: optional('support_sizes', sizes),
+  supportCustom: optional('support_custom_prompt_new', flag, false),
+  isLive: optional('is_live', flag, false),
+  supportSizes: optional('support_sizes', jsonText(templateSizes)),
   defaultSizeIndex: optional('default_size_index', int, 0),
-  isFixedSize: optional('is_fixed_size', truth, false),
+  isFixedSize: optional('is_fixed_size', flag, false),
   generateCount: optional('generate_count', int, 1),
 });
 

@@ -26,6 +26,9 @@ export const texts = computed(() => current.value);
 /** The texts of the current locale, for components. */
 export const useTexts = (): L => useValue(texts);
 
+/** The language of a table as browsers write it: "zh-Hant". */
+export const languageTag = ({ localeName }: Pick<L, 'localeName'>): string => localeName.replace('_', '-');
+
 /** The table for the first of the user's languages that has one. */
 export function tableFor(preferred: readonly Locale[]): TableName {
   for (const { language, script } of preferred) {
@@ -45,7 +48,7 @@ export async function showTextsIn(name: TableName): Promise<void> {
   });
   if (wanted !== name) return;
   current.value = table;
-  document.documentElement.lang = table.localeName.replace('_', '-');
+  document.documentElement.lang = languageTag(table);
 }
 
 /** Shows all texts in the user's language, also when that changes while the app runs. */

@@ -58,3 +58,12 @@ export async function blurredPicture(source: Source, { scale, strength, gray }: 
     wide.close();
   }
 }
+
+/** The same as a file, for what many places show. */
+export async function blurredFile(source: Source, blur: Blur): Promise<Blob> {
+  const copy = await blurredPicture(source, blur);
+  const canvas = new OffscreenCanvas(copy.width, copy.height);
+  // The canvas takes the picture over, so there is nothing left to close.
+  canvas.getContext('bitmaprenderer')?.transferFromImageBitmap(copy);
+  return canvas.convertToBlob({ type: 'image/jpeg', quality: 0.9 });
+}

@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest';
+import { plainPicture } from '../../tests/picture';
 import { initAppDirectories } from '../data/directories';
 import { makeDrawModel } from '../data/draw-model';
 import { photoHistoryByAssetIds } from '../data/photo-history';
@@ -10,11 +11,7 @@ import { saveDrawnPicture, saveImageToGallery } from './saving';
 
 beforeAll(initAppDirectories);
 
-async function picture(shade: number): Promise<Blob> {
-  const canvas = new OffscreenCanvas(80, 80 + shade);
-  canvas.getContext('2d')?.fillRect(0, 0, 80, 80);
-  return canvas.convertToBlob({ type: 'image/jpeg' });
-}
+const picture = (more: number) => plainPicture(80, 80 + more, 'black', 'image/jpeg');
 
 test('what was saved comes newest first, in parts, and tells which template made it', async () => {
   await photoLibrary.add(new File([await picture(0)], 'other.jpg'), 'Holiday');

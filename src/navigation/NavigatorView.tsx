@@ -73,7 +73,9 @@ export function NavigatorView({ navigator, pages, failedPage }: NavigatorViewPro
   });
   // The second tap on what closed a layer must not reach what lies beneath, nor a popup that the first one opened.
   const isUncovering = leaving.some(({ key }) => key > (top?.key ?? 0));
-  return [...views, (isUncovering || isPopupComing) && <div key="shield" className={styles.shield} />];
+  // Nor does it take the focus from a field in that popup.
+  const shield = <div key="shield" className={styles.shield} onMouseDown={(event) => event.preventDefault()} />;
+  return [...views, (isUncovering || isPopupComing) && shield];
 }
 
 interface PageViewProps {

@@ -4,6 +4,9 @@ import type { Navigator } from './navigator';
 /** The browser keeps 50 entries, also those of other pages. Deeper layers share the last one of ours. */
 const most = 30;
 
+/** Where a reload finds how few entries of others there were. */
+const othersKey = 'entries_of_others';
+
 /** Where the browser stands among this page's entries, and the last of them; the first has the number 0. */
 function place(): { ours: NavigationHistoryEntry[]; position: number; last: number } {
   const ours = navigation.entries().filter(({ sameDocument }) => sameDocument);
@@ -23,16 +26,25 @@ export function followInBrowserHistory(navigator: Navigator): void {
   let isTouched = false;
   let isLeaving = false;
   let isUsersStep = false;
-  let ownStep: ReturnType<typeof setTimeout> | undefined;
-  let fewestOthers = Infinity;
+  let ownStep: { timer: ReturnType<typeof setTimeout>; goal: number } | undefined;
+  /** How far the browser's list is off. A reload that meets a step of ours can leave a wrong one. */
+  let excess = 0;
+  let fewestOthers = Number(sessionStorage.getItem(othersKey) ?? Infinity);
   const wanted = () => Math.min(navigator.layers.peek().length, most);
+
+  // A reload that meets a step of ours can leave the same entry twice. A back to the first of them would do nothing.
+  const keys = place().ours.map(({ key }) => key);
+  if (new Set(keys).size < keys.length) history.go(-1);
 
   function follow(): void {
     const others = history.length - navigation.entries().length;
-    fewestOthers = Math.min(fewestOthers, others);
+    if (others < fewestOthers) {
+      fewestOthers = others;
+      sessionStorage.setItem(othersKey, `${others}`);
+    }
     if (isLeaving || ownStep !== undefined) return;
     const { ours, position, last } = place();
-    const missing = wanted() - position;
+    const missing = wanted() + excess - position;
     if (missing > 0 && isTouched) {
       for (let entry = 0; entry < missing; entry++) history.pushState(null, '');
       return;
@@ -40,7 +52,7 @@ export function followInBrowserHistory(navigator: Navigator): void {
     const way = Math.min(missing, last - position);
     if (way === 0) return;
     // The browser drops a step in whose moment the user goes back. Taken twice, a slow one could lead out of the app.
-    ownStep = setTimeout(arrive, 5000);
+    ownStep = { timer: setTimeout(arrive, 5000), goal: position + way };
     // Links followed in a frame have left entries among ours, which `go` would count.
     const target = others > fewestOthers && ours[position + way];
     if (target) for (const end of Object.values(navigation.traverseTo(target.key))) end.catch(() => undefined);
@@ -48,7 +60,7 @@ export function followInBrowserHistory(navigator: Navigator): void {
   }
 
   function arrive(): void {
-    clearTimeout(ownStep);
+    clearTimeout(ownStep?.timer);
     ownStep = undefined;
     follow();
   }
@@ -70,8 +82,11 @@ export function followInBrowserHistory(navigator: Navigator): void {
   });
   navigation.addEventListener('currententrychange', ({ navigationType }) => {
     if (navigationType !== 'traverse') return;
-    if (isUsersStep && place().position < wanted()) void goBack();
-    else arrive();
+    const { position } = place();
+    if (isUsersStep && position < wanted() + excess) return void goBack();
+    // Where a step of ours leads counts as its goal, or we would walk to and fro for ever.
+    if (!isUsersStep && ownStep) excess += position - ownStep.goal;
+    arrive();
   });
   // A step would end a reload that is on its way, or leave two entries with one key.
   addEventListener('beforeunload', () => {

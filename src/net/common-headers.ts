@@ -1,5 +1,5 @@
 import { appPrefs } from '../data/settings';
-import { texts } from '../l10n/texts';
+import { languageTag, texts } from '../l10n/texts';
 import { packageInfo } from '../platform/package-info';
 
 const { appName, packageName, version, buildNumber } = packageInfo;
@@ -15,7 +15,7 @@ export function currentDeviceId(): string {
 /** What every request to the backend says about the app. */
 export const commonHeaders = (): Record<string, string> => ({
   UID: currentDeviceId(),
-  'Accept-Language': texts.value.localeName.replace('_', '-'),
+  'Accept-Language': languageTag(texts.value),
   // A browser sends its own `User-Agent`, whatever a page asks for.
   'X-App-User-Agent': `${appName.replaceAll(/\s/g, '')}/${fullVersion} (android)`,
   'App-Version': fullVersion,

@@ -4,12 +4,16 @@ import type { ReadonlySignal } from '../common/signals';
 import { fetched, MediaCommandError, prepareEngine, withEngine } from './ffmpeg-engine';
 import { endingOf, files, type Path } from './files';
 
-interface RunOptions {
-  /** Of the result, in milliseconds. */
-  duration: number;
+/** For whoever waits for a file that takes its time. */
+export interface WaitOptions {
   /** Hears how much is done, from 0 to 1. */
   onProgress?: ((share: number) => void) | undefined;
   signal?: AbortSignal | undefined;
+}
+
+interface RunOptions extends WaitOptions {
+  /** Of the result, in milliseconds. */
+  duration: number;
 }
 
 interface Ffmpeg {

@@ -1,13 +1,12 @@
 import { expect, test } from 'vitest';
+import { plainPicture } from '../../tests/picture';
 import { files } from './files';
 import { appAlbumId, photoLibrary } from './photo-library';
 
 const place = (id: string) => `/data/photos/${id}`;
 
 test('a damaged list costs no photo, and what a killed app has left is gone', async () => {
-  const canvas = new OffscreenCanvas(30, 20);
-  canvas.getContext('2d');
-  const photo = await canvas.convertToBlob();
+  const photo = await plainPicture(30, 20);
   await files.write(place('1700000000001'), photo);
   await files.write(place('1700000000002'), photo);
   await files.write(place('1700000000003'), 'no photo');

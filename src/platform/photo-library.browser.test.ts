@@ -1,16 +1,12 @@
 import { expect, test, vi } from 'vitest';
+import { plainPicture } from '../../tests/picture';
 import { files } from './files';
 import { type Asset, allPhotosId, appAlbumId, photoLibrary } from './photo-library';
 import { systemPicker } from './system-picker';
 import { TileSheet } from './tiles';
 
-async function photo(color: string, lastModified: number): Promise<File> {
-  const canvas = new OffscreenCanvas(300, 200);
-  const context = canvas.getContext('2d');
-  if (context) context.fillStyle = color;
-  context?.fillRect(0, 0, 300, 200);
-  return new File([await canvas.convertToBlob({ type: 'image/jpeg' })], `${color}.jpg`, { lastModified });
-}
+const photo = async (color: string, lastModified: number): Promise<File> =>
+  new File([await plainPicture(300, 200, color, 'image/jpeg')], `${color}.jpg`, { lastModified });
 
 test('photos lie in their albums, newest first, each once', async () => {
   const red = await photoLibrary.add(await photo('red', 1), 'Holiday');

@@ -6,6 +6,13 @@ export const sizeOf = ({ left, top, right, bottom }: Rect): Size => ({ width: ri
 
 export const areaOf = ({ left, top, right, bottom }: Rect): number => (right - left) * (bottom - top);
 
+/** How large the part is that lies in both. */
+export function commonArea(a: Rect, b: Rect): number {
+  const width = Math.min(a.right, b.right) - Math.max(a.left, b.left);
+  const height = Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top);
+  return width <= 0 || height <= 0 ? 0 : width * height;
+}
+
 /** What of a rectangle lies within a picture. */
 export const clipped = ({ left, top, right, bottom }: Rect, { width, height }: Size): Rect => ({
   left: Math.max(0, left),

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { plainPicture } from '../../tests/picture';
 import { files, type Path } from './files';
 import { sheetSize } from './tile-places';
 import { openTile, TileSheet } from './tiles';
@@ -24,11 +25,7 @@ function firstColour(host: HTMLElement): string {
 
 test('a sheet shows the photos asked for last, also when what draws it has died', async () => {
   const photo = '/cache/white.png' as Path;
-  const canvas = new OffscreenCanvas(300, 300);
-  const context = canvas.getContext('2d');
-  if (context) context.fillStyle = 'white';
-  context?.fillRect(0, 0, 300, 300);
-  await files.write(photo, await canvas.convertToBlob());
+  await files.write(photo, await plainPicture(300, 300, 'white'));
   await openTile(photo);
 
   const host = document.body.appendChild(document.createElement('div'));

@@ -1,3 +1,4 @@
+import { day } from '../common/days';
 import { appPrefs } from '../data/settings';
 import { buildSetting } from '../platform/build-settings';
 import { supportDesk } from '../platform/support-desk';
@@ -18,7 +19,7 @@ export async function startSupportDesk(): Promise<void> {
 /** Answers common questions, and tells those who answer the others how long the user has had the app. */
 export async function openFeedbackFaq(): Promise<void> {
   const launchTime = appPrefs.launchTime.get();
-  const days = Math.trunc(Math.abs(Date.now() - launchTime) / 86_400_000);
+  const days = Math.trunc(Math.abs(Date.now() - launchTime) / day);
   const cifs = {
     install_date: { type: 'date', value: launchTime },
     online_days: { type: 'number', value: days },

@@ -1,11 +1,10 @@
+import { day } from '../common/days';
 import { appPrefs } from '../data/settings';
 import type { Ad } from '../platform/ads';
 import { attribution } from '../platform/attribution';
 import { cloud } from '../platform/cloud';
 import { preferences } from '../platform/preferences';
 import { trackAdRevenueThresholds, trackAttributionEvent, trackFirstDayValueSteps } from './milestones';
-
-const day = 86_400_000;
 
 /** Told at every step of so many dollars; each step's name begins with them. */
 const firstDaySteps = {

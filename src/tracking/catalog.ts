@@ -25,7 +25,7 @@ interface Chat {
   chat_mode: 1;
 }
 type PhotoFeature = 'restoration' | 'filter';
-type ToolFeature = 'chatedit' | 'enhancer' | 'editor';
+export type ToolFeature = 'chatedit' | 'enhancer' | 'editor';
 interface DrawFailReason {
   drawfail_reason: string;
 }

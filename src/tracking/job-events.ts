@@ -2,7 +2,7 @@ import { TemplateId } from '../data/codes';
 import { appPrefs } from '../data/settings';
 import { listIndexArg, type PageArgs, startToolArg } from '../navigation/page-args';
 import type { ResultToolType } from '../navigation/routes';
-import type { BareEvent } from './catalog';
+import type { BareEvent, ToolFeature } from './catalog';
 import { track } from './events';
 import { trackCount } from './milestones';
 
@@ -136,7 +136,7 @@ export function trackToolSave(job: ToolJob): void {
 }
 
 /** How events on drawing and saving name the tool that a template belongs to. */
-export function toolFeature(modelId: number): 'chatedit' | 'enhancer' | 'editor' {
+export function toolFeature(modelId: number): ToolFeature {
   if (modelId === TemplateId.chatEdit) return 'chatedit';
   return modelId === TemplateId.enhancer ? 'enhancer' : 'editor';
 }

@@ -1,4 +1,5 @@
 import { type Clock, systemClock } from '../common/clock';
+import { day } from '../common/days';
 import { appPrefs } from '../data/settings';
 import { attribution } from '../platform/attribution';
 import { cloud } from '../platform/cloud';
@@ -110,8 +111,6 @@ const sharedTokens: Record<string, Token> = {
   '0.75f': 'rev075',
   '2.000f': 'rev075',
 };
-
-const day = 86_400_000;
 
 function isFirstDay(now: number): boolean {
   const installed = appPrefs.launchTime.get();

@@ -43,13 +43,12 @@ test('a double tap that closes a dialog touches nothing beneath', async () => {
   expect(onTap).not.toHaveBeenCalled();
 });
 
-test('a double tap that opens a dialog leaves it open', async () => {
-  const screen = await renderPage(() => (
-    <button style={{ width: '100%', height: '100%' }} onClick={() => void showAppDialog(() => 'Question')} />
-  ));
+test('a double tap that opens a dialog leaves it open, and its field ready to write in', async () => {
+  const ask = () => void showAppDialog(() => <input ref={(field) => field?.focus()} />);
+  const screen = await renderPage(() => <button style={{ width: '100%', height: '100%' }} onClick={ask} />);
   await screen.getByRole('button').dblClick({ position: { x: 20, y: 20 } });
   expect(openLayers()).toBe(2);
-  await expect.element(screen.getByText('Question')).toBeVisible();
+  await expect.element(screen.getByRole('textbox')).toHaveFocus();
 });
 
 test('a sheet that takes the focus on its way up does not scroll its layer', async () => {

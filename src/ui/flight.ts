@@ -63,10 +63,17 @@ export async function fly(from: Place, to: Place, ms = 300): Promise<void> {
   // Apart from each other, since the browser moves things by itself only while nothing else changes with them.
   flying.animate({ clipPath: frames.map(({ clipPath }) => clipPath) }, options);
   await flying.animate({ transform: frames.map(({ transform }) => transform) }, options).finished;
+  // There a large picture may still be on its way.
+  for (const end = performance.now() + 1000; isEmpty(to) && performance.now() < end; ) {
+    await new Promise(requestAnimationFrame);
+  }
   // The place may have a shade or an edge that the picture lacks.
   await flying.animate({ opacity: 0 }, 100).finished;
   flying.remove();
 }
+
+const isEmpty = ({ element }: Place): boolean =>
+  element.querySelector('[data-state="loading"]') !== null && !element.querySelector('[data-state="shown"]');
 
 /** Where the picture lies once its page stands still. */
 function pictureIn({ element, fit }: Place, ratio: number): DOMRect {

@@ -1,4 +1,4 @@
-import { type KeyboardEvent, useSyncExternalStore } from 'react';
+import { type KeyboardEvent, type MouseEvent, useSyncExternalStore } from 'react';
 import { keyboard } from '../platform/keyboard';
 
 /** How many pixels the keyboard covers at the bottom, for what has to stand above it. */
@@ -12,3 +12,6 @@ export const onEnter =
     event.preventDefault();
     send(event.currentTarget);
   };
+
+/** Keeps the keyboard open while something beside the field is tapped. */
+export const keepFocus = (event: MouseEvent) => event.target instanceof HTMLTextAreaElement || event.preventDefault();

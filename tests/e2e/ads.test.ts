@@ -1,7 +1,6 @@
 import type { Page } from '@playwright/test';
-import { type Control, expect, openHome, startTemplate, test } from './app.ts';
+import { button, type Control, expect, openHome, startTemplate, test } from './app.ts';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const places = (page: Page) => page.getByRole('button', { name: /^Northern Lights \d+$/ });
 const ad = (page: Page) => page.getByRole('dialog').filter({ hasText: 'An ad would be shown here.' });
 const calls = async (control: Control, name: string) =>

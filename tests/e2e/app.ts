@@ -19,6 +19,11 @@ export class Control {
   ) {}
 
   requests = (): Promise<LoggedRequest[]> => this.#call('GET', 'requests');
+  /** What the app has posted to a path, one request after the other. */
+  posted = async (path: string): Promise<Record<string, unknown>[]> =>
+    (await this.requests()).flatMap((request) =>
+      request.method === 'POST' && request.path === path ? [request.body as Record<string, unknown>] : [],
+    );
   journal = (): Promise<JournalEntry[]> => this.#call('GET', 'journal');
   reset = (): Promise<void> => this.#call('POST', 'reset');
   answer = (answer: ScriptedAnswer): Promise<void> => this.#call('POST', 'answers', answer);
@@ -107,6 +112,28 @@ export async function enterApp(page: Page): Promise<void> {
 export async function openHome(page: Page): Promise<void> {
   await enterApp(page);
   await expect(page.getByRole('heading', { name: 'Portraits', exact: true })).toBeAttached({ timeout: 20_000 });
+}
+
+export const button = (page: Page | Locator, name: string): Locator => page.getByRole('button', { name, exact: true });
+
+export const astronaut = 'tools/assets/photos/astronaut.webp';
+
+/** Gives the picker, which is open, a file of the device. */
+export async function choosePhoto(page: Page, file: Parameters<Page['setInputFiles']>[1] = astronaut): Promise<void> {
+  const asked = page.waitForEvent('filechooser');
+  await button(page, 'Photo Library').click();
+  await (await asked).setFiles(file);
+}
+
+/** Opens the list of tools from its section, far down on the home page. */
+export async function openQuickFixes(page: Page): Promise<void> {
+  const section = button(page, 'Quick Fixes');
+  await page.mouse.move(200, 500);
+  while (!(await section.count())) {
+    await page.mouse.wheel(0, 500);
+    await page.waitForTimeout(300);
+  }
+  await section.click();
 }
 
 /** The button that uses the template of the preview's page in front. */

@@ -1,9 +1,7 @@
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
-import { type Control, expect, openHome, startTemplate, test } from './app.ts';
+import { astronaut, button, type Control, choosePhoto, expect, openHome, startTemplate, test } from './app.ts';
 
-const astronaut = 'tools/assets/photos/astronaut.webp';
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const started = (page: Page) => page.getByText('Successfully launched new render.');
 
 /** Opens a card of home as a new user does, who sees the guide for photos first. */
@@ -15,20 +13,13 @@ async function openCard(page: Page, name: string): Promise<void> {
 
 async function choose(page: Page, file: Parameters<Page['setInputFiles']>[1], isFirst: boolean): Promise<void> {
   if (isFirst) await button(page, 'Tap anywhere to continue').click({ timeout: 20_000 });
-  const asked = page.waitForEvent('filechooser');
-  await button(page, 'Photo Library').click();
-  await (await asked).setFiles(file);
+  await choosePhoto(page, file);
   await expect(page.getByRole('dialog')).toHaveCount(0);
 }
 
-const orders = async (control: Control) =>
-  (await control.requests())
-    .filter(({ method, path }) => method === 'POST' && path === '/render')
-    .map(({ body }) => body as Record<string, unknown>);
-
 /** What was sent for the last clip. */
 async function sent(page: Page, control: Control): Promise<Buffer> {
-  const key = (await orders(control)).at(-1)?.cropped_image_key;
+  const key = (await control.posted('/render')).at(-1)?.cropped_image_key;
   return (await page.request.get(`/media/uploads/${key}`)).body();
 }
 
@@ -55,7 +46,7 @@ test('a photo is cut, and goes to the backend with all that was said of it', asy
   await page.waitForTimeout(500);
   await button(page, 'Generate').dblclick();
   await expect(started(page)).toBeVisible();
-  expect(await orders(control)).toMatchObject([
+  expect(await control.posted('/render')).toMatchObject([
     {
       model_id: '40000',
       prompt: 'She floats away',
@@ -78,7 +69,10 @@ test('two photos are sent in the order that was chosen, and once more after a re
   await button(page, 'Generate').click();
   await button(page, 'Retry').click({ timeout: 20_000 });
   await expect(started(page)).toBeVisible();
-  expect((await orders(control)).at(-1)).toMatchObject({ model_id: '307', extra_params: { single_image: false } });
+  expect((await control.posted('/render')).at(-1)).toMatchObject({
+    model_id: '307',
+    extra_params: { single_image: false },
+  });
   const { data, info } = await sharp(await sent(page, control))
     .raw()
     .toBuffer({ resolveWithObject: true });

@@ -2,19 +2,17 @@ import { execFileSync } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import type { Page } from '@playwright/test';
-import { expect, openHome, startTemplate, test } from './app.ts';
+import { button, expect, openHome, startTemplate, test } from './app.ts';
 import { fingersOn } from './fingers.ts';
 
 const folder = mkdtempSync(join(tmpdir(), 'video-'));
+process.on('exit', () => rmSync(folder, { recursive: true }));
 const clip = join(folder, 'long.mp4');
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 test.beforeAll(() => {
   const source = ['-f', 'lavfi', '-i', 'testsrc=size=1280x720:rate=25:duration=40'];
   execFileSync('ffmpeg', ['-v', 'error', ...source, '-c:v', 'libx264', '-preset', 'ultrafast', '-g', '25', clip]);
 });
-test.afterAll(() => rmSync(folder, { recursive: true }));
 
 test('a part is chosen, taken back and sent; back ends the cutting', async ({ page, control }) => {
   test.slow();
@@ -62,8 +60,7 @@ test('a part is chosen, taken back and sent; back ends the cutting', async ({ pa
   await expect(length).toHaveText(`${trimmed}s`);
   await create.click();
   await expect(page.getByText('Successfully launched new render.')).toBeVisible({ timeout: 60_000 });
-  const orders = (await control.requests()).filter(({ method, path }) => method === 'POST' && path === '/render');
-  expect(orders.map(({ body }) => body)).toMatchObject([{ model_id: '311', cropped_width: 1024, cropped_height: 576 }]);
-  const [order] = orders.map(({ body }) => body as { video_duration: number });
-  expect(Math.floor((order?.video_duration ?? 0) / 1_000_000)).toBe(trimmed);
+  const orders = await control.posted('/render');
+  expect(orders).toMatchObject([{ model_id: '311', cropped_width: 1024, cropped_height: 576 }]);
+  expect(Math.floor(Number(orders[0]?.video_duration) / 1_000_000)).toBe(trimmed);
 });

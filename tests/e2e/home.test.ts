@@ -1,7 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
-import { enterApp, expect, leavePreview, openHome, presetButton, test } from './app.ts';
+import { button, enterApp, expect, leavePreview, openHome, presetButton, test } from './app.ts';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const section = (page: Page, name: string) => page.getByRole('heading', { name, exact: true });
 const prompt = (page: Page) => page.getByRole('textbox', { name: 'Enter Prompt' });
 const isLoaded = (picture: Locator) => picture.evaluate((image: HTMLImageElement) => image.naturalWidth > 0);
@@ -74,6 +73,15 @@ test('back closes the panel, and then asks before it leaves either tab', async (
   await page.goBack();
   await expect(page.getByText('Press again to exit.')).toBeVisible();
   await expect(works).toHaveAttribute('aria-selected', 'true');
+});
+
+test('home speaks the language to which the phone changes', async ({ page }) => {
+  await openHome(page);
+  await page.evaluate(() => {
+    Object.defineProperty(navigator, 'languages', { value: ['de'] });
+    dispatchEvent(new Event('languagechange'));
+  });
+  await expect(section(page, 'Ein Film aus einem Satz')).toBeAttached({ timeout: 20_000 });
 });
 
 test('without a network a new user finds what comes with the app', async ({ page }) => {

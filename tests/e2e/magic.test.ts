@@ -1,9 +1,8 @@
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
-import { type Control, expect, openHome, test } from './app.ts';
+import { button, type Control, choosePhoto, expect, openHome, test } from './app.ts';
 import { fingersOn } from './fingers.ts';
 
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 const canvas = (page: Page) => page.getByLabel('Image', { exact: true }).and(page.locator(':not([inert] *)'));
 
 /** Paints from side to side, at a part of the photo's height. */
@@ -29,11 +28,9 @@ async function drawFirst(page: Page, control: Control): Promise<void> {
   await page.getByRole('textbox').fill('magic brush');
   await page.getByRole('textbox').press('Enter');
   await page.getByRole('button', { name: /Magic Brush/ }).click();
-  const files = page.waitForEvent('filechooser');
-  await button(page, 'Photo Library').click();
   const plain = { width: 900, height: 900, channels: 3, background: '#80a0c0' } as const;
   const buffer = await sharp({ create: plain }).jpeg().toBuffer();
-  await (await files).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer });
+  await choosePhoto(page, { name: 'photo.jpg', mimeType: 'image/jpeg', buffer });
   await paint(page, 0.25);
   await button(page, 'Next').click();
 

@@ -68,28 +68,34 @@ test('a page of the web starts a template; the app gives it nothing else', async
   await expect(start).toHaveCount(0);
 });
 
-test('what is done on a page of the web leaves the back key to the app', async ({ page }) => {
-  // A step back that leads nowhere is given up after this time, and taken again.
-  await page.addInitScript(() => {
-    const wait = window.setTimeout;
-    const impatient = (run: TimerHandler, ms?: number, ...args: unknown[]) =>
-      ms === 5000 ? 0 : wait(run, ms, ...args);
-    window.setTimeout = impatient as typeof setTimeout;
-  });
-  await page.route('https://web.example/*', (route) =>
-    route.fulfill({
-      contentType: 'text/html',
-      body: `<center><h1>${route.request().url()}</h1><a href="next">Next</a>`,
-    }),
-  );
-  await page.goto('/?url=https://web.example/first');
-  const web = page.frameLocator('iframe');
-  const entry = () => page.evaluate(() => navigation.currentEntry?.index);
-  await web.getByRole('heading', { name: 'first' }).click({ timeout: 20_000 });
-  await expect.poll(entry, 'one for each open page').toBe(2);
+const waysHome = {
+  closing: (page: Page) => page.getByRole('button', { name: 'Back' }).click(),
+  'a reload': (page: Page) => page.reload(),
+};
+for (const [way, goHome] of Object.entries(waysHome)) {
+  test(`after links on a page of the web and ${way}, the back key is the app's`, async ({ page }) => {
+    // A step back that leads nowhere is given up after this time, and taken again.
+    await page.addInitScript(() => {
+      const wait = window.setTimeout;
+      const impatient = (run: TimerHandler, ms?: number, ...args: unknown[]) =>
+        ms === 5000 ? 0 : wait(run, ms, ...args);
+      window.setTimeout = impatient as typeof setTimeout;
+    });
+    await page.route('https://web.example/*', (route) =>
+      route.fulfill({
+        contentType: 'text/html',
+        body: `<center><h1>${route.request().url()}</h1><a href="next">Next</a>`,
+      }),
+    );
+    await page.goto('/?url=https://web.example/first');
+    const web = page.frameLocator('iframe');
+    const entry = () => page.evaluate(() => navigation.currentEntry?.index);
+    await web.getByRole('heading', { name: 'first' }).click({ timeout: 20_000 });
+    await expect.poll(entry, 'one for each open page').toBe(2);
 
-  await web.getByRole('link').click();
-  await expect(web.getByRole('heading', { name: 'next' })).toBeVisible();
-  await page.getByRole('button', { name: 'Back' }).click();
-  await expect.poll(entry).toBe(1);
-});
+    await web.getByRole('link').click();
+    await expect(web.getByRole('heading', { name: 'next' })).toBeVisible();
+    await goHome(page);
+    await expect.poll(entry, { timeout: 20_000 }).toBe(1);
+  });
+}

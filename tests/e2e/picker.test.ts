@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs';
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, type Page, test } from '@playwright/test';
@@ -8,6 +8,7 @@ import { startDevServer } from './dev-server.ts';
 
 const addressOf = startDevServer();
 const folder = mkdtempSync(join(tmpdir(), 'picker-'));
+process.on('exit', () => rmSync(folder, { recursive: true }));
 const person = sharp('tools/assets/photos/astronaut.webp');
 const landscape = sharp({ create: { width: 800, height: 600, channels: 3, background: '#3a7' } });
 

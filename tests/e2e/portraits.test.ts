@@ -30,6 +30,5 @@ test('a newcomer gets portraits of a demo profile, though the app is closed mean
   await page.getByRole('button', { name: 'Save' }).click();
   await saved;
   await expect(page.getByText('Save Successfully')).toBeVisible();
-  const orders = (await control.requests()).filter(({ method, path }) => method === 'POST' && path === '/ai-photo');
-  expect(orders).toHaveLength(1);
+  expect(await control.posted('/ai-photo')).toHaveLength(1);
 });

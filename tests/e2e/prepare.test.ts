@@ -1,9 +1,7 @@
 import type { Locator, Page } from '@playwright/test';
 import sharp from 'sharp';
-import { expect, openHome, startTemplate, test } from './app.ts';
+import { button, choosePhoto, expect, openHome, startTemplate, test } from './app.ts';
 import { fingersOn } from './fingers.ts';
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 /** A photo whose colours tell the place. */
 function photo(width: number, height: number, blue: number): Promise<Buffer> {
@@ -21,9 +19,7 @@ function photo(width: number, height: number, blue: number): Promise<Buffer> {
 
 async function pick(page: Page, opener: Locator, buffer: Buffer): Promise<void> {
   await opener.click();
-  const files = page.waitForEvent('filechooser');
-  await button(page, 'Photo Library').click();
-  await (await files).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer });
+  await choosePhoto(page, { name: 'photo.jpg', mimeType: 'image/jpeg', buffer });
   await expect(page.getByRole('dialog')).toHaveCount(0);
 }
 

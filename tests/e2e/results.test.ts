@@ -1,10 +1,9 @@
 import type { Locator, Page } from '@playwright/test';
 import type { JobStep } from '../../server/control.ts';
-import { type Control, expect, openHome, startTemplate, test } from './app.ts';
+import { button, type Control, expect, openHome, startTemplate, test } from './app.ts';
 import { fingersOn } from './fingers.ts';
 
 const places = (page: Page) => page.getByRole('button', { name: /^Northern Lights \d+$/ });
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 /** What a finger reaches; the pages beside the one in front are drawn, too. */
 const inFront = (page: Page) => page.locator(':not([inert] *)');
@@ -111,9 +110,9 @@ test('three draws run at once; one that fails is drawn again', async ({ page, co
   await expect(button(page, 'Save')).toBeEnabled({ timeout: 20_000 });
   await places(page).last().click();
   await expect(button(page, 'Save')).toBeEnabled({ timeout: 20_000 });
-  const asked = (await control.requests()).filter(({ method, path }) => method === 'POST' && path === '/draw');
+  const asked = await control.posted('/draw');
   expect(asked).toHaveLength(5);
-  expect(asked.at(-1)?.body).toMatchObject({ last_draw_request_id: expect.any(String) });
+  expect(asked.at(-1)).toMatchObject({ last_draw_request_id: expect.any(String) });
 });
 
 test('pictures come although the upload has failed and the network was off for ten seconds', async ({

@@ -1,8 +1,6 @@
 import type { Locator, Page } from '@playwright/test';
-import { type Control, expect, openHome, startTemplate, test } from './app.ts';
+import { button, type Control, expect, openHome, startTemplate, test } from './app.ts';
 import { fingersOn } from './fingers.ts';
-
-const button = (page: Page | Locator, name: string) => page.getByRole('button', { name, exact: true });
 
 /** Two quick taps count as one. */
 async function tap(target: Locator): Promise<void> {

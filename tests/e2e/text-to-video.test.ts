@@ -1,8 +1,7 @@
 import type { Page } from '@playwright/test';
-import { type Control, expect, leavePreview, openHome, startTemplate, test } from './app.ts';
+import { astronaut, expect, leavePreview, openHome, startTemplate, test } from './app.ts';
 
 const coffee = 'tools/assets/photos/coffee.webp';
-const astronaut = 'tools/assets/photos/astronaut.webp';
 
 const field = (page: Page) => page.getByRole('textbox', { name: 'Enter Prompt' });
 const generate = (page: Page) => page.getByRole('button', { name: 'Generate' });
@@ -21,12 +20,6 @@ async function choosePicture(page: Page, file: string, button = 'Image'): Promis
   await page.getByRole('button', { name: 'Done' }).click();
 }
 
-/** What the backend was asked to make. */
-const orders = async (control: Control) =>
-  (await control.requests())
-    .filter(({ method, path }) => method === 'POST' && path === '/render')
-    .map(({ body }) => body as Record<string, unknown>);
-
 test('a sentence becomes a clip, once, however often one taps', async ({ page, control }) => {
   // It is really made, and that may take its time.
   test.slow();
@@ -39,7 +32,7 @@ test('a sentence becomes a clip, once, however often one taps', async ({ page, c
   await expect(started(page)).toBeVisible();
   await page.getByRole('button', { name: 'Got it' }).click();
   await expect(page.getByText('Your video is ready!')).toBeVisible({ timeout: 120_000 });
-  expect(await orders(control)).toMatchObject([
+  expect(await control.posted('/render')).toMatchObject([
     { prompt: 'A lighthouse in the mist', cropped_image_key: '', video_duration: 4 },
   ]);
 });
@@ -62,7 +55,7 @@ test('whoever leaves during the upload gets the clip all the same', async ({ pag
   await control.release('/upload');
   await expect(started(page)).toBeVisible();
   await expect(page.getByRole('heading', { name: 'Trending', level: 1 })).toBeVisible();
-  expect(await orders(control)).toMatchObject([
+  expect(await control.posted('/render')).toMatchObject([
     { prompt: '', cropped_image_key: expect.stringMatching(/^[0-9a-f]{40}\.jpg$/), video_duration: 8 },
   ]);
 });
@@ -92,7 +85,7 @@ test('nothing typed is lost by a refusal, a failed upload, the way back or a rel
   await generate(page).click();
   await page.getByRole('button', { name: 'Retry' }).click();
   await expect(started(page)).toBeVisible();
-  expect((await orders(control)).at(-1)).toMatchObject({ prompt: expect.stringMatching(/^.{10014,}$/) });
+  expect((await control.posted('/render')).at(-1)).toMatchObject({ prompt: expect.stringMatching(/^.{10014,}$/) });
 });
 
 test('a picture with a face is refused where none is allowed', async ({ page, control, request }) => {

@@ -1,22 +1,12 @@
 import type { Page } from '@playwright/test';
-import { expect, openHome, test } from './app.ts';
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
+import { button, choosePhoto, expect, openHome, openQuickFixes, test } from './app.ts';
 
 /** Goes the user's way from the home page to the tool for hair. */
 async function openHair(page: Page): Promise<void> {
   await openHome(page);
-  const section = button(page, 'Quick Fixes');
-  await page.mouse.move(200, 500);
-  while (!(await section.count())) {
-    await page.mouse.wheel(0, 500);
-    await page.waitForTimeout(300);
-  }
-  await section.click();
+  await openQuickFixes(page);
   await button(page, 'New Hair AI Filter').click();
-  const asked = page.waitForEvent('filechooser');
-  await button(page, 'Photo Library').click();
-  await (await asked).setFiles('tools/assets/photos/astronaut.webp');
+  await choosePhoto(page);
 }
 
 /** The ring takes its time, also when the picture is there. */
@@ -36,8 +26,7 @@ test('one photo goes through hair and makeup, and back again', async ({ page, co
   await apply(page, 'Silver');
   await button(page, 'Makeup').click();
   await apply(page, 'Red Lip');
-  const draws = (await control.requests()).filter(({ path }) => path === '/draw');
-  expect(draws.map(({ body }) => body)).toMatchObject([{}, { makeup_strength: 'middle' }]);
+  expect(await control.posted('/draw')).toMatchObject([{}, { makeup_strength: 'middle' }]);
 
   await expect(button(page, 'Redo')).toBeDisabled();
   await button(page, 'Undo').click();
@@ -50,7 +39,7 @@ test('one photo goes through hair and makeup, and back again', async ({ page, co
 test('of eight pictures of a body the sixth is saved', async ({ page, control }) => {
   await control.speed(20);
   await openHair(page);
-  await button(page, 'Cancel').click();
+  await button(page, 'Cancel').dblclick();
   await button(page, 'Body Contour').click();
   await button(page, 'Waist').click();
   await button(page, 'Create More').click();

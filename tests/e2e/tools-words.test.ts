@@ -1,25 +1,11 @@
 import type { Page } from '@playwright/test';
-import { type Control, expect, openHome, startTemplate, test } from './app.ts';
+import { button, type Control, choosePhoto, expect, openHome, openQuickFixes, startTemplate, test } from './app.ts';
 import { fingersOn } from './fingers.ts';
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-
-async function choosePhoto(page: Page, name = 'astronaut'): Promise<void> {
-  const asked = page.waitForEvent('filechooser');
-  await button(page, 'Photo Library').click();
-  await (await asked).setFiles(`tools/assets/photos/${name}.webp`);
-}
 
 /** Goes the user's way from the home page to a tool on its card. */
 async function openCard(page: Page, name: string): Promise<void> {
   await openHome(page);
-  const section = button(page, 'Quick Fixes');
-  await page.mouse.move(200, 500);
-  while (!(await section.count())) {
-    await page.mouse.wheel(0, 500);
-    await page.waitForTimeout(300);
-  }
-  await section.click();
+  await openQuickFixes(page);
   await button(page, name).click();
   await choosePhoto(page);
 }
@@ -44,9 +30,6 @@ async function script(control: Control, address: string, ...names: string[]): Pr
     await control.job('draw', [{ status: 'SUCCEED', generated_image_addresses }]);
   }
 }
-
-const draws = async (control: Control) =>
-  (await control.requests()).flatMap(({ path, body }) => (path === '/draw' ? [body as Record<string, string>] : []));
 
 test('things go one after another; a step back leads on elsewhere, and a touch-up is gone on from', async ({
   page,
@@ -76,9 +59,9 @@ test('things go one after another; a step back leads on elsewhere, and a touch-u
 
   await remove(300);
   await expect(button(page, 'Redo')).toBeDisabled();
-  const photos = (await draws(control)).map((body) => body.cropped_image_key);
+  const photos = (await control.posted('/draw')).map((body) => body.cropped_image_key);
   expect(new Set(photos).size).toBe(3);
-  expect(new Set((await draws(control)).map((body) => body.cropped_mask_key)).size).toBe(3);
+  expect(new Set((await control.posted('/draw')).map((body) => body.cropped_mask_key)).size).toBe(3);
   await button(page, 'Done').click();
   await expect(button(page, 'Chat Edit')).toBeVisible();
 });
@@ -119,7 +102,7 @@ test('one portrait before several places, while half a sentence stands in the fi
   await field.press('Enter');
   await dismiss(page);
   await expect(field).toHaveValue('a cave #fail');
-  const [first, second] = await draws(control);
+  const [first, second] = await control.posted('/draw');
   expect(second?.cropped_image_key).toBe(first?.cropped_image_key);
 });
 
@@ -150,8 +133,8 @@ test('a drawn picture is changed by words; another photo takes the refused ones 
   await sheet.getByRole('textbox').fill('make it autumn');
   await sheet.getByRole('button', { name: 'Generate' }).click();
   await expect(button(page, 'Compare')).toBeVisible({ timeout: 20_000 });
-  const edits = (await draws(control)).slice(1);
-  expect(edits.map((body) => body.cropped_image_keys?.length)).toEqual([2, 2]);
+  const photos = (await control.posted('/draw')).slice(1).map((body) => body.cropped_image_keys);
+  expect(photos).toMatchObject([{ length: 2 }, { length: 2 }]);
 
   await button(page, 'Cancel').click();
   await expect(button(page, 'Exit without Saving')).toBeVisible();
@@ -185,6 +168,5 @@ test('after a failure what was painted and written is still there', async ({ pag
   await ask();
   await expect(button(page, 'Image 4')).toBeVisible();
   await expect(button(page, 'Done')).toBeEnabled({ timeout: 20_000 });
-  const prompts = (await control.requests()).filter(({ path }) => path === '/image/inpaint').map(({ body }) => body);
-  expect(prompts).toMatchObject([{ prompt: 'a red scarf' }, { prompt: 'a red scarf' }]);
+  expect(await control.posted('/image/inpaint')).toMatchObject([{ prompt: 'a red scarf' }, { prompt: 'a red scarf' }]);
 });

@@ -1,13 +1,5 @@
 import type { Page } from '@playwright/test';
-import { type Control, expect, openHome, test } from './app.ts';
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
-
-async function choosePhoto(page: Page): Promise<void> {
-  const asked = page.waitForEvent('filechooser');
-  await button(page, 'Photo Library').click();
-  await (await asked).setFiles('tools/assets/photos/astronaut.webp');
-}
+import { button, type Control, choosePhoto, expect, openHome, test } from './app.ts';
 
 /** Each open page with tools keeps its files in one. */
 const foldersOfEditors = (page: Page) =>
@@ -19,10 +11,7 @@ const foldersOfEditors = (page: Page) =>
   });
 
 /** How the backend was asked to enhance the photo. */
-const orders = async (control: Control) =>
-  (await control.requests())
-    .filter(({ path }) => path === '/highres/photo')
-    .map(({ body }) => (body as { highres_type: number }).highres_type);
+const orders = async (control: Control) => (await control.posted('/highres/photo')).map((body) => body.highres_type);
 
 test("the enhancer on home's page leads to a saved picture", async ({ page, control }) => {
   await control.speed(20);

@@ -18,9 +18,6 @@ async function openWorks(page: Page): Promise<void> {
   await page.getByRole('tab', { name: 'My Videos' }).click();
 }
 
-const orderedRenders = async (control: Control) =>
-  (await control.requests()).filter(({ method, path }) => method === 'POST' && path === '/render');
-
 /** A finished render whose clip is there at once. */
 const success = (baseURL: string | undefined): JobStep => ({
   status: 'SUCCEED',
@@ -69,7 +66,7 @@ test('a clip outlives reloads; it is watched, saved, made again and deleted', as
   await page.reload();
   await openWorks(page);
   await expect(page.getByText('No project yet')).toBeVisible();
-  expect(await orderedRenders(control)).toHaveLength(1);
+  expect(await control.posted('/render')).toHaveLength(1);
 });
 
 test('a clip that fails can be made anew, and deleted', async ({ page, control }) => {
@@ -80,7 +77,7 @@ test('a clip that fails can be made anew, and deleted', async ({ page, control }
   await expect(failed(page)).toBeVisible();
   await page.getByRole('button', { name: 'Remake' }).click();
   await expect(field(page)).toHaveValue('A quiet harbor');
-  expect(await orderedRenders(control)).toHaveLength(1);
+  expect(await control.posted('/render')).toHaveLength(1);
 
   await page.goBack();
   await openWorks(page);
@@ -106,7 +103,7 @@ test('a clip that we lost track of goes on at the same render', async ({ page, c
   await page.getByRole('button', { name: 'Review', exact: true }).click();
   await page.getByRole('button', { name: 'Failed to Load' }).click();
   await expect(page.getByRole('button', { name: 'Video', exact: true })).toHaveAttribute('aria-pressed', 'true');
-  expect(await orderedRenders(control)).toHaveLength(1);
+  expect(await control.posted('/render')).toHaveLength(1);
 });
 
 test('a request that fails is sent again at a tap; a full queue only says so', async ({ page, control }) => {

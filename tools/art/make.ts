@@ -12,12 +12,13 @@ import { paperWhale } from './clips/rooftops.ts';
 import { promisedFilms, sampleFilms } from './clips/samples.ts';
 import { templateFilms } from './clips/templates.ts';
 import { recipeCovers } from './covers/by-recipe.ts';
-import { collages, diyStyles } from './covers/collage.ts';
+import { collages } from './covers/collage.ts';
 import type { Draw } from './covers/compose.ts';
 import { craftCovers } from './covers/crafts.ts';
 import { groupCovers } from './covers/groups.ts';
 import { ideas } from './covers/ideas.ts';
 import { interestClip, interestParts, interestStill } from './covers/interests.ts';
+import { labCover, labOptions } from './covers/lab.ts';
 import { lightCovers } from './covers/light.ts';
 import { neonSign } from './covers/logo.ts';
 import { optionCovers } from './covers/options.ts';
@@ -59,6 +60,7 @@ const covers = {
   ...worldCovers,
   ...groupCovers,
   ...recipeCovers,
+  ...labCover,
 };
 const pictures: Made[] = [
   ...Object.entries(covers).map(([name, draw]) => ({ file: `covers/${name}.webp`, size: sized(name), draw })),
@@ -76,7 +78,7 @@ const pictures: Made[] = [
     size: { width: 560, height: 560 },
     draw,
   })),
-  ...Object.entries({ ...optionCovers, ...diyStyles }).map(([name, draw]) => ({
+  ...Object.entries({ ...optionCovers, ...labOptions }).map(([name, draw]) => ({
     file: `${name}.webp`,
     size: { width: 480, height: 480 },
     draw,

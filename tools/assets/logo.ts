@@ -56,14 +56,16 @@ const appIcon = `<defs>${brandGradients}
 
 const whiteLogo = `${mark('#fff', '#fff')}<g transform="translate(114 25) scale(.66)">${wordmark('#fff')}</g>`;
 
-/** Laid on finished pictures, light and dark ones. */
-const watermark = `<filter id="edge" x="-10%" y="-30%" width="120%" height="160%">
-    <feDropShadow dx="0" dy="1.5" stdDeviation="3" flood-opacity=".5"/></filter>
+/** Keeps what is laid on finished pictures readable, on light and dark ones. */
+const edge = `<filter id="edge" x="-10%" y="-30%" width="120%" height="160%">
+    <feDropShadow dx="0" dy="1.5" stdDeviation="3" flood-opacity=".5"/></filter>`;
+
+/** Laid on finished pictures. */
+const watermark = `${edge}
   <g filter="url(#edge)" opacity=".94">${whiteLogo}</g>`;
 
 /** Says that a machine has drawn a picture. As wide as the mark on the other side, and mostly empty. */
-const machineMade = `<filter id="edge" x="-10%" y="-30%" width="120%" height="160%">
-    <feDropShadow dx="0" dy="1.5" stdDeviation="3" flood-opacity=".5"/></filter>
+const machineMade = `${edge}
   <g filter="url(#edge)" opacity=".94" fill="none" stroke="#fff" stroke-linecap="round" stroke-linejoin="round">
     <rect x="4" y="30" width="92" height="62" rx="20" stroke-width="7"/>
     <path d="M27 76 42 44 57 76M33 66H51M73 44V76" stroke-width="9"/></g>`;

@@ -156,12 +156,10 @@ async function measureUndo(bench: Bench, address: string): Promise<void> {
 }
 
 /** From two files to the touched-up one, beside what the browser needs to open and write one of them. */
-async function measureExport({ openPage, sources, print }: Bench): Promise<void> {
-  const { page, context } = await openPage();
-  await page.goto(`${await sources()}assets/app.webmanifest`);
+async function measureExport({ openModules, print }: Bench): Promise<void> {
+  const { page, context } = await openModules();
   const [board, codecs] = await page.evaluate(async () => {
     const load = <T>(path: string) => import(path) as Promise<T>;
-    await load('/@vite/client');
     const { newTouchUpBoard, exportBoardImage } = await load<typeof TouchUpModule>('/src/editor/boards/touch-up.ts');
     const { files } = await load<typeof FilesModule>('/src/platform/files.ts');
     const { pictures } = await load<typeof PicturesModule>('/src/platform/pictures.ts');

@@ -1,4 +1,3 @@
-import type * as DirectoriesModule from '../../src/data/directories.ts';
 import type * as EditorModule from '../../src/editor/crop/image-editor.ts';
 import type * as PicturesModule from '../../src/platform/pictures.ts';
 import type * as InPage from './in-page.ts';
@@ -12,19 +11,15 @@ export default async function measure(bench: Bench): Promise<void> {
   await measureMemory(bench);
 }
 
-async function openEditorPage({ openPage, sources }: Bench, slowdown?: number) {
-  const { page, context } = await openPage(slowdown);
-  await page.goto(`${await sources()}assets/app.webmanifest`);
+async function openEditorPage({ openModules }: Bench, slowdown?: number) {
+  const { page, context } = await openModules(slowdown);
   await page.evaluate(async () => {
     // Else the page is as wide as a desk's, with 6 times the pixels.
     document.head.innerHTML = '<meta name="viewport" content="width=device-width" />';
     const load = <T>(path: string) => import(path) as Promise<T>;
-    await load('/@vite/client');
-    const { initAppDirectories } = await load<typeof DirectoriesModule>('/src/data/directories.ts');
     const { ImageEditor } = await load<typeof EditorModule>('/src/editor/crop/image-editor.ts');
     const { pictures } = await load<typeof PicturesModule>('/src/platform/pictures.ts');
     const { compare, makePhoto } = await load<typeof InPage>('/tools/bench/in-page.ts');
-    await initAppDirectories();
 
     const { photo } = await makePhoto();
     const open = async (mode: 'crop' | 'doodle') => {

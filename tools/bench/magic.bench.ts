@@ -1,21 +1,16 @@
-import type * as DirectoriesModule from '../../src/data/directories.ts';
 import type * as PaintingModule from '../../src/features/magic/painting.ts';
 import type * as FilesModule from '../../src/platform/files.ts';
 import type * as InPage from './in-page.ts';
 import type { Bench } from './run.ts';
 
 /** From a painted photo of 12 megapixels to the three files, beside what the browser needs to decode and encode them. */
-export default async function measure({ openPage, sources, print }: Bench): Promise<void> {
-  const { page, context } = await openPage();
-  await page.goto(`${await sources()}assets/app.webmanifest`);
+export default async function measure({ openModules, print }: Bench): Promise<void> {
+  const { page, context } = await openModules();
   const [inApp, codecs] = await page.evaluate(async () => {
     const load = <T>(path: string) => import(path) as Promise<T>;
-    await load('/@vite/client');
     const { PhotoPainting } = await load<typeof PaintingModule>('/src/features/magic/painting.ts');
-    const { initAppDirectories } = await load<typeof DirectoriesModule>('/src/data/directories.ts');
     const { files } = await load<typeof FilesModule>('/src/platform/files.ts');
     const { compare, makePhoto } = await load<typeof InPage>('/tools/bench/in-page.ts');
-    await initAppDirectories();
     const { photo } = await makePhoto();
     await files.write('/cache/photo.jpg', photo);
     const painting = new PhotoPainting('/cache/photo.jpg');

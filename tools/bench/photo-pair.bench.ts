@@ -1,21 +1,16 @@
-import type * as DirectoriesModule from '../../src/data/directories.ts';
 import type * as CropViewModule from '../../src/editor/crop/crop-view.ts';
 import type * as PairModule from '../../src/features/video/photos/pair.ts';
 import type * as InPage from './in-page.ts';
 import type { Bench } from './run.ts';
 
 /** Two photos of 12 megapixels, from the tap to both files of their clip, beside what the browser needs for the codecs alone. */
-export default async function measure({ openPage, sources, print }: Bench): Promise<void> {
-  const { page, context } = await openPage();
-  await page.goto(`${await sources()}assets/app.webmanifest`);
+export default async function measure({ openModules, print }: Bench): Promise<void> {
+  const { page, context } = await openModules();
   const [app, codecs] = await page.evaluate(async () => {
     const load = <T>(path: string) => import(path) as Promise<T>;
-    await load('/@vite/client');
-    const { initAppDirectories } = await load<typeof DirectoriesModule>('/src/data/directories.ts');
     const { CropView } = await load<typeof CropViewModule>('/src/editor/crop/crop-view.ts');
     const { writePair } = await load<typeof PairModule>('/src/features/video/photos/pair.ts');
     const { compare, makePhoto } = await load<typeof InPage>('/tools/bench/in-page.ts');
-    await initAppDirectories();
 
     const { canvas: whole, photo } = await makePhoto();
     const views = [new CropView(), new CropView()] as const;

@@ -1,21 +1,16 @@
-import type * as DirectoriesModule from '../../src/data/directories.ts';
 import type * as ImportModule from '../../src/media/picker/import.ts';
 import type * as PreparationsModule from '../../src/media/picker/preparations.ts';
 import type * as InPage from './in-page.ts';
 import type { Bench } from './run.ts';
 
 /** From the tap on a photo of 12 megapixels to what a feature gets, beside what the browser needs for the codecs alone. */
-export default async function measure({ openPage, sources, print }: Bench): Promise<void> {
-  const { page, context } = await openPage();
-  await page.goto(`${await sources()}assets/app.webmanifest`);
+export default async function measure({ openModules, print }: Bench): Promise<void> {
+  const { page, context } = await openModules();
   const [app, codecs] = await page.evaluate(async () => {
     const load = <T>(path: string) => import(path) as Promise<T>;
-    await load('/@vite/client');
-    const { initAppDirectories } = await load<typeof DirectoriesModule>('/src/data/directories.ts');
     const { toPickerFile } = await load<typeof ImportModule>('/src/media/picker/import.ts');
     const { halfBodySize } = await load<typeof PreparationsModule>('/src/media/picker/preparations.ts');
     const { compare, makePhoto } = await load<typeof InPage>('/tools/bench/in-page.ts');
-    await initAppDirectories();
 
     const { canvas: whole, photo } = await makePhoto();
     const small = new OffscreenCanvas(1280, 960);

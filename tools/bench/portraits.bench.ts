@@ -1,5 +1,4 @@
 import type { Page } from '@playwright/test';
-import type * as DirectoriesModule from '../../src/data/directories.ts';
 import type * as SelfiesModule from '../../src/features/portraits/create/selfies.ts';
 import type * as PicturesModule from '../../src/platform/pictures.ts';
 import { startTemplate } from '../../tests/e2e/app.ts';
@@ -13,17 +12,13 @@ export default async function measure(bench: Bench): Promise<void> {
   await measureWayToPortraits(bench);
 }
 
-async function measureSelfies({ openPage, sources, print }: Bench): Promise<void> {
-  const { page, context } = await openPage();
-  await page.goto(`${await sources()}assets/app.webmanifest`);
+async function measureSelfies({ openModules, print }: Bench): Promise<void> {
+  const { page, context } = await openModules();
   const most = await page.evaluate(async () => {
     const load = <T>(path: string) => import(path) as Promise<T>;
-    await load('/@vite/client');
     const { Selfies } = await load<typeof SelfiesModule>('/src/features/portraits/create/selfies.ts');
-    const { initAppDirectories } = await load<typeof DirectoriesModule>('/src/data/directories.ts');
     const { pictures } = await load<typeof PicturesModule>('/src/platform/pictures.ts');
     const { makePhoto } = await load<typeof InPage>('/tools/bench/in-page.ts');
-    await initAppDirectories();
     const { photo } = await makePhoto();
     const { decode } = pictures;
     let [open, most] = [0, 0];

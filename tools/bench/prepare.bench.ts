@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
-import { startTemplate } from '../../tests/e2e/app.ts';
+import { choosePhoto, startTemplate } from '../../tests/e2e/app.ts';
 import type { Bench } from './run.ts';
 
 /** From the last tap before a draw to its ring, with a photo as phones take them. */
@@ -14,9 +14,7 @@ export default async function measure({ openPage, address, print }: Bench): Prom
     const { page, context } = await openPage(slowdown);
     await page.goto(address);
     await startTemplate(page, 'Northern Lights');
-    const files = page.waitForEvent('filechooser');
-    await page.getByRole('button', { name: 'Photo Library' }).click();
-    await (await files).setFiles(photo);
+    await choosePhoto(page, photo);
     await page.getByRole('button', { name: 'Generate' }).tap({ timeout: 60_000 });
     const time = timeToRing(page);
     await page.getByRole('button', { name: 'Got it' }).tap();

@@ -1,6 +1,6 @@
 import type { BrowserContext, CDPSession, Page } from '@playwright/test';
 import { startTemplate } from '../../tests/e2e/app.ts';
-import { browserMemory, noteBareFrames, noteFrames, shareInTime } from './measures.ts';
+import { browserMemory, flick, noteBareFrames, noteFrames, scriptShare, shareInTime } from './measures.ts';
 import type { Bench } from './run.ts';
 
 const covers = ['northern-lights', 'woodblock', 'old-master', 'golden-hour'];
@@ -12,6 +12,9 @@ export default async function measure(bench: Bench): Promise<void> {
   await measureSwiping(bench);
   await measureWaiting(bench);
 }
+
+/** The page's pictures in small, to go to any of them. */
+const places = (page: Page) => page.getByRole('button', { name: /^Northern Lights \d+$/ });
 
 /** Lets the next draws give four pictures each, every one with a file of its own, or go on for ever. */
 async function script({ request }: BrowserContext, address: string, count: number, ends = true): Promise<void> {
@@ -84,6 +87,8 @@ async function measureBehindAd({ openPage, address, print }: Bench): Promise<voi
     return performance.now() - closed;
   });
   print('from the close of an ad to the first sharp picture behind it (300 ms)', `${time.toFixed(0)} ms`);
+  // Ads would cover what comes next, too.
+  await context.request.post(`${address}/__control/reset`);
   await context.close();
 }
 
@@ -91,10 +96,11 @@ async function measureSwiping({ browser, openPage, address, print }: Bench): Pro
   const { page, context } = await openPage(4);
   await script(context, address, 6);
   await openResults(page, address);
-  const pictures = page.locator('nav button');
   for (let draws = 1; draws < 6; draws++) {
     await page.getByRole('button', { name: 'Redraw' }).tap();
-    await pictures.nth(4 * draws).waitFor();
+    await places(page)
+      .nth(4 * draws)
+      .waitFor();
   }
   await page.getByRole('button', { name: 'Redraw' }).waitFor();
   await page.waitForTimeout(5000);
@@ -117,20 +123,8 @@ async function measureSwiping({ browser, openPage, address, print }: Bench): Pro
 }
 
 /** A thumb that turns one page. */
-async function swipe(session: CDPSession, to: 'left' | 'right'): Promise<void> {
-  const way = to === 'left' ? -200 : 200;
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
-    session.send('Input.dispatchTouchEvent', { type, touchPoints: x === undefined ? [] : [{ x, y: 300 }] });
-  await touch('touchStart', 170 - way / 2);
-  const begin = performance.now();
-  const moves: Promise<unknown>[] = [];
-  for (let step = 1; step <= 10; step++) {
-    await new Promise((resolve) => setTimeout(resolve, begin + step * 11 - performance.now()));
-    moves.push(touch('touchMove', 170 - way / 2 + (way * step) / 10));
-  }
-  await Promise.all([...moves, touch('touchEnd')]);
-  await new Promise((resolve) => setTimeout(resolve, 350));
-}
+const swipe = (session: CDPSession, to: 'left' | 'right'): Promise<void> =>
+  flick(session, to === 'left' ? -200 : 200, { isAside: true, y: 300, time: 110, rest: 350 });
 
 async function measureWaiting({ openPage, address, print }: Bench): Promise<void> {
   const { page, context } = await openPage();
@@ -138,26 +132,13 @@ async function measureWaiting({ openPage, address, print }: Bench): Promise<void
   await script(context, address, 3, false);
   await openResults(page, address);
   for (let draws = 1; draws <= 3; draws++) {
-    await page.locator('nav button').first().tap();
+    await places(page).first().tap();
     await page.getByRole('button', { name: 'Redraw' }).tap();
   }
-  const session = await context.newCDPSession(page);
-  print('three draws run: script (5 % of a core)', await shareOfScript(session));
+  print('three draws run: script (5 % of a core)', await scriptShare(page));
   await page.getByRole('button', { name: 'Change Photo' }).tap();
   await chooseDemo(page);
   await page.getByRole('button', { name: 'Generate' }).waitFor();
-  await page.waitForTimeout(3000);
-  print('… while another page covers them (1 %)', await shareOfScript(session));
+  print('… while another page covers them (1 %)', await scriptShare(page));
   await context.close();
-}
-
-async function shareOfScript(session: CDPSession): Promise<string> {
-  await session.send('Performance.enable', { timeDomain: 'threadTicks' });
-  const spent = async () => {
-    const { metrics } = await session.send('Performance.getMetrics');
-    return metrics.find(({ name }) => name === 'ScriptDuration')?.value ?? 0;
-  };
-  const before = await spent();
-  await new Promise((resolve) => setTimeout(resolve, 10_000));
-  return `${(10 * ((await spent()) - before)).toFixed(1)} %`;
 }

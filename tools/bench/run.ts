@@ -1,6 +1,7 @@
 import { readdirSync } from 'node:fs';
 import { type Browser, type BrowserContext, chromium as launcher, type Page } from '@playwright/test';
 import { build, createServer, preview, type ViteDevServer } from 'vite';
+import type * as DirectoriesModule from '../../src/data/directories.ts';
 import { chromium } from '../../tests/chromium.ts';
 import { seenAll, writeSettings } from '../../tests/e2e/app.ts';
 
@@ -13,6 +14,8 @@ export interface Bench {
   sources(): Promise<string>;
   /** A page of a phone's size, its processor slowed down by the factor. The app's introduction has been seen. */
   openPage(slowdown?: number): Promise<{ page: Page; context: BrowserContext }>;
+  /** Such a page without the app, which imports single modules from the sources. They may keep files. */
+  openModules(slowdown?: number): ReturnType<Bench['openPage']>;
   print(what: string, value: string | number): void;
 }
 
@@ -53,13 +56,27 @@ async function openPage(slowdown = 1) {
   return { page, context };
 }
 
+async function openModules(slowdown?: number) {
+  const opened = await openPage(slowdown);
+  await opened.page.goto(`${await sources()}assets/app.webmanifest`);
+  await opened.page.evaluate(async () => {
+    const load = <T>(path: string) => import(path) as Promise<T>;
+    await load('/@vite/client');
+    const { initAppDirectories } = await load<typeof DirectoriesModule>('/src/data/directories.ts');
+    await initAppDirectories();
+  });
+  return opened;
+}
+
 for (const name of chosen) {
   console.log(`\n${name.replace('.bench.ts', '')}`);
   const { default: measure } = (await import(`./${name}`)) as { default(bench: Bench): Promise<void> };
   const print = (what: string, value: string | number) => console.log(`  ${what.padEnd(72)} ${value}`);
   // What one bench has told the backend to answer is nothing for the next.
   await fetch(`${address}/__control/reset`, { method: 'POST' });
-  await measure({ browser, address, sources, openPage, print }).catch((error) => print('failed', String(error)));
+  await measure({ browser, address, sources, openPage, openModules, print }).catch((error) =>
+    print('failed', String(error)),
+  );
 }
 await browser.close();
 await server.close();

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import sharp from 'sharp';
-import { startTemplate } from '../../tests/e2e/app.ts';
+import { button, startTemplate } from '../../tests/e2e/app.ts';
 import { browserMemory, flick, noteBareFrames, noteFrames, shareInTime } from './measures.ts';
 import type { Bench } from './run.ts';
 
@@ -9,8 +9,6 @@ export default async function measure(bench: Bench): Promise<void> {
   await measureCopyAndClip(bench);
   await measureList(bench);
 }
-
-const button = (page: Page, name: string) => page.getByRole('button', { name, exact: true });
 
 /** Goes the user's way from the home page to four pictures, which are the photo itself. */
 export async function openResults(page: Page, address: string): Promise<void> {
@@ -60,7 +58,10 @@ async function measureCopyAndClip({ openPage, address, print }: Bench): Promise<
   const dialog = page.getByRole('dialog');
   const times: number[] = [];
   for (const place of [0, 2]) {
-    await page.locator('nav button').nth(place).tap();
+    await page
+      .getByRole('button', { name: /^Golden Hour \d$/ })
+      .nth(place)
+      .tap();
     await page.waitForTimeout(500);
     await button(page, 'Share').tap();
     const begin = performance.now();

@@ -1,5 +1,6 @@
 import type { CDPSession, Page } from '@playwright/test';
 import sharp from 'sharp';
+import { choosePhoto, openQuickFixes } from '../../tests/e2e/app.ts';
 import { browserMemory } from './measures.ts';
 import type { Bench } from './run.ts';
 
@@ -68,19 +69,11 @@ export default async function measure({ browser, openPage, address, print }: Ben
 
 async function openRemoval(page: Page, address: string, buffer: Buffer): Promise<void> {
   await page.goto(address);
-  const section = page.getByRole('button', { name: 'Quick Fixes' });
-  await page.mouse.move(200, 500);
-  while (!(await section.count())) {
-    await page.mouse.wheel(0, 500);
-    await page.waitForTimeout(300);
-  }
-  await section.tap();
+  await openQuickFixes(page);
   // A tap while the page slides in would count as its second.
   await page.waitForTimeout(1000);
   await page.getByRole('button', { name: 'Remove Objects AI Editor' }).tap();
-  const files = page.waitForEvent('filechooser');
-  await page.getByRole('button', { name: 'Photo Library' }).click();
-  await (await files).setFiles({ name: 'photo.jpg', mimeType: 'image/jpeg', buffer });
+  await choosePhoto(page, { name: 'photo.jpg', mimeType: 'image/jpeg', buffer });
   await page.getByRole('button', { name: 'Remove' }).waitFor({ timeout: 60_000 });
   await page.waitForTimeout(2000);
 }

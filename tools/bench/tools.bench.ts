@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
-import type * as DirectoriesModule from '../../src/data/directories.ts';
 import type * as PartModule from '../../src/features/tools/engine/photo-part.ts';
 import type * as FilesModule from '../../src/platform/files.ts';
+import { openQuickFixes } from '../../tests/e2e/app.ts';
 import type * as InPage from './in-page.ts';
 import { browserMemory } from './measures.ts';
 import type { Bench } from './run.ts';
@@ -14,17 +14,13 @@ export default async function measure(bench: Bench): Promise<void> {
 }
 
 /** A drawn face comes back and is laid into a photo of 12 megapixels, beside what the browser needs for the photo alone. */
-async function measureLaying({ openPage, sources, print }: Bench): Promise<void> {
-  const { page, context } = await openPage();
-  await page.goto(`${await sources()}assets/app.webmanifest`);
+async function measureLaying({ openModules, print }: Bench): Promise<void> {
+  const { page, context } = await openModules();
   const [app, codecs] = await page.evaluate(async () => {
     const load = <T>(path: string) => import(path) as Promise<T>;
-    await load('/@vite/client');
-    const { initAppDirectories } = await load<typeof DirectoriesModule>('/src/data/directories.ts');
     const { layPart } = await load<typeof PartModule>('/src/features/tools/engine/photo-part.ts');
     const { files } = await load<typeof FilesModule>('/src/platform/files.ts');
     const { compare, makePhoto } = await load<typeof InPage>('/tools/bench/in-page.ts');
-    await initAppDirectories();
     const { canvas, photo } = await makePhoto();
     await files.write('/cache/photo.jpg', photo);
     const face = new OffscreenCanvas(900, 900);
@@ -47,13 +43,7 @@ async function measureLaying({ openPage, sources, print }: Bench): Promise<void>
 /** Goes the user's way from the home page to the tool for hair. */
 async function openHair(page: Page, address: string): Promise<void> {
   await page.goto(address);
-  const section = page.getByRole('button', { name: 'Quick Fixes' });
-  await page.mouse.move(200, 500);
-  while (!(await section.count())) {
-    await page.mouse.wheel(0, 500);
-    await page.waitForTimeout(300);
-  }
-  await section.tap();
+  await openQuickFixes(page);
   await page.getByRole('button', { name: 'New Hair' }).tap();
   const sample = page.getByRole('button', { name: 'Demo' }).first();
   await sample.waitFor();

@@ -1,10 +1,9 @@
 import { closeSync, mkdtempSync, openSync, readSync, rmSync, statSync } from 'node:fs';
-import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import sharp from 'sharp';
 import type { Light } from '../../pictures/places/light.ts';
 import { placeOf } from '../../pictures/places/said.ts';
-import { mediaFolder } from '../../storage.ts';
+import { mediaFolder, scenesFolder } from '../../storage.ts';
 import { runFfmpeg } from '../ffmpeg.ts';
 import { frame, frameRate } from '../frame.ts';
 import { rehearse } from '../scene/film.ts';
@@ -31,7 +30,7 @@ export async function readSheet(name: string): Promise<Sheet> {
 
 /** A film that goes round. Its frames wait on the disk, since they would fill the memory. */
 export async function filmedGround(name: string): Promise<Ground> {
-  const folder = mkdtempSync(join(tmpdir(), 'place-'));
+  const folder = mkdtempSync(join(await scenesFolder(), 'making-'));
   const raw = ['-f', 'rawvideo', '-pix_fmt', 'rgba', 'frames'];
   await runFfmpeg(folder, ['-i', placeFile(`${name}.mp4`), ...raw]);
   const frames = join(folder, 'frames');

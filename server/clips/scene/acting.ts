@@ -27,14 +27,15 @@ const margin = { side: 240, top: 330 };
 /** What someone holds, drawn around the place where the hand takes it. */
 function drawHeld({ thing, held }: Role, pose: Parameters<Thing['draw']>[0]): string | undefined {
   if (!held) return undefined;
-  const { box, tall, grip = [box[0] / 2, box[1]] } = held.thing;
-  const size = (tall * thing.box[1]) / thing.tall / box[1];
+  const { box, tall, stands, grip = [box[0] / 2, box[1]] } = held.thing;
+  const size = ((stands === 'table' ? bite : 1) * tall * thing.box[1]) / thing.tall / box[1];
   const inner = held.thing.draw({ ...pose, tint: held.tint });
   return group(`scale(${size}) translate(${-grip[0]} ${-grip[1]})`, inner);
 }
 
-async function drawMoves(role: Role, place: Place, { light, season }: Mood, size: number): Promise<Sprite> {
-  const { thing, does, tint, held, isTurned } = role;
+async function drawMoves(role: Role, place: Place, mood: Mood, size: number, twin = 0): Promise<Sprite> {
+  const { light, season } = mood;
+  const { thing, does, tint = thing.kin?.[twin - 1], held, worn, isTurned } = role;
   const holds = held !== undefined || does === 'fish';
   const { side, top } = holds ? margin : { side: 0, top: 0 };
   const [wide, tall] = thing.box;
@@ -42,7 +43,7 @@ async function drawMoves(role: Role, place: Place, { light, season }: Mood, size
   const pixels = ((thing.tall * box[1]) / tall) * size * frame.height;
   const drawn = Array.from({ length: thing.isStill ? 1 : phases }, (_, at) => {
     const isLow = !role.rides && !place.table;
-    const pose = { beat: at / phases, does, tint, light, season, isLow };
+    const pose = { beat: at / phases, does, tint, worn, twin, light, season, isLow };
     const inner = thing.draw({ ...pose, held: drawHeld(role, pose) });
     const turned = isTurned ? group(`matrix(-1 0 0 1 ${wide} 0)`, inner) : inner;
     return drawLit(holds ? group(`translate(${side} ${top})`, turned) : turned, box, pixels, light);
@@ -84,7 +85,7 @@ function scaleOf(role: Role, index: number, place: Place, shared: number): numbe
   if (rides || isCarried || isBeside(role, index)) return shared;
   if (thing.stands === 'table' && !place.table) return bite;
   if (count > 1) return 0.85;
-  return index === 0 ? Math.min(1.5, 0.42 / wideOf(thing), 0.45 / thing.tall) : 1;
+  return index === 0 ? (role.isFar ? 0.55 : 1) * Math.min(1.5, 0.42 / wideOf(thing), 0.45 / thing.tall) : 1;
 }
 
 /** Gives everybody a place and a way to move. `speed` is how fast the camera goes along. */
@@ -97,17 +98,21 @@ export async function act(
   if (!hero) return { layers: [], speed: 0 };
   const goes = travels(hero) && place.is === undefined;
   // Whoever passes a castle stays near it for a while.
-  const pace = cast.some(({ thing }) => thing.stands === 'behind') ? 0.3 : 1;
+  const pace = (place.pace ?? 1) * (cast.some(({ thing }) => thing.stands === 'behind') ? 0.3 : 1);
   const speed = goes ? (hero.does === 'walk' ? 0.22 : isAloft(hero) ? 0.3 : 0.5) * pace : 0;
   const row = cast.filter(isBeside).flatMap((one) => Array.from({ length: one.count }, () => one.thing));
   // Many stand closer together.
   const space = hero.does === 'hug' ? 0.6 : row.length > 2 ? 0.68 : 0.86;
   const total = row.reduce((sum, thing) => sum + wideOf(thing), 0) * space;
-  const size = Math.min(
-    row.length > 1 || cast.filter(({ rides }) => rides).length > 1 ? 1.05 : 1.4,
-    0.48 / total,
-    0.58 / Math.max(0.1, ...cast.map((role, index) => heightOf(role, index, cast))),
-  );
+  const riders = cast.filter(({ rides }) => rides).length;
+  const share = hero.isFar ? 0.5 : 1;
+  const size =
+    share *
+    Math.min(
+      row.length > 1 || riders > 1 ? 1.05 : 1.4,
+      0.48 / total,
+      0.58 / Math.max(0.1, ...cast.map((role, index) => heightOf(role, index, cast))),
+    );
   const scale = isAloft(hero) ? scaleOf(hero, 0, place, size) : size;
   const tallest = Math.max(0, ...cast.map((role, index) => heightOf(role, index, cast) * scale));
   const shadow = await drawLit(oval(100, 20, 88, 11, '#0a0c1888'), [200, 40], 50, mood.light, 4);
@@ -117,10 +122,16 @@ export async function act(
   for (const [index, role] of cast.entries()) {
     const { thing } = role;
     const shares = isBeside(role, index);
-    const grown = role.rides && mount ? mount.size : scaleOf(role, index, place, size);
-    const sprite = await drawMoves(role, place, mood, grown);
+    // Whoever flies past a castle is seen above it.
+    const far = index > 0 && thing.stands === 'behind' && isAloft(hero) ? 0.66 : 1;
+    const grown = far * (role.rides && mount ? mount.size : scaleOf(role, index, place, size));
+    const kinds = Math.min(role.count, 1 + (thing.kin?.length ?? 0));
+    const sprites = await Promise.all(
+      Array.from({ length: kinds }, (_, twin) => drawMoves(role, place, mood, grown, twin)),
+    );
+    const sprite = sprites[0] as Sprite;
     if (role.rides && mount) {
-      layers.push(onto(mount, sprite, role, index));
+      layers.push(onto(mount, sprite, role, index, riders));
       continue;
     }
     if (role.isCarried && mount) {
@@ -153,7 +164,7 @@ export async function act(
             size: (wideOf(thing) * grown * frame.height * 0.9) / 250,
           }),
         });
-      layers.push({ sprite, near, order: seat.order, at });
+      layers.push({ sprite: sprites[twin % kinds] as Sprite, near, order: seat.order, at });
     }
   }
   return { layers, speed };
@@ -162,14 +173,21 @@ export async function act(
 /** A bridge goes on for as long as the camera does. */
 const archesOfBridge = 11;
 
-function onGround({ thing, does }: Role, place: Place, cast: readonly Role[]): Seat {
-  const seat: Seat = { across: 0, down: place.stand, lift: 0, sunk: 0 };
+/** Behind who stands there is water. */
+const isShore = (place: Place) => place.is === undefined && place.stand > 0.33;
+
+function onGround({ thing, does, isFar }: Role, place: Place, cast: readonly Role[]): Seat {
+  const seat: Seat = { across: 0, down: isFar && !isShore(place) ? place.stand * 0.7 : place.stand, lift: 0, sunk: 0 };
   if (place.is === 'weightless') return { ...seat, lift: 0.1 };
   if (place.is === 'water')
-    return { ...seat, sunk: thing.lives === 'deep' || does === 'swim' ? 0.34 : thing.lives === 'water' ? 0.05 : 0 };
-  if (thing.lives === 'deep') return { ...seat, lift: 0.2 };
+    return {
+      ...seat,
+      sunk: thing.lives === 'water' && does !== 'swim' ? 0.05 : does === 'surf' || !thing.isAlive ? 0 : 0.34,
+    };
+  if (thing.lives === 'deep') return { ...seat, lift: cast[0]?.thing.lives === 'land' ? 0 : 0.2 };
   if (place.table && thing.tall < 0.36) return { ...seat, down: place.table, order: 1 };
-  if (thing.stands === 'behind') return { ...seat, down: thing.tall > 0.5 ? 0.1 : place.stand - 0.06 };
+  if (thing.stands === 'behind')
+    return { ...seat, down: thing.foot ?? (thing.tall > 0.5 && !isShore(place) ? 0.1 : place.stand - 0.06) };
   const bridge = cast.find((other) => other.thing.deck && other.thing !== thing)?.thing;
   if (bridge) return { ...seat, lift: bridge.tall * (bridge.deck ?? 0) };
   // Who plays stands behind the instrument.
@@ -194,7 +212,11 @@ function apart({ thing, count }: Role, index: number, twin: number, place: Place
   if (thing.deck) return { ...seat, across: (twin - 2) * wideOf(thing) * 0.99, down: seat.down - 0.001 };
   if (thing.stands === 'behind') {
     const away = count > 1 || index > 1 ? 0.16 + 0.1 * Math.floor(twin / 2) : 0.07;
-    return { ...seat, across: side * away, down: place.is === 'water' ? 0.13 : 0.09 + 0.015 * twin };
+    return {
+      ...seat,
+      across: side * away,
+      down: thing.foot ?? (isShore(place) ? place.stand - 0.05 : place.is === 'water' ? 0.13 : 0.09 + 0.015 * twin),
+    };
   }
   if (thing.stands === 'before') return { ...seat, down: seat.down + 0.035 };
   if (thing.stands === 'under') return { ...seat, down: seat.down + 0.018 };

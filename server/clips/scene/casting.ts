@@ -2,9 +2,11 @@ import { colorOf } from '../../words/colors.ts';
 import type { Reading } from '../../words/read.ts';
 import type { Action, Place, ThingName } from '../../words/table.ts';
 import { extras } from '../things/extras.ts';
+import { isWorn, type Worn } from '../things/hats.ts';
 import { steeds } from '../things/steeds.ts';
 import type { Act, Thing } from '../things/thing.ts';
 import { things } from '../things/things.ts';
+import { vehicles } from '../things/vehicles.ts';
 
 /** One role: which thing, what it does, and how many of it. */
 export interface Role {
@@ -14,27 +16,33 @@ export interface Role {
   tint?: string | undefined;
   /** What it has in its hand. */
   held?: Role | undefined;
+  worn?: readonly Worn[] | undefined;
   /** Sits on the first of the cast. */
   rides?: boolean;
   /** An animal has it with it, without a hand to hold it. */
   isCarried?: boolean;
+  /** Only enlivens a place, from afar. */
+  isFar?: boolean;
   /** Looks to the left. */
   isTurned?: boolean;
 }
 
 /** What stands in a place anyway. */
 const furniture: Partial<Record<ThingName, readonly Place[]>> = {
-  flower: ['field', 'garden'],
+  flower: ['flowers', 'garden'],
   tree: ['forest', 'jungle', 'garden'],
   palm: ['jungle'],
   house: ['village'],
 };
 
+/** Who is also called something more exact, is there only once: a couple at their wedding, a sports car. */
+const exact: Partial<Record<ThingName, ThingName>> = { woman: 'bride', man: 'groom', car: 'sportsCar' };
+
 const mostRoles = 4;
 
 /** Gives the things of a sentence their roles: the living come first. */
 export function castOf(reading: Reading): Role[] {
-  const { things: said, places, action } = reading;
+  const { things: said, places, action, pairs } = reading;
   // Who flies a kite stays on the ground.
   const flown = action === 'fly' && said.some(({ name }) => things[name]?.does === 'fly' && !things[name].isAlive);
   // Many sit and read, or sit and fish: what is done with the hands tells more.
@@ -49,32 +57,56 @@ export function castOf(reading: Reading): Role[] {
       {
         name,
         thing,
-        count: thing.isSwarm ? 1 : count,
+        // Beside many dolphins a mermaid would be tiny.
+        count: thing.isSwarm
+          ? 1
+          : said.length > 1 && (thing.tall * thing.box[0]) / thing.box[1] > 0.35
+            ? Math.min(2, count)
+            : count,
         tint,
-        does: doing(thing, flown ? undefined : does, said.length === 1),
+        does: actOf(thing, flown ? undefined : does, said.length === 1),
       },
     ];
   });
   const hasPeople = known.some(({ thing }) => thing.isPerson);
+  const dressed = pairs.flatMap(([one, other]) => {
+    const [animal, dress] = things[one]?.isDressy ? [one, other] : [other, one];
+    return things[animal]?.isDressy && things[dress]?.isPerson && isWorn(dress) ? [{ animal, dress }] : [];
+  });
   const others = (name: ThingName) => known.filter((one) => one.name !== name && one.thing.isAlive);
   const isNeeded = (name: ThingName) => {
     // Who dances need not be a dancer, and who reads has a book in hand.
     if (name === 'dancer' || (name === 'book' && reads && hasPeople)) return others(name).length === 0;
+    // Penguins that marry need no groom.
+    if (dressed.some(({ dress }) => dress === name || (dress === 'bride' && name === 'groom'))) return false;
+    // A baby girl is a baby.
+    if (pairs.some(([one, other]) => one === 'baby' && other === name && things[name]?.isPerson)) return false;
+    if (known.some((one) => one.name === exact[name])) return false;
+    // One pair is too few for a family.
+    if (name === 'skis' && others(name).reduce((sum, { count }) => sum + count, 0) > 1) return false;
     if (name === 'candle' && known.some((one) => one.name === 'cake')) return false;
     return !furniture[name]?.some((place) => places.includes(place)) || known.length === 1;
   };
   const isAlive = ({ thing }: Role) => Number(Boolean(thing.isAlive));
   const order = known.filter(({ name }) => isNeeded(name)).sort((a, b) => isAlive(b) - isAlive(a));
-  return together(order.slice(0, mostRoles), reading);
+  const cast = order.slice(0, mostRoles).map(({ name, ...role }, at): Role => {
+    const own = dressed.filter(({ animal }) => animal === name).map(({ dress }) => dress);
+    const { hats, ornaments } = reading;
+    const said = hats.some(isWorn) ? [...hats, ...ornaments.filter((one) => one !== 'hat')] : ornaments;
+    return { ...role, worn: [...own, ...(at === 0 ? said : [])].filter(isWorn) };
+  });
+  return together(cast, reading);
 }
 
 /** What isn't alive moves as it always does, and a castle behind somebody who flies stays where it is. */
-function doing(thing: Thing, action: Action | undefined, isAlone: boolean): Act {
+function actOf(thing: Thing, action: Action | undefined, isAlone: boolean): Act {
   const own = thing.does ?? 'stand';
   if (thing.stands === 'behind' && !isAlone) return own;
   return action === undefined || action === 'drive' || !(thing.isAlive || own === 'stand') ? own : action;
 }
 
+/** What is also done sitting. */
+const restful: readonly Act[] = ['fish', 'sleep', 'read'];
 const seated: readonly (Action | undefined)[] = ['ride', 'drive', 'sit'];
 const extra = (thing: Thing): Role => ({ thing, count: 1, does: thing.does ?? 'stand' });
 
@@ -83,10 +115,11 @@ function mountOf(cast: readonly Role[], { action, actions, places }: Reading): R
   const named = cast.find(({ thing }) => thing.saddle);
   const ridden = cast.find(({ thing }) => thing.isAlive && !thing.isPerson);
   // Who rides, rides a horse; a witch has a broom.
+  const isDriven = action === 'drive' && cast.every(({ thing }) => thing.isAlive);
   const isWitch = actions.includes('fly') && cast[0]?.thing === things.witch;
   const mount = isWitch
     ? extra(extras.broom)
-    : (named ?? (action === 'ride' ? (ridden ?? extra(steeds.horse)) : undefined));
+    : (named ?? (action === 'ride' ? (ridden ?? extra(steeds.horse)) : isDriven ? extra(vehicles.car) : undefined));
   // From the beach, boats are looked at.
   const isBoarded = mount?.thing.lives === 'water' && !places.includes('beach') && action !== 'swim';
   const isBench = mount?.thing.stands === 'behind';
@@ -98,14 +131,17 @@ function mountOf(cast: readonly Role[], { action, actions, places }: Reading): R
 function together(cast: Role[], reading: Reading): Role[] {
   const { action } = reading;
   const mount = mountOf(cast, reading);
-  const people = cast.filter(({ thing }) => thing.isPerson).flatMap((one) => Array<Role>(one.count).fill(one));
-  const riders = people.length
-    ? people.slice(0, 2)
-    : cast.filter((one) => one !== mount && one.thing.isAlive).slice(0, 1);
+  const singly = (isFit: (thing: Thing) => boolean | undefined) =>
+    cast.filter((one) => one !== mount && isFit(one.thing)).flatMap((one) => Array<Role>(one.count).fill(one));
+  const people = singly(({ isPerson }) => isPerson);
+  const animals = singly(({ isAlive, isPerson }) => isAlive && !isPerson);
+  // A sofa has room for the dog, too.
+  const isWide = mount?.thing.stands === 'behind';
+  const riders = people.length ? [...people, ...(isWide ? animals : [])].slice(0, 2) : animals.slice(0, isWide ? 2 : 1);
   if (mount && riders.length) {
     const { isAlive, does = isAlive ? 'run' : 'stand' } = mount.thing;
     const pose = (rider: Role): Act => {
-      if (!rider.thing.isPerson || does === 'stand') return rider.does === 'fish' ? 'fish' : 'sit';
+      if (!rider.thing.isPerson || does === 'stand') return restful.includes(rider.does) ? rider.does : 'sit';
       return does === 'drive' ? 'drive' : 'ride';
     };
     const seats = riders.map((rider) => ({ ...rider, count: 1, does: pose(rider), rides: true }));
@@ -116,7 +152,8 @@ function together(cast: Role[], reading: Reading): Role[] {
   const [hero, ...rest] = cast;
   if (!hero) return [];
   // Whoever has a board, stands on it.
-  if (hero.thing.isPerson && rest.some(({ thing }) => thing === things.skateboard)) hero.does = 'surf';
+  if (hero.thing.isPerson && rest.some(({ thing }) => thing === things.skateboard || thing === things.skis))
+    hero.does = 'surf';
   const isPortable = ({ thing }: Role) =>
     thing.stands === 'held' ||
     (thing.isLoud && !thing.stands) ||
@@ -131,6 +168,11 @@ function together(cast: Role[], reading: Reading): Role[] {
   const [partner] = others;
   if (partner?.thing.isPerson && hero.count === 1) partner.isTurned = action === 'hug' || action === 'dance';
   const isLoud = action === 'sing' || (action === 'play' && cast.some(({ thing }) => thing.isLoud));
-  const more = [...(isLoud ? [extras.notes] : []), ...(action === 'surf' ? [extras.surfboard, extras.breaker] : [])];
+  const isLoving = action === 'hug' && cast.some(({ thing }) => thing.isAlive);
+  const more = [
+    ...(isLoud ? [extras.notes] : []),
+    ...(isLoving ? [extras.hearts] : []),
+    ...(action === 'surf' ? [extras.surfboard, extras.breaker] : []),
+  ];
   return [{ ...hero, held }, ...others, ...more.map(extra)];
 }

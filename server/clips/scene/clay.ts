@@ -23,13 +23,13 @@ const ambient = (hex: string) =>
  * Blows a part up as if it were made of soft clay and gives the light on it; the radius says how round it becomes. An SVG
  * measures a part without the width of its lines, so lines need a margin.
  */
-const clay = (id: string, radius: number, margin: number, { key, around, rim }: Light) => `
+const clay = (id: string, radius: number, margin: number, { key, around, rim }: Light, steep = 1) => `
 <filter id="${id}" x="-${margin}%" y="-${margin}%" width="${100 + 2 * margin}%" height="${100 + 2 * margin}%" color-interpolation-filters="sRGB">
   <feGaussianBlur in="SourceAlpha" stdDeviation="${radius}" result="height"/>
-  <feDiffuseLighting in="height" surfaceScale="${radius * 1.55}" diffuseConstant="1.04" lighting-color="${key}"><feDistantLight azimuth="235" elevation="50"/></feDiffuseLighting>
+  <feDiffuseLighting in="height" surfaceScale="${radius * 1.55 * steep}" diffuseConstant="1.04" lighting-color="${key}"><feDistantLight azimuth="235" elevation="50"/></feDiffuseLighting>
   <feGaussianBlur stdDeviation="${Math.max(1.8, radius * 0.34)}"/>
   <feComponentTransfer result="light">${ambient(around)}</feComponentTransfer>
-  <feSpecularLighting in="height" surfaceScale="${radius * 1.4}" specularConstant=".4" specularExponent="9" lighting-color="${rim}"><feDistantLight azimuth="-40" elevation="16"/></feSpecularLighting>
+  <feSpecularLighting in="height" surfaceScale="${radius * 1.4 * steep}" specularConstant=".4" specularExponent="9" lighting-color="${rim}"><feDistantLight azimuth="-40" elevation="16"/></feSpecularLighting>
   <feComposite in2="light" operator="arithmetic" k2=".5" k3="1"/>
   <feComposite in2="SourceAlpha" operator="in"/>
 </filter>`;
@@ -73,7 +73,11 @@ const picture = (inner: string, width: number, height: number, box: Box) =>
 export async function drawLit(inner: string, box: Box, pixels: number, light: Light, blur = 0): Promise<Sprite> {
   const height = Math.ceil(pixels);
   const width = Math.ceil((pixels * box[0]) / box[1]);
-  const filters = clay('thin', 7, 30, light) + clay('soft', 16, 6, light) + clay('full', 34, 4, light);
+  const filters =
+    clay('thin', 7, 30, light) +
+    clay('soft', 16, 6, light) +
+    clay('full', 34, 4, light) +
+    clay('head', 60, 4, light, 0.2);
   // What isn't lit, such as eyes, shows its own color: there the light is even.
   const white = inner.replaceAll(
     /(fill|stroke|stop-color)="(?:rgb\([^)]*\)|#(?:[\da-f]{6}|[\da-f]{3}(?=")))/gi,

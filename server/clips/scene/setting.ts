@@ -38,6 +38,8 @@ export interface Place {
   light?: Partial<Light>;
   /** What is here stands or swims in water, floats without any ground, or is under a roof. */
   is?: 'water' | 'weightless' | 'inside';
+  /** How fast one gets along, as a share: what is heaped up would bend when it passes fast. */
+  pace?: number;
   /** What floats here in any weather. */
   drifts?: keyof typeof drifts;
   /** What is seen through a window: its edges in pixels of the frame. */

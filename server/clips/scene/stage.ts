@@ -131,9 +131,9 @@ function drawUpright(sprite: Sprite, index: number, { footX, footY, grow, end }:
     const top = Math.min(height - 2, y | 0);
     const share = Math.min(256, ((y - top) * 256) | 0);
     const from = Math.max(0, Math.min(edge[top * 2] as number, edge[top * 2 + 2] as number) - 1);
-    const to = Math.min(width - 2, Math.max(edge[top * 2 + 1] as number, edge[top * 2 + 3] as number));
+    const to = Math.min(width - 2, Math.max(edge[top * 2 + 1] as number, edge[top * 2 + 3] as number) + 1);
     const first = Math.max(0, Math.ceil(left + from * grow));
-    const last = Math.min(frame.width, Math.floor(left + to * grow));
+    const last = Math.min(frame.width, Math.ceil(left + to * grow));
     let x = ((first - left) * step) | 0;
     for (let column = first, place = row * frame.width + first; column < last; column++, place++, x += step) {
       const found = between(pixels, top * width + (x >> 16), width, (x >> 8) & 255, share);

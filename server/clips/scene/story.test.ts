@@ -1,14 +1,15 @@
 import { expect, it } from 'vitest';
 import { things } from '../things/things.ts';
-import { tell } from './story.ts';
+import { type Script, tell, tellFilm } from './story.ts';
 
 const nameOf = (thing: unknown) => Object.entries(things).find(([, one]) => one === thing)?.[0];
 
 /** Place, hour and weather, then who does what. */
-function told(sentence: string): string {
-  const { place, hour, weather, cast } = tell(sentence);
-  const roles = cast.map(({ thing, count, does, held }) =>
-    [count > 1 && count, nameOf(thing), does, held && `with ${nameOf(held.thing)}`].filter(Boolean).join(' '),
+function told({ place, hour, weather, cast }: Script): string {
+  const roles = cast.map(({ thing, count, does, held, worn }) =>
+    [count > 1 && count, nameOf(thing), does, held && `with ${nameOf(held.thing)}`, worn?.length && `wears ${worn}`]
+      .filter(Boolean)
+      .join(' '),
   );
   return [place, hour, weather, ...roles].join(', ');
 }
@@ -31,6 +32,20 @@ it.each([
   ['A man reads in a cafe in Paris', 'cafe, day, clear, man read'],
   ['A rocket starts at dawn', 'desert, dawn, clear, rocket fly'],
   ['A dragon flies past a castle', 'mountains, day, clear, dragon fly, castle stand'],
+  ['A dog with sunglasses on the beach', 'beach, day, clear, dog stand wears sunglasses'],
+  ['A cat dressed as an astronaut', 'moon, day, clear, cat stand wears astronaut'],
+  ['A cat in a witch hat', 'room, day, clear, cat stand wears witch'],
+  ['An astronaut and a cat', 'moon, day, clear, astronaut stand, cat stand'],
+  ['My dog sleeps on the sofa', 'room, day, clear, sofa stand, dog sleep'],
+  ['Two friends at their wedding', 'garden, day, clear, bride stand, groom stand'],
   ['The quiet of old paper', 'meadow, dusk, clear'],
   ['', 'meadow, dusk, clear'],
-])('stages "%s"', (sentence, expected) => expect(told(sentence)).toBe(expected));
+])('stages "%s"', (sentence, expected) => expect(told(tell(sentence))).toBe(expected));
+
+it.each([
+  ['Dancing in the rain', 'meadow, day, rain, woman dance'],
+  ['Cooking ramen', 'kitchen, day, clear, chef cook, noodles cook'],
+  ['Sunset at the sea', 'sea, dusk, clear, boat stand'],
+  ['A dog by the lake', 'lakeside, day, clear, dog stand'],
+  ['The quiet of old paper', 'meadow, dusk, clear'],
+])('has somebody in the film of "%s"', (sentence, expected) => expect(told(tellFilm(sentence))).toBe(expected));

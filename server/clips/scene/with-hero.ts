@@ -25,11 +25,14 @@ export function onto(
   sprite: Sprite,
   role: Role,
   index: number,
+  riders: number,
 ): Layer {
   const below = role.thing.tall * hipOf(role) * size;
   const up = backOf(thing) * size - (thing.isHull ? 0 : below);
   const sunk = thing.isHull ? (below * frame.height) / sprite.height : 0;
-  const aside = ((thing.seat ?? -0.01) - (index - 1) * 0.11) * size;
+  // On a sofa they sit side by side.
+  const isWide = thing.stands === 'behind' && riders > 1;
+  const aside = isWide ? (index - 1.5) * 0.23 * size : ((thing.seat ?? -0.01) - (index - 1) * 0.11) * size;
   return {
     sprite,
     near: near + (thing.isHull ? -0.0005 : 0.0005) - index * 0.0001,
@@ -45,9 +48,10 @@ export function onto(
 export const bite = 0.6;
 
 /** Where something is that nobody has in a hand: an animal's umbrella, a guitar, a pizza at the mouth. */
-function placeOf({ tall, stands, isLoud }: Thing, owner: Thing) {
+function placeOf({ tall, stands, isLoud }: Thing, { thing: owner, does }: Role) {
   if (isLoud) return { aside: -0.04, up: owner.tall * (owner.isPerson ? 0.36 : 0.1), size: 1, turn: 0.9 };
-  if (stands === 'table') return { aside: 0.1, up: Math.max(0, owner.tall * 0.52 - tall * bite), size: bite, turn: 0 };
+  if (stands === 'table' || does === 'eat')
+    return { aside: 0.1, up: Math.max(0, owner.tall * 0.52 - tall * bite), size: bite, turn: 0 };
   // What is too low to stand over its owner, stands beside.
   if (tall < 0.3) return { aside: -0.1, up: 0, size: 1, turn: 0 };
   return { aside: 0.03, up: Math.max(0, owner.tall - tall * 0.5), size: 1, turn: 0, isBehind: true };
@@ -55,7 +59,7 @@ function placeOf({ tall, stands, isLoud }: Thing, owner: Thing) {
 
 /** What the hero has along, drawn at the size of both. */
 export function carried({ at, near, role }: Mount, sprite: Sprite, { thing }: Role, scale: number): Layer {
-  const { aside, up, size, turn, isBehind } = placeOf(thing, role.thing);
+  const { aside, up, size, turn, isBehind } = placeOf(thing, role);
   return {
     sprite,
     near: near + (isBehind ? -0.0005 : 0.0005),

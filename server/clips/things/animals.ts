@@ -10,7 +10,7 @@ const floppy = 'M380 80C420 60 458 110 446 170C440 200 414 196 408 170C402 140 3
 const long = 'M344 84C336 20 352 -56 380 -58C410 -58 404 30 384 92Z';
 const aside = 'M392 84C440 60 470 90 462 116C440 130 410 124 396 112Z';
 
-const size = { box: [460, 400] as const, tall: 0.3, lives: 'land' as const, isAlive: true };
+const size = { box: [460, 400] as const, tall: 0.3, lives: 'land' as const, isAlive: true, isDressy: true };
 const small = { ...size, tall: 0.22 };
 
 /** Two dark patches around the eyes. */
@@ -50,6 +50,9 @@ const wool = [
   .map(([x = 0, y = 0]) => dot(x, y, 38, '#f6f2ea'))
   .join('');
 
+const spotted = (spots: readonly (readonly [number, number])[]) =>
+  spots.map(([x, y]) => dot(x, y, 10, '#6a4420') + dot(x + 1, y + 1, 4, '#c8883a')).join('');
+
 const hippoSnout =
   soft(oval(330, 204, 92, 52, '#b09cae')) +
   oval(300, 182, 10, 13, '#5a4e60') +
@@ -80,6 +83,7 @@ export const animals = {
   },
   cat: {
     ...size,
+    kin: ['#ec9c50', '#f8f2ea'],
     place: 'room',
     draw: beast({
       fur: '#8f96a8',
@@ -92,6 +96,7 @@ export const animals = {
   },
   dog: {
     ...size,
+    kin: ['#f6ead6', '#8a5c3c'],
     place: 'meadow',
     draw: beast({
       fur: '#d99a54',
@@ -128,6 +133,22 @@ export const animals = {
       face: muzzle('#d9ae80'),
     }),
   },
+  teddy: {
+    ...size,
+    tall: 0.2,
+    isAlive: false,
+    isDressy: false,
+    does: 'sit',
+    place: 'room',
+    draw: beast({
+      fur: '#c8925a',
+      dark: '#946236',
+      belly: '#f6e2c4',
+      ears: round,
+      tail: 'short',
+      face: muzzle('#f6e2c4'),
+    }),
+  },
   polarBear: {
     ...size,
     tall: 0.33,
@@ -157,6 +178,7 @@ export const animals = {
   },
   rabbit: {
     ...size,
+    kin: ['#c8966a', '#9a9cac'],
     box: [460, 460],
     tall: 0.28,
     place: 'meadow',
@@ -192,11 +214,11 @@ export const animals = {
     tall: 0.24,
     place: 'forest',
     draw: beast({
-      fur: '#c8683a',
-      dark: '#8a4422',
+      fur: '#b56a34',
+      dark: '#7c4420',
       belly: '#fbe6d0',
       ears: 'M366 82L392 14Q418 50 408 108Z',
-      tail: 'bushy',
+      tail: 'curled',
       legs: 0.75,
       face: muzzle('#fbe6d0'),
     }),
@@ -365,6 +387,55 @@ export const animals = {
           '#3a2418',
           11,
         ),
+    }),
+  },
+  panther: {
+    ...size,
+    tall: 0.33,
+    place: 'jungle',
+    isItsColor: true,
+    draw: beast({
+      fur: '#454a60',
+      dark: '#2c3044',
+      belly: '#5c6280',
+      ears: round,
+      tail: 'thin',
+      face: muzzle('#5c6280'),
+    }),
+  },
+  leopard: {
+    ...size,
+    tall: 0.33,
+    place: 'meadow',
+    isItsColor: true,
+    draw: beast({
+      fur: '#f0b850',
+      dark: '#b8822c',
+      belly: '#fff4e0',
+      ears: round,
+      tail: 'thin',
+      back: spotted([
+        [140, 206],
+        [172, 192],
+        [206, 204],
+        [240, 190],
+        [270, 208],
+        [152, 238],
+        [190, 234],
+        [226, 240],
+        [262, 242],
+      ]),
+      face:
+        muzzle('#fff4e0') +
+        spotted([
+          [330, 84],
+          [300, 94],
+          [360, 94],
+          [270, 116],
+          [390, 116],
+          [252, 150],
+          [408, 150],
+        ]),
     }),
   },
   hippo: {

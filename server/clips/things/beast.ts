@@ -1,3 +1,4 @@
+import { onAnimal } from './hats.ts';
 import { darker, dot, eye, group, line, oval, shape, soft, thin, wave } from './svg.ts';
 import type { Pose } from './thing.ts';
 
@@ -7,7 +8,7 @@ export interface Coat {
   belly: string;
   /** Ears, as seen from the front, the right one; the other is mirrored. */
   ears: string;
-  tail: 'thin' | 'bushy' | 'short';
+  tail: 'thin' | 'bushy' | 'short' | 'curled';
   /** Drawn in place of the usual nose. */
   nose?: string;
   /** The color of a trunk in place of a nose. */
@@ -45,6 +46,17 @@ function tailOf({ tail, belly }: Coat, fur: string, wag: number): string {
   if (tail === 'short') return soft(dot(112 + wag * 0.4, 204, 24, fur));
   if (tail === 'thin')
     return thin(line(`M112 236C60 236 ${44 + wag} 190 ${48 + wag} 130Q${52 + wag} 100 ${74 + wag} 92`, fur, 24));
+  if (tail === 'curled')
+    return soft(
+      shape(
+        `M146 250C50 290 ${-8 + wag * 0.4} 210 ${14 + wag * 0.6} 110C${26 + wag} 30 ${106 + wag} -4 ${144 + wag} 36C${170 + wag} 76 ${126 + wag} 112 ${100 + wag * 0.8} 96C92 150 112 196 160 206Z`,
+        fur,
+      ) +
+        shape(
+          `M110 230C50 220 ${30 + wag * 0.6} 150 ${48 + wag * 0.7} 90C${52 + wag * 0.6} 150 78 200 128 216Z`,
+          belly,
+        ),
+    );
   const tip = `M${10 + wag} 120C${30 + wag} 124 ${52 + wag} 132 ${68 + wag} 142C${62 + wag} 172 ${36 + wag} 184 ${18 + wag} 172Z`;
   return soft(
     shape(`M130 236C80 262 ${14 + wag} 226 ${10 + wag} 120C${50 + wag} 130 112 160 136 206Z`, fur) + shape(tip, belly),
@@ -53,7 +65,7 @@ function tailOf({ tail, belly }: Coat, fur: string, wag: number): string {
 
 /** An animal on four legs, its round face to the viewer; one coat makes a fox, a cat or a bear of it. */
 export function beast(coat: Coat): (pose: Pose) => string {
-  return ({ beat, does, tint }) => {
+  return ({ beat, does, tint, worn }) => {
     const { belly, legs = 1 } = coat;
     const fur = tint ?? coat.fur;
     const dark = tint ? darker(tint) : coat.dark;
@@ -96,7 +108,7 @@ export function beast(coat: Coat): (pose: Pose) => string {
       far +
       group(sits ? 'translate(8 64) rotate(-34 160 290)' : lower, body + (coat.back ?? '')) +
       near +
-      group(nod, mane + ears + head + eyes(does === 'sleep') + (trunk ?? coat.nose ?? nose))
+      group(nod, mane + ears + head + eyes(does === 'sleep') + (trunk ?? coat.nose ?? nose) + onAnimal(worn, 330, 147))
     );
   };
 }

@@ -1,3 +1,4 @@
+import { onAnimal } from './hats.ts';
 import { box, dot, eye, group, line, oval, shape, soft, thin, wave } from './svg.ts';
 import type { Pose, Thing } from './thing.ts';
 
@@ -46,7 +47,8 @@ function penguin(pose: Pose): string {
         soft(body + front) +
         eye(118, 122) +
         eye(182, 122) +
-        thin(shape('M130 146H170L150 174Z', beak)),
+        thin(shape('M130 146H170L150 174Z', beak)) +
+        onAnimal(pose.worn, 150, 125, 0.21),
     ),
   );
 }
@@ -94,7 +96,8 @@ function owl(pose: Pose): string {
     specks +
     soft(disc(136) + disc(224)) +
     pupils +
-    thin(shape('M164 176H196L180 212Z', beak))
+    thin(shape('M164 176H196L180 212Z', beak)) +
+    onAnimal(pose.worn, 180, 154, 0.25)
   );
 }
 
@@ -197,8 +200,8 @@ function bird({ beat, tint = '#3f9ad8' }: Pose): string {
 const size = { lives: 'land' as const, isAlive: true };
 
 export const birds = {
-  penguin: { ...size, box: [360, 420], tall: 0.3, place: 'arctic', isItsColor: true, draw: penguin },
-  owl: { ...size, box: [360, 540], tall: 0.36, place: 'forest', hour: 'night', draw: owl },
+  penguin: { ...size, box: [360, 420], tall: 0.3, place: 'arctic', isItsColor: true, isDressy: true, draw: penguin },
+  owl: { ...size, box: [360, 540], tall: 0.36, place: 'forest', hour: 'night', isDressy: true, draw: owl },
   duck: {
     ...size,
     box: [440, 410],
@@ -217,5 +220,14 @@ export const birds = {
   },
   chicken: { ...size, box: [400, 400], tall: 0.22, place: 'meadow', draw: chicken },
   flamingo: { ...size, box: [380, 600], tall: 0.34, place: 'lake', draw: flamingo },
-  bird: { ...size, box: [460, 360], tall: 0.2, lives: 'air', place: 'meadow', does: 'fly', draw: bird },
+  bird: {
+    ...size,
+    kin: ['#f2c23e', '#e8584a'],
+    box: [460, 360],
+    tall: 0.2,
+    lives: 'air',
+    place: 'meadow',
+    does: 'fly',
+    draw: bird,
+  },
 } satisfies Partial<Record<string, Thing>>;

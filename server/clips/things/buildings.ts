@@ -191,7 +191,7 @@ export const buildings = {
   },
   tower: { ...still, box: [400, 800], tall: 0.6, place: 'city', draw: tower },
   bridge: { ...still, box: [500, 420], tall: 0.24, deck: 0.93, place: 'river', draw: bridge },
-  windmill: { ...still, isStill: false, box: [440, 590], tall: 0.5, place: 'field', does: 'play', draw: windmill },
+  windmill: { ...still, isStill: false, box: [440, 590], tall: 0.5, place: 'flowers', does: 'play', draw: windmill },
   temple: { ...still, box: [600, 660], tall: 0.52, place: 'mountains', draw: temple },
   pyramid: { ...still, box: [800, 440], tall: 0.3, place: 'desert', draw: pyramid },
   tent: { ...still, box: [460, 310], tall: 0.24, place: 'forest', draw: tent },

@@ -1,4 +1,5 @@
 import { flap } from './birds.ts';
+import { onAnimal } from './hats.ts';
 import { dot, eye, group, line, oval, shape, soft, thin, wave } from './svg.ts';
 import type { Pose, Thing } from './thing.ts';
 
@@ -201,7 +202,8 @@ function frog(pose: Pose): string {
     ) +
     thin(line('M150 330v18M250 330v18', skin, 30)) +
     eyes +
-    line('M120 186Q200 236 280 186', '#2c4a24', 8)
+    line('M120 186Q200 236 280 186', '#2c4a24', 8) +
+    onAnimal(pose.worn, 200, 96, 0.34)
   );
 }
 
@@ -318,7 +320,16 @@ function crab({ beat, tint = '#e8502e' }: Pose): string {
 const size = { lives: 'land' as const, isAlive: true };
 
 export const creatures = {
-  butterfly: { ...size, box: [400, 360], tall: 0.22, lives: 'air', place: 'garden', does: 'fly', draw: butterfly },
+  butterfly: {
+    ...size,
+    kin: ['#4a9ae8', '#b86ae0'],
+    box: [400, 360],
+    tall: 0.22,
+    lives: 'air',
+    place: 'garden',
+    does: 'fly',
+    draw: butterfly,
+  },
   bee: { ...size, box: [400, 290], tall: 0.14, lives: 'air', place: 'garden', does: 'fly', draw: bee },
   ladybug: { ...size, box: [400, 260], tall: 0.13, place: 'garden', does: 'walk', draw: ladybug },
   firefly: {
@@ -335,7 +346,7 @@ export const creatures = {
   dragon: { ...size, box: [700, 460], tall: 0.3, lives: 'air', place: 'clouds', does: 'fly', draw: dragon },
   dinosaur: { ...size, box: [600, 520], tall: 0.42, place: 'jungle', does: 'walk', draw: dinosaur },
   turtle: { ...size, box: [490, 390], tall: 0.22, place: 'beach', draw: turtle },
-  frog: { ...size, box: [400, 370], tall: 0.2, place: 'lake', draw: frog },
+  frog: { ...size, box: [400, 370], tall: 0.2, place: 'lake', isDressy: true, draw: frog },
   snail: { ...size, box: [450, 330], tall: 0.16, place: 'garden', draw: snail },
   crocodile: { ...size, box: [680, 280], tall: 0.17, place: 'river', draw: crocodile },
   snake: { ...size, box: [520, 300], tall: 0.2, place: 'jungle', draw: snake },

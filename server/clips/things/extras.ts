@@ -60,6 +60,25 @@ export const extras = {
       );
     },
   },
+  hearts: {
+    lives: 'air',
+    box: [300, 300],
+    tall: 0.2,
+    does: 'play',
+    draw: ({ beat }) =>
+      [0, 0.33, 0.66]
+        .map((late, at) => {
+          const age = (beat + late) % 1;
+          const heart = soft(
+            shape(
+              'M0 40C-40 12 -48 -10 -40 -28C-28 -48 -6 -42 0 -22C6 -42 28 -48 40 -28C48 -10 40 12 0 40Z',
+              '#f0405e',
+            ),
+          );
+          return `<g opacity="${Math.min(1, 4 * age * (1 - age))}">${group(`translate(${80 + at * 70 + 16 * wave(age)} ${250 - age * 200}) scale(${0.6 + 0.4 * age})`, heart)}</g>`;
+        })
+        .join(''),
+  },
   notes: {
     lives: 'air',
     box: [300, 300],

@@ -1,9 +1,12 @@
 import { headSvg, type Look } from '../../art/people/head.ts';
-import { box, dot, full, group, line, shape, soft, thin, wave } from './svg.ts';
+import { headwear } from './hats.ts';
+import { box, dot, group, line, rounded, shape, soft, thin, wave } from './svg.ts';
 import type { Pose } from './thing.ts';
 
 export interface Clothes {
   look: Look;
+  /** Others who wear the same. */
+  kin?: readonly Look[];
   top: string;
   legs: string;
   shoes: string;
@@ -11,6 +14,8 @@ export interface Clothes {
   skirt?: 'long' | 'wide';
   /** Drawn in place of the legs. */
   tail?: (beat: number) => string;
+  /** Hangs down the back. */
+  behind?: string;
   /** Worn over the clothes, and on the head. */
   over?: string;
   hat?: string;
@@ -21,7 +26,7 @@ const shown = 'M-400 -600H1400V736H592L545 737C450 724 385 692 350 640H-400Z';
 const none = 'transparent';
 
 /** The project's drawn heads, small, without their drawn outline. */
-function head({ look, hat = '' }: Clothes, lean: number, isShut: boolean): string {
+export function head({ look, hat = '' }: Pick<Clothes, 'look' | 'hat'>, lean: number, isShut: boolean): string {
   const { skin, hairColor } = look;
   const face = {
     skin,
@@ -34,9 +39,10 @@ function head({ look, hat = '' }: Clothes, lean: number, isShut: boolean): strin
   };
   const hair = { skin: none, hair: hairColor, line: none, lips: none, flowers: none, teeth: none, outline: none };
   const seen = headSvg(isShut ? { ...look, eyes: 19 } : look, face);
-  const inner = `${headSvg(look, hair)}<g clip-path="url(#shown)">${seen}</g>`;
+  // Twice, since light shines through the seams between the parts of a face.
+  const inner = `${headSvg(look, hair)}<g clip-path="url(#shown)">${seen}${seen}</g>`;
   const clip = `<clipPath id="shown"><path d="${shown}"/></clipPath>`;
-  return clip + group(`translate(200 158) rotate(${lean} 0 90) scale(.36) translate(-490 -470)`, full(inner) + hat);
+  return clip + group(`translate(200 158) rotate(${lean} 0 90) scale(.36) translate(-490 -470)`, rounded(inner) + hat);
 }
 
 type Point = readonly [x: number, y: number];
@@ -247,7 +253,13 @@ export function stanceOf(does: Pose['does'], beat: number, isLow = false): Stanc
   }
 }
 
-const holding: Point = [26, 152];
+/** Angles of an arm that holds something up. */
+export const holding: Point = [26, 152];
+/** Puts what is held into the hand of an arm. */
+export function inHand(item: string | undefined, start: Point, [first, second]: Point, length: number): string {
+  const [x, y] = along(along(start, first, length), second, length + 8);
+  return item ? group(`translate(${x} ${y})`, item) : '';
+}
 const shoulder: Point = [254, 288];
 const armLength = 74;
 const book =
@@ -259,8 +271,9 @@ const rod = (swing: number) =>
 
 /** Someone from head to foot, 400 by 770. */
 export function person(clothes: Clothes): (pose: Pose) => string {
-  return ({ beat, does, tint, held, isLow }) => {
-    const { look, legs, shoes, skirt, over = '', tail } = clothes;
+  return ({ beat, does, tint, held, isLow, worn, twin = 0 }) => {
+    const { legs, shoes, skirt, behind = '', over = '', tail, hat = '' } = clothes;
+    const look = clothes.kin?.[twin - 1] ?? clothes.look;
     const top = tint ?? clothes.top;
     const stance = stanceOf(does, beat, isLow);
     const right = held ? holding : stance.arms[1];
@@ -276,21 +289,25 @@ export function person(clothes: Clothes): (pose: Pose) => string {
     const below = skirt
       ? shape(hem, skirt === 'wide' ? top : legs)
       : shape('M146 428Q200 440 254 428L252 470Q200 482 148 470Z', legs);
-    const [x, y] = along(along(shoulder, right[0], armLength), right[1], armLength + 8);
     const item = does === 'read' ? book : does === 'fish' ? rod(8 * wave(beat)) : (held ?? '');
     const nod = 4 * wave(beat, 0.1) * (does === 'dance' ? 1.6 : 0.5) + (does === 'read' ? 7 : 0);
     return group(
       `translate(0 ${70 + (stance.sunk ?? 0)})`,
-      (tail
-        ? tail(beat)
-        : thin(limb([176, 440], stance.legs[0], trouser) + limb([224, 440], stance.legs[1], trouser))) +
+      behind +
+        (tail
+          ? tail(beat)
+          : thin(limb([176, 440], stance.legs[0], trouser) + limb([224, 440], stance.legs[1], trouser))) +
         thin(limb([146, 288], stance.arms[0], sleeve)) +
         thin(line('M202 226V262', look.skin, 42)) +
         soft(shape(trunk, top) + (tail ? '' : below)) +
         over +
-        (item && group(`translate(${x} ${y})`, item)) +
+        inHand(item, shoulder, right, armLength) +
         thin(limb(shoulder, right, sleeve)) +
-        head(clothes, nod, does === 'sleep'),
+        head(
+          { look, hat: hat + headwear(hat ? worn?.filter((one) => one === 'sunglasses') : worn) },
+          nod,
+          does === 'sleep',
+        ),
     );
   };
 }

@@ -97,30 +97,64 @@ function volcano({ beat, light }: Pose): string {
   );
 }
 
+const fuji = ({ light }: Pose) =>
+  full(
+    shape(
+      'M0 520C190 470 330 210 418 96Q500 74 582 96C670 210 810 470 1000 520Z',
+      light.isDark ? '#4a5c94' : '#6f8ec4',
+    ),
+  ) +
+  soft(
+    shape(
+      'M300 270C350 200 390 132 418 96Q500 74 582 96C610 132 650 200 700 270L652 246L618 300L576 240L536 320L494 244L452 306L414 240L368 292L350 244Z',
+      '#fbfdff',
+    ),
+  ) +
+  mist(1000, 560, light.haze[0]);
+
+const cliff = [
+  [0, 250, 150, 450],
+  [84, 150, 130, 500],
+  [170, 96, 84, 520],
+  [448, 90, 90, 540],
+  [510, 140, 130, 500],
+  [590, 240, 110, 420],
+] as const;
 function waterfall({ beat, light }: Pose): string {
-  const [water, foam] = light.isDark ? ['#6a8ac4', '#c4d8f6'] : ['#8fd0ee', '#ffffff'];
-  const threads = Array.from({ length: 13 }, (_, at) => {
-    const x = 234 + at * 19;
+  const [water, foam] = light.isDark ? ['#5f86c8', '#c4d8f6'] : ['#7cc8ee', '#ffffff'];
+  const threads = Array.from({ length: 15 }, (_, at) => {
+    const x = 246 + at * 14.6;
     const down = ((at * 0.37 + beat) % 1) * 130;
-    return `<path d="M${x} 110V620" stroke="${foam}" stroke-width="7" stroke-dasharray="70 60" stroke-dashoffset="${-down}" opacity=".7"/>`;
+    return `<path d="M${x} 92Q${x + (x - 348) * 0.06} 300 ${x + (x - 348) * 0.2} 640" fill="none" stroke="${foam}" stroke-width="${6 + (at % 3) * 3}" stroke-dasharray="${60 + (at % 4) * 16} 50" stroke-dashoffset="${-down}" opacity=".7"/>`;
   }).join('');
-  const spray = Array.from({ length: 12 }, (_, at) => {
+  const spray = Array.from({ length: 14 }, (_, at) => {
     const age = (at * 0.31 + beat) % 1;
-    return `<circle cx="${220 + at * 24 + Math.sin(at * 3) * 20}" cy="${650 - age * 60}" r="${24 + age * 26}" fill="${foam}" opacity="${0.7 * (1 - age)}"/>`;
+    return `<circle cx="${214 + at * 21 + Math.sin(at * 3) * 20}" cy="${652 - age * 70}" r="${26 + age * 30}" fill="${foam}" opacity="${0.7 * (1 - age)}"/>`;
   }).join('');
-  const rock = (fill: string) =>
-    shape('M0 680V210C30 120 110 70 200 90L236 130V680ZM700 680V170C660 90 570 60 500 90L464 130V680Z', fill);
-  const moss = shape(
-    'M0 240C30 120 110 66 206 88L216 112C140 110 70 160 40 240ZM700 200C660 90 570 56 494 88L486 112C560 104 630 140 660 210Z',
-    '#5f9a48',
-  );
+  const stones = cliff
+    .map(([x, y, wide, tall], at) => box(x, y, wide, tall, at % 2 ? '#8a7f78' : '#7a706c', 40))
+    .join('');
+  const bushes = [
+    [40, 250, 62],
+    [118, 160, 58],
+    [196, 100, 50],
+    [500, 94, 52],
+    [576, 146, 60],
+    [656, 240, 62],
+    [24, 440, 44],
+    [676, 430, 46],
+    [150, 350, 30],
+    [560, 330, 32],
+  ].map(([x = 0, y = 0, r = 0], at) => soft(oval(x, y, r, r * 0.72, at % 2 ? '#5fa84c' : '#4a9040')));
   return (
-    full(rock('#6f6a70')) +
-    shape('M222 130Q350 90 478 130V650H222Z', water) +
+    soft(stones) +
+    shape('M236 104Q348 66 460 104C466 300 480 480 500 650H196C216 480 230 300 236 104Z', water) +
     threads +
-    soft(moss) +
-    soft(oval(350, 662, 320, 26, water)) +
-    spray
+    bushes.join('') +
+    soft(oval(350, 662, 344, 34, water)) +
+    line('M120 664H240M450 668H590M300 682H400', `${foam}aa`, 6) +
+    spray +
+    thin(oval(70, 668, 52, 26, '#8a7f78') + oval(626, 674, 58, 25, '#7a706c') + oval(168, 684, 30, 14, '#8a7f78'))
   );
 }
 
@@ -213,7 +247,7 @@ export const nature = {
   },
   palm: { ...still, stands: 'behind', box: [400, 520], tall: 0.58, place: 'beach', draw: () => palm(2) },
   christmasTree: { ...still, stands: 'behind', box: [300, 420], tall: 0.5, place: 'room', draw: christmasTree },
-  flower: { lives: 'land', box: [300, 500], tall: 0.4, place: 'garden', draw: flower },
+  flower: { lives: 'land', kin: ['#f6c23e', '#a874e0'], box: [300, 500], tall: 0.4, place: 'garden', draw: flower },
   mushroom: { ...still, box: [410, 370], tall: 0.24, place: 'forest', draw: mushroom },
   cactus: { ...still, stands: 'behind', box: [320, 420], tall: 0.4, place: 'desert', draw: cactus },
   volcano: {
@@ -226,11 +260,13 @@ export const nature = {
     does: 'play',
     draw: volcano,
   },
+  fuji: { ...still, stands: 'behind', foot: 0.03, box: [1000, 560], tall: 0.36, wide: 0.56, place: 'lake', draw: fuji },
   waterfall: {
     lives: 'land',
     stands: 'behind',
     box: [700, 700],
-    tall: 0.52,
+    tall: 0.46,
+    wide: 0.5,
     place: 'jungle',
     does: 'play',
     draw: waterfall,

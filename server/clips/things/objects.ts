@@ -46,59 +46,36 @@ function candle({ beat, tint = '#fbf2dc' }: Pose): string {
   );
 }
 
-const bunch = [
-  [90, 110, '#5ab4f0'],
-  [272, 118, '#ffc83e'],
-  [180, 76, '#f2503e'],
-] as const;
-const balloons = ({ beat, tint }: Pose) =>
-  group(
-    `rotate(${4 * wave(beat)} 180 520)`,
-    line('M90 190Q140 380 180 516M180 130V516M272 200Q220 380 180 516', '#ffffffaa', 3) +
-      bunch
-        .map(([x, y, fill]) =>
-          soft(oval(x, y, 66, 78, tint ?? fill) + shape(`M${x} ${y + 72}l-10 18h20z`, tint ?? fill)),
-        )
-        .join(''),
-  );
-
-function kite({ beat, tint = '#f2503e' }: Pose): string {
-  const s = 12 * wave(beat);
-  const bows = [
-    [250, 330],
-    [210, 400],
-    [240, 470],
-  ]
-    .map(([x = 0, y = 0], at) =>
-      shape(`M${x + s} ${y}l-22 -13v26zM${x + s} ${y}l22 -13v26z`, at % 2 ? '#5ab4f0' : '#ffd25a'),
-    )
-    .join('');
+const grill = ({ beat, tint = '#d8402f' }: Pose) => {
+  const smoke = [0, 0.33, 0.66].map((late, at) => {
+    const age = (beat + late) % 1;
+    return `<circle cx="${150 + at * 50 + 20 * wave(age)}" cy="${110 - age * 90}" r="${16 + age * 26}" fill="#fff" opacity="${0.5 * (1 - age)}"/>`;
+  });
+  const meat = [110, 200, 290].map((x, at) => oval(x, 134, 38, 15, at % 2 ? '#c8763a' : '#9a4a2c')).join('');
   return (
-    line(`M230 250Q${270 + s} 320 ${212 + s} 400T${240 + s} 520`, '#fff6e8', 5) +
-    thin(bows) +
-    group(
-      `rotate(${4 * wave(beat, 0.3)} 230 130)`,
-      soft(
-        shape('M230 10L370 130L230 270L90 130Z', tint) + shape('M230 10L370 130H230ZM230 130V270L90 130Z', '#ffd25a'),
-      ),
-    ) +
-    line('M230 10V270M90 130H370', '#7a3a2c', 5)
+    thin(line('M130 260L80 420M270 260L320 420M200 270V400', '#3a4256', 15)) +
+    soft(shape('M40 150H360C356 240 290 290 200 290C110 290 44 240 40 150Z', tint)) +
+    oval(200, 150, 162, 24, '#2a2430') +
+    oval(200, 150, 130, 15, '#ff8a2c') +
+    line('M60 144H340M90 156H310', '#aab4c4', 5) +
+    thin(meat) +
+    smoke.join('')
   );
-}
+};
 
-function ball({ beat, tint = '#fbfaf6' }: Pose): string {
-  const spots = [0, 72, 144, 216, 288]
-    .map((turn) => group(`rotate(${turn} 150 150)`, shape('M150 28L182 48L172 84H128L118 48Z', '#2c3040')))
-    .join('');
-  return group(
-    `rotate(${beat * 360} 150 150)`,
-    soft(dot(150, 150, 136, tint)) + shape('M150 108L190 138L174 184H126L110 138Z', '#2c3040') + spots,
-  );
-}
-
-const skateboard = ({ beat, tint = '#f2603e' }: Pose) =>
-  thin([110, 410].map((x) => dot(x, 66 + wave(beat * 2), 17, '#fff2dc')).join('')) +
-  soft(shape('M6 14C30 10 40 30 70 32H450C480 30 490 10 514 14C510 40 490 54 460 54H60C30 54 10 40 6 14Z', tint));
+const squares = Array.from({ length: 24 }, (_, at) => {
+  const [x, y] = [at % 8, Math.floor(at / 8)];
+  return (x + y) % 2 ? '' : shape(`M${66 + x * 50 - y * 14} ${150 + y * 28}h50l-14 28h-50z`, '#e0402e');
+}).join('');
+const picnic = () =>
+  thin(shape('M66 150H466L424 234H24Z', '#fff8ee')) +
+  squares +
+  thin(line('M196 92Q196 6 270 6Q344 6 344 92', '#a06c3c', 15)) +
+  soft(shape('M170 84H370L354 186H186Z', '#d09a58')) +
+  line('M176 112H364M182 140H358', '#a87440', 8) +
+  soft(shape('M166 78H374V98H166Z', '#b8804a')) +
+  soft(dot(116, 172, 24, '#e0342a') + dot(404, 188, 22, '#7ab648')) +
+  thin(line('M116 148L122 136M404 166L410 156', '#6a4630', 7));
 
 const noodles = ({ beat, tint = '#d8402f' }: Pose) => {
   const steam = [120, 180, 240]
@@ -115,21 +92,6 @@ const noodles = ({ beat, tint = '#d8402f' }: Pose) => {
     line(strands, '#ffe6a8', 9) +
     thin(oval(236, 104, 34, 20, '#fffaf0') + oval(236, 104, 15, 9, '#ffae2e')) +
     thin(line('M250 100L352 20M270 108L366 40', '#7a4a2a', 8))
-  );
-};
-
-const sandcastle = ({ tint = '#e8bc78' }: Pose) => {
-  const tower = (x: number, y: number, wide: number) =>
-    soft(box(x, y, wide, 330 - y, tint, 6)) +
-    thin([0, 1, 2].map((at) => box(x - 4 + (at * (wide - 14)) / 2, y - 22, 22, 30, tint, 4)).join('')) +
-    box(x + wide / 2 - 8, y + 34, 16, 30, '#a8743c', 8);
-  return (
-    soft(shape('M0 340C60 280 440 280 500 340Z', tint)) +
-    tower(196, 110, 108) +
-    tower(96, 190, 92) +
-    tower(312, 190, 92) +
-    box(226, 250, 48, 80, '#a8743c', 24) +
-    thin(line('M250 92V24', '#7a5238', 7) + shape('M250 24L304 42L250 60Z', '#e8402e'))
   );
 };
 
@@ -307,7 +269,7 @@ const cup = ({ beat, tint = '#e8e2d8' }: Pose) => {
   );
 };
 
-const still = { lives: 'land' as const, isStill: true };
+export const still = { lives: 'land' as const, isStill: true };
 const played = { isLoud: true, place: 'stage' as const };
 const food = { ...still, stands: 'table' as const, place: 'kitchen' as const };
 
@@ -334,20 +296,8 @@ export const objects = {
     place: 'room',
     draw: candle,
   },
-  balloons: {
-    lives: 'air',
-    stands: 'held',
-    grip: [180, 500],
-    box: [360, 520],
-    tall: 0.36,
-    place: 'meadow',
-    rises: true,
-    draw: balloons,
-  },
-  kite: { lives: 'air', box: [460, 540], tall: 0.3, place: 'meadow', does: 'fly', draw: kite },
-  ball: { lives: 'land', box: [300, 300], tall: 0.1, place: 'meadow', draw: ball },
-  skateboard: { ...still, stands: 'under', box: [520, 84], tall: 0.06, place: 'city', draw: skateboard },
-  sandcastle: { ...still, box: [500, 340], tall: 0.2, place: 'beach', draw: sandcastle },
+  grill: { lives: 'land', box: [400, 430], tall: 0.32, place: 'garden', draw: grill },
+  picnic: { ...still, box: [490, 240], tall: 0.17, place: 'garden', draw: picnic },
   heart: { lives: 'air', stands: 'held', grip: [200, 340], box: [400, 380], tall: 0.26, place: 'clouds', draw: heart },
   gift: { ...still, box: [400, 370], tall: 0.18, place: 'room', draw: gift },
   book: { ...food, place: 'library', box: [400, 310], tall: 0.18, draw: book },

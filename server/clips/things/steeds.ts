@@ -6,6 +6,8 @@ interface Steed {
   dark: string;
   mane: string;
   muzzle: string;
+  /** Has a short tail and no mane. */
+  isShorn?: boolean;
   /** Drawn behind the body. */
   behind?: string;
   /** Drawn over body and head. */
@@ -37,17 +39,19 @@ const gait = ({ beat, does }: Pose) => {
 
 /** A tall animal seen from the side: horse, unicorn, deer. */
 const steed =
-  ({ mane, muzzle, behind = '', extra = '', ...own }: Steed) =>
+  ({ mane, muzzle, isShorn, behind = '', extra = '', ...own }: Steed) =>
   (pose: Pose): string => {
     const { tint } = pose;
     const [fur, dark] = tint ? [tint, darker(tint)] : [own.fur, own.dark];
     const flow = 10 * wave(pose.beat, 0.3) + (strides[pose.does] ?? 0) * 0.5;
     const [far, near] = legs(pose, fur, dark);
     const tail = soft(
-      shape(
-        `M150 250C110 220 ${70 - flow} ${230 + flow * 0.3} ${40 - flow} ${330 - flow}C${84 - flow} ${320 - flow} 120 330 168 280Z`,
-        mane,
-      ),
+      isShorn
+        ? group(`rotate(${flow} 150 240)`, oval(134, 238, 34, 20, mane))
+        : shape(
+            `M150 250C110 220 ${70 - flow} ${230 + flow * 0.3} ${40 - flow} ${330 - flow}C${84 - flow} ${320 - flow} 120 330 168 280Z`,
+            mane,
+          ),
     );
     const body = soft(
       shape(
@@ -56,12 +60,14 @@ const steed =
       ) + oval(544, 142, 25, 21, muzzle),
     );
     const ear = thin(shape('M466 92L470 40L494 82Z', fur));
-    const hair = soft(
-      shape(
-        `M476 70C440 70 410 100 388 150C370 190 ${340 - flow} 206 ${316 - flow} 214C${340 - flow} 240 380 232 404 206C430 170 440 130 486 100Z`,
-        mane,
-      ),
-    );
+    const hair = isShorn
+      ? ''
+      : soft(
+          shape(
+            `M476 70C440 70 410 100 388 150C370 190 ${340 - flow} 206 ${316 - flow} 214C${340 - flow} 240 380 232 404 206C430 170 440 130 486 100Z`,
+            mane,
+          ),
+        );
     const face = dot(498, 110, 9, '#2b1a20') + dot(501, 107, 3, '#fff') + dot(556, 138, 4, '#2b1a20');
     return far + group(gait(pose), tail + behind + body + extra + ear + hair + face) + near;
   };
@@ -122,8 +128,29 @@ const size = {
   isAlive: true,
   saddle: 0.56,
 };
-const antlers = thin(line('M478 76C470 40 440 30 430 0M462 44L490 8M450 28L420 26', '#c9a878', 10));
-const humps = soft(shape('M170 240C180 130 240 130 254 200C266 120 340 120 346 216L330 260H180Z', '#b8823e'));
+const antlers =
+  thin(
+    line(
+      'M470 80C452 50 420 44 404 4M436 46L446 6M420 34L384 34M486 78C492 50 520 40 524 6M500 48L484 12M512 34L546 30',
+      '#c9a878',
+      12,
+    ),
+  ) +
+  [
+    [190, 236],
+    [226, 228],
+    [262, 238],
+    [300, 230],
+    [338, 226],
+    [208, 262],
+    [246, 262],
+    [286, 264],
+  ]
+    .map(([x = 0, y = 0]) => dot(x, y, 8, '#f8e8d0'))
+    .join('') +
+  oval(250, 330, 110, 17, '#f2dcc0');
+const humps = soft(shape('M150 250C160 110 236 100 252 190C266 96 346 96 356 216L336 262H170Z', '#d8a55c'));
+const tufts = soft(dot(214, 138, 24, '#b07c3c') + dot(302, 132, 24, '#b07c3c') + dot(484, 70, 20, '#b07c3c'));
 const stripes = line(
   'M190 222L200 300M232 214L240 322M276 216L280 330M320 212L326 326M360 196L376 306M398 160L428 262M424 120L462 182M448 96L478 146',
   '#2c2c34',
@@ -131,7 +158,11 @@ const stripes = line(
 );
 
 export const steeds = {
-  horse: { ...size, draw: steed({ fur: '#a8683c', dark: '#7a4526', mane: '#3a2018', muzzle: '#8a5230' }) },
+  horse: {
+    ...size,
+    kin: ['#f4f0ea', '#5a4438'],
+    draw: steed({ fur: '#a8683c', dark: '#7a4526', mane: '#3a2018', muzzle: '#8a5230' }),
+  },
   zebra: {
     ...size,
     isItsColor: true,
@@ -150,13 +181,20 @@ export const steeds = {
   deer: {
     ...size,
     place: 'forest',
-    draw: steed({ fur: '#c08450', dark: '#8f5c34', mane: '#b07444', muzzle: '#f2e0c8', extra: antlers }),
+    draw: steed({ fur: '#c68446', dark: '#8f5c34', mane: '#fbf0e0', muzzle: '#fbf0e0', isShorn: true, extra: antlers }),
   },
   camel: {
     ...size,
     place: 'desert',
     saddle: 0.66,
-    draw: steed({ fur: '#cf9a54', dark: '#9a6a30', mane: '#b8823e', muzzle: '#e8c48c', behind: humps }),
+    draw: steed({
+      fur: '#e0b068',
+      dark: '#a87a3c',
+      mane: '#b07c3c',
+      muzzle: '#f2d8a8',
+      isShorn: true,
+      behind: humps + tufts,
+    }),
   },
   giraffe: { ...size, box: [620, 750], tall: 0.52, isItsColor: true, draw: giraffe },
 } satisfies Partial<Record<string, Thing>>;

@@ -2,6 +2,8 @@
 export const thin = (inner: string) => `<g filter="url(#thin)">${inner}</g>`;
 export const soft = (inner: string) => `<g filter="url(#soft)">${inner}</g>`;
 export const full = (inner: string) => `<g filter="url(#full)">${inner}</g>`;
+/** A person's head, which is drawn large and made small: as steep as other things, it would have a shadow like a beard. */
+export const rounded = (inner: string) => `<g filter="url(#head)">${inner}</g>`;
 
 export const shape = (d: string, fill: string) => `<path d="${d}" fill="${fill}"/>`;
 export const line = (d: string, stroke: string, width: number) =>

@@ -199,7 +199,7 @@ export const swimmers = {
   whale: { ...swims, box: [700, 420], tall: 0.32, place: 'sea', draw: whale },
   dolphin: { ...swims, box: [600, 360], tall: 0.26, place: 'sea', draw: dolphin },
   shark: { ...swims, box: [680, 370], tall: 0.24, place: 'underwater', draw: shark },
-  fish: { ...swims, box: [460, 320], tall: 0.2, place: 'underwater', draw: fish },
+  fish: { ...swims, kin: ['#f2c23e', '#e85a8a'], box: [460, 320], tall: 0.2, place: 'underwater', draw: fish },
   octopus: { ...swims, box: [400, 420], tall: 0.3, place: 'underwater', draw: octopus },
   jellyfish: { ...swims, box: [400, 460], tall: 0.3, place: 'underwater', draw: jellyfish },
   boat: { ...floats, box: [460, 520], tall: 0.38, saddle: 0.17, seat: -0.06, isHull: true, draw: boat },

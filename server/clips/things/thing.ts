@@ -1,5 +1,6 @@
 import type { Action, Hour, Place, Season } from '../../words/table.ts';
 import type { Light } from '../scene/light.ts';
+import type { Worn } from './hats.ts';
 
 /** What something does in a picture. */
 export type Act = Action | 'stand';
@@ -13,6 +14,10 @@ export interface Pose {
   does: Act;
   /** What someone has in the hand, drawn around the point where it is held. */
   held?: string | undefined;
+  /** What it has on its head. */
+  worn?: readonly Worn[] | undefined;
+  /** Counts those of its kind in a scene, from 0: they aren't all alike. */
+  twin?: number;
   /** Sits on the ground, if at all. */
   isLow?: boolean;
   light: Light;
@@ -43,12 +48,18 @@ export interface Thing {
   isStill?: boolean;
   /** People and animals come first in a scene. */
   isAlive?: boolean;
+  /** An animal that can have a hat on. */
+  isDressy?: boolean;
   /** Can hold something, and sit on something. */
   isPerson?: boolean;
+  /** The colors of others of its kind, beside the first. */
+  kin?: readonly string[];
   /** Keeps its own color, whatever the sentence says: a red fox is as red as foxes are. */
   isItsColor?: boolean;
   /** Where it is when it isn't the hero: far behind, right before it, under its feet, on the table, or in its hand. */
   stands?: 'behind' | 'before' | 'under' | 'table' | 'held';
+  /** How far below the horizon it stands, where that is the same in any place. */
+  foot?: number;
   /** Where a hand takes it. */
   grip?: readonly [number, number];
   /** How high someone sits on it, as a share of its height. */

@@ -46,6 +46,49 @@ function car({ beat, tint = '#e0382e', light, does }: Pose): string {
   );
 }
 
+function sportsCar({ beat, tint = '#e0281e', light, does }: Pose): string {
+  const roof =
+    soft(shape('M190 104C240 40 300 22 372 24C430 26 470 70 506 108Z', tint)) +
+    shape('M226 100C262 58 300 42 346 42V100ZM362 42C414 44 442 74 470 102H362Z', glass(light.isDark)) +
+    line('M262 92L292 58M388 92L408 60', '#ffffff88', 7);
+  const body =
+    shape(
+      'M24 176C20 130 60 104 150 98H470C560 104 640 130 664 172C670 196 660 208 640 208H52C34 208 26 196 24 176Z',
+      tint,
+    ) + shape('M30 190H662Q662 208 640 208H52Q34 208 30 190Z', '#20222e');
+  return (
+    group(
+      `translate(0 ${1.5 * wave(beat * 2)})`,
+      thin(line('M60 104V70M110 100V70', '#20222e', 11) + box(14, 52, 140, 20, tint, 9)) +
+        (does === 'ride' ? line('M494 110L452 60', '#dfe5ee', 11) : roof) +
+        soft(body) +
+        thin(shape('M250 130H350L330 164H270Z', '#20222e')) +
+        shape('M566 130Q620 138 644 160L590 154Z', '#fff6d0') +
+        (light.isDark ? '<path d="M640 156L690 130V200Z" fill="#fff0b0" opacity=".5"/>' : '') +
+        dot(38, 146, 10, '#ffb0a0'),
+    ) +
+    wheel(150, 196, 50, beat, '#ffd25a') +
+    wheel(536, 196, 50, beat, '#ffd25a')
+  );
+}
+
+function tractor({ beat, tint = '#d8402f', light }: Pose): string {
+  return (
+    thin(line('M420 150V50', '#3a4256', 15)) +
+    `<circle cx="${424 + 8 * wave(beat)}" cy="${24 - beat * 10}" r="${13 + beat * 12}" fill="#fff" opacity="${0.6 * (1 - beat)}"/>` +
+    group(
+      `translate(0 ${2 * wave(beat * 2)})`,
+      soft(box(250, 140, 260, 110, tint, 22) + shape('M40 190C50 110 240 90 280 190L270 250H120Z', tint)) +
+        soft(box(96, 96, 30, 84, '#2c3040', 12) + box(96, 146, 100, 32, '#2c3040', 14)) +
+        thin(line('M262 148L232 100', '#3a4256', 10) + line('M214 108L252 92', '#20222e', 12)) +
+        line('M440 166V226M466 166V226M492 166V226', '#00000044', 8) +
+        lamp(506, 166, light.isDark),
+    ) +
+    wheel(150, 262, 108, beat, '#ffd25a') +
+    wheel(440, 306, 64, beat, '#ffd25a')
+  );
+}
+
 function bus({ beat, tint = '#f2a43e', light }: Pose): string {
   const panes = [50, 152, 254, 356].map((x) => box(x, 70, 86, 84, glass(light.isDark), 12)).join('');
   const body = soft(box(20, 30, 580, 250, tint, 40) + box(20, 186, 580, 36, '#fff6e8', 0));
@@ -75,6 +118,37 @@ function truck({ beat, tint = '#3f8f5a', light }: Pose): string {
   );
 }
 
+function fireTruck({ beat, tint = '#d8281e', light }: Pose): string {
+  const rungs = Array.from({ length: 12 }, (_, at) => `M${40 + at * 34} 44V74`).join('');
+  const ladder = thin(line(`M20 44H430M20 74H430${rungs}`, '#dfe5ee', 9));
+  const flash = wave(beat * 2) > 0 ? '#6ac8ff' : '#2a6ae0';
+  return (
+    group(
+      `translate(0 ${2 * wave(beat * 2)})`,
+      ladder +
+        soft(box(10, 90, 400, 180, tint, 16)) +
+        [34, 126, 218, 310]
+          .map(
+            (x) =>
+              box(x, 116, 76, 76, '#dfe5ee', 8) + line(`M${x + 8} 136H${x + 68}M${x + 8} 158H${x + 68}`, '#aab4c4', 6),
+          )
+          .join('') +
+        soft(
+          shape('M404 270V90C404 70 416 60 430 60H510C530 60 544 72 552 94L584 170C600 178 608 194 608 214V270Z', tint),
+        ) +
+        shape('M436 92H500C512 92 520 98 524 110L548 168H436Z', glass(light.isDark)) +
+        box(10, 212, 594, 20, '#fff6e8', 0) +
+        thin(box(448, 36, 62, 26, flash, 12)) +
+        lamp(590, 246, light.isDark),
+    ) + [104, 220, 500].map((x) => wheel(x, 278, 46, beat)).join('')
+  );
+}
+
+/** A train is longer than the picture is wide, and so are its rails. */
+const rails = (foot: number) =>
+  thin(Array.from({ length: 24 }, (_, at) => box(at * 47, foot - 8, 26, 16, '#8a6a4c', 4)).join('')) +
+  line(`M0 ${foot - 9}H1100`, '#b4bccb', 7);
+
 function train({ beat, tint = '#d8402f', light }: Pose): string {
   const pane = light.isDark ? '#ffd98a' : '#cdeaf8';
   const coach = (x: number) =>
@@ -97,6 +171,7 @@ function train({ beat, tint = '#d8402f', light }: Pose): string {
         shape('M1030 210L1092 254H1010Z', '#3a4256'),
     );
   return (
+    rails(288) +
     puffs +
     line('M320 236H380M680 236H720', '#3a4256', 12) +
     coach(10) +
@@ -114,6 +189,7 @@ function fastTrain({ beat, tint = '#2f6ad0', light }: Pose): string {
   const nose = 'M0 70H790C900 74 1010 130 1080 206C1092 224 1080 238 1056 238H0Z';
   const blur = line(`M${20 + 30 * wave(beat)} 262H${700 + 30 * wave(beat)}`, '#ffffff55', 6);
   return (
+    rails(268) +
     thin(box(10, 226, 1000, 30, '#3a4256', 8)) +
     soft(shape(nose, '#f6f8fb') + shape('M0 168H960C1010 176 1050 196 1076 206C1084 216 1080 222 1066 224H0Z', tint)) +
     windows +
@@ -284,8 +360,21 @@ export const vehicles = {
     isHull: true,
     draw: car,
   },
+  sportsCar: {
+    ...rolls,
+    box: [690, 250],
+    tall: 0.19,
+    wide: 0.61,
+    place: 'road',
+    saddle: 0.24,
+    seat: -0.02,
+    isHull: true,
+    draw: sportsCar,
+  },
+  tractor: { ...rolls, box: [530, 372], tall: 0.32, place: 'field', saddle: 0.6, seat: -0.09, draw: tractor },
   bus: { ...rolls, box: [690, 334], tall: 0.25, wide: 0.58, place: 'city', draw: bus },
   truck: { ...rolls, box: [690, 326], tall: 0.25, wide: 0.58, place: 'road', draw: truck },
+  fireTruck: { ...rolls, box: [690, 326], tall: 0.26, wide: 0.58, place: 'city', draw: fireTruck },
   train: { ...rolls, box: [1100, 300], tall: 0.16, place: 'mountains', draw: train },
   fastTrain: { ...rolls, box: [1100, 280], tall: 0.15, place: 'mountains', draw: fastTrain },
   bicycle: { ...rolls, box: [420, 280], tall: 0.2, place: 'garden', saddle: 0.72, seat: -0.045, draw: bicycle },
@@ -305,5 +394,14 @@ export const vehicles = {
   plane: { ...flies, box: [640, 300], tall: 0.22, place: 'clouds', isStill: true, draw: plane },
   rocket: { ...flies, box: [300, 640], tall: 0.46, place: 'space', rises: true, draw: rocket },
   ufo: { ...flies, box: [460, 480], tall: 0.32, place: 'field', hour: 'night', draw: ufo },
-  balloon: { lives: 'air', box: [400, 560], tall: 0.42, place: 'mountains', isStill: true, rises: true, draw: balloon },
+  balloon: {
+    lives: 'air',
+    kin: ['#3f8fd8', '#f2a83e'],
+    box: [400, 560],
+    tall: 0.42,
+    place: 'mountains',
+    isStill: true,
+    rises: true,
+    draw: balloon,
+  },
 } satisfies Partial<Record<string, Thing>>;

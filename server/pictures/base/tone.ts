@@ -1,5 +1,5 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
-import type { Face } from './faces.ts';
+import type { Face, Point } from './faces.ts';
 import { polygon, rings } from './mesh.ts';
 import { drawnMask, type Mask, type Photo, resize, toSharp } from './photo.ts';
 import { lightness, soften } from './planes.ts';
@@ -69,6 +69,39 @@ export function wellLit(photo: Photo, people: Mask, faces: readonly Face[]): Pho
   for (let at = 0; at < data.length; at += 3) {
     const gain = gains[Math.round(lightness(photo.data, at))] as number;
     for (let part = at; part < at + 3; part++) data[part] = (data[part] as number) * gain;
+  }
+  return { ...photo, data };
+}
+
+/**
+ * Lamps make skin yellow, and another light or strong colours then make it mustard: so people's warm colours lose some green, and
+ * missing blue comes back. White cloth would turn pink.
+ */
+export function balanced(photo: Photo, mask: Mask, faces: readonly Face[]): Photo {
+  const { width, height } = photo;
+  let [red, green, blue] = [0, 0, 0];
+  for (const { points } of faces) {
+    for (const point of [50, 280, 205, 425, 151]) {
+      const [x, y] = points[point] as Point;
+      const at = (Math.round(clamp(y, 0, height - 1)) * width + Math.round(clamp(x, 0, width - 1))) * 3;
+      red += photo.data[at] as number;
+      green += photo.data[at + 1] as number;
+      blue += photo.data[at + 2] as number;
+    }
+  }
+  if (!blue) return photo;
+  const less = clamp((0.76 * red) / green, 0.9, 1);
+  // Pale skin has nearly as much blue as green.
+  const rest = clamp(blue / green / less, 0.78, 0.88);
+  const more = Math.min(1.4, (rest * green * less) / blue);
+  if (less === 1 && more === 1) return photo;
+  const data = photo.data.slice();
+  for (let at = 0; at < data.length; at += 3) {
+    const cover = mask[at / 3] as number;
+    if (cover === 0) continue;
+    const share = cover * smooth(0.08, 0.25, 1 - (data[at + 2] as number) / Math.max(1, data[at] as number));
+    data[at + 1] = (data[at + 1] as number) * (1 + (less - 1) * share);
+    data[at + 2] = (data[at + 2] as number) * (1 + (more - 1) * share);
   }
   return { ...photo, data };
 }
@@ -146,6 +179,30 @@ export async function readableFaces(photo: Photo, faces: Face[], lift = 0.6): Pr
       const gain = 1 + ((aim + (light - middle) * spread) / Math.max(12, light) - 1) * (soft[at] as number);
       for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (photo.data[part] as number) * Math.max(0, gain);
     }
+    for (const eye of rings.eyes) openEye({ ...photo, data }, face, eye, aim);
   }
   return { ...photo, data };
+}
+
+/** Small eyes, and those in the shade of brows or glasses, get dark pupils and bright whites again. */
+function openEye({ data, width: w, height: h }: Photo, { points }: Face, ring: readonly number[], skin: number): void {
+  const [a, b] = [points[ring[0] as number], points[ring[8] as number]] as [Point, Point];
+  const [cx, cy, wide] = [(a[0] + b[0]) / 2, (a[1] + b[1]) / 2, Math.hypot(a[0] - b[0], a[1] - b[1])];
+  const near: (readonly [at: number, share: number])[] = [];
+  for (let y = Math.max(0, Math.ceil(cy - wide * 0.4)); y < Math.min(h, cy + wide * 0.4); y++)
+    for (let x = Math.max(0, Math.ceil(cx - wide * 0.65)); x < Math.min(w, cx + wide * 0.65); x++) {
+      const far = Math.hypot((x - cx) / 0.65, (y - cy) / 0.4) / wide;
+      if (far < 1) near.push([(y * w + x) * 3, smooth(1, 0.65, far)]);
+    }
+  const lights = near.map(([at]) => lightness(data, at)).sort((one, other) => one - other);
+  const [low = 0, high = 0] = [0.12, 0.88].map((share) => lights[Math.floor(lights.length * share)]);
+  // Behind dark glasses is nothing to be seen.
+  if (high - low < 18) return;
+  const [dark, bright] = [Math.min(low, 0.3 * skin), Math.max(high, 0.95 * skin)];
+  const slope = Math.min(2.4, (bright - dark) / (high - low));
+  for (const [at, share] of near) {
+    const light = lightness(data, at);
+    const gain = 1 + share * (Math.max(0, dark + (light - low) * slope) / Math.max(8, light) - 1);
+    for (let part = at; part < at + 3; part++) data[part] = (data[part] as number) * gain;
+  }
 }

@@ -25,5 +25,5 @@ export const lab: Recipe = async ({ photo, size, larger: finer = 1, variant, sty
   const people = await framed(cut, draft, framings[variant % framings.length] as Framing);
   const scene = place(variant);
   const [whole, bare] = [await setBefore(people, scene), await setBefore(people, { ...scene, front: [] })];
-  return draw({ ...people, photo: whole, bare }, finer);
+  return draw({ ...people, photo: whole, bare, taken: people.photo }, finer);
 };

@@ -14,18 +14,20 @@ import { ink } from './ink.ts';
 interface Staged extends People {
   /** The same picture without what stands before the people. */
   bare: Photo;
+  /** The people in the light of their own photo. */
+  taken: Photo;
 }
 
 /** Draws a whole picture, so many times as large. */
 type Style = (people: Staged, finer: number) => Promise<Photo>;
 
 /** People are lumps of their own, pressed onto a flat ground. */
-const modelled: Style = async ({ bare, ...people }, finer) => {
+const modelled: Style = async ({ bare, taken, ...people }, finer) => {
   const { photo, mask } = people;
   const all = new Float32Array(mask.length).fill(1);
   const behind = await clay({ ...people, mask: all, faces: [] }, { finer, round: 0.45 });
   // An owl before somebody's coat would be taken for skin.
-  const figure = await clay({ ...people, photo: bare }, { finer });
+  const figure = await clay({ ...people, photo: bare }, { finer, taken });
   const free = mask.map((value, at) => (isAlike(photo, bare, at * 3) ? value : 0));
   const { width, height } = figure;
   const cover = finer === 1 ? free : await resizeMask(free, photo, width, height);

@@ -1,13 +1,18 @@
+import { scale } from '../../art/kit/color.ts';
 import { desert } from '../../art/scenes/places.ts';
 import { placeOf } from '../places/said.ts';
 import type { Scene } from '../places/set-before.ts';
 
-/** A place that can still be told when it is drawn in few strokes: sharp, and with what belongs there. */
+/**
+ * A place that can still be told when it is drawn in few strokes: sharp, and with what belongs there, behind the people: before
+ * them it looked like stickers on their clothes. Strong light from one side would cut faces in two.
+ */
 const drawable =
   (said: string) =>
   (view: number): Scene => {
-    const scene = placeOf(said, view);
-    return { ...scene, name: `${scene.name}-lab`, soft: 0.002 };
+    const { light, ...scene } = placeOf(said, view, true);
+    const soft = { ...light, key: scale(light.key, 0.6), around: scale(light.around, 1.35) };
+    return { ...scene, name: `${scene.name}-lab`, soft: 0.002, light: soft };
   };
 
 const camel = drawable('a camel in the desert');

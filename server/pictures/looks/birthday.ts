@@ -20,12 +20,14 @@ const digits = [
   'M14 88C40 76 52 54 50 34C48 6 8 6 8 34C8 60 44 60 50 38',
 ];
 
-/** Balloons in the form of a number, held before the people. */
+/** Balloons in the form of a number, held before the people, below their chins. */
 const balloons = (number: number, foil: string): Layer => ({
   isEverywhere: true,
-  draw({ width, height }) {
+  draw({ width, height }, people) {
     const figures = [...String(number)].map((figure) => digits[Number(figure)] as string);
-    const tall = Math.min(height * 0.3, (width * 1.1) / figures.length);
+    const chins = people?.faces.map(({ bottom }) => bottom) ?? [];
+    const room = Math.max(height * 0.15, height * 0.97 - Math.max(0, ...chins));
+    const tall = Math.min(room, height * 0.3, (width * 1.1) / figures.length);
     const drawn = figures.map((figure, index) => {
       const x = width / 2 + (index - (figures.length - 1) / 2) * tall * 0.8;
       const place = `translate(${x} ${height * 0.96 - tall / 2}) rotate(${index % 2 ? 6 : -6}) scale(${tall / 100}) translate(-30 -50)`;

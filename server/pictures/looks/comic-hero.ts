@@ -96,18 +96,42 @@ function cape({ x, y, tall }: Middle, h: number, colour: string): string {
     <path d="${fold(1.05, 2.3, 0.85)}${fold(-1, -1.75, -0.45)}" fill="none" stroke="#000" stroke-opacity=".28" stroke-width="${t * 0.16}" stroke-linecap="round"/>`;
 }
 
-/** The word stands before everybody, where no face is. */
-const shout = ({ w, h }: Sheet, { x, y, tall }: Middle, round: number) => {
+/** The largest word that covers no face, in one of the corners. */
+export function freeSpot({ w, h }: Sheet, faces: readonly Middle[]) {
+  const spots = [0.15, 0.12, 0.095].flatMap((share) => {
+    const size = w * share;
+    const [near, far] = [w * 0.07, w * 0.93 - size * 3.5];
+    const [low, high] = [h - size * 1.4, size * 0.9];
+    const corners = [
+      [near, low],
+      [far, low],
+      [near, high],
+      [far, high],
+    ] as const;
+    return corners.map(([left, top]) => {
+      const [cx, cy] = [left + size * 1.75, top + size * 0.23];
+      const rooms = faces.map(({ x, y, tall }) =>
+        Math.max(Math.abs(cx - x) - tall * 0.4 - size * 2, Math.abs(cy - y + tall * 0.13) - tall * 0.66 - size),
+      );
+      return { size, left, top, room: Math.min(...rooms) };
+    });
+  });
+  return spots.find(({ room }) => room > 0) ?? spots.reduce((best, one) => (one.room > best.room ? one : best));
+}
+
+/** The word stands before everybody. */
+const shout = (sheet: Sheet, faces: readonly Middle[], round: number) => {
   const [text, fill] = [
     ['WOW!', '#ffdf2b'],
     ['BAM!', '#7af0ff'],
     ['ZAP!', '#ffe84a'],
   ][round % 3] as [string, string];
-  const size = w * 0.15;
-  const [left, top] = y + tall * 0.6 < h * 0.74 ? [w * 0.08, h * 0.82] : [x > w / 2 ? w * 0.06 : w * 0.36, h * 0.05];
-  return `<path d="${burst(left + size * 1.75, top + size * 0.45, size * 2.3, 13, 8)}" transform="translate(0 ${(top + size * 0.45) * 0.42}) scale(1 .58)" fill="#fff" stroke="${ink}" stroke-width="9"/>${word(text, left, top, size, fill, ink)}`;
+  const { size, left, top } = freeSpot(sheet, faces);
+  return `<path d="${burst(left + size * 1.75, top + size * 0.23, size * 2.3, 13, 8)}" transform="translate(0 ${(top + size * 0.23) * 0.42}) scale(1 .58)" fill="#fff" stroke="${ink}" stroke-width="9"/>${word(text, left, top, size, fill, ink)}`;
 };
 
+/** The part of a page's width that a panel takes. */
+const inner = 0.8;
 /** A panel's edge, the white around it, and its outer line. */
 const borders: [Ink, number][] = [
   [[18, 10, 34], 9],
@@ -155,14 +179,22 @@ async function made({ people, isAway, finer, coarse, turn, round }: Work): Promi
   });
   let page: Photo;
   if (fills) {
-    page = await inPanel(behind, drawn, 0.8, borders);
+    page = await inPanel(behind, drawn, inner, borders);
   } else {
     const mask = finer === 1 ? people.mask : await resizeMask(people.mask, people.photo, w, h);
     const edge = grow(mask, w, h, 4.5 * unit * finer);
     page = layOver(layOver(behind, flat(drawn, [18, 10, 34]), edge), drawn, mask);
   }
   if (!front) return page;
-  const letters = await drawnOver(drawn, (sheet) => front(sheet, middle, round));
+  const letters = await drawnOver(drawn, (sheet) => {
+    const seen = people.faces.map(middleOf);
+    const within = ({ x, y, tall }: Middle) => ({
+      x: sheet.w / 2 + (x - sheet.w / 2) * inner,
+      y: sheet.h / 2 + (y - sheet.h / 2) * inner,
+      tall: tall * inner,
+    });
+    return front(sheet, fills ? seen.map(within) : seen, round);
+  });
   return layOver(page, letters.photo, letters.mask);
 }
 

@@ -4,6 +4,7 @@ import { Picture, type Size } from '../../art/kit/picture.ts';
 import { type ReliefLight, relief } from '../../art/kit/relief.ts';
 import { drifting } from '../../art/scenes/things.ts';
 import { tell } from '../../clips/scene/story.ts';
+import type { Face } from '../base/faces.ts';
 import { fromArt, toArt } from '../base/photo.ts';
 import { stand } from '../edits/standing.ts';
 import { at, awayTo } from '../places/in-place.ts';
@@ -61,12 +62,23 @@ function inGlass(picture: Picture, size: Size, x0: number, y0: number): Picture 
   return glass;
 }
 
+/** How large the ball is, and its middle: below a chin, or small in the corner that a face leaves when it fills the picture. */
+function spotIn({ width, height }: Size, faces: readonly Face[]): { across: number; middle: number } {
+  const room = height - Math.max(0, ...faces.map(({ bottom }) => bottom));
+  const across = Math.min(width * 0.46, height * 0.34);
+  if (room > across * 0.7) return { across: Math.round(Math.min(across, room)), middle: width / 2 };
+  const [first] = faces;
+  const isLeft = first && first.left + first.right > width;
+  return { across: Math.round(across * 0.7), middle: width * (isLeft ? 0.2 : 0.8) };
+}
+
 const ball = (fate: string): Layer => ({
-  async draw(size) {
-    const across = Math.round(Math.min(size.width * 0.46, size.height * 0.34));
-    const [x, y] = [(size.width - across) / 2, size.height * 0.95 - across];
+  isEverywhere: true,
+  async draw(size, people) {
+    const { across, middle } = spotIn(size, people?.faces ?? []);
+    const [x, y] = [middle - across / 2, size.height * 0.95 - across];
     const put = (drawn: string) =>
-      `<g transform="translate(${size.width / 2} ${y + across / 2}) scale(${across / 200})">${drawn}</g>`;
+      `<g transform="translate(${middle} ${y + across / 2}) scale(${across / 200})">${drawn}</g>`;
     const foot = await relief(
       put(
         '<path d="M-58 84C-62 104 -92 108 -94 130Q0 150 94 130C92 108 62 104 58 84Z" fill="#6a3a22"/><path d="M-70 72C-40 92 40 92 70 72L66 92C40 108 -40 108 -66 92Z" fill="#e0ab4a"/>',

@@ -82,7 +82,8 @@ export const campfire = awayTo((turn) => {
     isLight: true,
     draw: (size) => drifting(size, { seed, count: 60, colors: ['#ffb04a', '#ff7a2a'], size: 0.01, shape: 'spark' }),
   };
-  const across = at(turn, [0.5, 0.2, 0.78, 0.4]);
+  // Before somebody's chest, it would look as if they burnt.
+  const across = at(turn, [0.12, 0.9, 0.85, 0.15]);
   return {
     name: `camp-${seed}`,
     paint: async (size) => {

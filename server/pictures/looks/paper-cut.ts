@@ -46,7 +46,7 @@ const leaves = (seed: number) => (w: number, h: number, round: number) => {
   return Array.from({ length: 17 }, (_, at) => {
     const side = at % 2 ? 1 : -1;
     const [x, y] = [side > 0 ? w + 20 : -20, h * (0.02 + 0.98 * (at / 17))];
-    return `<path d="${leaf}" transform="translate(${x} ${y}) rotate(${-side * (40 + 70 * random())}) scale(${0.6 + 0.4 * random()})"/>`;
+    return `<path d="${leaf}" transform="translate(${x} ${y}) rotate(${-side * (40 + 70 * random())}) scale(${(0.6 + 0.4 * random()) * Math.min(1, w / 850)})"/>`;
   }).join('');
 };
 /** A sheet with a wavy hole, through which everything is seen. */

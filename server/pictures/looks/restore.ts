@@ -1,10 +1,13 @@
+import { smooth } from '../../art/kit/color.ts';
 import { findFaces } from '../base/faces.ts';
 import { fillHole } from '../base/fill.ts';
-import { outlinePeople } from '../base/people.ts';
+import { layOver, outlinePeople } from '../base/people.ts';
 import { crop, type Photo, resize } from '../base/photo.ts';
+import { soften } from '../base/planes.ts';
 import { levels } from '../base/tone.ts';
-import { damageOf } from '../mending/damage.ts';
+import { type Damage, damageOf } from '../mending/damage.ts';
 import { isColourless, ranges, stretched, withoutStains } from '../mending/fading.ts';
+import { runTogether, withoutScratches } from '../mending/scratches.ts';
 import { tinted } from '../mending/tint.ts';
 import type { Recipe } from '../recipe.ts';
 import { realistic } from './enhance.ts';
@@ -18,13 +21,26 @@ async function withoutEdge(photo: Photo, torn: number): Promise<Photo> {
   return resize(await crop(photo, inner), photo.width, photo.height);
 }
 
+/** Small holes are closed from their sides: a patch from elsewhere has another light, or is a piece of wall on a cheek. */
+async function withoutHoles({ unfolded, holes }: Damage): Promise<Photo> {
+  const { width: w, height: h } = unfolded;
+  const wide = soften(holes, w, h, Math.max(w, h) / 80);
+  const open = holes.map((value) => (value > 0.1 ? 1 : 0));
+  const small = open.map((on, at) => on * smooth(0.85, 0.6, wide[at] as number));
+  const large = holes.map((value, at) => value * (1 - (small[at] as number)));
+  const closed = layOver(unfolded, runTogether(unfolded, open), small);
+  return large.some((value) => value > 0.1) ? fillHole(closed, large) : closed;
+}
+
 /** Takes scratches, stains, fading, noise and blur from an old photo, and gives colours to one that never had any. */
 export const restore: Recipe = async ({ photo }) => {
   const [old, faces, people] = [await photo.at(), await photo.faces(), await photo.people()];
   // A photo in full colour and contrast is too young to have lost its surface.
   const [dark, bright] = levels(old, [0.01, 0.99]) as [number, number];
-  const damage = isColourless(old) || bright - dark < 190 ? await damageOf(old, faces, people) : undefined;
-  const filled = damage ? await fillHole(damage.unfolded, damage.holes) : old;
+  const seen = isColourless(old) || bright - dark < 190 ? await damageOf(old, faces, people) : undefined;
+  // Without its fine scratches a photo has smaller holes: where flakes and scratches meet, half a face would be painted anew.
+  const damage = seen && ((await damageOf(withoutScratches(old), faces, people)) ?? seen);
+  const filled = damage ? await withoutHoles(damage) : old;
   const whole = damage?.torn ? await withoutEdge(filled, damage.torn) : filled;
   if (!isColourless(whole)) return realistic(await stretched(whole, ranges(whole), faces), mostSeen);
   const grey = { ...whole, data: new Uint8ClampedArray(whole.data.length) };
@@ -41,6 +57,6 @@ export const restore: Recipe = async ({ photo }) => {
   const range = levels(grey, [0.008, 0.992]) as [number, number];
   const clear = await stretched(grey, [range, range, range], faces);
   // Mended, a face is found where scratches hid it.
-  const seen = damage ? await findFaces(clear) : faces;
-  return realistic(await tinted(clear, damage ? await outlinePeople(clear, seen) : people, seen), mostSeen);
+  const found = damage ? await findFaces(clear) : faces;
+  return realistic(await tinted(clear, damage ? await outlinePeople(clear, found) : people, found), mostSeen);
 };

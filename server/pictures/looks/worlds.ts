@@ -13,7 +13,10 @@ import { openPlace, placeOf } from '../places/said.ts';
 import type { Layer, Scene } from '../places/set-before.ts';
 import { helmets } from './worn.ts';
 
-/** The signs of a street, the air between them, and their light on a face from both sides. */
+/**
+ * The signs of a street, the air between them, and their light on a face from both sides. Under green light skin looks ill, so
+ * blue takes its place.
+ */
 interface Street {
   signs: string[];
   haze: string;
@@ -29,7 +32,7 @@ const pinkStreet: Street = {
 const blueStreet: Street = {
   signs: ['#3de0ff', '#3d7aff', '#ff3dd0', '#8affe0'],
   haze: '#12405a',
-  key: [0.3, 0.8, 1.05],
+  key: [0.44, 0.64, 1.15],
   fill: [0.95, 0.3, 0.75],
 };
 const amberStreet: Street = {
@@ -42,7 +45,7 @@ const greenStreet: Street = {
   signs: ['#8a5bff', '#3dffb0', '#ff3d9a', '#3de0ff'],
   haze: '#2a2a6a',
   key: [0.72, 0.5, 1.15],
-  fill: [0.2, 0.85, 0.62],
+  fill: [0.26, 0.62, 0.95],
 };
 
 export const neonRain = awayTo((turn) => {
@@ -70,7 +73,7 @@ const pink: Light = {
   rim: [2.2, 0.7, 1.7],
   level: 0.9,
 };
-const turquoise: Light = { ...pink, key: [0.3, 0.85, 1], fill: [1, 0.36, 0.7], rim: [0.6, 1.9, 2.1] };
+const turquoise: Light = { ...pink, key: [0.44, 0.66, 1.1], fill: [1, 0.36, 0.7], rim: [0.6, 1.9, 2.1] };
 const orange: Light = { ...pink, key: [1.2, 0.66, 0.36], fill: [0.5, 0.3, 1], rim: [2.3, 1.1, 0.6] };
 
 type Tints = NonNullable<Parameters<typeof gridSunset>[1]>;

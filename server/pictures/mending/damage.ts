@@ -65,7 +65,7 @@ function pieces(mask: Uint8Array, w: number): number[][] {
 
 const middleOf = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1] as number;
 
-interface Damage {
+export interface Damage {
   /** What has to be painted anew. */
   holes: Mask;
   /** The photo without the light of its folds. */
@@ -193,7 +193,9 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
   const unfolded = { ...photo, data: data.slice() };
   for (const [at, isNew] of unfold(unfolded, thin, worn, found).entries())
     if (isNew && lightness(unfolded.data, at * 3) < brightest * 0.8) found[at] = 0;
-  return { holes: grow(found, w, h, longest / 220), unfolded, torn: tornEdge(photo, isPaper) };
+  // Dust is so small that a wide blur loses it.
+  const dusty = grow(found, w, h, 1.5);
+  return { holes: grow(dusty, w, h, longest / 350), unfolded, torn: tornEdge(photo, isPaper) };
 }
 
 /** A torn edge shows paper all along the border. How far in does it reach? */

@@ -1,6 +1,6 @@
 import { ownColours } from '../base/people.ts';
 import { type Photo, resize } from '../base/photo.ts';
-import { freshen, mixPhotos, wellLit } from '../base/tone.ts';
+import { balanced, freshen, mixPhotos, wellLit } from '../base/tone.ts';
 import type { Brief, Recipe } from '../recipe.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { type Framing, framed, type People } from './frame.ts';
@@ -10,7 +10,9 @@ import { type Scene, setBefore, takeTo } from './set-before.ts';
 /** People cut out of a photo, or nothing where no face is. */
 export async function cutOut(photo: UserPhoto): Promise<People | undefined> {
   const [whole, mask, faces] = [await photo.at(), await photo.people(), await photo.faces()];
-  return mask && { photo: ownColours(wellLit(freshen(whole, 0.4, 1), mask, faces), mask), mask, faces };
+  if (!mask) return;
+  const lit = balanced(wellLit(freshen(whole, 0.4, 1), mask, faces), mask, faces);
+  return { photo: ownColours(lit, mask), mask, faces };
 }
 
 /** Pictures of one photo are taken from different spots. */

@@ -1,5 +1,5 @@
 import sharp from 'sharp';
-import { color, linearOfByte, mix, scale } from '../../art/kit/color.ts';
+import { clamp, color, linearOfByte, mix, scale } from '../../art/kit/color.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import { frame } from '../../clips/frame.ts';
 import { drawLit, type Sprite } from '../../clips/scene/clay.ts';
@@ -70,8 +70,22 @@ function freePlace({ mask, photo: { width, height } }: People, index: number): n
   return places[index % places.length] as number;
 }
 
-/** What a clip would show in a place: animals and things, but nobody else. Birds and balloons fly behind the people. */
-function thingsOf({ cast, hour, season, place }: Script): Required<Pick<Scene, 'behind' | 'front'>> {
+/** How far down something behind people is seen there at most: to their shoulders, as a share of the height. */
+function openTo({ mask, photo: { width, height } }: People, across: number): number {
+  const ends = [-0.08, -0.04, 0, 0.04, 0.08].map((off) => {
+    const column = Math.round((across + off) * width);
+    let row = 0;
+    while (row < height && (mask[row * width + column] as number) < 0.5) row++;
+    return row / height;
+  });
+  return Math.max(...ends);
+}
+
+/**
+ * What a clip would show in a place: animals and things, but nobody else. Birds and balloons fly behind the people; from
+ * afar, the others stand behind them too.
+ */
+function thingsOf({ cast, hour, season, place }: Script, isFar: boolean): Required<Pick<Scene, 'behind' | 'front'>> {
   const light = { ...hours[hour], ...places[place].light };
   const [behind, front]: [Layer[], Layer[]] = [[], []];
   for (const [index, { thing, does, tint }] of cast.filter(({ thing }) => !thing.isPerson).entries()) {
@@ -92,10 +106,13 @@ function thingsOf({ cast, hour, season, place }: Script): Required<Pick<Scene, '
       const tall = Math.min(0.4, thing.tall * 1.3, (0.4 * size.width * high) / wide / size.height);
       const drawing = thing.draw({ beat: 0.2, does, tint, light, season });
       const sprite = await drawLit(drawing, thing.box, tall * size.height, light, size.width / 900);
-      const middle = size.width * (flies && people ? freePlace(people, index) : index % 2 ? 0.2 : 0.8);
-      return pictureOf(sprite, size, middle, size.height * (flies ? 0.05 + tall : 0.985));
+      const free = (flies || isFar) && people ? freePlace(people, index) : index % 2 ? 0.2 : 0.8;
+      // Near the edge more of it is seen beside the people.
+      const across = isFar && !flies ? 0.5 + (free - 0.5) * 1.2 : free;
+      const ground = isFar && people ? clamp(openTo(people, across) + tall * 0.12, 0.45, 0.8) : 0.985;
+      return pictureOf(sprite, size, size.width * across, size.height * (flies ? 0.05 + tall : ground));
     };
-    (flies ? behind : front).push({ draw });
+    (flies || isFar ? behind : front).push({ draw });
   }
   return { behind, front };
 }
@@ -124,7 +141,7 @@ function pictureOf({ frames, width, height }: Sprite, size: Size, middle: number
  * A scene of what a sentence speaks of: its place, hour, season and weather, and the things that it names. Each view shows
  * another piece of it.
  */
-export function placeOf(said: string | Partial<Script>, view = 0): Scene {
+export function placeOf(said: string | Partial<Script>, view = 0, isFar = false): Scene {
   const script = typeof said === 'string' ? tell(said) : { ...tell(''), ...said };
   const { place, hour, season, weather, hasAurora } = script;
   return {
@@ -132,7 +149,7 @@ export function placeOf(said: string | Partial<Script>, view = 0): Scene {
     paint: (size) => still(script, size, view),
     soft: 0.012,
     light: lightOf(script),
-    ...thingsOf(script),
+    ...thingsOf(script, isFar),
     finish: { bloom: 0.25, exposure: 1.05 },
   };
 }

@@ -93,12 +93,23 @@ export async function sewn(draw: (cloth: Cloth) => string, cloth: Cloth, { size,
   return picture.mask(bare.map((value, at) => 1 - Math.max(value, skin[at] as number)));
 }
 
+/** What tells a chest from a board: the muscles of the neck, which meet between the collarbones. */
+function reliefSvg(half: number): string {
+  const side = (way: 1 | -1) => {
+    const x = (off: number) => middle + way * off;
+    return `<path d="M${x(half * 0.92)} ${chin + 10}Q${x(half * 0.6)} ${chin + 85} ${x(20)} 938"/><path d="M${x(26)} 946Q${x(90)} 926 ${x(215)} 934"/>`;
+  };
+  const lines = side(1) + side(-1);
+  return `<filter id="soft" x="-20%" y="-50%" width="140%" height="200%"><feGaussianBlur stdDeviation="9"/></filter>
+    <g fill="none" stroke-linecap="round" filter="url(#soft)"><g stroke="#3a1208" stroke-opacity=".26" stroke-width="15">${lines}</g><g stroke="#fff" stroke-opacity=".1" stroke-width="11" transform="translate(0 -17)">${lines}</g></g>`;
+}
+
 /** The neck goes on into the chest, in the shade of the chin. */
 export function chestSvg({ face, neck }: Head['skin'], half: number): string {
   const [left, right] = [middle - half, middle + half];
   const shape = `M${left} ${chin - 60}C${left} ${chin + 30} ${left - 20} ${chin + 60} 250 910L300 1260H680L726 910C${right + 20} ${chin + 60} ${right} ${chin + 30} ${right} ${chin - 60}Z`;
   const skin = hex(face.map((value, at) => value * 0.68 + (neck[at] as number) * 0.25));
-  return `<linearGradient id="skin" x1="0" y1="${chin}" x2="0" y2="960" gradientUnits="userSpaceOnUse"><stop offset=".1" stop-color="${hex(neck)}"/><stop offset=".7" stop-color="${skin}"/></linearGradient>
+  return `<linearGradient id="skin" x1="0" y1="${chin}" x2="0" y2="1080" gradientUnits="userSpaceOnUse"><stop offset=".4" stop-color="${hex(neck)}"/><stop offset="1" stop-color="${skin}"/></linearGradient>
     <radialGradient id="shade" cx="${middle}" cy="${(chin - 10) / 0.8}" r="150" gradientTransform="scale(1 .8)" gradientUnits="userSpaceOnUse"><stop offset=".3" stop-opacity=".4"/><stop offset="1" stop-opacity="0"/></radialGradient>
-    <path d="${shape}" fill="url(#skin)"/><path d="${shape}" fill="url(#shade)"/>`;
+    <path d="${shape}" fill="url(#skin)"/>${reliefSvg(half)}<path d="${shape}" fill="url(#shade)"/>`;
 }

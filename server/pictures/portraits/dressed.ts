@@ -92,23 +92,47 @@ export async function dressed(
   return { photo: await fromArt(ground.over(picture)), mask, faces: people.faces };
 }
 
-/** A hat as wide as the head; no hair stands out above it. */
+/** A hat as wide as the head, which it leans with; no hair stands out above it. */
 function hatOn({ mask, faces: [face], photo: { width: w } }: People, hat: HatName) {
-  const { points } = face as People['faces'][number];
-  const [[, top], [, brow]] = [points[10] as Point, points[105] as Point];
+  const { points, roll, left, right } = face as People['faces'][number];
+  const [across, down] = [
+    [Math.cos(roll), Math.sin(roll)],
+    [-Math.sin(roll), Math.cos(roll)],
+  ] as const;
+  const [top, one, other] = [points[10], points[105], points[334]] as [Point, Point, Point];
+  const [bx, by] = [(one[0] + other[0]) / 2, (one[1] + other[1]) / 2];
   const isOpen = hat === 'band';
   // A band leaves room for glasses.
-  const rim = top + (brow - top) * (isOpen ? 0 : 0.5);
-  const row = mask.subarray(Math.round(brow) * w, Math.round(brow) * w + w);
-  const inside = [...row.keys()].filter((x) => (row[x] as number) > 0.5);
-  const [left = 0, right = w] = [inside[0], inside.at(-1)];
-  const unit = (right - left) / 530;
-  const crown = mask.findIndex((value) => value > 0.5) / w;
-  const high = isOpen ? 0.84 * unit : clamp((rim - crown) / 240, 0.84 * unit, 1.3 * unit);
-  const put = `translate(${(left + right) / 2} ${rim}) scale(${unit} ${high}) translate(-482 -322)`;
+  const above = ((bx - top[0]) * down[0] + (by - top[1]) * down[1]) * (isOpen ? 1 : 0.5);
+  const reach = Math.round(right - left);
+  const inside = Array.from({ length: 2 * reach }, (_, step) => step - reach).filter((step) => {
+    const x = Math.round(bx + across[0] * step);
+    return x >= 0 && x < w && (mask[Math.round(by + across[1] * step) * w + x] as number) > 0.5;
+  });
+  const [from = -reach, to = reach] = [inside[0], inside.at(-1)];
+  const [middle, wide] = [(from + to) / 2, to - from];
+  const unit = wide / 530;
+  const rim = [bx + across[0] * middle - down[0] * above, by + across[1] * middle - down[1] * above] as const;
+  /** How far something is from the rim: to the side, and downwards. */
+  const offAt = (at: number) => {
+    const [x, y] = [(at % w) - rim[0], Math.floor(at / w) - rim[1]];
+    return [Math.abs(x * across[0] + y * across[1]), x * down[0] + y * down[1]] as const;
+  };
+  let crown = 0;
+  for (let at = 0; at < mask.length; at++) {
+    if ((mask[at] as number) < 0.5) continue;
+    const [aside, below] = offAt(at);
+    if (aside < wide * 0.5) crown = Math.min(crown, below);
+  }
+  const high = isOpen ? 0.84 * unit : clamp(-crown / 240, 0.84 * unit, 1.3 * unit);
+  const put = `translate(${rim.join(' ')}) rotate(${(roll * 180) / Math.PI}) scale(${unit} ${high}) translate(-482 -322)`;
+  const shown = (at: number) => {
+    const [aside, below] = offAt(at);
+    return Math.max(smooth(-60 * unit, -30 * unit, below), smooth(wide * 0.62, wide * 0.7, aside));
+  };
   return {
     unit,
-    hair: isOpen ? mask : mask.map((value, at) => value * smooth(rim - 60 * unit, rim - 30 * unit, Math.floor(at / w))),
+    hair: isOpen ? mask : mask.map((value, at) => value && value * shown(at)),
     draw: (cloth: Cloth) => `<g transform="${put}">${hats[hat](cloth)}</g>`,
   };
 }

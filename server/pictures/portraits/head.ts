@@ -35,7 +35,7 @@ const longest = 640;
 /** A selfie whose lights are darker than this was taken at night. */
 const darkest = 150;
 
-export const headIn = (selfie: UserPhoto): Promise<Head> => selfie.find('whole-head', () => cutHead(selfie));
+export const headIn = (selfie: UserPhoto): Promise<Head> => selfie.find('whole-head-4', () => cutHead(selfie));
 
 async function cutHead(selfie: UserPhoto): Promise<Head> {
   const [own, outline, [found]] = [await selfie.at(longest), await selfie.people(longest), await selfie.faces(longest)];
@@ -119,15 +119,15 @@ function headOf({ outline, parts, face, neck, oval, size: { width: w, height: h 
   const whole = outline.map((cover, at) => {
     const [x, y] = [at % w, Math.floor(at / w)];
     const near = around[at] as number;
-    const isInNeck = x > neck.left && x < neck.right;
+    const isInNeck = smooth(neck.left, neck.left + tall * 0.09, x) * smooth(neck.right, neck.right - tall * 0.09, x);
     // High collars are as dark as hair.
-    const collar = isBearded || !isInNeck ? 0 : smooth(bottom, bottom + tall * 0.06, y);
+    const collar = isBearded ? 0 : isInNeck * smooth(bottom, bottom + tall * 0.06, y);
     /** From 1 to 0 at so many heights of the face above the chin. */
     const above = (from: number, to: number) => smooth(bottom - tall * to, bottom - tall * from, y);
     const ofNeck =
       smooth(neck.left - tall * 0.03, neck.left, x) *
       smooth(neck.right + tall * 0.03, neck.right, x) *
-      smooth(neck.end, neck.end - tall * 0.13, y);
+      smooth(neck.end, neck.end - tall * 0.2, y);
     const isBeside = smooth(0.42 * wide, 0.36 * wide, Math.max(left - x, x - right));
     const ofSkin = (parts.skin[at] as number) * Math.max(ofNeck, isBeside * above(0.3, 0.2), smooth(0.02, 0.12, near));
     // The outlines of drawn ears and chins are no skin.
@@ -137,7 +137,7 @@ function headOf({ outline, parts, face, neck, oval, size: { width: w, height: h 
       Math.max(isBeside * above(0.38, 0.32), smooth(0.14, 0.3, near));
     const ofHair =
       (1 - collar) * smooth(0.35, 0.65, hair[at] as number) * Math.max(above(0.4, 0.3), isLong[x < middle ? 0 : 1]);
-    const inside = smooth(0, tall * 0.05, Math.min(x, w - 1 - x)) * smooth(h, h - tall * 0.08, y);
+    const inside = smooth(0, tall * 0.05, Math.min(x, w - 1 - x)) * smooth(h, h - tall * (0.08 + 0.14 * isInNeck), y);
     return cover * Math.max(oval[at] as number, Math.max(ofSkin, ofLines, ofHair) * inside);
   });
   return solid(joinedTo(oval, whole, { width: w, height: h }, tall), outline, face, w);
@@ -235,8 +235,11 @@ function skinOf(
       (part) => from.map((at) => data[at * 3 + part] as number).sort((a, b) => a - b)[from.length >> 1],
     ) as unknown as Colour;
   const shown = middle(cheeks);
-  return {
-    face: shown,
-    neck: places.length > 60 ? middle(places) : (shown.map((value) => value * 0.85) as unknown as Colour),
-  };
+  if (places.length <= 60) return { face: shown, neck: shown.map((value) => value * 0.85) as unknown as Colour };
+  // The chest goes on in this colour, and the shade below a chin may be redder than any neck.
+  const found = middle(places);
+  const red = clamp(found[0], shown[0] * 0.6, shown[0]);
+  const like = (part: 1 | 2, least: number) =>
+    red * clamp(found[part] / found[0], (shown[part] / shown[0]) * least, (shown[part] / shown[0]) * 1.1);
+  return { face: shown, neck: [red, like(1, 0.88), like(2, 0.7)] };
 }

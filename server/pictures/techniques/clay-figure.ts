@@ -1,9 +1,10 @@
 import { clamp } from '../../art/kit/color.ts';
 import type { Face, Point } from '../base/faces.ts';
-import { rings } from '../base/mesh.ts';
+import { polygon, rings } from '../base/mesh.ts';
 import { crop, type Photo, resize } from '../base/photo.ts';
 import { lightness } from '../base/planes.ts';
 import { mostTurned, turned } from '../tools/faces/face.ts';
+import { warm } from './skin.ts';
 
 const mid = (a: Point, b: Point, share = 0.5): Point => [
   a[0] + (b[0] - a[0]) * share,
@@ -20,9 +21,11 @@ const css = (colour: Rgb, by = 1) => `rgb(${colour.map((value) => Math.round(cla
 /** What a face has that its owner would miss. */
 interface Own {
   glasses: boolean;
+  /** Glasses that hide the eyes. */
+  shades: boolean;
   moustache: Rgb | undefined;
   beard: boolean;
-  brows: readonly [Rgb, Rgb];
+  brow: Rgb;
   /** Only where they are painted. */
   lips: Rgb | undefined;
   skin: Rgb;
@@ -51,8 +54,10 @@ async function ownOf(photo: Photo, face: Face): Promise<Own> {
       light,
     );
 
-  const skin = usual([50, 280, 205, 425, 101, 330]);
-  const cheek = light(skin);
+  const seen = usual([50, 280, 205, 425, 101, 330]);
+  const [red = 0, green = 0, blue = 0] = warm({ data: Uint8ClampedArray.from(seen), width: 1, height: 1 }).data;
+  const skin: Rgb = [red, green, blue];
+  const cheek = light(seen);
   const aboveLip = usual([164, 167, 393, 165, 391, 92, 322]);
   const lips = usual([0, 37, 267, 17, 84, 314, 405, 181]);
   const hasMoustache = light(aboveLip) < cheek * 0.62;
@@ -62,12 +67,15 @@ async function ownOf(photo: Photo, face: Face): Promise<Own> {
   );
   const isLine = (value: number, at: number) =>
     value < 0.7 * Math.min(Math.max(...ridge.slice(0, at)), Math.max(...ridge.slice(at + 1)));
+  const isDark = (places: readonly number[]) => light(usual(places)) < cheek * 0.36;
   return {
+    shades: isDark([159, 145, 27, 23, 230, 22, 110]) && isDark([386, 374, 257, 253, 450, 252, 339]),
     glasses: ridge.some(isLine),
     moustache: hasMoustache ? aboveLip : undefined,
     beard: hasMoustache && light(usual([199, 200, 175, 176, 400, 18, 83, 313])) < cheek * 0.58,
-    brows: [usual([63, 105, 52, 53]), usual([293, 334, 282, 283])],
-    lips: lips[1] / lips[0] < (0.84 * skin[1]) / skin[0] ? lips : undefined,
+    // One of them is often in the light.
+    brow: [usual([63, 105, 52, 53]), usual([293, 334, 282, 283])].sort((a, b) => light(a) - light(b))[0] as Rgb,
+    lips: lips[1] / lips[0] < Math.min(0.5, (0.74 * seen[1]) / seen[0]) ? lips : undefined,
     skin,
   };
 }
@@ -107,7 +115,7 @@ export async function figureFace(photo: Photo, face: Face): Promise<string> {
   const open = Math.max(...corners.map(([, , a, b], side) => far(at(a), at(b)) / (widths[side] as number)));
 
   const eyes = corners.map(([outer, inner], side) => {
-    if (!isSeen(side)) return '';
+    if (!isSeen(side) || own.shades) return '';
     const centre = mid(at(outer), at(inner));
     const narrow = clamp((widths[side] as number) / wide / 0.2, 0.6, 1);
     // Who laughs has eyes like bows.
@@ -116,8 +124,8 @@ export async function figureFace(photo: Photo, face: Face): Promise<string> {
       return line(`M${p(from)}Q${p(top)} ${p(to)}`, '#2b2024', 0.034);
     }
     return (
-      ball(centre, 0.052 * narrow, 0.076, '#2b2024') +
-      ball(moved(centre, -0.016 * narrow, -0.03), 0.015, 0.019, '#ffffff')
+      ball(centre, 0.066 * narrow, 0.09, '#2b2024') +
+      ball(moved(centre, -0.02 * narrow, -0.036), 0.02, 0.024, '#ffffff')
     );
   });
   const brows = [
@@ -129,7 +137,7 @@ export async function figureFace(photo: Photo, face: Face): Promise<string> {
     // The shade beside a nose pulls brows down, and a figure then looks angry.
     const fall = ((inner[0] - outer[0]) * down[0] + (inner[1] - outer[1]) * down[1]) / wide;
     const end = moved(inner, 0, -Math.max(0, fall + 0.015));
-    return line(`M${p(outer)}Q${p(moved(top, 0, -0.03))} ${p(end)}`, css(own.brows[side] as Rgb, 0.55), 0.042);
+    return line(`M${p(outer)}Q${p(moved(top, 0, -0.03))} ${p(end)}`, css(own.brow, 0.6), 0.042);
   });
 
   const [left, right, upper, lower] = [at(61), at(291), at(13), at(14)];
@@ -141,17 +149,18 @@ export async function figureFace(photo: Photo, face: Face): Promise<string> {
   const painted = own.moustache ? undefined : own.lips;
   // In a beard, a mouth without lips would be a hole.
   const red = own.beard ? '#c46a5e' : painted && css([painted[0] * 1.05, painted[1] * 0.8, painted[2] * 0.85]);
-  const mouth = isOpen
-    ? `<path d="${bow(0.025)}Q${p(moved(centre, 0, deep * 2))} ${p(from)}Z" fill="#7c2b33" stroke="${red ?? '#7c2b33'}" stroke-linejoin="round" stroke-width="${(red ? 0.06 : 0.02) * wide}"/>` +
-      `<path d="${bow(0.028)}Q${p(moved(centre, 0, deep * 1.25))} ${p(from)}Z" fill="#fffaf2"/>`
-    : (red ? line(bow(0.06), red, 0.085) : '') + line(bow(0.06), '#5c2a2c', red ? 0.018 : 0.03);
+  const near = moved(isSeen(0) ? left : right, 0, -0.02);
+  const mouth = isAside
+    ? line(`M${p(near)}Q${p(moved(mid(near, upper, 0.4), 0, 0.05))} ${p(upper)}`, '#5c2a2c', 0.034)
+    : isOpen
+      ? `<path d="${bow(0.025)}Q${p(moved(centre, 0, deep * 2))} ${p(from)}Z" fill="#7c2b33" stroke="${red ?? '#7c2b33'}" stroke-linejoin="round" stroke-width="${(red ? 0.06 : 0.02) * wide}"/>` +
+        `<path d="${bow(0.028)}Q${p(moved(centre, 0, deep * 1.25))} ${p(from)}Z" fill="#fffaf2"/>`
+      : (red ? line(bow(0.06), red, 0.07) : '') + line(bow(0.06), '#5c2a2c', red ? 0.014 : 0.034);
 
-  const nose = ball(
-    moved(at(4), 0, 0.01),
-    0.085,
-    0.07,
-    css([own.skin[0] * 1.04, own.skin[1] * 0.9, own.skin[2] * 0.87]),
-  );
+  // From the side, the outline has the nose.
+  const nose = isAside
+    ? ''
+    : ball(moved(at(4), 0, 0), 0.105, 0.088, css([own.skin[0] * 1.04, own.skin[1] * 0.9, own.skin[2] * 0.87]));
   const hair = isAside
     ? undefined
     : own.moustache && css(own.moustache.map((part) => 26 + part * 0.75) as unknown as Rgb);
@@ -168,9 +177,9 @@ export async function figureFace(photo: Photo, face: Face): Promise<string> {
   const rims = corners.map(([outer, inner]) => mid(at(outer), at(inner)));
   const frame = `stroke="#2f2529" stroke-width="${(0.026 * wide).toFixed(1)}"`;
   const glasses =
-    own.glasses && !isAside
-      ? rims.map((one) => ball(moved(one, 0, 0.015), 0.165, 0.14, 'none', frame)).join('') +
-        line(`M${p(moved(rims[0] as Point, 0.165, 0))}L${p(moved(rims[1] as Point, -0.165, 0))}`, '#2f2529', 0.026)
+    (own.glasses || own.shades) && !isAside
+      ? rims.map((one) => ball(moved(one, 0, 0.015), 0.19, 0.165, own.shades ? '#2b2430' : 'none', frame)).join('') +
+        line(`M${p(moved(rims[0] as Point, 0.19, 0))}L${p(moved(rims[1] as Point, -0.19, 0))}`, '#2f2529', 0.026)
       : '';
   return [beard, ...brows, ...eyes, mouth, moustache, nose, glasses].join('');
 }
@@ -185,3 +194,6 @@ export function bareFace({ points, left, right, top, bottom }: Face): string {
   const above = [70, 63, 105, 66, 107, 336, 296, 334, 293, 300].map((place) => points[place] as Point);
   return `<polygon points="${[...sides, ...above].map(([x, y]) => `${x.toFixed(1)},${y.toFixed(1)}`).join(' ')}"/>`;
 }
+
+/** All of a face up to the hair: it stands out from the neck. */
+export const wholeHead = (face: Face): string => `<polygon points="${polygon(face, rings.oval)}"/>`;

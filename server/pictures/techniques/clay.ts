@@ -1,5 +1,5 @@
-import { smooth, toScreen } from '../../art/kit/color.ts';
-import { Picture } from '../../art/kit/picture.ts';
+import { clamp, smooth, toScreen } from '../../art/kit/color.ts';
+import { Picture, type Size } from '../../art/kit/picture.ts';
 import { noise } from '../../art/kit/random.ts';
 import { inflate } from '../../art/kit/volume.ts';
 import { drawnMask, type Mask, type Photo, resize } from '../base/photo.ts';
@@ -9,7 +9,7 @@ import type { People } from '../places/frame.ts';
 import { surfaceOf } from '../places/light.ts';
 import { isDrawn, mostTurned, skinOf, turned } from '../tools/faces/face.ts';
 import { pressedOn } from './clay-face.ts';
-import { bareFace, figureFace } from './clay-figure.ts';
+import { bareFace, figureFace, wholeHead } from './clay-figure.ts';
 import { blurred, lightOf } from './lines.ts';
 import { ownSkin, warm } from './skin.ts';
 import { faceWidth, partsIn, type Study, studyOf } from './study.ts';
@@ -21,10 +21,18 @@ interface ClayManner {
   round?: number;
   /** Faces keep what the photo has: for a hint of clay, through which the photo is seen. */
   keepsFaces?: boolean;
+  /** The same people before a place threw its light on them: in its shade, lips would look like moustaches. */
+  taken?: Photo;
 }
 
 /** Soft lumps of one colour each: what is alike flows together, and colours are those of modelling clay. */
-async function kneaded({ photo, faces }: Study, skin: Mask, bare: Mask, own: Photo, radius: number): Promise<Photo> {
+async function kneaded(
+  { photo, faces }: Study,
+  skin: Mask,
+  isPlain: boolean,
+  own: Photo,
+  radius: number,
+): Promise<Photo> {
   const { width: w, height: h } = photo;
   const cheeks = await drawnMask(
     faces
@@ -51,8 +59,8 @@ async function kneaded({ photo, faces }: Study, skin: Mask, bare: Mask, own: Pho
     const share = skin[at] as number;
     const red = 0.24 * (blush[at] as number) * share;
     let [r, g, b] = [planes[0][at] as number, planes[1][at] as number, planes[2][at] as number];
-    // Skin is one piece: its own colour, with a trace of the photo's light.
-    const calm = share * (0.78 + 0.2 * (bare[at] as number));
+    // Skin is one piece: its own colour, with a trace of the photo's light where the photo's face stays.
+    const calm = share * (isPlain ? 0.97 : 0.78);
     r += ((own.data[at * 3] as number) * 1.06 - r) * calm;
     g += ((own.data[at * 3 + 1] as number) * 1.06 - g) * calm;
     b += ((own.data[at * 3 + 2] as number) * 1.06 - b) * calm;
@@ -79,19 +87,28 @@ async function drawOn(picture: Photo, drawing: string, from: Photo): Promise<Mas
   });
 }
 
-/** The colour of everybody's skin. A face is all of one, also where half of it lies in the shade. */
-async function skinColours({ photo, faces }: People, around: Photo, face: number): Promise<Photo> {
-  const small = await resize(around, (around.width / face) * 14, (around.height / face) * 14);
-  const shapes = faces.map((one) => `<g fill="rgb(${skinOf(photo, one).join()})">${bareFace(one)}</g>`);
-  await drawOn(small, shapes.join(''), photo);
-  return warm(await resize(small, around.width, around.height));
+/** The colour of everybody's skin: of one clay from the forehead to the hands, also where half a face lies in the shade. */
+async function skinColours({ photo, faces }: People, { width, height }: Size): Promise<Photo> {
+  const places = faces.map(({ left, right, top, bottom }) => [(left + right) / 2, (top + bottom) / 2] as const);
+  const skins = faces.map((face) => skinOf(photo, face));
+  const small = { width: 48, height: 48 };
+  const data = new Uint8ClampedArray(48 * 48 * 3);
+  for (let at = 0; at < 48 * 48; at++) {
+    const [x, y] = [((at % 48) + 0.5) * (photo.width / 48), (Math.floor(at / 48) + 0.5) * (photo.height / 48)];
+    const far = places.map(([px, py]) => Math.hypot(x - px, (y - py) * 0.4));
+    data.set(skins[far.indexOf(Math.min(...far))] as [number, number, number], at * 3);
+  }
+  return warm(await resize({ ...small, data }, width, height));
 }
 
-/** Lays the features of clay figures onto their faces, and says how high they lie. */
-async function figured({ photo, faces }: People, { unit }: Study, colours: Photo): Promise<Mask> {
+/** Lays the features of clay figures onto their faces, and says how high they lie: round as beads and rolls. */
+async function figured({ photo, faces }: People, study: Study, colours: Photo): Promise<Mask> {
+  const { width: w, height: h } = colours;
   const drawn = await Promise.all(faces.map((face) => figureFace(photo, face)));
   const cover = await drawOn(colours, drawn.join(''), photo);
-  return soften(cover, colours.width, colours.height, 2.5 * unit).map((value) => 0.12 * value);
+  const inner = soften(cover, w, h, faceWidth(study) / 50);
+  const round = cover.map((value, at) => value * Math.sqrt(clamp(((inner[at] as number) - 0.4) / 0.6)));
+  return soften(round, w, h, 1.2 * study.unit).map((value) => 0.2 * value);
 }
 
 /** Presses the features of a drawn face into the clay, and says how high they lie. */
@@ -120,9 +137,10 @@ async function pressed(study: Study, skin: Mask, light: Float32Array, colours: P
 /** People of modelling clay: hair, face and clothes are lumps of their own, all of it shines a little. */
 export async function clay(
   people: People,
-  { finer, coarse = 1, round = 1, keepsFaces }: ClayManner = {},
+  { finer, coarse = 1, round = 1, keepsFaces, taken = people.photo }: ClayManner = {},
 ): Promise<Photo> {
   const [first] = people.faces;
+  const inOwnLight = { ...people, photo: taken };
   // A drawn face has all that a face of clay needs, and a dog, of which the mesh is less sure, has a face of its own.
   const isFigure =
     !keepsFaces &&
@@ -140,10 +158,9 @@ export async function clay(
     part.map((value, at) => value * (1 - (bare[at] as number))),
   ) as [Mask, Mask];
   const light = lightOf(photo);
-  const around = await ownSkin(photo, parts.skin, face);
-  const own = isFigure ? await skinColours(lit, around, face) : around;
-  const colours = await kneaded(study, skin, bare, own, 3.4 * unit * coarse);
-  const features = isFigure ? await figured(people, study, colours) : await pressed(study, skin, light, colours);
+  const own = isFigure ? await skinColours(inOwnLight, photo) : await ownSkin(photo, parts.skin, face);
+  const colours = await kneaded(study, skin, isFigure, own, 3.4 * unit * coarse);
+  const features = isFigure ? await figured(inOwnLight, study, colours) : await pressed(study, skin, light, colours);
 
   // How high the clay lies: strands of hair and folds are lighter where they stand out.
   const form = blurred(light, w, h, 2.4 * unit);
@@ -156,8 +173,11 @@ export async function clay(
       const prints = 0.011 * noise(x / unit / 9, y / unit / 9, 2) + 0.006 * noise(x / unit / 3, y / unit / 3, 5);
       relief[at] = (folds * 0.55 + (features[at] as number) + prints) * 46 * unit;
     }
-  const lumps = [hair, skin, clothes].map((part) => ({ part, surface: inflate(part, w, h, 1.15) }));
-  const whole = surfaceOf(study);
+  const heads = soften(await drawnMask(isFigure ? study.faces.map(wholeHead).join('') : '', photo), w, h, face / 60);
+  const head = heads.map((value, at) => value * (skin[at] as number));
+  const lumps = [hair, skin, clothes, head].map((part) => ({ part, surface: inflate(part, w, h, 1.15) }));
+  // A figure has the relief of its own features only.
+  const whole = surfaceOf(isFigure ? { ...study, faces: [] } : study);
   const step = Math.max(1, Math.round(unit));
   const data = new Uint8ClampedArray(w * h * 3);
   for (let y = 0, at = 0; y < h; y++) {

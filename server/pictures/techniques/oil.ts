@@ -1,9 +1,11 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { noise } from '../../art/kit/random.ts';
-import type { Photo } from '../base/photo.ts';
+import { polygon, rings } from '../base/mesh.ts';
+import { drawnMask, type Photo } from '../base/photo.ts';
+import { soften } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
 import { along, type Flow, flowOf } from './flow.ts';
-import { type Study, studyOf } from './study.ts';
+import { faceWidth, type Study, studyOf } from './study.ts';
 
 interface OilManner {
   finer?: number;
@@ -53,6 +55,8 @@ export async function oil(
   }
   const bristles = along(grain, run, w, h, 11 * unit * coarse);
   const broad = along(dabs, run, w, h, 13 * unit * coarse);
+  const ovals = study.faces.map((face) => `<polygon points="${polygon(face, rings.oval)}"/>`).join('');
+  const faces = soften(await drawnMask(ovals, photo), w, h, faceWidth(study) / 7);
   const data = new Uint8ClampedArray(w * h * 3);
   const step = Math.max(1, Math.round(unit));
   for (let y = 0, at = 0; y < h; y++) {
@@ -61,18 +65,21 @@ export async function oil(
       const u = x / unit;
       const before = Math.max(0, y - step) * w + Math.max(0, x - step);
       const person = mask[at] as number;
+      // Painters smooth a face with a soft brush: bristles and cracks look like fur and scars there.
+      const rough = 1 - 0.7 * (faces[at] as number);
       const ridge =
         (bristles[at] as number) -
         (bristles[before] as number) +
         0.8 * ((broad[at] as number) - (broad[before] as number));
-      const slope = clamp(ridge * 0.85 * thick, -0.16, 0.16) * (1 - 0.3 * person);
+      const slope = clamp(ridge * 0.85 * thick, -0.16, 0.16) * (1 - 0.3 * person) * rough;
       const canvas = 0.016 * (Math.sin(u * 1.75) + Math.sin(v * 1.75));
       const crack = cracks
         ? cracks *
           smooth(0.012, 0.002, Math.abs(noise(u / 44 + 0.45 * noise(u / 10, v / 10), v / 38, 12) - 0.5)) *
-          (1 - 0.6 * person)
+          (1 - 0.6 * person) *
+          rough ** 2
         : 0;
-      const touch = ((broad[at] as number) - 0.5) * (0.42 - 0.28 * person);
+      const touch = ((broad[at] as number) - 0.5) * (0.42 - 0.28 * person) * rough;
       const tone = (1 + slope + canvas + touch) * (1 - crack);
       // Each stroke is mixed a little warmer or cooler.
       data[at * 3] = (photo.data[at * 3] as number) * (tone + touch * 0.25) + slope * 14;

@@ -1,12 +1,12 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { polygon, rings } from '../base/mesh.ts';
-import { drawnMask, type Mask } from '../base/photo.ts';
+import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
 import { apart, seen, shown, sorter, typical } from '../base/seen.ts';
 import type { People } from '../places/frame.ts';
 import { drawLines, lightOf } from './lines.ts';
 import { type Collage, cut, lay } from './paper.ts';
-import { clearFeatures, ownSkin, warm } from './skin.ts';
+import { clearFeatures, ownSkin, paintedLips, warm } from './skin.ts';
 import { faceWidth, partsIn, type Study, studyOf } from './study.ts';
 
 interface Heap {
@@ -37,15 +37,17 @@ function layColours(page: Collage, { photo }: Study, mask: Mask, { count, lift, 
   }
 }
 
-/** Everybody's skin has its own colour, with a darker sheet below and a lighter one on top. */
-async function laySkin(page: Collage, study: Study, light: Float32Array, skin: Mask, lift: number): Promise<void> {
+/**
+ * Everybody's skin has its own colour: a darker sheet, and a lighter one on top. A third one for what shines looked like
+ * spots. Gives the colour.
+ */
+async function laySkin(page: Collage, study: Study, light: Float32Array, skin: Mask, lift: number): Promise<Photo> {
   const { width: w, height: h, unit } = page;
   const own = warm(await ownSkin(study.photo, skin, faceWidth(study)));
   const shape = cut(skin, w, h, 3 * unit);
   for (const [least, gain, high] of [
-    [0, 0.9, lift],
-    [0.74, 1.12, lift * 0.42],
-    [1.22, 1.24, lift * 0.3],
+    [0, 0.92, lift],
+    [0.74, 1.17, lift * 0.42],
   ] as const) {
     const lit = shape.map(
       (cover, at) =>
@@ -65,6 +67,7 @@ async function laySkin(page: Collage, study: Study, light: Float32Array, skin: M
       high,
     );
   }
+  return own;
 }
 
 /** People built from sheets of coloured paper: clothes, face and hair are pieces of their own, each tone another sheet. */
@@ -77,7 +80,7 @@ export async function layPeople(page: Collage, people: People, finer: number, co
   const head = clamp(faceWidth(study) / unit / 260, 0.45, 1.2);
   layColours(page, study, clothes, { count: 6, lift: 9 * head, coarse });
   const calm = Math.max(4.4 * unit * coarse, faceWidth(study) / 14);
-  await laySkin(page, study, soften(light, w, h, calm), skin, 8 * head);
+  const own = await laySkin(page, study, soften(light, w, h, calm), skin, 8 * head);
   // Eyes, brows and mouth are cut from dark paper too.
   const features = await clearFeatures(people, photo, faceWidth(study));
   const lines = drawLines(light, flow, w, h, {
@@ -94,6 +97,9 @@ export async function layPeople(page: Collage, people: People, finer: number, co
     faces.map((face) => `<polygon points="${polygon(face, rings.mouth)}"/>`).join(''),
     photo,
   );
+  const lips = await paintedLips(people, study);
+  const red = own.data.map((value, at) => value * (at % 3 ? 0.66 : 0.98));
+  lay(page, cut(lips, w, h, 2 * unit), red, 1.2 * head);
   const teeth = mouths.map((value, at) => value * smooth(0.42, 0.56, light[at] as number));
   lay(page, teeth, [255, 250, 242], 1);
   lay(page, pieces, [44, 28, 34], 1.6 * head);

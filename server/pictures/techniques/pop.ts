@@ -6,7 +6,7 @@ import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { type Ink, ink, screen } from './inks.ts';
 import { drawLines, lightOf } from './lines.ts';
-import { deeper, depthAt, featuresOf, ownSkin } from './skin.ts';
+import { deeper, depthAt, featuresOf, ownSkin, paintedLips } from './skin.ts';
 import { faceWidth, partsIn, type Study, studyOf } from './study.ts';
 
 /** Each thing has a flat ink, and another one for the dots of its shade. */
@@ -52,7 +52,7 @@ export async function popPeople(
   const light = lightOf(photo);
   const parts = await partsIn(people, study);
   const [lips, mouth, eyes] = await Promise.all([
-    facesIn(study, [rings.lips]),
+    paintedLips(people, study),
     facesIn(study, [rings.mouth]),
     facesIn(study, rings.eyes),
   ]);

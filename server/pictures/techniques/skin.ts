@@ -1,10 +1,12 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
+import type { Face } from '../base/faces.ts';
 import { polygon, rings } from '../base/mesh.ts';
 import { drawnMask, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
 import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
+import { lipsOf, skinOf } from '../tools/faces/face.ts';
 import { blurred, lightOf } from './lines.ts';
 
 /** The colour of each person's own skin, the same all over a face: few inks must not make everybody pale. */
@@ -32,11 +34,11 @@ export function warm({ data, ...size }: Photo): Photo {
   const out = data.slice();
   for (let at = 0; at < data.length; at += 3) {
     const [red, green, blue] = [Math.max(1, data[at] as number), data[at + 1] as number, data[at + 2] as number];
-    const rest = clamp(green / red, 0.67, 0.8);
+    const rest = clamp(green / red, 0.67, 0.79);
     const gain = (0.3 * red + 0.59 * green + 0.11 * blue) / (red * (0.3 + 0.59 * rest + 0.11 * rest * 0.82));
     out[at] = red * gain;
     out[at + 1] = red * rest * gain;
-    out[at + 2] = red * gain * clamp(blue / red, rest * 0.7, rest * 0.9);
+    out[at + 2] = red * gain * clamp(blue / red, rest * 0.79, rest * 0.9);
   }
   return { ...size, data: out };
 }
@@ -46,6 +48,16 @@ export const depthAt = ({ data }: Photo, at: number) => smooth(0.6, 0.26, lightn
 
 /** One part of an ink for skin, made as deep as the person's own. */
 export const deeper = (part: number, depth: number) => 255 * (part / 255) ** (1 + 1.7 * depth) * (1 - 0.42 * depth);
+
+/** Where prints paint lips red: pale ones less, or they would look made up. */
+export function paintedLips({ photo, faces }: People, drawn: People): Promise<Mask> {
+  const shapes = faces.map((face, at) => {
+    const [skin, lips] = [skinOf(photo, face), lipsOf(photo, face)];
+    const red = 0.3 + 0.7 * smooth(0.96, 0.84, (lips[1] / lips[0]) * (skin[0] / skin[1]));
+    return `<polygon fill-opacity="${red}" points="${polygon(drawn.faces[at] as Face, rings.lips)}"/>`;
+  });
+  return drawnMask(shapes.join(''), drawn.photo);
+}
 
 /** What is dark in a face, from 0 to 1: pupils, lashes, brows, nostrils. Lines alone would leave them hollow. */
 export function featuresOf(light: Float32Array, skin: Mask, w: number, h: number, face: number): Float32Array {

@@ -1,8 +1,8 @@
-import { clamp, smooth } from '../../art/kit/color.ts';
-import { type Face, type Point, placedFace } from '../base/faces.ts';
+import { smooth } from '../../art/kit/color.ts';
+import { type Face, placedFace } from '../base/faces.ts';
 import type { Parts } from '../base/parts.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
-import { freshen } from '../base/tone.ts';
+import { balanced, freshen } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
 import { calmed } from './calm.ts';
@@ -23,25 +23,6 @@ export async function scaled({ photo, mask, faces }: People, by: number): Promis
 }
 
 export const unitOf = ({ width, height }: Photo) => Math.sqrt(width * height) / 1000;
-
-/** Warm lamps make skin yellow, and strong colours then make it mustard: so some of the missing blue comes back. */
-function balanced(photo: Photo, faces: readonly Face[]): Photo {
-  let [green, blue] = [0, 0];
-  for (const { points } of faces) {
-    for (const point of [50, 280, 205, 425, 151]) {
-      const [x, y] = points[point] as Point;
-      const at =
-        (Math.round(clamp(y, 0, photo.height - 1)) * photo.width + Math.round(clamp(x, 0, photo.width - 1))) * 3;
-      green += photo.data[at + 1] as number;
-      blue += photo.data[at + 2] as number;
-    }
-  }
-  const gain = blue ? clamp((0.74 * green) / blue, 1, 1.4) : 1;
-  if (gain === 1) return photo;
-  const data = photo.data.slice();
-  for (let at = 2; at < data.length; at += 3) data[at] = (data[at] as number) * gain;
-  return { ...photo, data };
-}
 
 /** Smoothing would leave nothing of a face that is only some dozens of pixels wide. */
 function keepSmallFaces(calm: Photo, fresh: Photo, faces: readonly Face[], unit: number, small: number): void {
@@ -84,7 +65,7 @@ export async function studyOf(
   people: People,
   { finer = 1, range = 13, rounds = 3, asItIs, smallFace = 150 }: Manner = {},
 ): Promise<Study> {
-  const fresh = asItIs ? people.photo : freshen(balanced(people.photo, people.faces), 0.6, 1.05);
+  const fresh = asItIs ? people.photo : freshen(balanced(people.photo, people.mask, people.faces), 0.6, 1.05);
   const unit = unitOf(fresh);
   const calm = calmed(fresh, flowOf(fresh, 4 * unit), Math.round(5 * unit), range, rounds);
   keepSmallFaces(calm, fresh, people.faces, unit, smallFace);

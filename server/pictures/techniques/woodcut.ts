@@ -7,7 +7,7 @@ import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { between, type Ink, ink } from './inks.ts';
 import { drawLines, lightOf } from './lines.ts';
-import { deeper, depthAt, featuresOf, ownSkin } from './skin.ts';
+import { deeper, depthAt, featuresOf, ownSkin, paintedLips } from './skin.ts';
 import { faceWidth, partsIn, studyOf } from './study.ts';
 
 interface WoodManner {
@@ -59,7 +59,7 @@ export async function woodcutPeople(
   const own = photo.width === people.photo.width ? people.photo : await resize(people.photo, w, h);
   const tone = await ownSkin(own, bare, faceWidth(study));
   const features = featuresOf(light, bare, w, h, faceWidth(study));
-  const lips = await drawnMask(faces.map((face) => `<polygon points="${polygon(face, rings.lips)}"/>`).join(''), photo);
+  const lips = await paintedLips(people, study);
   const mouth = await drawnMask(
     faces.map((face) => `<polygon points="${polygon(face, rings.mouth)}"/>`).join(''),
     photo,

@@ -1,4 +1,6 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { plainPicture } from '../../../tests/picture';
+import { fingersOn } from '../../../tests/touch';
 import { until } from '../../common/signals';
 import { files } from '../../platform/files';
 import { graphicsLosses } from '../../platform/graphics';
@@ -18,13 +20,7 @@ afterEach(() => {
   for (const end of ends.splice(0)) end();
 });
 
-async function plain(color: string): Promise<Blob> {
-  const canvas = new OffscreenCanvas(size.width, size.height);
-  const context = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
-  context.fillStyle = color;
-  context.fillRect(0, 0, size.width, size.height);
-  return canvas.convertToBlob({ type: 'image/png' });
-}
+const plain = (color: string) => plainPicture(size.width, size.height, color);
 
 const drawn = () => new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
 
@@ -40,10 +36,7 @@ async function show(board: StrokeBoard) {
   });
   await until(board.photo, ({ kind }) => kind !== 'loading');
   await drawn();
-  const touch = (type: string, { x, y }: Point, pointerId = 1) =>
-    element.dispatchEvent(
-      new PointerEvent(`pointer${type}`, { pointerId, isPrimary: pointerId === 1, clientX: x, clientY: y }),
-    );
+  const touch = fingersOn(element);
   /** Leaves the last finger down when told so. */
   function draw(from: Point, to: Point, { isLifted = true } = {}): void {
     touch('down', from);

@@ -1,8 +1,7 @@
 import { systemClock } from '../../common/clock';
 import { graphicsLosses } from '../../platform/graphics';
 import type { Size } from '../../platform/window';
-
-type Context = CanvasRenderingContext2D | OffscreenCanvasRenderingContext2D;
+import type { Context } from '../strokes/line';
 
 /** So long after its last move a picture rests. */
 const restTime = 200;

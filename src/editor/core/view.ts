@@ -38,6 +38,11 @@ export const zoomed = ({ x, y, scale }: View, factor: number, anchor: Point): Vi
   scale: scale * factor,
 });
 
+export const middleOf = ({ left, top, right, bottom }: Rect): Point => ({
+  x: (left + right) / 2,
+  y: (top + bottom) / 2,
+});
+
 const width = ({ left, right }: Rect) => right - left;
 const height = ({ top, bottom }: Rect) => bottom - top;
 
@@ -77,8 +82,8 @@ export function settled(view: View, part: Rect, area: Rect, { fills, most }: Lim
 /** The view for an area of another size: the same place in the middle, as large as before beside the whole part. */
 export function carriedOver(view: View, part: Rect, from: Rect, to: Rect, limits: Limits): View {
   const factor = fitted(part, to, limits.fills).scale / fitted(part, from, limits.fills).scale;
-  const middle = { x: (to.left + to.right) / 2, y: (to.top + to.bottom) / 2 };
-  const by = { x: middle.x - (from.left + from.right) / 2, y: middle.y - (from.top + from.bottom) / 2 };
+  const [before, middle] = [middleOf(from), middleOf(to)];
+  const by = { x: middle.x - before.x, y: middle.y - before.y };
   return settled(zoomed(moved(view, by), factor, middle), part, to, limits, middle);
 }
 

@@ -2,17 +2,16 @@ import { reducedRatioText } from '../../data/draw-model';
 import { useTexts } from '../../l10n/texts';
 import { haptics } from '../../platform/haptics';
 import type { Size } from '../../platform/window';
+import { isAnySize } from './cut-sizes';
 import styles from './RatioBar.module.css';
 
 interface RatioBarProps {
-  /** One with an infinite side stands for a free choice. */
+  /** `anySize` stands for a free choice. */
   sizes: readonly Size[];
   selected: number;
   /** Without it the bar only shows what is chosen. */
   onSelect?: ((index: number) => void) | undefined;
 }
-
-const isFree = ({ width, height }: Size) => !Number.isFinite(width) || !Number.isFinite(height);
 
 /** The shapes that a photo can be cut to, in a row. */
 export function RatioBar({ sizes, selected, onSelect }: RatioBarProps) {
@@ -33,12 +32,12 @@ export function RatioBar({ sizes, selected, onSelect }: RatioBarProps) {
           disabled={!onSelect}
           onClick={() => choose(index)}
         >
-          {isFree(size) ? (
+          {isAnySize(size) ? (
             <span className={styles.free} />
           ) : (
             <span className={styles.shape} style={{ aspectRatio: size.width / size.height }} />
           )}
-          {isFree(size) ? texts.freeMode : reducedRatioText(Math.trunc(size.width), Math.trunc(size.height))}
+          {isAnySize(size) ? texts.freeMode : reducedRatioText(Math.trunc(size.width), Math.trunc(size.height))}
         </button>
       ))}
     </div>

@@ -1,8 +1,7 @@
 import { describe, expect, test } from 'vitest';
-import type { Rect } from '../../platform/window';
+import { rect } from '../../../tests/rect';
 import { cropHandleHitTest, dragCropWindow } from './crop-drag';
 
-const rect = (left: number, top: number, right: number, bottom: number): Rect => ({ left, top, right, bottom });
 const [left, top, right, bottom] = [1, 2, 4, 8];
 
 test.each([

@@ -1,12 +1,10 @@
 import { clamp } from '../../common/numbers';
 import type { Rect } from '../../platform/window';
-import type { Point } from '../core/view';
+import { middleOf, type Point } from '../core/view';
 import type { CropRatioRange } from './ratio-range';
 
 /** The edges of the crop window that a finger holds, added up; a corner is two of them. */
 export const Edge = { none: 0, left: 1, top: 2, right: 4, bottom: 8 } as const;
-
-const middleOf = ({ left, top, right, bottom }: Rect): Point => ({ x: (left + right) / 2, y: (top + bottom) / 2 });
 
 /** Which edges a touch takes hold of: a corner within 40 pixels, an edge within 20. */
 export function cropHandleHitTest(window: Rect, { x, y }: Point): number {

@@ -90,3 +90,23 @@ export class CropView implements Disposable {
     context.drawImage(picture, 0, 0, width, height);
   }
 }
+
+/** Lends what several windows show, each in so many pixels. */
+export async function withWindows<T>(
+  views: readonly CropView[],
+  size: Size,
+  use: (shown: readonly ImageBitmap[]) => Promise<T>,
+): Promise<T> {
+  const shown: ImageBitmap[] = [];
+  try {
+    // One after the other: two large photos may be more than a phone can hold.
+    for (const view of views) {
+      const picture = await view.exportCanvasImage(size);
+      if (!picture) throw new Error('A photo is missing.');
+      shown.push(picture);
+    }
+    return await use(shown);
+  } finally {
+    for (const picture of shown) picture.close();
+  }
+}

@@ -7,6 +7,7 @@ import {
   carriedOver,
   fitted,
   type Limits,
+  middleOf,
   moved,
   type Point,
   rectToPhoto,
@@ -302,7 +303,6 @@ export class EditorStage {
   #cropSight(part: Rect) {
     const shown = this.#allowed(part);
     const window = largestOf(ratioOf(shown), this.room);
-    const middle = { x: (window.left + window.right) / 2, y: (window.top + window.bottom) / 2 };
-    return { view: this.filling(window, fitted(shown, window, false), middle), window };
+    return { view: this.filling(window, fitted(shown, window, false), middleOf(window)), window };
   }
 }

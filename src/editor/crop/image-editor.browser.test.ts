@@ -1,15 +1,11 @@
 import { expect, test, vi } from 'vitest';
+import { plainPicture } from '../../../tests/picture';
+import { fingersOn } from '../../../tests/touch';
 import { CanvasPicture } from '../core/picture';
 import { ImageEditor } from './image-editor';
 import { fixedRatio } from './ratio-range';
 
-function picture(width: number, height: number, color = 'transparent'): Promise<Blob> {
-  const canvas = new OffscreenCanvas(width, height);
-  const context = canvas.getContext('2d') as OffscreenCanvasRenderingContext2D;
-  context.fillStyle = color;
-  context.fillRect(0, 0, width, height);
-  return canvas.convertToBlob({ type: 'image/png' });
-}
+const picture = (width: number, height: number, color = 'transparent') => plainPicture(width, height, color);
 
 test('a cut asked for before the photo is there, or a canvas, has the shape that was asked for', async () => {
   const editor = new ImageEditor(await picture(400, 300), { mode: 'crop', range: fixedRatio(0.5) });
@@ -109,10 +105,7 @@ test('a zoomed picture keeps its place on a canvas of another size, and on the n
     return { element, leave };
   };
   const { element, leave } = await show(400, 0.5);
-  const touch = (type: string, pointerId: number, clientX: number) =>
-    element.dispatchEvent(
-      new PointerEvent(`pointer${type}`, { pointerId, isPrimary: pointerId === 1, clientX, clientY: 150 }),
-    );
+  const touch = (type: string, finger: number, x: number) => fingersOn(element)(type, { x, y: 150 }, finger);
   touch('down', 1, 190);
   touch('down', 2, 210);
   touch('move', 2, 230);
@@ -135,10 +128,7 @@ test('fingers that cut a photo leave its stickers alone; a line ends where its c
     { isSelected: true },
   );
   await expect.poll(() => editor.scale).toBe(1);
-  const touch = (type: string, pointerId: number, clientX: number) =>
-    element.dispatchEvent(
-      new PointerEvent(`pointer${type}`, { pointerId, isPrimary: pointerId === 1, clientX, clientY: 20 }),
-    );
+  const touch = (type: string, finger: number, x: number) => fingersOn(element)(type, { x, y: 20 }, finger);
   const stickers = editor.requestEditorSnapshot()?.stickers;
   touch('down', 1, 190);
   touch('down', 2, 210);

@@ -1,4 +1,7 @@
+import { until } from '../../common/signals';
+import { sizeOf } from '../../platform/rects';
 import type { Size } from '../../platform/window';
+import type { ImageEditor } from './image-editor';
 
 /** 1280 x 720. */
 const mostPixels = 921_600;
@@ -24,4 +27,12 @@ export function sizeOfFreeCut({ width, height }: Size): Size | undefined {
   if (width * height > mostPixels) return fitUnderPixelCap({ width, height });
   const factor = leastSide / Math.max(width, height);
   return factor > 1 ? { width: width * factor, height: height * factor } : undefined;
+}
+
+/** What is kept of a photo, in that size. Nothing when it is all of the photo, whose own file will do. */
+export async function drawFreeCut(editor: ImageEditor): Promise<ImageBitmap | undefined> {
+  await until(editor.photo, ({ kind }) => kind !== 'loading');
+  const part = editor.editorCropRect();
+  const size = part && sizeOfFreeCut(sizeOf(part));
+  return part && !size && !editor.editorHasCrop() ? undefined : editor.exportEditorImage(size);
 }

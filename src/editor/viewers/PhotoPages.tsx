@@ -1,21 +1,12 @@
 import { type ReactNode, useDeferredValue, useLayoutEffect, useRef } from 'react';
 import { useValue } from '../../common/signals';
-import type { Source } from '../../platform/pictures';
-import type { Rect } from '../../platform/window';
 import { CanvasView } from '../CanvasView';
 import { PhotoBox } from '../PhotoBox';
 import styles from './PhotoPages.module.css';
-import { type PhotoPager, wayTo } from './photo-pager';
+import { type Page, type PhotoPager, wayTo } from './photo-pager';
 import type { PhotoViewer } from './photo-viewer';
 
-export interface PhotoPage {
-  /** By which it is known again when pages before it come or go. */
-  id?: string | number | undefined;
-  photo?: Source | undefined;
-  /** Of the photo: is seen from near, if it is small. */
-  part?: Rect | undefined;
-  /** Fingers neither zoom nor move its photo. */
-  isStill?: boolean;
+export interface PhotoPage extends Page {
   /** Lies on the photo, and moves with the page. */
   above?: ReactNode;
 }

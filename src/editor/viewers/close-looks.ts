@@ -1,7 +1,7 @@
 import { clamp } from '../../common/numbers';
 import { wholeOf } from '../../platform/rects';
 import type { Rect, Size } from '../../platform/window';
-import { fitted, type Point, settled, toView, type View, zoomed } from '../core/view';
+import { fitted, middleOf, type Point, settled, toView, type View, zoomed } from '../core/view';
 
 /** How close one can look at a photo, in times the size at which all of it shows. */
 export interface Closeness {
@@ -36,11 +36,9 @@ export function lookAt(region: Rect, photo: Size, area: Size, most: number, shar
   const near = fitted(region, wholeOf(area), false).scale * share;
   const scale = clamp(near, fit.scale, closest);
   const middle = { x: area.width / 2, y: area.height / 2 };
-  const place = toView({ x: 0, y: 0, scale }, centerOf(region));
+  const place = toView({ x: 0, y: 0, scale }, middleOf(region));
   return resting({ x: middle.x - place.x, y: middle.y - place.y, scale }, photo, area, most, middle);
 }
-
-const centerOf = ({ left, top, right, bottom }: Rect): Point => ({ x: (left + right) / 2, y: (top + bottom) / 2 });
 
 const contains = ({ left, top, right, bottom }: Rect, { x, y }: Point) =>
   left <= x && x < right && top <= y && y < bottom;
@@ -48,7 +46,7 @@ const contains = ({ left, top, right, bottom }: Rect, { x, y }: Point) =>
 /** Of faces, the first one around a place. What sticks out of a face's square is hair or neck. */
 export const faceAt = (faces: readonly Rect[], place: Point): Rect | undefined =>
   faces.find((face) => {
-    const { x, y } = centerOf(face);
+    const { x, y } = middleOf(face);
     const half = Math.min(face.right - face.left, face.bottom - face.top) / 2;
     return contains({ left: x - half, top: y - half, right: x + half, bottom: y + half }, place);
   });
@@ -56,7 +54,7 @@ export const faceAt = (faces: readonly Rect[], place: Point): Rect | undefined =
 /** Of the regions around a place, the one whose middle is nearest. */
 export function regionAt(regions: readonly Rect[], place: Point): Rect | undefined {
   const distance = (region: Rect) => {
-    const { x, y } = centerOf(region);
+    const { x, y } = middleOf(region);
     return Math.hypot(x - place.x, y - place.y);
   };
   return regions

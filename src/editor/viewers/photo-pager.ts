@@ -9,7 +9,7 @@ import type { Point } from '../core/view';
 import { dragged, pageAfterSwipe } from './pages';
 import { PhotoViewer } from './photo-viewer';
 
-interface Page {
+export interface Page {
   /** By which the page in front is known again when others before it come or go. */
   id?: string | number | undefined;
   photo?: Source | undefined;

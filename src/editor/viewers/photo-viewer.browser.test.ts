@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest';
+import { fingersOn } from '../../../tests/touch';
 import type { FaceSides } from '../../media/faces/sides';
 import { files } from '../../platform/files';
 import type { Rect, Size } from '../../platform/window';
@@ -34,10 +35,7 @@ function show(viewer: PhotoViewer) {
     place.remove();
     viewer.dispose();
   });
-  const touch = (type: string, { x, y }: Point, pointerId = 1) =>
-    element.dispatchEvent(
-      new PointerEvent(`pointer${type}`, { pointerId, isPrimary: pointerId === 1, clientX: x, clientY: y }),
-    );
+  const touch = fingersOn(element);
   function spread(factor: number): void {
     touch('down', { x: 180, y: 200 });
     touch('down', { x: 220, y: 200 }, 2);

@@ -2,7 +2,7 @@ import { listOf } from '../../common/record';
 import { supportDirectory } from '../../data/directories';
 import { type DrawModel, drawModel } from '../../data/draw-model';
 import { homeConfig } from '../../data/home-config';
-import { texts } from '../../l10n/texts';
+import { languageTag, texts } from '../../l10n/texts';
 import { fetchHomeConfig, fetchPersonalizedPool } from '../../net/api/lists';
 import { connectivity } from '../../platform/connectivity';
 import { digests } from '../../platform/digests';
@@ -36,7 +36,7 @@ async function fetchTemplates(address: string, signal: AbortSignal): Promise<Dra
 /** A file that comes with the app; its tabs, templates and interests have their names in all languages. */
 async function readAsset(path: string): Promise<unknown> {
   const text = await (await readSource(path)).text();
-  const language = texts.value.localeName.replace('_', '-');
+  const language = languageTag(texts.value);
   return JSON.parse(text, (_key, value) => {
     if (value?.local_tab_names) return { ...value, local_tab_name: value.local_tab_names[language] };
     if (value?.local_model_names) {

@@ -1,4 +1,4 @@
-import { failed, type LoadState, loaded, loading } from '../../common/load-state';
+import { failed, type LoadState, loaded, loadedValue, loading } from '../../common/load-state';
 import { appLogError } from '../../common/logger';
 import { type ReadonlySignal, type Signal, signal } from '../../common/signals';
 
@@ -38,7 +38,7 @@ export class UseCounts {
     const missing = [...counts].filter(([, count]) => count.peek().kind !== 'loaded');
     void this.#fill(new Map(missing)).then(
       () => {
-        total.value = loaded([...counts.values()].reduce((sum, count) => sum + valueIn(count), 0));
+        total.value = loaded([...counts.values()].reduce((sum, count) => sum + (loadedValue(count.peek()) ?? 0), 0));
       },
       (error) => {
         appLogError('The use counts were not loaded', error);
@@ -78,9 +78,4 @@ export class UseCounts {
   #forget(id: number, count: Count): void {
     if (this.#counts.get(id) === count) this.#counts.delete(id);
   }
-}
-
-function valueIn(count: Count): number {
-  const state = count.peek();
-  return state.kind === 'loaded' ? state.value : 0;
 }

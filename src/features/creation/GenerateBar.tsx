@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { useTexts } from '../../l10n/texts';
 import { SurfaceGradientButton } from '../../ui/buttons';
+import { PlusIcon } from '../../ui/icons';
 import styles from './GenerateBar.module.css';
 
 interface GenerateBarProps {
@@ -19,5 +20,16 @@ export function GenerateBar({ label, icon, veiled, onTap }: GenerateBarProps) {
     <div className={styles.bar}>
       <SurfaceGradientButton label={label || texts.generate} icon={icon} veiled={veiled} onTap={onTap} />
     </div>
+  );
+}
+
+/** What the button says while a photo is missing. */
+export function ChooseLabel({ hasOne = false }: { hasOne?: boolean }) {
+  const texts = useTexts();
+  return (
+    <span className={styles.choose}>
+      <PlusIcon size={20} />
+      {hasOne ? texts.chooseSecondPhoto : texts.choosePhoto}
+    </span>
   );
 }

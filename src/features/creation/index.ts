@@ -1,7 +1,7 @@
 export { cutBehindOverlay } from './behind-overlay';
 export { CompareButton } from './CompareButton';
 export { DrawingRing } from './DrawingRing';
-export { GenerateBar } from './GenerateBar';
+export { ChooseLabel, GenerateBar } from './GenerateBar';
 export { isUserHelpPending, markUserHelpShown } from './guides/user-help';
 export { PictureBefore } from './PictureBefore';
 export { PromptField } from './PromptField';

@@ -1,6 +1,7 @@
 import type { PointerEvent } from 'react';
 import { type Clock, systemClock } from '../../common/clock';
 import type { Off } from '../../common/scope';
+import { isSecondTap } from '../../common/tap';
 
 interface Reactions {
   onTap(): void;
@@ -31,7 +32,8 @@ export function pictureTouches({ onTap, onHold, onLetGo }: Reactions, clock: Clo
   return {
     onPointerDown({ clientX: x, clientY: y, isPrimary, button, target }: PointerEvent): void {
       stop();
-      const mayBeTap = isPrimary && button === 0 && !isTapWaiting && !(target as Element).closest('button');
+      const isSecond = isTapWaiting || isSecondTap();
+      const mayBeTap = isPrimary && button === 0 && !isSecond && !(target as Element).closest('button');
       isTapWaiting = false;
       start = mayBeTap ? { x, y } : undefined;
       if (!start) return;

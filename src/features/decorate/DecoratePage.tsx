@@ -1,7 +1,9 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import type { LoadState } from '../../common/load-state';
+import { loadedValue } from '../../common/load-state';
 import { appLogError } from '../../common/logger';
 import { type ReadonlySignal, useValue } from '../../common/signals';
+import { acceptTap } from '../../common/tap';
 import { CanvasView } from '../../editor/CanvasView';
 import { PhotoBox } from '../../editor/PhotoBox';
 import { useTexts } from '../../l10n/texts';
@@ -102,7 +104,7 @@ function List<T>({ items, children }: ListProps<T>) {
   const texts = useTexts();
   const state = useValue(items);
   if (state.kind === 'loading') return <LoadingStars />;
-  const list = state.kind === 'loaded' ? state.value : [];
+  const list = loadedValue(state) ?? [];
   if (!list.length) return <p className={styles.empty}>{texts.noData}</p>;
   return (
     <div className={styles.list} data-scrolls>
@@ -157,6 +159,7 @@ function Stickers({ state }: { state: DecorateState }) {
             aria-label={sticker.code}
             aria-busy={sticker === coming || undefined}
             onClick={() => {
+              if (!acceptTap()) return;
               haptics.light();
               void state.addSticker(sticker);
             }}

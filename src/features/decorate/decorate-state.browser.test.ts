@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { plainPicture } from '../../../tests/picture';
 import { until } from '../../common/signals';
 import type { PackLayout } from '../../net/resource-packs';
 import { files } from '../../platform/files';
@@ -17,16 +18,10 @@ const layouts: Record<string, PackLayout> = Object.fromEntries(
 );
 const packOf = (code: string) => ({ code, name: code, resourceUrl: code, coverImageUrl: '' });
 
-async function picture(width: number, height: number): Promise<Blob> {
-  const canvas = new OffscreenCanvas(width, height);
-  canvas.getContext('2d')?.fillRect(0, 0, width, height);
-  return canvas.convertToBlob({ type: 'image/png' });
-}
-
 beforeEach(async () => {
-  await files.write('/cache/photo.png', await picture(400, 200));
-  await files.write(`${folder}/small.png`, await picture(50, 50));
-  await files.write(`${folder}/square.png`, await picture(100, 100));
+  await files.write('/cache/photo.png', await plainPicture(400, 200));
+  await files.write(`${folder}/small.png`, await plainPicture(50, 50));
+  await files.write(`${folder}/square.png`, await plainPicture(100, 100));
 });
 
 function open(changes: Partial<DecorateServices> = {}) {

@@ -25,7 +25,11 @@ export function drawFailureNotice(error: unknown): DrawFailureNotice {
   return { kind: 'sheet', sheet: 'network_error' };
 }
 
-/** Shows it. True means that the user wants to try again, after `image_error` with another photo. */
+/** Whether another photo is what helps. */
+export const asksForPhoto = (notice: DrawFailureNotice): boolean =>
+  notice.kind === 'sheet' && notice.sheet === 'image_error';
+
+/** Shows it. True means that the user wants to try again, with another photo where that is asked for. */
 export async function showDrawFailure(notice: DrawFailureNotice): Promise<boolean> {
   if (notice.kind === 'words') showToast(texts.value.inappropriateKeywordsModify, 5000);
   if (notice.kind === 'queue') return (await showQueueFullSheet(notice.seconds)) === true;

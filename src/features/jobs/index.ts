@@ -1,4 +1,4 @@
-export { type DrawFailureNotice, drawFailureNotice, showDrawFailure } from './draw-failures';
+export { asksForPhoto, type DrawFailureNotice, drawFailureNotice, showDrawFailure } from './draw-failures';
 export {
   type DrawInput,
   DrawJob,

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { loadedValue } from '../../common/load-state';
 import { useValue } from '../../common/signals';
 import { acceptTap } from '../../common/tap';
 import { useTexts } from '../../l10n/texts';
@@ -21,7 +22,7 @@ export function LabPanel({ before, onDraw }: LabPanelProps) {
   const [faces] = useState(() => new FaceList(before?.photo));
   const [lists] = useState(() => new LabLists(before));
   const content = useValue(lists.content);
-  const config = content.kind === 'loaded' ? content.value : undefined;
+  const config = loadedValue(content);
   const [style, theme] = [useValue(lists.style), useValue(lists.theme)];
   useEffect(() => void lists.load(), [lists]);
 

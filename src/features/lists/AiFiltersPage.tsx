@@ -1,4 +1,5 @@
 import { acceptTap } from '../../common/tap';
+import { spotlightLayout } from '../../data/codes';
 import type { DrawModel } from '../../data/draw-model';
 import type { HomeTabModel } from '../../data/home-config';
 import { useTexts } from '../../l10n/texts';
@@ -10,7 +11,6 @@ import { CoverView, stillCoverOf, TemplateLogo } from '../templates';
 import styles from './lists.module.css';
 import { TemplateTabs } from './TemplateTabs';
 
-const spotlightLayout = 8;
 const isListed = ({ name, layout, models }: HomeTabModel) =>
   name !== 'Featured' && layout !== spotlightLayout && models.length > 0;
 

@@ -1,4 +1,5 @@
 import { expect, test, vi } from 'vitest';
+import { plainPicture } from '../../../tests/picture';
 import { initAppDirectories, temporaryDirectory } from '../../data/directories';
 import { files } from '../../platform/files';
 import { pictures } from '../../platform/pictures';
@@ -7,9 +8,7 @@ import { PhotoPainting } from './painting';
 test('the cut, its mask and its preview are written together, or none of them is', async () => {
   await initAppDirectories();
   const photo = `${temporaryDirectory()}/photo.png`;
-  const canvas = new OffscreenCanvas(400, 200);
-  canvas.getContext('2d')?.fillRect(0, 0, 400, 200);
-  await files.write(photo, await canvas.convertToBlob());
+  await files.write(photo, await plainPicture(400, 200));
   const painting = new PhotoPainting(photo);
   await painting.board.whenOpen();
   painting.cutTo({ left: 100, top: 0, right: 300, bottom: 200 });

@@ -15,11 +15,11 @@ const textToVideo = makeDrawModel({ id: 30013, type: 2 });
 vi.spyOn(homeCatalog, 'settled').mockResolvedValue();
 vi.spyOn(homeCatalog, 'templateById').mockImplementation((id) => (id === 30013 ? textToVideo : undefined));
 const content = vi.spyOn(homeCatalog, 'content', 'get');
-const now = vi.spyOn(Date, 'now');
+const now = vi.spyOn(performance, 'now');
 const heard = vi.spyOn(messaging, 'onOpened');
 
 /** Taps that come too fast don't count. */
-const wait = () => now.mockReturnValue(Date.now() + 1000);
+const wait = () => now.mockReturnValue(performance.now() + 1000);
 
 beforeAll(async () => {
   const tabs = [homeTabModel.read({ tab_name: 'Trending', tab_id: 'trending' })];

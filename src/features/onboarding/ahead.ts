@@ -1,3 +1,4 @@
+import { loadedValue } from '../../common/load-state';
 import { appLogWarning } from '../../common/logger';
 import { effect } from '../../common/signals';
 import type { DrawModel } from '../../data/draw-model';
@@ -25,8 +26,7 @@ function fetchCover({ picture, clip }: Cover): void {
 /** The pictures and clips of the next page, as far as they are known yet. */
 export function fetchInterestCovers(): void {
   fetchPictures('assets/images/img_interest_last.webp');
-  const home = homeCatalog.content.peek();
-  if (home.kind === 'loaded') home.value.introList?.map(coverOfInterest).forEach(fetchCover);
+  loadedValue(homeCatalog.content.peek())?.introList?.map(coverOfInterest).forEach(fetchCover);
 }
 
 /** What home will offer a new user first. */

@@ -6,6 +6,7 @@ import {
   EntrySource,
   linkContentType,
   photoContentType,
+  spotlightLayout,
   TemplateId,
   videoContentType,
 } from '../../data/codes';
@@ -108,8 +109,6 @@ export function openModelItem(item: DrawModel, { args = new PageArgs(), group, s
     else openTemplate(item, args);
   } else appLogFatal(`Nothing opens ${describeDrawModel(item)}`);
 }
-
-const spotlightLayout = 8;
 
 /** Tools and what has pages of its own open at once. */
 const hasPreview = (template: DrawModel, tab: HomeTabModel): boolean =>

@@ -1,3 +1,4 @@
+import { loadedValue } from '../../common/load-state';
 import { appLogFatal } from '../../common/logger';
 import { ModelType, photoContentType } from '../../data/codes';
 import { groupIdArg } from '../../navigation/page-args';
@@ -8,8 +9,7 @@ import type { Target } from './target';
 export const portrait: Target = {
   isFor: ({ type, modelType }) => type === photoContentType && modelType === ModelType.aiPhotoGroup,
   async open({ id }, args) {
-    const content = homeCatalog.content.peek();
-    const sets = content.kind === 'loaded' ? content.value.aiPhotoTabs : [];
+    const sets = loadedValue(homeCatalog.content.peek())?.aiPhotoTabs ?? [];
     const own = sets.filter(({ modelIdList }) => modelIdList.includes(String(id)));
     const set = own.find(({ tabId }) => tabId === args.get(groupIdArg)) ?? own[0];
     if (set) await (await import('../portraits')).openSet(set);

@@ -1,6 +1,7 @@
 import { systemClock } from '../../common/clock';
 import { dayText } from '../../common/days';
 import { onAppEvent } from '../../common/event-bus';
+import { loadedValue } from '../../common/load-state';
 import { until } from '../../common/signals';
 import { EntrySource, photoContentType } from '../../data/codes';
 import { featureAreaOf } from '../../data/feature-area';
@@ -23,10 +24,7 @@ import { offerCards } from './open-values';
 
 const isHomeOnTop = (): boolean => appRouter.currentRouteName === homeRoute.path;
 
-function homeContent() {
-  const content = homeCatalog.content.peek();
-  return content.kind === 'loaded' ? content.value : undefined;
-}
+const homeContent = () => loadedValue(homeCatalog.content.peek());
 
 const readMarks = (): Marks => ({
   launches: appPrefs.appLaunchCount.get(),
@@ -95,8 +93,8 @@ async function offerOnReturn({ repeatedTemplate }: ReturnedHomeEvent): Promise<v
 }
 
 async function offerSuggestions(now: Date): Promise<void> {
-  const pool = homeCatalog.recommended.peek();
-  const fitting = pool.kind === 'loaded' ? pool.value.filter(({ type }) => type === photoContentType) : [];
+  const pool = loadedValue(homeCatalog.recommended.peek()) ?? [];
+  const fitting = pool.filter(({ type }) => type === photoContentType);
   const order = new Map(fitting.map((template) => [template, Math.random()]));
   const templates = fitting.toSorted((a, b) => (order.get(a) ?? 0) - (order.get(b) ?? 0)).slice(0, 3);
   if (!templates.length) return;

@@ -1,3 +1,4 @@
+import { loadedValue } from '../../common/load-state';
 import { wholeNumber } from '../../common/numbers';
 import { EntrySource } from '../../data/codes';
 import type { OpenScreenCard } from '../../data/home-config';
@@ -25,8 +26,7 @@ export function openByValues(values: Readonly<Record<string, string>>, source?: 
   else if (values.render_request_id) void openClips(values);
   else if (url !== undefined) openLink(url);
   else if (values.open_screen !== undefined) {
-    const content = homeCatalog.content.peek();
-    const cards = content.kind === 'loaded' ? content.value.openScreenList : undefined;
-    takeTurn(() => offerCards(cards ?? []));
+    const cards = loadedValue(homeCatalog.content.peek())?.openScreenList ?? [];
+    takeTurn(() => offerCards(cards));
   } else selectHomeTabByNumber(wholeNumber(number));
 }

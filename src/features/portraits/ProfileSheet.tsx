@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { loadedValue } from '../../common/load-state';
 import { appLogWarning } from '../../common/logger';
 import { useValue } from '../../common/signals';
 import { acceptTap } from '../../common/tap';
@@ -23,7 +24,7 @@ const mostProfiles = 8;
 export function ProfileSheet({ onStart }: { onStart: (profileId: string) => void }) {
   const texts = useTexts();
   const state = useValue(aiProfiles);
-  const profiles = state.kind === 'loaded' ? state.value : [];
+  const profiles = loadedValue(state) ?? [];
   const [wanted, choose] = useState<string>();
   const [isEditing, setEditing] = useState(false);
   const chosen = profiles.find(({ id }) => id === wanted) ?? profiles[0];

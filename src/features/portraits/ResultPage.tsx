@@ -1,4 +1,5 @@
 import { useEffect } from 'react';
+import { loadedValue } from '../../common/load-state';
 import { useValue } from '../../common/signals';
 import { acceptTap } from '../../common/tap';
 import { PhotoPages } from '../../editor/viewers/PhotoPages';
@@ -27,7 +28,7 @@ export function ResultPage({ extra: work }: PageProps<typeof aiPhotoResultRoute>
   const pager = usePageState(() => new PhotoPager());
   const current = useValue(pager.page);
   const content = useValue(homeCatalog.content);
-  const set = content.kind === 'loaded' ? content.value.aiPhotoTabs.find(({ tabId }) => tabId === groupId) : undefined;
+  const set = loadedValue(content)?.aiPhotoTabs.find(({ tabId }) => tabId === groupId);
   const [first] = set?.models ?? [];
   useEffect(() => {
     void portraitBatches.markRead(work);

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { formatCompactCount } from '../../common/numbers';
+import { loadedValue } from '../../common/load-state';
 import { useValue } from '../../common/signals';
 import { acceptTap } from '../../common/tap';
 import type { HomeTabModel } from '../../data/home-config';
@@ -9,7 +9,7 @@ import { SheetFrame } from '../../ui/frames';
 import { CloseIcon } from '../../ui/icons';
 import { NearBox } from '../../ui/NearBox';
 import { templateUses } from '../catalog';
-import { TemplateCoverCard } from '../templates';
+import { TemplateCoverCard, usesLabel } from '../templates';
 import { templatesFor } from './batch';
 import { aiProfiles, loadProfiles } from './profiles';
 import styles from './SetPage.module.css';
@@ -20,7 +20,7 @@ export function SetPage({ set, close }: { set: HomeTabModel; close: () => void }
   const texts = useTexts();
   const profiles = useValue(aiProfiles);
   useEffect(loadProfiles, []);
-  const gender = profiles.kind === 'loaded' ? profiles.value[0]?.gender : undefined;
+  const gender = loadedValue(profiles)?.[0]?.gender;
   const count = templatesFor(gender ?? 'female', set.models).length;
   return (
     <SheetFrame className={styles.page}>
@@ -61,10 +61,9 @@ function Uses({ ids }: { ids: readonly number[] }) {
   const texts = useTexts();
   const [total] = useState(() => templateUses.totalOf(ids));
   const uses = useValue(total);
-  const count = formatCompactCount(uses.kind === 'loaded' ? uses.value : 0, texts.localeName.replace('_', '-'));
   return (
     <p className={styles.uses} data-known={uses.kind === 'loaded' || undefined} aria-hidden={uses.kind !== 'loaded'}>
-      {texts.usageCount(count)}
+      {usesLabel(uses, texts)}
     </p>
   );
 }

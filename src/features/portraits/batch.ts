@@ -1,15 +1,4 @@
-import {
-  converted,
-  type Infer,
-  int,
-  jsonText,
-  listOf,
-  optional,
-  real,
-  record,
-  required,
-  text,
-} from '../../common/record';
+import { flag, type Infer, int, jsonText, listOf, optional, real, record, required, text } from '../../common/record';
 import type { DrawModel } from '../../data/draw-model';
 import type { AIProfile, DrawProcessResponse } from '../../net/api/answers';
 import { digests } from '../../platform/digests';
@@ -29,11 +18,6 @@ const taskState = record({
   progress: optional('progress', real, -1),
   inLine: optional('in_line', int, -1),
 });
-
-const flag = converted<boolean>(
-  (value) => value === true || (typeof value === 'number' && value >= 1),
-  (value) => (value ? 1 : 0),
-);
 
 /** A batch as its row in the database has it. */
 export const portraitBatch = record({

@@ -1,4 +1,4 @@
-import { failed, type LoadState, loaded, loading } from '../../common/load-state';
+import { failed, type LoadState, loaded, loadedValue, loading } from '../../common/load-state';
 import { appLogWarning } from '../../common/logger';
 import { type ReadonlySignal, signal } from '../../common/signals';
 import type { AIProfile } from '../../net/api/answers';
@@ -13,10 +13,7 @@ let load: AbortController | undefined;
 /** The persons of whom portraits can be drawn; the backend's own stand last. */
 export const aiProfiles: ReadonlySignal<LoadState<readonly AIProfile[]>> = state;
 
-export const knownProfiles = (): readonly AIProfile[] => {
-  const now = state.peek();
-  return now.kind === 'loaded' ? now.value : [];
-};
+export const knownProfiles = (): readonly AIProfile[] => loadedValue(state.peek()) ?? [];
 
 export async function reloadProfiles(): Promise<void> {
   load?.abort();

@@ -1,6 +1,5 @@
 import { type CSSProperties, startTransition, type UIEvent, useEffect, useRef, useState } from 'react';
 import { systemClock } from '../../common/clock';
-import { formatCompactCount } from '../../common/numbers';
 import { useValue } from '../../common/signals';
 import { acceptTap } from '../../common/tap';
 import type { DrawModel } from '../../data/draw-model';
@@ -8,11 +7,11 @@ import { featureAreaOf, featureAreaOfTab } from '../../data/feature-area';
 import type { HomeTabModel } from '../../data/home-config';
 import { useTexts } from '../../l10n/texts';
 import { intoColumns } from '../../ui/columns';
+import { parseHexColor } from '../../ui/hex-color';
 import { NearBox } from '../../ui/NearBox';
 import { atLeisure } from '../../ui/turns';
 import { templateUses } from '../catalog';
-import { featureAreaLabel, feedCardAspectRatio, TemplateCoverCard } from '../templates';
-import { parseHexColor } from './hex-color';
+import { featureAreaLabel, feedCardAspectRatio, TemplateCoverCard, usesLabel } from '../templates';
 import styles from './PresetPreviewPage.module.css';
 import type { PresetPreview, PreviewEntry } from './preset-preview';
 
@@ -104,11 +103,9 @@ function UseCount({ id }: { id: number }) {
   const texts = useTexts();
   const [uses] = useState(() => templateUses.of(id));
   const count = useValue(uses);
-  const isLoaded = count.kind === 'loaded';
-  const shown = formatCompactCount(isLoaded ? count.value : 0, texts.localeName.replace('_', '-'));
   return (
-    <small className={styles.uses} data-shown={isLoaded || undefined}>
-      {texts.usageCount(shown)}
+    <small className={styles.uses} data-shown={count.kind === 'loaded' || undefined}>
+      {usesLabel(count, texts)}
     </small>
   );
 }

@@ -4,7 +4,6 @@ import { makeDrawModel } from '../../data/draw-model';
 import { homeTabModel } from '../../data/home-config';
 import { track } from '../../tracking/events';
 import { IndexSyncScrollEvent } from '../home-tabs';
-import { parseHexColor } from './hex-color';
 import { PresetPreview } from './preset-preview';
 
 vi.mock('../../tracking/events', () => ({ track: vi.fn() }));
@@ -42,13 +41,4 @@ test('however many pages are used, the preview counts as used once', () => {
   preview.use();
   preview.use();
   expect(vi.mocked(track).mock.calls.filter(([name]) => name === 'previewpage_usepreset')).toHaveLength(1);
-});
-
-test.each(['#abc', '#abcd', '#aabbcc', '#AABBCCDD'])('"%s" is a color', (text) => {
-  expect(parseHexColor(text)).toBe(text);
-  expect(CSS.supports('color', text)).toBe(true);
-});
-
-test.each([undefined, '', '#ab', '#abcde', '#abcdeff', '#aabbccdde', '#123xyz', 'red'])('"%s" is none', (text) => {
-  expect(parseHexColor(text)).toBeUndefined();
 });

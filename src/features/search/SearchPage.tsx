@@ -1,4 +1,5 @@
 import { type FormEvent, useEffect, useRef, useState } from 'react';
+import { loadedValue } from '../../common/load-state';
 import { useValue } from '../../common/signals';
 import { useTexts } from '../../l10n/texts';
 import { usePageState } from '../../navigation/NavigatorView';
@@ -38,7 +39,7 @@ function Header({ page, close }: { page: SearchPageState; close: () => void }) {
   const hotWords = useValue(searchService.hotWords);
   const [hint, setHint] = useState('');
   // It stays while others are loaded.
-  const [next = hint] = hotWords.kind === 'loaded' ? hotWords.value : [];
+  const [next = hint] = loadedValue(hotWords) ?? [];
   if (next !== hint) setHint(next);
   const field = useRef<HTMLInputElement>(null);
 

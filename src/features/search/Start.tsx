@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { useValue } from '../../common/signals';
+import { acceptTap } from '../../common/tap';
 import { useTexts } from '../../l10n/texts';
 import { LoadFailView } from '../../ui/LoadFailView';
 import { PlaceholderShimmer } from '../../ui/PlaceholderShimmer';
@@ -30,7 +31,7 @@ export function Start({ page }: { page: SearchPageState }) {
           />
           <div className={styles.chips}>
             {history.map((entry) => (
-              <button key={entry} onClick={() => void page.runSearch(Origin.history, entry)}>
+              <button key={entry} onClick={() => acceptTap() && void page.runSearch(Origin.history, entry)}>
                 {shortened(entry)}
               </button>
             ))}
@@ -93,7 +94,7 @@ function HotWords({ page }: { page: SearchPageState }) {
   return (
     <div className={styles.words}>
       {value.map((word) => (
-        <button key={word} onClick={() => void page.runSearch(Origin.hotWord, word)}>
+        <button key={word} onClick={() => acceptTap() && void page.runSearch(Origin.hotWord, word)}>
           {word}
         </button>
       ))}

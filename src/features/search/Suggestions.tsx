@@ -1,4 +1,5 @@
 import { useValue } from '../../common/signals';
+import { acceptTap } from '../../common/tap';
 import styles from './Suggestions.module.css';
 import { Origin, type SearchPageState } from './search-page-state';
 
@@ -8,7 +9,7 @@ export function Suggestions({ page }: { page: SearchPageState }) {
   return (
     <div className={styles.list}>
       {words.map((word) => (
-        <button key={word} onClick={() => void page.runSearch(Origin.suggestion, word)}>
+        <button key={word} onClick={() => acceptTap() && void page.runSearch(Origin.suggestion, word)}>
           <img src="/assets/images/ic_search.png" width={12} height={12} alt="" />
           <span>{word}</span>
           <img src="/assets/images/ic_search_key.png" width={11} height={11} alt="" />

@@ -1,3 +1,3 @@
 export { type Cover, clipCoverOf, coverOf, stillCoverOf } from './cover';
-export { featureAreaLabel, feedCardAspectRatio } from './labels';
+export { featureAreaLabel, feedCardAspectRatio, usesLabel } from './labels';
 export { CoverView, TemplateCoverCard, TemplateLogo } from './TemplateCoverCard';

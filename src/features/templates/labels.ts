@@ -1,5 +1,7 @@
+import { type LoadState, loadedValue } from '../../common/load-state';
+import { formatCompactCount } from '../../common/numbers';
 import type { FeatureArea } from '../../data/feature-area';
-import type { L } from '../../l10n/texts';
+import { type L, languageTag } from '../../l10n/texts';
 
 const labels = {
   'AI VIDEO': 'aiVideo',
@@ -15,3 +17,7 @@ const ratios: readonly number[] = [2 / 3, 2 / 3, 2 / 3, 2 / 3, 2 / 3, 1, 3 / 2, 
 
 /** Width of a section's cards divided by their height, by the section's `layout`. */
 export const feedCardAspectRatio = (layout: number): number => ratios[layout] ?? 2 / 3;
+
+/** How often templates have been used, in short; as if never while nobody knows. */
+export const usesLabel = (uses: LoadState<number>, texts: L): string =>
+  texts.usageCount(formatCompactCount(loadedValue(uses) ?? 0, languageTag(texts)));

@@ -12,7 +12,7 @@ import { pictures } from '../../platform/pictures';
 import { trackToolSave } from '../../tracking/job-events';
 import { showIconToast, showToast } from '../../ui/toasts';
 import { homeCatalog } from '../catalog';
-import { drawFailureNotice, drawServices, showDrawFailure } from '../jobs';
+import { asksForPhoto, drawFailureNotice, drawServices, showDrawFailure } from '../jobs';
 import { folderOf } from './editor-files';
 import { InputLost } from './engine/input-lost';
 import { cutPart, layPart } from './engine/photo-part';
@@ -96,7 +96,7 @@ async function tellFailure(error: unknown, job: ToolJob, session: EditorSession)
   const goesOn = !(error instanceof InputLost) && (await showDrawFailure(notice));
   if (signal.aborted || jobs.current.peek() !== job) return;
   if (!goesOn) jobs.forget(job);
-  else if (notice.kind === 'sheet' && notice.sheet === 'image_error') await pickAnotherPhoto(session);
+  else if (asksForPhoto(notice)) await pickAnotherPhoto(session);
   else jobs.again(job);
 }
 

@@ -17,7 +17,13 @@ export function WorkCover({ item, isVeiled = false, fit = 'cover' }: WorkCoverPr
   const [first] = useState(source);
   return (
     <div className={styles.cover} data-veiled={isVeiled || undefined}>
-      <AppImage source={first} fit={fit} failed={() => <AppImage source={textOnlyCover} fit={fit} />} />
+      <AppImage
+        source={first}
+        fit={fit}
+        // Beside a picture that leaves room, it would only flash up.
+        placeholder={fit === 'contain' ? null : undefined}
+        failed={() => <AppImage source={textOnlyCover} fit={fit} />}
+      />
       {source !== first && (
         <div className={styles.next}>
           <AppImage source={source} fit={fit} placeholder={null} failed={() => null} />

@@ -1,12 +1,11 @@
 import { type Clock, systemClock } from '../../common/clock';
+import { day } from '../../common/days';
 import { appLogWarning } from '../../common/logger';
 import { once } from '../../common/once';
 import { temporaryDirectory } from '../../data/directories';
 import { files, type Path } from '../../platform/files';
 import { HttpFailure } from '../../platform/http';
 import { type DownloadKind, downloadManager } from './download-manager';
-
-const day = 24 * 60 * 60 * 1000;
 
 interface Limits {
   capacity?: number;

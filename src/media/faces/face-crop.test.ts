@@ -1,9 +1,8 @@
 import { expect, test } from 'vitest';
+import { rect } from '../../../tests/rect';
 import type { Point } from '../../platform/detection';
 import type { Rect } from '../../platform/window';
 import { alignAndCropFace } from './face-crop';
-
-const rect = (left: number, top: number, right: number, bottom: number): Rect => ({ left, top, right, bottom });
 
 /** A face whose eyes lie on a line of this angle through its middle. */
 function leaning(box: Rect, degrees: number) {

@@ -1,6 +1,6 @@
 import { clamp } from '../../common/numbers';
 import type { Point } from '../../platform/detection';
-import { areaOf, grown, sizeOf } from '../../platform/rects';
+import { areaOf, commonArea, grown, sizeOf } from '../../platform/rects';
 import type { Rect, Size } from '../../platform/window';
 import type { RotatedRect } from '../rotated-rect';
 import { expandRectInImage } from './room';
@@ -44,11 +44,7 @@ function largestTurned({ width, height }: Size, angle: number): Size {
 }
 
 /** The part of a rectangle that lies within another. */
-function shareWithin(rect: Rect, frame: Rect): number {
-  const width = Math.min(rect.right, frame.right) - Math.max(rect.left, frame.left);
-  const height = Math.min(rect.bottom, frame.bottom) - Math.max(rect.top, frame.top);
-  return width <= 0 || height <= 0 ? 0 : (width * height) / areaOf(rect);
-}
+const shareWithin = (rect: Rect, frame: Rect): number => commonArea(rect, frame) / areaOf(rect);
 
 /** How far it is from a place in the photo to its border. */
 function wayOut([x, y]: Point, angle: number, { width, height }: Size): number {

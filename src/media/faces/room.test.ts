@@ -1,9 +1,8 @@
 import { expect, test } from 'vitest';
-import type { Rect } from '../../platform/window';
+import { rect } from '../../../tests/rect';
 import { expandRectInImage } from './room';
 
 const photo = { width: 1000, height: 1000 };
-const rect = (left: number, top: number, right: number, bottom: number): Rect => ({ left, top, right, bottom });
 
 test.each([
   ['a square around it', rect(250, 260, 350, 340), [], rect(220, 220, 380, 380)],

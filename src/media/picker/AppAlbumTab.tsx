@@ -1,3 +1,4 @@
+import { loadedValue } from '../../common/load-state';
 import { useValue } from '../../common/signals';
 import { appAlbumId } from '../../platform/photo-library';
 import styles from './AppAlbumTab.module.css';
@@ -7,7 +8,7 @@ import type { PhotoPicker } from './photo-picker';
 /** What the app has saved. */
 export function AppAlbumTab({ picker }: { picker: PhotoPicker }) {
   const albums = useValue(picker.albums);
-  const album = albums.kind === 'loaded' ? albums.value.find(({ id }) => id === appAlbumId) : undefined;
+  const album = loadedValue(albums)?.find(({ id }) => id === appAlbumId);
   return (
     <div className={styles.scroller} data-scrolls>
       <PhotoGrid albumId={appAlbumId} count={album?.count ?? 0} onPick={picker.pickAsset} />

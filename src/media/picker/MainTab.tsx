@@ -1,3 +1,4 @@
+import { loadedValue } from '../../common/load-state';
 import { useValue } from '../../common/signals';
 import { useTexts } from '../../l10n/texts';
 import { allPhotosId, photoLibrary } from '../../platform/photo-library';
@@ -48,7 +49,7 @@ function Library({ picker }: { picker: PhotoPicker }) {
   const albums = useValue(picker.albums);
   const awaited = useValue(photoLibrary.awaited);
   if (albums.kind === 'loading') return null;
-  const count = albums.kind === 'loaded' ? (albums.value.find(({ id }) => id === allPhotosId)?.count ?? 0) : 0;
+  const count = loadedValue(albums)?.find(({ id }) => id === allPhotosId)?.count ?? 0;
   const add = () => void picker.addPhotos('files');
   if (count === 0) {
     if (!isLimited) return null;

@@ -1,19 +1,16 @@
-import { useEffect, useRef, useState } from 'react';
-import { systemClock } from '../../common/clock';
-import type { Off } from '../../common/scope';
+import { useEffect, useState } from 'react';
 import { useValue } from '../../common/signals';
 import { useTexts } from '../../l10n/texts';
-import { haptics } from '../../platform/haptics';
 import { openTile } from '../../platform/tiles';
 import { track } from '../../tracking/events';
 import { AppImage } from '../../ui/AppImage';
+import { useLongPress } from '../../ui/long-press';
 import type { PhotoPicker } from './photo-picker';
 import styles from './RecentGrid.module.css';
 import type { RecentPhoto } from './recent-photos';
 import { Thumbnail } from './Thumbnail';
 
 const mostShown = 8;
-const longPress = 500;
 
 const keyOf = (photo: RecentPhoto): string =>
   photo.kind === 'used' ? photo.path : photo.kind === 'demo' ? photo.url : photo.sample.image;
@@ -64,32 +61,14 @@ interface RecentTileProps {
 
 function RecentTile({ photo, isMarked, onTap, onLongPress }: RecentTileProps) {
   const texts = useTexts();
-  const press = useRef({ end: (() => undefined) as Off, wasLong: false });
-
-  function begin(): void {
-    press.current.end();
-    press.current.wasLong = false;
-    press.current.end = systemClock.after(longPress, () => {
-      press.current.wasLong = true;
-      haptics.light();
-      onLongPress();
-    });
-  }
-  const end = () => press.current.end();
-
+  const press = useLongPress(onLongPress);
   return (
     <button
       className={styles.photo}
       data-marked={isMarked || undefined}
       aria-label={isMarked ? texts.deleteAction : undefined}
-      onPointerDown={photo.kind === 'used' ? begin : undefined}
-      onPointerUp={end}
-      onPointerLeave={end}
-      onPointerCancel={end}
-      // The browser's own menu for pictures would cover the mark.
-      onContextMenu={(event) => event.preventDefault()}
-      // The finger that is lifted after a long press doesn't tap.
-      onClick={() => press.current.wasLong || onTap()}
+      {...(photo.kind === 'used' ? press : { onContextMenu: press.onContextMenu })}
+      onClick={onTap}
     >
       {photo.kind === 'used' ? (
         <Thumbnail id={photo.path} open={() => openTile(photo.path)} />

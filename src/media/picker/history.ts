@@ -1,3 +1,4 @@
+import { day } from '../../common/days';
 import { appLogError } from '../../common/logger';
 import { once } from '../../common/once';
 import { bool, type Infer, int, json, listOf, optional, record, required, text } from '../../common/record';
@@ -46,10 +47,9 @@ export const newFittedPath = (): Path => `${pickerDirectory()}/cache_${uniqueTim
 
 /** Nothing else would ever remove photos that were fitted, or imported by an app that was killed: no browser clears our files. */
 async function removeOldFiles(used: readonly string[]): Promise<void> {
-  const month = 30 * 24 * 60 * 60 * 1000;
   for (const { name } of await files.list(pickerDirectory())) {
     const [, madeAt] = datedName.exec(name) ?? [];
-    if (madeAt && !used.includes(name) && Date.now() - Number(madeAt) > month)
+    if (madeAt && !used.includes(name) && Date.now() - Number(madeAt) > 30 * day)
       await removePicture(`${pickerDirectory()}/${name}`);
   }
 }

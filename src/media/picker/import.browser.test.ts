@@ -1,5 +1,6 @@
 import { beforeAll, beforeEach, expect, test } from 'vitest';
 import { backend } from '../../../tests/backend';
+import { plainPicture } from '../../../tests/picture';
 import { initAppDirectories } from '../../data/directories';
 import { files } from '../../platform/files';
 import { photoLibrary } from '../../platform/photo-library';
@@ -17,11 +18,8 @@ beforeEach(async () => {
 let shade = 0;
 /** A photo like no other. */
 async function photo(width = 640, height = 480): Promise<File> {
-  const canvas = new OffscreenCanvas(width, height);
-  const context = canvas.getContext('2d');
-  if (context) context.fillStyle = `hsl(${shade++ * 23} 70% 50%)`;
-  context?.fillRect(0, 0, width, height);
-  return new File([await canvas.convertToBlob({ type: 'image/jpeg' })], 'photo.jpg', { lastModified: shade });
+  const picture = await plainPicture(width, height, `hsl(${shade++ * 23} 70% 50%)`, 'image/jpeg');
+  return new File([picture], 'photo.jpg', { lastModified: shade });
 }
 
 const pick = async (item: PickerItem) => {

@@ -1,8 +1,8 @@
+import { floorTo } from '../../common/numbers';
 import type { Rect, Size } from '../../platform/window';
 
 /** The models want sides that can be divided by this. */
 const step = 8;
-const floorToStep = (length: number): number => Math.floor(length / step) * step;
 const isInSteps = ({ width, height }: Size): boolean => width % step === 0 && height % step === 0;
 
 /** How a photo is cut and scaled: a part from its middle, drawn at a size. Nothing when it can stay as it is. */
@@ -16,7 +16,7 @@ function middleOf(picture: Size, width: number, height: number): Rect {
 /** Keeps the photo's size but for the few pixels at its edges that are too many. */
 export function fitToSteps(picture: Size): Fitting {
   if (isInSteps(picture)) return undefined;
-  const size = { width: floorToStep(picture.width), height: floorToStep(picture.height) };
+  const size = { width: floorTo(step, picture.width), height: floorTo(step, picture.height) };
   const left = Math.floor((picture.width - size.width) / 2);
   const top = Math.floor((picture.height - size.height) / 2);
   return { source: { left, top, right: left + size.width, bottom: top + size.height }, size };
@@ -27,7 +27,7 @@ export function fitToSide(picture: Size, side: number): Fitting {
   const long = Math.max(picture.width, picture.height);
   if (long === side && isInSteps(picture)) return undefined;
   // Multiplied first: a factor such as 1280 / 1077 would lose a step to rounding.
-  const scaled = (length: number) => floorToStep((length * side) / long);
+  const scaled = (length: number) => floorTo(step, (length * side) / long);
   const size = { width: scaled(picture.width), height: scaled(picture.height) };
   const toSource = (length: number) => (length * long) / side;
   return { source: middleOf(picture, toSource(size.width), toSource(size.height)), size };
@@ -37,5 +37,5 @@ export function fitToSide(picture: Size, side: number): Fitting {
 export function restorationSide({ width, height }: Size): number {
   const long = Math.max(width, height);
   if (long <= 960) return 960;
-  return long >= 2048 ? 2048 : floorToStep(long);
+  return long >= 2048 ? 2048 : floorTo(step, long);
 }

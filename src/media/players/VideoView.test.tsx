@@ -40,8 +40,10 @@ test('a clip rests behind another page; one that was paused stays so', async () 
   await expect.poll(states).toEqual([true, false]);
 });
 
-test('a picture moves to the popup that shows its player, and back', async () => {
+test('a picture moves to the popup that shows its player, and back, without a dark moment', async () => {
   const player = await startPlayer();
+  let fades = 0;
+  player.element.addEventListener('transitionrun', () => fades++);
   await renderPage(() => (
     <main id="first">
       <VideoView player={player} />
@@ -57,6 +59,7 @@ test('a picture moves to the popup that shows its player, and back', async () =>
   await expect.poll(place).toEqual(['second', true]);
   appRouter.popUntil(homeRoute.path);
   await expect.poll(place).toEqual(['first', true]);
+  expect(fades, 'only when it comes').toBe(1);
 });
 
 test('a scrubber that watches the position moves with every frame', async () => {

@@ -1,4 +1,5 @@
 import { beforeAll, expect, test } from 'vitest';
+import { plainPicture } from '../../../tests/picture';
 import { initAppDirectories } from '../../data/directories';
 import { files } from '../../platform/files';
 import { pictures } from '../../platform/pictures';
@@ -8,13 +9,8 @@ import { probeVideo } from './probe';
 
 const [red, blue, wide, to] = ['/cache/red.png', '/cache/blue.png', '/cache/wide.png', '/cache/composites/a/clip.mp4'];
 
-async function paint(path: string, color: string, width: number, height: number): Promise<void> {
-  const picture = await pictures.draw({ width, height }, (canvas) => {
-    canvas.fillStyle = color;
-    canvas.fillRect(0, 0, width, height);
-  });
-  await pictures.writePng(picture, path);
-}
+const paint = async (path: string, color: string, width: number, height: number) =>
+  files.write(path, await plainPicture(width, height, color));
 
 beforeAll(async () => {
   await initAppDirectories();

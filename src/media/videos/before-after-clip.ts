@@ -1,6 +1,6 @@
 import { uniqueTime } from '../../common/unique-time';
 import { temporaryDirectory } from '../../data/directories';
-import { ffmpeg } from '../../platform/ffmpeg';
+import { ffmpeg, type WaitOptions } from '../../platform/ffmpeg';
 import { files, type Path } from '../../platform/files';
 import { pictures } from '../../platform/pictures';
 import { readSource } from '../../platform/sources';
@@ -15,12 +15,6 @@ interface ClipOrder {
   to: Path;
 }
 
-interface ClipOptions {
-  signal?: AbortSignal;
-  /** Hears how much is done, from 0 to 1. */
-  onProgress?: (share: number) => void;
-}
-
 const longest = 1280;
 /** The first picture rests for half a second and is wiped away for three; the second one stays for the rest. */
 const [rest, wipe, length] = [0.5, 3, 5];
@@ -33,7 +27,7 @@ export const isPair = (a: Size, b: Size): boolean => Math.abs(a.width / a.height
 /** Makes a clip in which one picture turns into the other, with music. It is there whole, or not at all. */
 export async function makeBeforeAfterClip(
   { before, after, to }: ClipOrder,
-  { signal, onProgress }: ClipOptions = {},
+  { signal, onProgress }: WaitOptions = {},
 ): Promise<void> {
   const folder = `${temporaryDirectory()}/VideoMaker`;
   const stamp = uniqueTime();

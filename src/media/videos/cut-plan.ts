@@ -1,6 +1,7 @@
+import { floorTo } from '../../common/numbers';
 import type { Path } from '../../platform/files';
 import type { Size } from '../../platform/window';
-import { floorTo, gridSize } from './grid-size';
+import { gridSize } from './grid-size';
 import type { VideoMeta } from './probe';
 
 const maxSide = 1024;

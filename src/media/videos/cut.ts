@@ -1,17 +1,11 @@
-import { ffmpeg } from '../../platform/ffmpeg';
+import { ffmpeg, type WaitOptions } from '../../platform/ffmpeg';
 import { files } from '../../platform/files';
 import type { Size } from '../../platform/window';
 import { type CutJob, planCut } from './cut-plan';
 import { probeVideo } from './probe';
 
-interface CutOptions {
-  signal?: AbortSignal;
-  /** Hears how much is done, from 0 to 1. */
-  onProgress?: (share: number) => void;
-}
-
 /** Cuts a part out of a clip and makes it small enough for the backend. Gives the result's size. */
-export async function cutVideo(job: CutJob, options: CutOptions = {}): Promise<Size> {
+export async function cutVideo(job: CutJob, options: WaitOptions = {}): Promise<Size> {
   const { args, size } = planCut(job);
   await ffmpeg.run(args, { duration: job.length, ...options });
   // A clip may end sooner than it says. FFmpeg then writes a file without a frame and is content.

@@ -1,6 +1,5 @@
+import { floorTo } from '../../common/numbers';
 import type { Size } from '../../platform/window';
-
-export const floorTo = (step: number, length: number): number => Math.floor(length / step) * step;
 
 /**
  * Brings the longer side to a limit, where it goes beyond, and both to steps of 16, in which clips are made. The pair is

@@ -1,4 +1,4 @@
-import { areaOf } from '../rects';
+import { areaOf, commonArea } from '../rects';
 import type { Rect } from '../window';
 
 export interface Candidate extends Rect {
@@ -7,11 +7,7 @@ export interface Candidate extends Rect {
 }
 
 /** The part of the smaller box that lies within the other one. */
-function overlap(a: Rect, b: Rect): number {
-  const width = Math.min(a.right, b.right) - Math.max(a.left, b.left);
-  const height = Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top);
-  return width <= 0 || height <= 0 ? 0 : (width * height) / Math.min(areaOf(a), areaOf(b));
-}
+const overlap = (a: Rect, b: Rect): number => commonArea(a, b) / Math.min(areaOf(a), areaOf(b));
 
 /** Models answer several times for one thing: this keeps the surest answer for each, the surest of all first. */
 export function withoutDoubles<Found extends Candidate>(found: readonly Found[], mostOverlap: number): Found[] {

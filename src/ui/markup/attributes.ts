@@ -1,3 +1,5 @@
+import { parseHexColor } from '../hex-color';
+
 /** What tags may say: how each kind of value is read. One that can't be read counts as not given. */
 export type Attributes = ReadonlyMap<string, string>;
 
@@ -5,9 +7,7 @@ const colorNames = new Set(
   'black silver gray white maroon red purple fuchsia green lime olive yellow navy blue teal aqua'.split(' '),
 );
 
-export function readColor(value: string): string | undefined {
-  return /^#([\da-f]{3,4}|[\da-f]{6}|[\da-f]{8})$/i.test(value) || colorNames.has(value) ? value : undefined;
-}
+export const readColor = (value: string): string | undefined => (colorNames.has(value) ? value : parseHexColor(value));
 
 export function readNumber(value: string): number | undefined {
   const number = Number(value);

@@ -70,25 +70,6 @@ const sideBySide: Draw = async ({ height }: Size) => {
   return Picture.fromFile(await whole.composite(joined).png().toBuffer());
 };
 
-/** One face in four styles and themes. */
-const fourWays: Draw = async ({ width, height }) => {
-  const part = { width: width / 2, height: height / 2 };
-  const ways = [
-    { style: 'clay', theme: 'forest' },
-    { style: 'comic', theme: 'space' },
-    { style: 'watercolor', theme: 'ocean' },
-    { style: 'pixel', theme: 'winter' },
-  ];
-  const whole = sharp({ create: { width, height, channels: 3, background: '#000' } });
-  const parts = [];
-  for (const [at, way] of ways.entries()) {
-    const picture = await made({ template: 40000, ...way }, noor)(part);
-    const input = await picture.toSharp().removeAlpha().png().toBuffer();
-    parts.push({ input, left: (at % 2) * part.width, top: Math.floor(at / 2) * part.height });
-  }
-  return Picture.fromFile(await whole.composite(parts).png().toBuffer());
-};
-
 export const recipeCovers: Record<string, Draw> = {
   'together-again': made({ template: 129, variant: 1 }, sideBySide),
   'little-me': made({ template: 130, variant: 1 }, kai),
@@ -108,6 +89,5 @@ export const recipeCovers: Record<string, Draw> = {
   'anywhere-you-say': made({ template: 132, prompt: 'with a cat on the beach, a balloon in the sky, at sunset' }, noor),
   'anywhere-you-say-before': noor,
   'crystal-ball': made({ template: 135, variant: 4 }, noor),
-  'diy-lab': fourWays,
   'snow-day': made({ template: 133 }, mia),
 };

@@ -207,30 +207,6 @@ const profile: Draw = async (size) => {
   return finish(picture, { bloom: 0.3, exposure: 1.35, grain: 0.012 });
 };
 
-/** The face of a cover. */
-const faceOf =
-  (cover: string): Draw =>
-  async (size) =>
-    Picture.fromFile(
-      await sharp(coverFile(cover))
-        .extract({ left: 90, top: 200, width: 460, height: 460 })
-        .resize(size.width)
-        .png()
-        .toBuffer(),
-    );
-
-const artStyles = {
-  clay: 'soft-clay',
-  oil: 'old-master',
-  ink: 'charcoal',
-  pixel: 'pixel-quest',
-  watercolor: 'watercolor',
-  comic: 'comic-hero',
-};
-export const diyStyles: Record<string, Draw> = Object.fromEntries(
-  Object.entries(artStyles).map(([name, cover]) => [`options/diy-style/${name}`, faceOf(cover)]),
-);
-
 /** Pictures made of other covers; those must be there first. */
 export const collages: Record<string, Draw> = {
   'banners/trending-now': trendingNow,

@@ -1,16 +1,10 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { color, gradient, scale } from '../../../server/art/kit/color.ts';
-import { finish } from '../../../server/art/kit/finish.ts';
-import { Picture, type Size } from '../../../server/art/kit/picture.ts';
+import type { Size } from '../../../server/art/kit/picture.ts';
 import { cast } from '../../../server/art/people/cast.ts';
 import type { Look } from '../../../server/art/people/head.ts';
 import type { Lighting, Person } from '../../../server/art/people/person.ts';
-import { paintCity } from '../../../server/art/scenes/city.ts';
-import { water } from '../../../server/art/scenes/deep.ts';
-import { arctic, desert, moon } from '../../../server/art/scenes/places.ts';
-import { forest } from '../../../server/art/scenes/things.ts';
 import {
   bodyContourModes,
   dressUpOptions,
@@ -134,46 +128,6 @@ const tools = (Object.keys(best) as (keyof typeof best)[]).flatMap((tool): [stri
   [`options/${tool}/before`, made(sitters[tool])],
 ]);
 
-const woods: Draw = async (size) => {
-  const picture = Picture.paint(size, (_x, y) =>
-    gradient(
-      [
-        [0, color('#f4d9a8')],
-        [1, color('#8fb8a8')],
-      ],
-      y / size.height,
-    ),
-  );
-  for (const [seed, foot, tint] of [
-    [3, 0.62, '#7aa898'],
-    [5, 0.78, '#3f7468'],
-    [8, 1, '#153f3a'],
-  ] as const) {
-    picture.over(await Picture.fromSvg(forest(size, { seed, foot, tall: 0.5, count: 9, color: tint }), size));
-  }
-  return finish(picture);
-};
-
-const themes: Record<string, Draw> = {
-  space: (size) => finish(moon(size, { horizon: 0.72, sun: { across: 0.08, up: 0.4, size: 0.24 } })),
-  forest: woods,
-  city: (size) =>
-    finish(
-      paintCity(size, {
-        seed: 3,
-        signs: ['#ff3d9a', '#3de0ff', '#ffb03d'],
-        haze: color('#3a2a6a', 0.8),
-        sky: [
-          [0, color('#4a2a7a', 0.8)],
-          [1, scale(color('#080a1c'), 1)],
-        ],
-      }),
-    ),
-  ocean: (size) => finish(Picture.paint(size, (x, y) => water(x / size.width, y / size.height, 0, 1))),
-  desert: (size) => finish(desert(size, { horizon: 0.5, sun: { across: -0.2, up: 0.28, size: 0.08 } })),
-  winter: (size) => finish(arctic(size, { horizon: 0.66 })),
-};
-
 export const optionCovers: Record<string, Draw> = Object.fromEntries([
   ...looks('hair', hairOptions),
   ...looks('makeup', makeupOptions),
@@ -182,5 +136,4 @@ export const optionCovers: Record<string, Draw> = Object.fromEntries([
   ...moods,
   ...bodies,
   ...tools,
-  ...Object.entries(themes).map(([name, draw]) => [`options/diy-theme/${name}`, draw]),
 ]);

@@ -4,7 +4,7 @@ import { Picture } from '../../../art/kit/picture.ts';
 import { noise, seeded } from '../../../art/kit/random.ts';
 import { buildings } from '../../things/buildings.ts';
 import { leafTree } from '../../things/plants.ts';
-import { box, dot, line, soft, thin } from '../../things/svg.ts';
+import { box, darker, dot, group, line, oval, shape, soft, thin } from '../../things/svg.ts';
 import { type Mood, type Place, type Prop, skyOf } from '../setting.ts';
 import { farTrees, firTrees, front, grass, hills, paintTerrain, woods } from './land.ts';
 
@@ -27,6 +27,63 @@ function towers({ light }: Mood, seed: number, tints: readonly string[]): string
   }
   return out;
 }
+
+const fronts = [
+  ['#e8dcc4', '#d8483a'],
+  ['#8fb8b0', '#f2c24a'],
+  ['#e0a888', '#2f8a84'],
+  ['#c8ccd8', '#3f6ab8'],
+  ['#f0d8a0', '#8a5ab0'],
+  ['#b8c8a0', '#e8703a'],
+] as const;
+/** Shops along the street, 1600 by 200, with light in their windows after sunset. */
+function shops({ light: { isDark } }: Mood): string {
+  const pane = isDark ? '#ffd88a' : '#bfe0ee';
+  const shop = (at: number) => {
+    const [wall, awning] = fronts[(at * 5) % fronts.length] as (typeof fronts)[number];
+    const stripes = [0, 1, 2, 3, 4, 5, 6, 7].map((stripe) =>
+      shape(`M${10 + stripe * 22.5} 66h22.5l3 44q-13 16 -26 0z`, stripe % 2 ? '#fff6e8' : awning),
+    );
+    return group(
+      `translate(${at * 200} 0)`,
+      soft(box(0, 10, 200, 190, isDark ? darker(darker(wall)) : wall, 6)) +
+        box(18, 100, 100, 70, pane, 5) +
+        box(134, 100, 46, 98, isDark ? '#ffc870' : '#7a5238', 5) +
+        box(30, 24, 140, 28, awning, 8) +
+        line('M54 38H146', '#fff6e8', 7) +
+        thin(stripes.join('')),
+    );
+  };
+  return Array.from({ length: 8 }, (_, at) => shop(at)).join('');
+}
+
+const blossoms = ['#f2583e', '#ffd23e', '#f7a0c0', '#ffffff'];
+/** Flowers on the pavement. */
+const tub: Prop = {
+  box: [300, 200],
+  tall: 0.13,
+  spots: [
+    [-0.23, 0.42],
+    [0.27, 0.47, 1.15],
+    [0.95, 0.43],
+    [1.6, 0.46],
+    [2.3, 0.43],
+  ],
+  draw: ({ season }) =>
+    soft(
+      [60, 110, 160, 210, 246]
+        .map((x, at) => oval(x, 92 - (at % 2) * 16, 44, 36, season === 'winter' ? '#f2f7fc' : '#5a9a48'))
+        .join(''),
+    ) +
+    (season === 'winter'
+      ? ''
+      : thin(
+          Array.from({ length: 17 }, (_, at) =>
+            dot(34 + at * 15, 88 - ((at * at * 13) % 47), 10, blossoms[at % 4] as string),
+          ).join(''),
+        )) +
+    soft(box(24, 106, 254, 88, '#c8784c', 14)),
+};
 
 const lamp: Prop = {
   box: [100, 400],
@@ -52,19 +109,24 @@ export const city: Place = {
     const isWet = mood.weather === 'rain' || mood.weather === 'storm';
     const [dark, pale] = mood.light.isDark
       ? [color('#1c2444'), color('#3a4468')]
-      : [color('#9a9484'), color('#cfc6b4')];
+      : [color('#8a8f9c'), color('#d4cdc0')];
     const edge = scale(pale, 1.25);
+    const lamplight = color('#ffc070', 0.7);
     const picture = Picture.paint(size, (x, y) => {
       const [u, v] = [(x - size.width / 2) / size.height, 0.56 - y / size.height];
       if (v > 0) return sky(u, v);
       const [gx, gz] = [u / (0.004 - v), 0.3 / (0.004 - v)];
-      // A pavement, a curb, and the street before it.
-      const street = smooth(0.125, 0.132, -v);
+      // The street between two pavements.
+      const street = smooth(0.125, 0.132, -v) * smooth(0.345, 0.338, -v);
       const curb = smooth(0.012, 0.006, Math.abs(-v - 0.128));
       const stripe = smooth(0.02, 0.016, Math.abs(-v - 0.34));
       const ground = mix(pale, dark, street * 0.85);
-      const grain = 0.86 + 0.2 * noise(gx * 9, gz * 9) + 0.1 * noise(gx * 60, gz * 60);
-      const dry = scale(mix(ground, edge, Math.min(1, curb + stripe * 0.8)), grain);
+      const [stoneX, stoneZ] = [(gx * 1.6 + 0.5 * (Math.floor(gz * 2.2) % 2)) % 1, (gz * 2.2) % 1];
+      const joint = Math.max(smooth(0.05, 0.02, Math.abs(stoneX)), smooth(0.07, 0.03, stoneZ)) * (1 - street) * 0.16;
+      const grain = 0.86 - joint + 0.2 * noise(gx * 9, gz * 9) + 0.1 * noise(gx * 60, gz * 60);
+      // By night the shops light up the pavement.
+      const lit = mix(ground, lamplight, mood.light.isDark ? 0.35 * smooth(0.22, 0.02, -v) : 0);
+      const dry = scale(mix(lit, edge, Math.min(1, curb + stripe * 0.8)), grain);
       if (!isWet) return dry;
       const puddle = smooth(0.5, 0.62, noise(gx * 1.2, gz * 5, 5)) * street;
       return mix(scale(dry, 0.72), sky(u, 0.1 - v * 0.6, true), puddle * 0.7);
@@ -79,6 +141,15 @@ export const city: Place = {
       { box: [1600, 500], tall: 0.42, spots: [[0, 0.012]], draw: () => towers(mood, 4, far) },
       { box: [1600, 500], tall: 0.34, spots: [[0.1, 0.03]], draw: () => soft(towers(mood, 9, near)) },
       {
+        box: [1600, 200],
+        tall: 0.115,
+        spots: [
+          [0, 0.062],
+          [0.92, 0.062],
+        ],
+        draw: () => shops(mood),
+      },
+      {
         box: [300, 400],
         tall: 0.42,
         spots: [
@@ -91,6 +162,7 @@ export const city: Place = {
         draw: ({ season }) => leafTree(season === 'spring' && mood.weather !== 'petals' ? 'summer' : season, 3),
       },
       lamp,
+      tub,
     ];
   },
 };

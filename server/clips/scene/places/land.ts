@@ -124,14 +124,20 @@ export const farTrees: Prop = {
   ],
 };
 
-const crops: Record<Season, readonly string[]> = {
-  spring: ['#f48ab0', '#ffd84a', '#f2603e'],
-  summer: ['#9a6ad8', '#8658c8', '#ac82e4'],
+type Crops = Record<Season, readonly string[]>;
+const corn: Crops = {
+  spring: ['#9cc45a', '#86b348', '#b4d472'],
+  summer: ['#ecc04c', '#dcaa3a', '#f4d474'],
   autumn: ['#f0b93e', '#e0a02e', '#f6cd62'],
   winter: ['#e8f0f8', '#f6fafd', '#dfe9f2'],
 };
-/** Rows of a planted field, the nearest at the lower edge. */
-const rows = (): Prop[] =>
+const blossoms: Crops = {
+  ...corn,
+  spring: ['#f48ab0', '#ffd84a', '#f2603e'],
+  summer: ['#9a6ad8', '#8658c8', '#ac82e4'],
+};
+/** Rows of what was planted, the nearest at the lower edge. */
+const rows = (crops: Crops): Prop[] =>
   [0, 1, 2].map((kind) => ({
     box: [800, 120],
     tall: 0.11,
@@ -161,6 +167,16 @@ const asphalt = (grass: Color, x: number, z: number): Color => {
   return mix(grass, mix(tar, paint, stripe), inside);
 };
 
+const planted = (crops: Crops): Place => ({
+  horizon: 0.46,
+  stand: 0.3,
+  paint: (size, mood) => paintTerrain(size, mood, { horizon: 0.46, height: (x, z) => hills(x, z) * smooth(2, 9, z) }),
+  props: () => [
+    { ...farTrees, spots: farTrees.spots.map(([x, y, s = 1]) => [x, y * 0.5, s * 0.6] as const) },
+    ...rows(crops),
+  ],
+});
+
 export const landPlaces = {
   meadow: {
     horizon: 0.5,
@@ -168,15 +184,8 @@ export const landPlaces = {
     paint: (size, mood) => paintTerrain(size, mood, { horizon: 0.5, height: hills }),
     props: () => [farTrees, grass(), front],
   },
-  field: {
-    horizon: 0.46,
-    stand: 0.3,
-    paint: (size, mood) => paintTerrain(size, mood, { horizon: 0.46, height: (x, z) => hills(x, z) * smooth(2, 9, z) }),
-    props: () => [
-      { ...farTrees, spots: farTrees.spots.map(([x, y, s = 1]) => [x, y * 0.5, s * 0.6] as const) },
-      ...rows(),
-    ],
-  },
+  field: planted(corn),
+  flowers: planted(blossoms),
   garden: {
     horizon: 0.46,
     stand: 0.3,

@@ -4,6 +4,7 @@ import { city, village } from './city.ts';
 import { insidePlaces } from './inside.ts';
 import { landPlaces } from './land.ts';
 import { skyPlaces } from './sky.ts';
+import { stadium } from './stadium.ts';
 import { shorePlaces, underwater, waterPlaces } from './water.ts';
 
 export type SetName = PlaceName | keyof typeof shorePlaces;
@@ -18,4 +19,5 @@ export const places: Readonly<Record<SetName, Place>> = {
   underwater,
   city,
   village,
+  stadium,
 };

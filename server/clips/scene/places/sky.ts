@@ -33,6 +33,7 @@ export const skyPlaces = {
   clouds: {
     horizon: 0.62,
     stand: 0.1,
+    pace: 0.12,
     paint: (size, mood) => {
       const sky = skyOf({ ...mood, weather: 'clear' });
       const { lit, shade, strength } = mood.light.clouds;

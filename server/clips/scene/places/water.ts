@@ -4,7 +4,7 @@ import { Picture, type Size } from '../../../art/kit/picture.ts';
 import { clouds, noise, ridges } from '../../../art/kit/random.ts';
 import type { Land } from '../../../art/scenes/land.ts';
 import { palm } from '../../things/plants.ts';
-import { line, oval, thin } from '../../things/svg.ts';
+import { group, line, oval, shape, soft, thin } from '../../things/svg.ts';
 import type { Mood, Place, Prop } from '../setting.ts';
 import { bareRock, firTrees, front, paintTerrain } from './land.ts';
 
@@ -45,11 +45,47 @@ const palms: Prop = {
   tall: 0.62,
   draw: () => palm(2),
   spots: [
-    [-0.24, 0.15],
-    [0.3, 0.12, 0.7],
-    [0.95, 0.14, 0.9],
-    [1.7, 0.14],
+    [-0.25, 0.3],
+    [0.3, 0.285, 0.75],
+    [0.95, 0.295, 0.9],
+    [1.7, 0.3],
   ],
+};
+
+const parasol: Prop = {
+  box: [420, 300],
+  tall: 0.2,
+  spots: [
+    [0.22, 0.315],
+    [1.15, 0.315],
+  ],
+  draw: () =>
+    thin(line('M214 286L186 60', '#f4ecdc', 10)) +
+    soft(shape('M20 130C30 40 130 0 190 10C280 20 350 70 360 150Q190 70 20 130Z', '#f2603e')) +
+    shape('M110 106C116 50 150 14 190 10C214 30 240 70 246 116Q180 92 110 106Z', '#fff6e8') +
+    thin(line('M250 270H390M264 270V290M380 270V290', '#f4ecdc', 10)) +
+    soft(shape('M240 250H350L400 200L416 214L366 272H240Z', '#3fa8b8')),
+};
+const star = (x: number, y: number, r: number) =>
+  [0, 72, 144, 216, 288]
+    .map((turn) => group(`rotate(${turn} ${x} ${y})`, line(`M${x} ${y}V${y - r}`, '#f2803e', r * 0.62)))
+    .join('');
+/** Starfish and shells in the sand. */
+const finds: Prop = {
+  box: [300, 90],
+  tall: 0.06,
+  isFlat: true,
+  spots: [
+    [-0.17, 0.43],
+    [0.16, 0.5, 1.2],
+    [0.7, 0.44],
+    [1.3, 0.48, 1.1],
+  ],
+  draw: () =>
+    group('scale(1 .62)', thin(star(60, 76, 40))) +
+    thin(shape('M190 70C180 30 214 16 226 16C240 16 272 30 262 70Q226 84 190 70Z', '#f8d8d0')) +
+    line('M226 22V74M208 26L212 72M244 26L240 72', '#d8a49a', 4) +
+    thin(oval(136, 74, 13, 8, '#fbf4e8')),
 };
 
 const sea = (size: Size, mood: Mood) =>
@@ -110,7 +146,7 @@ export const shorePlaces = {
         camera: { y: 0.5, horizon: 0.44 },
         water: waterOf(mood, 0.6, '#1f8fb0'),
       }),
-    props: ({ season }) => (season === 'summer' ? [palms] : []),
+    props: ({ season }) => (season === 'summer' ? [palms, parasol, finds] : []),
   },
   lakeside: {
     horizon: 0.48,
@@ -159,7 +195,7 @@ export const underwater: Place = {
   stand: 0.34,
   drifts: 'bubbles',
   is: 'weightless',
-  light: { key: '#d8f6ff', around: '#2f6a94', rim: '#9af0ff' },
+  light: { key: '#f2fbff', around: '#5a86a4', rim: '#9af0ff' },
   paint: (size) => {
     const picture = Picture.paint(size, (x, y) => {
       const [u, v] = [x / size.height, y / size.height];

@@ -39,13 +39,20 @@ export function turned({ points }: Face): number {
 /** Above this a head is seen in profile: half of the face is only guessed. */
 export const mostTurned = 2.2;
 
-/** The colour of a face's skin, from where lips, hair and shadows are least likely. */
-export function skinOf({ data, width, height }: Photo, { points }: Face): [number, number, number] {
-  const found = [50, 280, 205, 425, 101, 330, 151].map((point) => {
+type Rgb = [red: number, green: number, blue: number];
+
+/** What a face has at some points of its mesh, from dark to light. */
+function coloursAt({ data, width, height }: Photo, { points }: Face, places: readonly number[]): Rgb[] {
+  const found = places.map((point): Rgb => {
     const [x, y] = points[point] as Point;
     const at = (clamp(Math.round(y), 0, height - 1) * width + clamp(Math.round(x), 0, width - 1)) * 3;
-    return [data[at] as number, data[at + 1] as number, data[at + 2] as number] as [number, number, number];
+    return [data[at] as number, data[at + 1] as number, data[at + 2] as number];
   });
-  found.sort((a, b) => lightness(a, 0) - lightness(b, 0));
-  return found[4] as [number, number, number];
+  return found.sort((a, b) => lightness(a, 0) - lightness(b, 0));
 }
+
+/** The colour of a face's skin, from where lips, hair and shadows are least likely. */
+export const skinOf = (photo: Photo, face: Face) =>
+  coloursAt(photo, face, [50, 280, 205, 425, 101, 330, 151])[4] as Rgb;
+
+export const lipsOf = (photo: Photo, face: Face) => coloursAt(photo, face, [37, 267, 17, 84, 314])[2] as Rgb;

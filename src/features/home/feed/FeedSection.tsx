@@ -1,7 +1,7 @@
 import { type CSSProperties, memo, useEffect, useRef } from 'react';
 import { onAppEvent } from '../../../common/event-bus';
 import { acceptTap } from '../../../common/tap';
-import { EntrySource } from '../../../data/codes';
+import { EntrySource, spotlightLayout } from '../../../data/codes';
 import type { DrawModel } from '../../../data/draw-model';
 import { featureAreaOfTab } from '../../../data/feature-area';
 import type { HomeTabModel } from '../../../data/home-config';
@@ -25,7 +25,6 @@ interface FeedSectionProps {
   atFirst: boolean;
 }
 
-const spotlightLayout = 8;
 const sixCardsLayout = 9;
 
 /** A titled group of templates. Far from the screen only its size is there. */

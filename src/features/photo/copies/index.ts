@@ -1,5 +1,5 @@
 import { requestHighRes } from '../../../net/api/drawing';
-import { type DrawFailureNotice, drawFailureNotice, drawServices, showDrawFailure } from '../../jobs';
+import { asksForPhoto, type DrawFailureNotice, drawFailureNotice, drawServices, showDrawFailure } from '../../jobs';
 import type { ResultPageState } from '../result/page-state';
 import { makeLargeCopy } from './large-copy';
 import { trackCopy, trackCopyOrder } from './track-copy';
@@ -21,6 +21,5 @@ export function orderLargeCopy({ results, extra }: ResultPageState): void {
 /** Another photo would not help: the picture itself was good enough to be drawn. */
 function noticeOf(error: unknown): DrawFailureNotice {
   const notice = drawFailureNotice(error);
-  const isSensitive = notice.kind === 'sheet' && notice.sheet === 'image_error';
-  return isSensitive ? { kind: 'sheet', sheet: 'service_exception' } : notice;
+  return asksForPhoto(notice) ? { kind: 'sheet', sheet: 'service_exception' } : notice;
 }

@@ -47,7 +47,7 @@ test('a copy stands beside its original, under an id of its own; a lost answer i
   const [, copy] = results.entries.peek() as [ResultEntry, ResultEntry];
   expect([seen(), results.selected.peek()]).toEqual([['ready', 'drawing'], copy]);
   await clock.turn(1000);
-  expect(copy.progress.peek().fraction).toBeLessThan(0.6);
+  expect(copy.draw.peek().job.progress.peek().fraction).toBeLessThan(0.6);
   await clock.turn(10_000);
   expect([seen(), heard()]).toEqual([
     ['ready', 'ready'],

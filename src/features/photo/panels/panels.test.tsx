@@ -61,7 +61,8 @@ test('the style panel is pulled up and down; a style draws the same photo once, 
   expect(drawn()).toMatchObject({ taskType: 'moreStyle', values: { template: snow, photo } });
   await expect.poll(() => [page.sheet.value, page.covered.value, page.lift.value]).toEqual([undefined, 0, 0]);
 
-  await userEvent.click(header);
+  await userEvent.dblClick(header);
+  await expect.poll(() => page.covered.value).toBe(1);
   await userEvent.click(screen.getByRole('button', { name: 'Sunset' }));
   expect(page.results.selected.peek()).toBe(page.results.entries.peek()[0]);
   expect(page.results.entries.peek().length).toBe(5);

@@ -9,8 +9,7 @@ import type { Path } from '../../../platform/files';
 import { haptics } from '../../../platform/haptics';
 import { BackAppBar } from '../../../ui/BackAppBar';
 import { RoundIconButton } from '../../../ui/buttons';
-import { PlusIcon } from '../../../ui/icons';
-import { GenerateBar } from '../../creation';
+import { ChooseLabel, GenerateBar } from '../../creation';
 import { cutCouple } from './cut-photo';
 import type { LayoutProps } from './layout';
 import styles from './prepare.module.css';
@@ -66,16 +65,7 @@ export function CoupleLayout({ template, photos: given, isLeaving, onGenerate }:
       {empty < 0 ? (
         <GenerateBar veiled={false} onTap={() => onGenerate(() => cutCouple([first, second]))} />
       ) : (
-        <GenerateBar
-          label={
-            <span className={styles.choose}>
-              <PlusIcon size={20} />
-              {photos.some(Boolean) ? texts.chooseSecondPhoto : texts.choosePhoto}
-            </span>
-          }
-          veiled={false}
-          onTap={() => pick(empty)}
-        />
+        <GenerateBar label={<ChooseLabel hasOne={photos.some(Boolean)} />} veiled={false} onTap={() => pick(empty)} />
       )}
     </div>
   );

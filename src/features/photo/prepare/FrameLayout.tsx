@@ -1,10 +1,9 @@
 import { useState } from 'react';
 import { CanvasView } from '../../../editor/CanvasView';
 import { innerCropLook } from '../../../editor/crop/crop-overlay';
+import { isAnySize, rangeOfSize } from '../../../editor/crop/cut-sizes';
 import { ImageEditor } from '../../../editor/crop/image-editor';
 import { RatioBar } from '../../../editor/crop/RatioBar';
-import { freeRatio } from '../../../editor/crop/ratio-pairs';
-import { type CropRatioRange, fixedRatio } from '../../../editor/crop/ratio-range';
 import { PhotoBox } from '../../../editor/PhotoBox';
 import { useTexts } from '../../../l10n/texts';
 import { usePageState } from '../../../navigation/NavigatorView';
@@ -16,9 +15,6 @@ import { type Layout, type LayoutProps, offeredSizes } from './layout';
 import { NumberWheel } from './NumberWheel';
 import styles from './prepare.module.css';
 import { StrengthPanel } from './StrengthPanel';
-
-const isFree = ({ width }: Size) => !Number.isFinite(width);
-const rangeOf = (size: Size): CropRatioRange => (isFree(size) ? freeRatio : fixedRatio(size.width / size.height));
 
 interface FrameLayoutProps extends LayoutProps {
   asks: Exclude<Layout, 'cropTool' | 'couple'>;
@@ -36,7 +32,7 @@ export function FrameLayout({ template, photos: [photo = ''], isLeaving, onGener
     () =>
       new ImageEditor(photo, {
         mode: 'crop',
-        range: rangeOf(size),
+        range: rangeOfSize(size),
         look: innerCropLook,
         margins: () => ({ x: 16, y: 12 }),
       }),
@@ -44,10 +40,10 @@ export function FrameLayout({ template, photos: [photo = ''], isLeaving, onGener
 
   function select(index: number): void {
     setSelected(index);
-    editor.setCropRatioRange(rangeOf(sizes[index] as Size));
+    editor.setCropRatioRange(rangeOfSize(sizes[index] as Size));
   }
 
-  const cut = () => (isFree(size) ? cutFreely(editor, photo) : cutToSize(editor, size));
+  const cut = () => (isAnySize(size) ? cutFreely(editor, photo) : cutToSize(editor, size));
   const choices = { ...(asks === 'number' && { age }), ...(asks === 'strength' && { strength }) };
 
   return (

@@ -1,13 +1,11 @@
-import { until } from '../../../common/signals';
 import { uniqueTime } from '../../../common/unique-time';
 import { temporaryDirectory } from '../../../data/directories';
 import type { PhotoDrawValues } from '../../../data/photo-draw';
-import type { CropView } from '../../../editor/crop/crop-view';
+import { type CropView, withWindows } from '../../../editor/crop/crop-view';
 import type { ImageEditor } from '../../../editor/crop/image-editor';
-import { sizeOfFreeCut } from '../../../editor/crop/pixel-cap';
+import { drawFreeCut } from '../../../editor/crop/pixel-cap';
 import { files, type Path } from '../../../platform/files';
 import { pictures } from '../../../platform/pictures';
-import { sizeOf } from '../../../platform/rects';
 import type { Size } from '../../../platform/window';
 
 /** The photo as the user wants it drawn. */
@@ -28,36 +26,19 @@ export const cutToSize = async (editor: ImageEditor, size: Size): Promise<CutPho
 
 /** What is kept of the photo, whatever its shape. One that is neither cut nor too large or small stays as it is. */
 export async function cutFreely(editor: ImageEditor, photo: Path): Promise<CutPhoto> {
-  await until(editor.photo, ({ kind }) => kind !== 'loading');
-  const part = editor.editorCropRect();
-  const cut = part && sizeOf(part);
-  const size = cut && sizeOfFreeCut(cut);
-  if (cut && !size && !editor.editorHasCrop()) {
-    // The picker forgets its copy some photos later.
-    const copy = newCroppedImagePath();
-    await files.copy(photo, copy);
-    return { photo: copy, size: cut, isFreeSize: true };
-  }
-  return write(await editor.exportEditorImage(size), true);
+  const cut = await drawFreeCut(editor);
+  if (cut) return write(cut, true);
+  // The picker forgets its copy some photos later.
+  const copy = newCroppedImagePath();
+  await files.copy(photo, copy);
+  return { photo: copy, size: editor.editorImageSize() as Size, isFreeSize: true };
 }
 
 const halfOfCouple: Size = { width: 516, height: 774 };
 
 /** Both photos as their frames show them, side by side. */
-export async function cutCouple(views: readonly CropView[]): Promise<CutPhoto> {
-  const halves: ImageBitmap[] = [];
-  try {
-    // One after the other: two large photos may be more than a phone can hold.
-    for (const view of views) {
-      const half = await view.exportCanvasImage(halfOfCouple);
-      if (!half) throw new Error('A photo is missing.');
-      halves.push(half);
-    }
-    return await write(await composeCoupleImages(halves), false);
-  } finally {
-    for (const half of halves) half.close();
-  }
-}
+export const cutCouple = (views: readonly CropView[]): Promise<CutPhoto> =>
+  withWindows(views, halfOfCouple, async (halves) => write(await composeCoupleImages(halves), false));
 
 /** Puts pictures side by side, all as high as the highest. */
 function composeCoupleImages(images: readonly ImageBitmap[]): Promise<ImageBitmap> {

@@ -1,6 +1,7 @@
 import { ModelType } from '../../../data/codes';
 import type { DrawModel } from '../../../data/draw-model';
 import type { PhotoDrawValues } from '../../../data/photo-draw';
+import { anySize, usualSizes } from '../../../editor/crop/cut-sizes';
 import type { Path } from '../../../platform/files';
 import type { Size } from '../../../platform/window';
 import type { CutPhoto } from './cut-photo';
@@ -15,16 +16,6 @@ export function layoutOf(template: DrawModel, hasStrength: boolean): Layout {
   return hasStrength ? 'strength' : 'plain';
 }
 
-const usualSizes: readonly Size[] = [
-  { width: 768, height: 768 },
-  { width: 768, height: 960 },
-  { width: 960, height: 768 },
-  { width: 768, height: 1024 },
-  { width: 1024, height: 768 },
-  { width: 720, height: 1280 },
-  { width: 1280, height: 720 },
-];
-
 /** What each layout gets from the page. */
 export interface LayoutProps {
   template: DrawModel;
@@ -36,9 +27,6 @@ export interface LayoutProps {
     choices?: Partial<Pick<PhotoDrawValues, 'prompt' | 'strength' | 'age'>>,
   ): void;
 }
-
-/** Stands for a cut of any shape. */
-const anySize: Size = { width: Number.POSITIVE_INFINITY, height: Number.POSITIVE_INFINITY };
 
 /** The sizes in which a template's photo can be cut, the free choice first, and the place of the one to begin with. */
 export function offeredSizes({ supportSizes, defaultSizeIndex }: DrawModel): { sizes: Size[]; first: number } {

@@ -1,6 +1,6 @@
 import { useState } from 'react';
 import { useValue } from '../../../common/signals';
-import { TapGuard } from '../../../common/tap';
+import { acceptTap, TapGuard } from '../../../common/tap';
 import { useTexts } from '../../../l10n/texts';
 import { useSpotlightTarget } from '../../../ui/Spotlight';
 import { FavoriteButton, isUsualStyle, redraw } from '../panels';
@@ -43,7 +43,11 @@ function About({ page, entry }: { page: ResultPageState; entry: ResultEntry }) {
         </>
       )}
       {isOpen && (
-        <button ref={target} className={styles.redraw} onClick={() => guard.accept() && void redraw(page)}>
+        <button
+          ref={target}
+          className={styles.redraw}
+          onClick={() => guard.accept() && acceptTap() && void redraw(page)}
+        >
           <img src="/assets/images/ic_redraw_black.png" alt="" />
           {texts.redraw}
         </button>

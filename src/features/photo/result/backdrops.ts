@@ -1,7 +1,7 @@
 import { appLogWarning } from '../../../common/logger';
 import type { Disposable } from '../../../common/scope';
 import { type ReadonlySignal, type Signal, signal } from '../../../common/signals';
-import { blurredPicture } from '../../../media/blurred-picture';
+import { blurredFile } from '../../../media/blurred-picture';
 import type { Path } from '../../../platform/files';
 
 /** Blurred copies of photos, for what stands in front of them; each is made once and small enough to stay. */
@@ -24,11 +24,7 @@ export class Backdrops implements Disposable {
   }
 
   async #make(photo: Path, strength: number, address: Signal<string | undefined>): Promise<void> {
-    const copy = await blurredPicture(photo, { scale: 0.2, strength, gray: 117 });
-    const canvas = new OffscreenCanvas(copy.width, copy.height);
-    // The canvas takes the picture over, so there is nothing left to close.
-    canvas.getContext('bitmaprenderer')?.transferFromImageBitmap(copy);
-    const file = await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.9 });
+    const file = await blurredFile(photo, { scale: 0.2, strength, gray: 117 });
     if (this.#copies.get(photo) === address) address.value = URL.createObjectURL(file);
   }
 }

@@ -2,7 +2,7 @@ import { computed, type ReadonlySignal, type Signal, signal } from '../../../com
 import { uniqueTime } from '../../../common/unique-time';
 import type { EditorSnapshot } from '../../../editor/crop/artwork';
 import type { Path } from '../../../platform/files';
-import { type DrawnPicture, SensitiveContentException, type ShownProgress } from '../../jobs';
+import { type DrawnPicture, SensitiveContentException } from '../../jobs';
 import type { ResultDraw } from './draw';
 import type { PictureFile, PictureFileState } from './picture-file';
 
@@ -52,10 +52,6 @@ export class ResultEntry {
   /** The picture as the backend told of it. */
   get picture(): DrawnPicture | undefined {
     return this.draw.value.state.value.pictures[this.place.value];
-  }
-
-  get progress(): ReadonlySignal<ShownProgress> {
-    return this.draw.value.job.progress;
   }
 
   /** What is seen while the user holds the picture. */

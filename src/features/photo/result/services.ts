@@ -16,7 +16,7 @@ import { tileOf } from '../../../platform/tile-places';
 import { openTile, removePicture } from '../../../platform/tiles';
 import { track } from '../../../tracking/events';
 import { showIconToast, showToast } from '../../../ui/toasts';
-import { type DrawNews, drawFailureNotice, drawServices, mapJobError, showDrawFailure } from '../../jobs';
+import { asksForPhoto, type DrawNews, drawFailureNotice, drawServices, mapJobError, showDrawFailure } from '../../jobs';
 import { changePhoto } from '../panels';
 import type { DrawFacts, ResultDraw } from './draw';
 import { ResultPageState } from './page-state';
@@ -130,6 +130,6 @@ async function tellFailure(error: unknown, draw: ResultDraw, page: ResultPageSta
   const entry = page.results.entries.peek().find((each) => each.draw.peek() === draw);
   if (!goesOn || !entry || page.results.signal.aborted) return;
   page.results.select(entry);
-  if (notice.kind === 'sheet' && notice.sheet === 'image_error') await changePhoto(page);
+  if (asksForPhoto(notice)) await changePhoto(page);
   else page.results.retry(entry);
 }

@@ -1,7 +1,9 @@
 import { useEffect, useState } from 'react';
 import { systemClock } from '../../../common/clock';
+import { acceptTap } from '../../../common/tap';
 import { appPrefs } from '../../../data/settings';
 import { useTexts } from '../../../l10n/texts';
+import { usePageState } from '../../../navigation/NavigatorView';
 import type { PageProps } from '../../../navigation/route';
 import type { aiProfileCreateRoute } from '../../../navigation/routes';
 import type { AIProfile } from '../../../net/api/answers';
@@ -11,6 +13,7 @@ import styles from './CreateProfilePage.module.css';
 import { GenderStep } from './GenderStep';
 import { IntroStep } from './IntroStep';
 import { PhotoStep } from './PhotoStep';
+import { Selfies } from './selfies';
 
 /** Teaches the backend the user's face. */
 export function CreateProfilePage({ close }: PageProps<typeof aiProfileCreateRoute>) {
@@ -19,6 +22,7 @@ export function CreateProfilePage({ close }: PageProps<typeof aiProfileCreateRou
     appPrefs.aiProfileIntroShown.get() ? 'gender' : 'intro',
   );
   const [gender, setGender] = useState<AIProfile['gender']>();
+  const selfies = usePageState(() => new Selfies());
 
   useEffect(() => {
     track('NU_aiphoto_showintro');
@@ -39,13 +43,22 @@ export function CreateProfilePage({ close }: PageProps<typeof aiProfileCreateRou
     systemClock.after(100, () => setStep('photos'));
   }
 
+  /** Who only wants to choose again keeps the photos. */
+  function goBack(): boolean {
+    if (!acceptTap()) return false;
+    if (step !== 'photos') return true;
+    setGender(undefined);
+    setStep('gender');
+    return false;
+  }
+
   return (
     <main className={styles.page}>
-      <BackAppBar title={texts.createFaceProfile} />
+      <BackAppBar title={texts.createFaceProfile} onBack={goBack} />
       <div key={step} className={styles.step}>
         {step === 'intro' && <IntroStep onNext={leaveIntro} />}
         {step === 'gender' && <GenderStep chosen={gender} onChoose={choose} />}
-        {step === 'photos' && gender && <PhotoStep gender={gender} onCreated={close} />}
+        {step === 'photos' && gender && <PhotoStep gender={gender} selfies={selfies} onCreated={close} />}
       </div>
     </main>
   );

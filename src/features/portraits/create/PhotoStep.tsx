@@ -5,7 +5,6 @@ import { acceptTap } from '../../../common/tap';
 import { fixedTexts } from '../../../l10n/fixed-texts';
 import { useTexts } from '../../../l10n/texts';
 import { CheckNotLoaded } from '../../../media/faces/photo-checks';
-import { usePageState } from '../../../navigation/NavigatorView';
 import type { AIProfile } from '../../../net/api/answers';
 import { detection } from '../../../platform/detection';
 import { track } from '../../../tracking/events';
@@ -17,18 +16,18 @@ import { addProfile } from '../profiles';
 import styles from './PhotoStep.module.css';
 import { pickSelfies } from './pick-selfies';
 import { SelfieGrid } from './SelfieGrid';
-import { mainAction, mostSelfies, Selfies } from './selfies';
+import { mainAction, mostSelfies, type Selfies } from './selfies';
 
 interface PhotoStepProps {
   gender: AIProfile['gender'];
+  selfies: Selfies;
   onCreated: (profileId: string) => void;
 }
 
-export function PhotoStep({ gender, onCreated }: PhotoStepProps) {
+export function PhotoStep({ gender, selfies, onCreated }: PhotoStepProps) {
   const texts = useTexts();
-  const selfies = usePageState(() => new Selfies());
   const photos = useValue(selfies.photos);
-  const [hasPicked, setPicked] = useState(false);
+  const [hasPicked, setPicked] = useState(photos.length > 0);
   const own = useRef<HTMLElement>(null);
   useEffect(() => {
     if (hasPicked) own.current?.scrollIntoView({ behavior: 'smooth' });

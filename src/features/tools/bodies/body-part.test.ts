@@ -1,8 +1,6 @@
 import { expect, test } from 'vitest';
-import type { Rect } from '../../../platform/window';
+import { rect } from '../../../../tests/rect';
 import { cropRectForBody } from './body-part';
-
-const rect = (left: number, top: number, right: number, bottom: number): Rect => ({ left, top, right, bottom });
 
 test.each([
   ['a little room around a small body', rect(1000, 1000, 1100, 1200), rect(992, 992, 1108, 1208)],

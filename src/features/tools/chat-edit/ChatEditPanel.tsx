@@ -4,6 +4,7 @@ import { useTexts } from '../../../l10n/texts';
 import { haptics } from '../../../platform/haptics';
 import { AppImage } from '../../../ui/AppImage';
 import { useLeaving } from '../page/leave';
+import { AgainButton } from '../panels/AgainButton';
 import { PanelFrame } from '../panels/PanelFrame';
 import { sendWords } from '../send-words';
 import type { ToolViewProps } from '../table';
@@ -24,13 +25,20 @@ export function ChatEditPanel({ session }: ToolViewProps) {
     haptics.light();
     if (session.isFree()) void showChatSheet(session);
   };
+  /** The same once more, of what it has led to. */
+  function goOn(): void {
+    if (!acceptTap()) return;
+    haptics.light();
+    const job = session.jobs.current.peek();
+    if (job) session.goOn(job.order.tool, job.order.choice);
+  }
   return (
     <PanelFrame
       session={session}
       title={texts.chatEdit}
       height={panelHeight}
       onClose={leave}
-      end={<AgainButton session={session} />}
+      end={<AgainButton session={session} onTap={goOn} />}
     >
       <div className={styles.bar} data-gone={isOpen || undefined}>
         {isEmpty(wish) && (
@@ -70,25 +78,5 @@ export function ChatEditPanel({ session }: ToolViewProps) {
         />
       </div>
     </PanelFrame>
-  );
-}
-
-/** Asks for the same once more, of what it has led to. */
-function AgainButton({ session }: ToolViewProps) {
-  const texts = useTexts();
-  const isReady = useValue(session.isReady);
-  return (
-    <button
-      aria-label={texts.redraw}
-      disabled={!isReady}
-      onClick={() => {
-        if (!acceptTap()) return;
-        haptics.light();
-        const job = session.jobs.current.peek();
-        if (job) session.goOn(job.order.tool, job.order.choice);
-      }}
-    >
-      <img src="/assets/images/ic_image_redraw.png" width={16} alt="" />
-    </button>
   );
 }

@@ -6,13 +6,13 @@ import { haptics } from '../../../platform/haptics';
 import { hostWindow } from '../../../platform/window';
 import { AppImage } from '../../../ui/AppImage';
 import { type Close, showBottomSheet } from '../../../ui/dialogs';
-import { onEnter, useKeyboardInset } from '../../../ui/keyboard';
+import { keepFocus, onEnter, useKeyboardInset } from '../../../ui/keyboard';
 import type { EditorSession } from '../engine/session';
 import { useCovering, useHeight } from '../page/covering';
 import { sendWords } from '../send-words';
 import styles from './ChatSheet.module.css';
 import { chatEdit, isEmpty, mostPictures, talkOf } from './chat-edit';
-import { keepFocus, PresetCards } from './PresetCards';
+import { PresetCards } from './PresetCards';
 import { addPicture } from './pictures';
 import { SendButton } from './SendButton';
 

@@ -1,8 +1,8 @@
-import type { MouseEvent } from 'react';
 import { appLogError } from '../../../common/logger';
 import { useTexts } from '../../../l10n/texts';
 import { haptics } from '../../../platform/haptics';
 import { AppImage } from '../../../ui/AppImage';
+import { keepFocus } from '../../../ui/keyboard';
 import type { EditorSession } from '../engine/session';
 import { talkOf } from './chat-edit';
 import styles from './PresetCards.module.css';
@@ -13,9 +13,6 @@ interface PresetCardsProps {
   /** The words are in the field. */
   onChosen(): void;
 }
-
-/** Keeps the keyboard open while something beside the field is tapped. */
-export const keepFocus = (event: MouseEvent) => event.target instanceof HTMLTextAreaElement || event.preventDefault();
 
 /** Ready wishes, for whoever doesn't know yet what can be asked for. */
 export function PresetCards({ session, onChosen }: PresetCardsProps) {

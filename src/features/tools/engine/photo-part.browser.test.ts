@@ -1,14 +1,12 @@
 import { expect, test } from 'vitest';
+import { plainPicture } from '../../../../tests/picture';
+import { files } from '../../../platform/files';
 import { pictures } from '../../../platform/pictures';
 import { cutPart, layPart } from './photo-part';
 import type { PartRule } from './tool';
 
 const paint = async (path: string, color: string, width: number, height: number) => {
-  const picture = await pictures.draw({ width, height }, (canvas) => {
-    canvas.fillStyle = color;
-    canvas.fillRect(0, 0, width, height);
-  });
-  await pictures.writePng(picture, path);
+  await files.write(path, await plainPicture(width, height, color));
   return path;
 };
 

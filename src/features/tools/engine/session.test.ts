@@ -143,6 +143,7 @@ test('applied results are steps to go back and forth; a new one cuts off those a
   const applied = async (id: number) => {
     await session.openTool(tool);
     await choose(id);
+    expect(session.hasUnsaved).toBe(true);
     session.apply();
   };
   const paths = () => session.steps.peek().map((step) => step.photo.path);

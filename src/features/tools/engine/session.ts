@@ -78,8 +78,8 @@ export class EditorSession implements Disposable {
   wanted: number | undefined;
   /** What the user had asked to be made of the photo that this one has replaced. */
   handedOn: ToolChoice | undefined;
-  /** The newest step of the chain when one was saved. */
-  #savedStep: ToolJob | undefined;
+  /** The newest result of the open tool when one was saved. */
+  #savedNewest: ToolJob | undefined;
   readonly #services: SessionServices;
   readonly #open: Signal<{ tool: Tool | undefined; photo: PickedPhoto }>;
   readonly #picked: Signal<ToolPicture | 'none' | undefined> = signal<ToolPicture | 'none' | undefined>(undefined);
@@ -147,11 +147,11 @@ export class EditorSession implements Disposable {
     return this.steps.value[this.place.value] as Step;
   }
 
-  /** Results that would be lost with the page: applied ones, and the steps of an open chain. */
+  /** Results that would be lost with the page: applied ones, and those of the open tool. */
   get hasUnsaved(): boolean {
     const { newest } = this.jobs;
-    const hasNewStep = this.tool.peek()?.chain !== undefined && newest !== undefined && newest !== this.#savedStep;
-    return hasNewStep || (this.steps.peek().length > 1 && !this.isSaved.peek());
+    const isNewestLost = newest !== undefined && newest !== this.#savedNewest;
+    return isNewestLost || (this.steps.peek().length > 1 && !this.isSaved.peek());
   }
 
   /** Opens a tool on the photo as it is now. */
@@ -267,7 +267,7 @@ export class EditorSession implements Disposable {
     const isDone = await this.#services.save(photo, picture);
     // What was made meanwhile isn't saved.
     if (isDone && steps === this.steps.peek()) this.isSaved.value = true;
-    if (isDone) this.#savedStep = newest;
+    if (isDone) this.#savedNewest = newest;
     return isDone;
   }
 

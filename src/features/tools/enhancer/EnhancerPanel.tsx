@@ -1,10 +1,11 @@
 import { useValue } from '../../../common/signals';
 import { useTexts } from '../../../l10n/texts';
 import { haptics } from '../../../platform/haptics';
-import type { EditorSession } from '../engine/session';
 import { choiceOf } from '../engine/tool-job';
 import { useLeaving } from '../page/leave';
+import { AgainButton } from '../panels/AgainButton';
 import { PanelFrame } from '../panels/PanelFrame';
+import type { ToolViewProps } from '../table';
 import styles from './EnhancerPanel.module.css';
 import { enhancer, inStyle } from './enhancer';
 
@@ -14,17 +15,21 @@ const looks = [
 ] as const;
 
 /** Two styles. Its result is there to be saved, so the way out leads from the page. */
-export function EnhancerPanel({ session }: { session: EditorSession }) {
+export function EnhancerPanel({ session }: ToolViewProps) {
   const texts = useTexts();
   const leave = useLeaving(session);
   const chosen = choiceOf(useValue(session.jobs.current), enhancer);
+  function redo(): void {
+    haptics.light();
+    session.redo();
+  }
   return (
     <PanelFrame
       session={session}
       title={texts.enhancer}
       height={175}
       onClose={leave}
-      end={<RedoButton session={session} />}
+      end={<AgainButton session={session} onTap={redo} />}
     >
       <div className={styles.looks}>
         {looks.map(({ style, label, icon }) => (
@@ -42,22 +47,5 @@ export function EnhancerPanel({ session }: { session: EditorSession }) {
         ))}
       </div>
     </PanelFrame>
-  );
-}
-
-function RedoButton({ session }: { session: EditorSession }) {
-  const texts = useTexts();
-  const isReady = useValue(session.isReady);
-  return (
-    <button
-      aria-label={texts.redraw}
-      disabled={!isReady}
-      onClick={() => {
-        haptics.light();
-        session.redo();
-      }}
-    >
-      <img src="/assets/images/ic_image_redraw.png" width={16} alt="" />
-    </button>
   );
 }

@@ -1,15 +1,16 @@
 import { useValue } from '../../../common/signals';
 import { useTexts } from '../../../l10n/texts';
+import { markingBrushesOf } from '../masks/brushes';
 import { MaskButton } from '../masks/MaskButton';
 import { PaintedPhoto } from '../masks/PaintedPhoto';
 import type { ToolViewProps } from '../table';
-import { boardsOf, brushesOf, draftOf, paint } from './inpaint';
+import { boardsOf, draftOf, paint } from './inpaint';
 import { askForWords } from './WordsSheet';
 
 /** The photo, to mark what is to be painted anew. */
 export function InpaintStage({ session }: ToolViewProps) {
   const texts = useTexts();
-  const brushes = brushesOf(session);
+  const brushes = markingBrushesOf(session);
   const isLasso = useValue(brushes.chosen) === 1;
   const board = useValue(boardsOf(session).front);
   const hasJob = useValue(session.jobs.current) !== undefined;

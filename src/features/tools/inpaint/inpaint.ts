@@ -1,12 +1,10 @@
 import { makeDrawModel } from '../../../data/draw-model';
-import { lassoBrush, markingBrush } from '../../../editor/boards/mask-board';
 import { postInpaint } from '../../../net/api/drawing';
 import { checkPromptBlockedWords } from '../../jobs';
 import { Draft } from '../engine/draft';
 import { maskSize } from '../engine/photo-needs';
 import type { EditorSession } from '../engine/session';
 import type { Tool } from '../engine/tool';
-import { Brushes } from '../masks/brushes';
 import { MaskBoards } from '../masks/mask-boards';
 import { PaintedMask } from '../masks/painted-mask';
 import type { WordsChoice } from '../send-words';
@@ -28,11 +26,8 @@ export const inpaint: Tool<InpaintChoice> = {
   pictures: 4,
 };
 
-export const brushesOf = (session: EditorSession): Brushes =>
-  session.keep('brushes', () => new Brushes([markingBrush, lassoBrush]));
-
 export const boardsOf = (session: EditorSession): MaskBoards =>
-  session.keep('boards', () => new MaskBoards(session, brushesOf(session), { most: 3 }));
+  session.keep('boards', () => new MaskBoards(session, { most: 3 }));
 
 export const draftOf = (session: EditorSession): Draft<WordsChoice> =>
   session.keep('draft', () => new Draft<WordsChoice>(session.jobs, { template, prompt: '' }));

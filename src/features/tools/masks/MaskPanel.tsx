@@ -5,20 +5,20 @@ import { haptics } from '../../../platform/haptics';
 import type { EditorSession } from '../engine/session';
 import { PanelFrame } from '../panels/PanelFrame';
 import { BrushSlider } from './BrushSlider';
-import type { Brushes } from './brushes';
+import { markingBrushesOf } from './brushes';
 import styles from './MaskPanel.module.css';
 import type { MaskBoards } from './mask-boards';
 
 interface MaskPanelProps {
   session: EditorSession;
   title: string;
-  brushes: Brushes;
   boards: MaskBoards;
 }
 
 /** Two brushes to mark a part of the photo with. */
-export function MaskPanel({ session, title, brushes, boards }: MaskPanelProps) {
+export function MaskPanel({ session, title, boards }: MaskPanelProps) {
   const texts = useTexts();
+  const brushes = markingBrushesOf(session);
   const chosen = useValue(brushes.chosen);
   const isBusy = useValue(session.jobs.isBusy);
   const act = (what: () => void) => () => {

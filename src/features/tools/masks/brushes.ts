@@ -1,6 +1,8 @@
 import type { Disposable } from '../../../common/scope';
 import { computed, type ReadonlySignal, type Signal, signal } from '../../../common/signals';
+import { lassoBrush, markingBrush } from '../../../editor/boards/mask-board';
 import type { Brush } from '../../../editor/strokes/stroke';
+import type { EditorSession } from '../engine/session';
 
 /** Two brushes, each with a size of its own, and the one that is in the user's hand. */
 export class Brushes implements Disposable {
@@ -26,3 +28,7 @@ export class Brushes implements Disposable {
     this.isSetting.value = false;
   }
 }
+
+/** Those that mark a part of the photo, as long as the tool is open. */
+export const markingBrushesOf = (session: EditorSession): Brushes =>
+  session.keep('brushes', () => new Brushes([markingBrush, lassoBrush]));

@@ -6,7 +6,7 @@ import type { Stroke } from '../../../editor/strokes/stroke';
 import { files, type Path } from '../../../platform/files';
 import type { EditorSession } from '../engine/session';
 import { SeenPhotos } from '../page/seen-photos';
-import type { Brushes } from './brushes';
+import { markingBrushesOf } from './brushes';
 
 interface Rules {
   /** How close two fingers bring the photo. */
@@ -23,7 +23,8 @@ export class MaskBoards implements Disposable {
   readonly #watched = new Map<Path, Off>();
   readonly #stop: Off;
 
-  constructor(session: EditorSession, brushes: Brushes, { most, areDone }: Rules) {
+  constructor(session: EditorSession, { most, areDone }: Rules) {
+    const { brush } = markingBrushesOf(session);
     const path = computed(() => session.seen.value.path);
     this.#boards = new SeenPhotos(path, session.beside, {
       open: (photo) => this.#open(photo, most),
@@ -35,7 +36,7 @@ export class MaskBoards implements Disposable {
     });
     this.front = this.#boards.front;
     this.#stop = effect(() => {
-      this.front.value.brush = brushes.brush.value;
+      this.front.value.brush = brush.value;
     });
   }
 

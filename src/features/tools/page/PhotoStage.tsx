@@ -1,11 +1,11 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { computed, useValue } from '../../../common/signals';
 import { CanvasView } from '../../../editor/CanvasView';
 import { PhotoBox } from '../../../editor/PhotoBox';
-import { haptics } from '../../../platform/haptics';
-import { CompareButton, PictureBefore, pictureTouches } from '../../creation';
+import { PictureBefore } from '../../creation';
 import type { ToolPicture } from '../engine/tool-job';
 import type { ToolViewProps } from '../table';
+import { LookBackButton, useLookBack } from './LookBack';
 import styles from './PhotoStage.module.css';
 import { PictureCover } from './PictureCover';
 import { Steps } from './Steps';
@@ -29,32 +29,20 @@ export function PhotoStage({ session }: ToolViewProps) {
   const picture = single(front);
   const source = useValue(session.before);
   const before = front === picture ? source : undefined;
-  const [isHeld, setHeld] = useState(false);
-  const hold = () => {
-    if (session.before.peek() === undefined) return false;
-    haptics.light();
-    setHeld(true);
-    return true;
-  };
-  const letGo = () => setHeld(false);
-  const [touches] = useState(() => pictureTouches({ onTap: () => undefined, onHold: hold, onLetGo: letGo }));
+  const look = useLookBack(session);
   // A new choice is seen as a whole.
   useEffect(() => session.jobs.current.subscribe(() => photos.front.peek().goHome()), [session, photos]);
   return (
     <>
-      <div className={styles.photo} {...touches}>
+      <div className={styles.photo} {...look.touches}>
         <PhotoBox photo={viewer.photo}>
           <CanvasView canvas={viewer} />
         </PhotoBox>
-        {before && <PictureBefore viewer={viewer} source={before} isShown={isHeld} />}
+        {before && <PictureBefore viewer={viewer} source={before} isShown={look.isHeld} />}
       </div>
       {picture && <PictureCover key={picture.job.id} picture={picture} session={session} />}
       <Steps session={session} />
-      {before && (
-        <div className={styles.compare}>
-          <CompareButton onHold={hold} onLetGo={letGo} />
-        </div>
-      )}
+      {before && <LookBackButton {...look} />}
     </>
   );
 }

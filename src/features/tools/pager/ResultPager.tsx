@@ -2,9 +2,9 @@ import { useEffect, useLayoutEffect, useState } from 'react';
 import { computed, useValue } from '../../../common/signals';
 import { type PhotoPage, PhotoPages } from '../../../editor/viewers/PhotoPages';
 import { PhotoPager } from '../../../editor/viewers/photo-pager';
-import { haptics } from '../../../platform/haptics';
-import { CompareButton, PictureBefore, pictureTouches } from '../../creation';
+import { PictureBefore } from '../../creation';
 import type { EditorSession } from '../engine/session';
+import { LookBackButton, useLookBack } from '../page/LookBack';
 import { PictureCover } from '../page/PictureCover';
 import type { ToolViewProps } from '../table';
 import { CreateMore } from './CreateMore';
@@ -27,31 +27,19 @@ function Pages({ session }: ToolViewProps) {
   const pages = useValue(source);
   const place = useValue(pager.page);
   const before = useValue(session.before);
-  const [isHeld, setHeld] = useState(false);
-  const hold = () => {
-    if (session.before.peek() === undefined) return false;
-    haptics.light();
-    setHeld(true);
-    return true;
-  };
-  const letGo = () => setHeld(false);
-  const [touches] = useState(() => pictureTouches({ onTap: () => undefined, onHold: hold, onLetGo: letGo }));
+  const look = useLookBack(session);
   // Those of another choice begin with its first picture.
   useLayoutEffect(() => pager.turnTo(0, false), [pager]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: new pages may bring a picture to the same place
   useEffect(() => session.pick(picturesOf(session)[place] ?? 'none'), [session, place, pages.length]);
   return (
     <>
-      <div className={styles.pages} {...touches}>
+      <div className={styles.pages} {...look.touches}>
         <PhotoPages pager={pager} pages={pages} />
-        {before && <PictureBefore viewer={pager.viewerOf(place)} source={before} isShown={isHeld} />}
+        {before && <PictureBefore viewer={pager.viewerOf(place)} source={before} isShown={look.isHeld} />}
       </div>
       <PictureStrip session={session} pager={pager} />
-      {before && (
-        <div className={styles.compare}>
-          <CompareButton onHold={hold} onLetGo={letGo} />
-        </div>
-      )}
+      {before && <LookBackButton {...look} />}
     </>
   );
 }

@@ -1,6 +1,6 @@
 import { useEffect, useState } from 'react';
 import { appLogWarning } from '../../../common/logger';
-import { blurredPicture } from '../../../media/blurred-picture';
+import { blurredFile } from '../../../media/blurred-picture';
 import type { Path } from '../../../platform/files';
 
 /** Gives the address of a blurred copy of a photo, which many places can show at the price of one. */
@@ -11,11 +11,7 @@ export function useBackdrop(photo: Path | undefined): string | undefined {
     let isGone = false;
     let made: string | undefined;
     async function make(source: Path): Promise<void> {
-      const copy = await blurredPicture(source, { scale: 0.2, strength: 12, gray: 200 });
-      const canvas = new OffscreenCanvas(copy.width, copy.height);
-      // The canvas takes the picture over, so there is nothing left to close.
-      canvas.getContext('bitmaprenderer')?.transferFromImageBitmap(copy);
-      const file = await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.9 });
+      const file = await blurredFile(source, { scale: 0.2, strength: 12, gray: 200 });
       if (isGone) return;
       made = URL.createObjectURL(file);
       setAddress(made);

@@ -1,5 +1,6 @@
 import type { CSSProperties, ReactNode } from 'react';
 import { useValue } from '../../../common/signals';
+import { acceptTap } from '../../../common/tap';
 import { useTexts } from '../../../l10n/texts';
 import { haptics } from '../../../platform/haptics';
 import { CloseIcon } from '../../../ui/icons';
@@ -19,9 +20,8 @@ interface PanelFrameProps {
   children?: ReactNode;
 }
 
-/** What all tools have below the photo: their options, and the way out at either side of their name. */
+/** What all tools have below the photo: their options above their name. */
 export function PanelFrame({ session, title, height, onClose, end, children }: PanelFrameProps) {
-  const texts = useTexts();
   function close(): void {
     haptics.light();
     if (session.jobs.isBusy.peek()) void askToGiveUp(session);
@@ -31,14 +31,29 @@ export function PanelFrame({ session, title, height, onClose, end, children }: P
   return (
     <section className={styles.panel} style={{ '--height': `${height}px` } as CSSProperties}>
       <div className={styles.options}>{children}</div>
-      <footer>
-        <button aria-label={texts.cancel} onClick={close}>
-          <CloseIcon size={20} />
-        </button>
-        <h1>{title}</h1>
-        {end ?? <ApplyButton session={session} />}
-      </footer>
+      <PanelFooter title={title} onClose={close} end={end ?? <ApplyButton session={session} />} />
     </section>
+  );
+}
+
+interface PanelFooterProps {
+  title: string;
+  onClose(): void;
+  /** The button that takes over what was made. */
+  end: ReactNode;
+}
+
+/** A panel's name, and the way out at either side of it. */
+export function PanelFooter({ title, onClose, end }: PanelFooterProps) {
+  const texts = useTexts();
+  return (
+    <footer className={styles.footer}>
+      <button aria-label={texts.cancel} onClick={() => acceptTap() && onClose()}>
+        <CloseIcon size={20} />
+      </button>
+      <h1>{title}</h1>
+      {end}
+    </footer>
   );
 }
 
@@ -50,6 +65,7 @@ function ApplyButton({ session }: { session: EditorSession }) {
       aria-label={texts.done}
       disabled={!isReady}
       onClick={() => {
+        if (!acceptTap()) return;
         haptics.light();
         session.apply();
       }}

@@ -1,16 +1,9 @@
 import { useTexts } from '../../../l10n/texts';
 import { MaskPanel } from '../masks/MaskPanel';
 import type { ToolViewProps } from '../table';
-import { boardsOf, brushesOf } from './removal';
+import { boardsOf } from './removal';
 
 export function RemovalPanel({ session }: ToolViewProps) {
   const texts = useTexts();
-  return (
-    <MaskPanel
-      session={session}
-      title={texts.removeObjectsTool}
-      brushes={brushesOf(session)}
-      boards={boardsOf(session)}
-    />
-  );
+  return <MaskPanel session={session} title={texts.removeObjectsTool} boards={boardsOf(session)} />;
 }

@@ -1,16 +1,15 @@
-import { useState } from 'react';
 import { useValue } from '../../../common/signals';
 import { fixedTexts } from '../../../l10n/fixed-texts';
-import { haptics } from '../../../platform/haptics';
 import { AdSign } from '../../../services/ads/AdSign';
-import { CompareButton, PictureBefore } from '../../creation';
+import { PictureBefore } from '../../creation';
+import { markingBrushesOf } from '../masks/brushes';
 import { MaskButton } from '../masks/MaskButton';
 import { PaintedPhoto } from '../masks/PaintedPhoto';
+import { LookBackButton, useLookBack } from '../page/LookBack';
 import { PictureCover } from '../page/PictureCover';
 import { Steps } from '../page/Steps';
 import type { ToolViewProps } from '../table';
-import styles from './RemovalStage.module.css';
-import { boardsOf, brushesOf, remove } from './removal';
+import { boardsOf, remove } from './removal';
 
 /** The photo, to paint over what is to go. */
 export function RemovalStage({ session }: ToolViewProps) {
@@ -18,16 +17,16 @@ export function RemovalStage({ session }: ToolViewProps) {
   const picture = useValue(session.front);
   const isReady = useValue(session.isReady);
   const before = useValue(session.before);
-  const [isHeld, setHeld] = useState(false);
-  const hold = () => {
-    haptics.light();
-    setHeld(true);
-  };
+  const look = useLookBack(session);
   return (
     <>
-      <PaintedPhoto board={board} brushes={brushesOf(session)} color="#6a31fd">
+      <PaintedPhoto board={board} brushes={markingBrushesOf(session)} color="#6a31fd">
         {before && (
-          <PictureBefore viewer={{ photo: board.photo, view: board.canvas.view }} source={before} isShown={isHeld} />
+          <PictureBefore
+            viewer={{ photo: board.photo, view: board.canvas.view }}
+            source={before}
+            isShown={look.isHeld}
+          />
         )}
       </PaintedPhoto>
       {picture && <PictureCover key={picture.job.id} picture={picture} session={session} />}
@@ -43,11 +42,7 @@ export function RemovalStage({ session }: ToolViewProps) {
         isGone={picture !== undefined && !isReady}
         onTap={() => remove(session)}
       />
-      {before && (
-        <div className={styles.compare}>
-          <CompareButton onHold={hold} onLetGo={() => setHeld(false)} />
-        </div>
-      )}
+      {before && <LookBackButton {...look} />}
     </>
   );
 }

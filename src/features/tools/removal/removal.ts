@@ -1,13 +1,11 @@
 import { TemplateId } from '../../../data/codes';
 import { makeDrawModel } from '../../../data/draw-model';
-import { lassoBrush, markingBrush } from '../../../editor/boards/mask-board';
 import type { Stroke } from '../../../editor/strokes/stroke';
 import { postToolDraw } from '../../../net/api/drawing';
 import { maskSize } from '../engine/photo-needs';
 import type { EditorSession } from '../engine/session';
 import type { Tool, ToolChoice } from '../engine/tool';
 import { choiceOf } from '../engine/tool-job';
-import { Brushes } from '../masks/brushes';
 import { MaskBoards } from '../masks/mask-boards';
 import { PaintedMask } from '../masks/painted-mask';
 import { trackDrawStart } from '../track';
@@ -34,14 +32,11 @@ export const removal: Tool<RemovalChoice> = {
   trackStart: trackDrawStart,
 };
 
-export const brushesOf = (session: EditorSession): Brushes =>
-  session.keep('brushes', () => new Brushes([markingBrush, lassoBrush]));
-
 export const boardsOf = (session: EditorSession): MaskBoards =>
   session.keep('boards', () => {
     const areDone = (strokes: readonly Stroke[]) =>
       strokes === choiceOf(session.jobs.current.peek(), removal)?.mask.strokes && session.isReady.peek();
-    return new MaskBoards(session, brushesOf(session), { most: 10, areDone });
+    return new MaskBoards(session, { most: 10, areDone });
   });
 
 /** Takes out what is painted over now. */

@@ -3,8 +3,8 @@ import { fixedTexts } from '../../../l10n/fixed-texts';
 import { useTexts } from '../../../l10n/texts';
 import { haptics } from '../../../platform/haptics';
 import { track } from '../../../tracking/events';
-import { CloseIcon } from '../../../ui/icons';
 import { BrushSlider } from '../masks/BrushSlider';
+import { PanelFooter } from '../panels/PanelFrame';
 import type { ToolViewProps } from '../table';
 import styles from './EraserPanel.module.css';
 import { type TouchUp, touchUpOf } from './touch-up';
@@ -56,29 +56,26 @@ export function EraserPanel({ session, retouched }: EraserPanelProps) {
           track="url(/assets/images/ic_slider_trans.png) center / 100% 100%"
         />
       </div>
-      <footer>
-        <button
-          aria-label={texts.cancel}
-          onClick={() => {
-            haptics.light();
-            touchUp.end();
-          }}
-        >
-          <CloseIcon size={20} />
-        </button>
-        <h1>{fixedTexts.eraser}</h1>
-        <button
-          aria-label={texts.done}
-          disabled={!isChanged}
-          onClick={() => {
-            haptics.light();
-            track('NU_apply_eraser', { general_record: 1 });
-            void retouched.save();
-          }}
-        >
-          <img src="/assets/images/ic_image_done.png" width={20} alt="" />
-        </button>
-      </footer>
+      <PanelFooter
+        title={fixedTexts.eraser}
+        onClose={() => {
+          haptics.light();
+          touchUp.end();
+        }}
+        end={
+          <button
+            aria-label={texts.done}
+            disabled={!isChanged}
+            onClick={() => {
+              haptics.light();
+              track('NU_apply_eraser', { general_record: 1 });
+              void retouched.save();
+            }}
+          >
+            <img src="/assets/images/ic_image_done.png" width={20} alt="" />
+          </button>
+        }
+      />
     </section>
   );
 }

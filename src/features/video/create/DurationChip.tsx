@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from 'react';
 import { useTexts } from '../../../l10n/texts';
+import { useEscape } from '../../../navigation/NavigatorView';
 import { haptics } from '../../../platform/haptics';
 import { keyboard } from '../../../platform/keyboard';
 import { type ClipLength, clipLengths } from './clip-draft';
@@ -16,16 +17,8 @@ interface DurationChipProps {
 export function DurationChip({ value, onChange, isOpen, setOpen }: DurationChipProps) {
   const texts = useTexts();
   const close = useEffectEvent(() => setOpen(false));
-  useEffect(() => {
-    if (!isOpen) return;
-    const hear = ({ key }: KeyboardEvent) => key === 'Escape' && close();
-    document.addEventListener('keydown', hear);
-    const off = keyboard.onChange(({ shown }) => shown || close());
-    return () => {
-      document.removeEventListener('keydown', hear);
-      off();
-    };
-  }, [isOpen]);
+  useEffect(() => (isOpen ? keyboard.onChange(({ shown }) => shown || close()) : undefined), [isOpen]);
+  useEscape(() => setOpen(false));
 
   function choose(length: ClipLength): void {
     haptics.light();

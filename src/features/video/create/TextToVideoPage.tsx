@@ -1,4 +1,4 @@
-import { type MouseEvent, useEffect, useRef, useState } from 'react';
+import { useEffect, useRef, useState } from 'react';
 import { useValue } from '../../../common/signals';
 import { acceptTap, TapThrottle } from '../../../common/tap';
 import { fixedTexts } from '../../../l10n/fixed-texts';
@@ -10,7 +10,7 @@ import { track } from '../../../tracking/events';
 import { AppImage } from '../../../ui/AppImage';
 import { BackAppBar } from '../../../ui/BackAppBar';
 import { RoundIconButton } from '../../../ui/buttons';
-import { useKeyboardInset } from '../../../ui/keyboard';
+import { keepFocus, useKeyboardInset } from '../../../ui/keyboard';
 import { GenerateBar } from '../../creation';
 import { useClipSending } from '../sending';
 import { ClipDraft, unsentDraft } from './clip-draft';
@@ -19,9 +19,6 @@ import { dropReferencePicture, pickReferencePicture } from './reference-picture'
 import { SampleStrip } from './SampleStrip';
 import styles from './TextToVideoPage.module.css';
 import { wantedClip } from './wanted-clip';
-
-/** A tap on a tool leaves the keyboard open. */
-const keepFocus = (event: MouseEvent) => event.target instanceof HTMLTextAreaElement || event.preventDefault();
 
 /** Apart from the general one, so that a picture can be added right after a refused sentence. */
 const generateTaps = new TapThrottle();

@@ -1,3 +1,4 @@
+import { loadedValue } from '../../../common/load-state';
 import { appLogError } from '../../../common/logger';
 import { uniqueTime } from '../../../common/unique-time';
 import { appPrefs } from '../../../data/settings';
@@ -20,8 +21,7 @@ import { showFaceRefusal } from './FaceRefusal';
  * in the end.
  */
 export async function pickReferencePicture(): Promise<Path | undefined> {
-  const home = homeCatalog.content.peek();
-  const facesAllowed = !(home.kind === 'loaded' && home.value.soraFaceBlock);
+  const facesAllowed = !loadedValue(homeCatalog.content.peek())?.soraFaceBlock;
   if (!facesAllowed && !(await passGuide())) return undefined;
   for (;;) {
     const photo = await pickFromGallery();

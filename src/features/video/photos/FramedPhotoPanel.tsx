@@ -2,37 +2,23 @@ import { useState } from 'react';
 import { useValue } from '../../../common/signals';
 import { CanvasView } from '../../../editor/CanvasView';
 import { innerCropLook } from '../../../editor/crop/crop-overlay';
+import { anySize, rangeOfSize, usualSizes } from '../../../editor/crop/cut-sizes';
 import { RatioBar } from '../../../editor/crop/RatioBar';
 import { freeRatio } from '../../../editor/crop/ratio-pairs';
-import { fixedRatio } from '../../../editor/crop/ratio-range';
 import { PhotoBox } from '../../../editor/PhotoBox';
 import { useTexts } from '../../../l10n/texts';
 import { usePageState } from '../../../navigation/NavigatorView';
 import type { Size } from '../../../platform/window';
 import { RoundIconButton } from '../../../ui/buttons';
-import { GenerateBar } from '../../creation';
+import { ChooseLabel, GenerateBar } from '../../creation';
 import { OnePhoto } from './one-photo';
-import { ChooseLabel, PhotoPlace } from './PhotoPlace';
+import { PhotoPlace } from './PhotoPlace';
 import type { PanelProps } from './panel';
 import styles from './panels.module.css';
 import { useFirstPick, usePhotoPick } from './pick-photo';
 
-/** The free choice, then the sizes in which a clip can be made. */
-const sizes: readonly Size[] = [
-  { width: Number.POSITIVE_INFINITY, height: Number.POSITIVE_INFINITY },
-  { width: 768, height: 768 },
-  { width: 768, height: 960 },
-  { width: 960, height: 768 },
-  { width: 768, height: 1024 },
-  { width: 1024, height: 768 },
-  { width: 720, height: 1280 },
-  { width: 1280, height: 720 },
-];
-
-const rangeOf = (index: number) => {
-  const { width, height } = sizes[index] as Size;
-  return index === 0 ? freeRatio : fixedRatio(width / height);
-};
+const sizes = [anySize, ...usualSizes];
+const rangeOf = (index: number) => rangeOfSize(sizes[index] as Size);
 
 /** One photo below a frame that has the shape of the clip. */
 export function FramedPhotoPanel({ template, route, given, onGenerate }: PanelProps) {

@@ -13,14 +13,3 @@ export function PhotoPlace({ onTap }: { onTap: () => void }) {
     </div>
   );
 }
-
-/** What the button at the bottom says while a photo is missing. */
-export function ChooseLabel({ hasOne = false }: { hasOne?: boolean }) {
-  const texts = useTexts();
-  return (
-    <span className={styles.choose}>
-      <PlusIcon size={20} />
-      {hasOne ? texts.chooseSecondPhoto : texts.choosePhoto}
-    </span>
-  );
-}

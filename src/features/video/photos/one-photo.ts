@@ -1,9 +1,8 @@
 import type { Disposable } from '../../../common/scope';
-import { signal, until } from '../../../common/signals';
+import { signal } from '../../../common/signals';
 import { ImageEditor } from '../../../editor/crop/image-editor';
-import { sizeOfFreeCut } from '../../../editor/crop/pixel-cap';
+import { drawFreeCut } from '../../../editor/crop/pixel-cap';
 import { files, type Path } from '../../../platform/files';
-import { sizeOf } from '../../../platform/rects';
 import type { Size } from '../../../platform/window';
 import { inputPath } from '../input-files';
 import { writeInput } from './photo-clip';
@@ -31,16 +30,11 @@ export class OnePhoto implements Disposable {
   async write(stamp: number, size?: Size): Promise<Path> {
     const { path, editor } = this.shown.peek() ?? {};
     if (path === undefined || !editor) throw new Error('There is no photo.');
-    await until(editor.photo, ({ kind }) => kind !== 'loading');
-    const part = editor.editorCropRect();
-    const cut = part && sizeOf(part);
-    const target = size ?? (cut && sizeOfFreeCut(cut));
-    if (cut && !target && !editor.editorHasCrop()) {
-      const copy = inputPath('photo', stamp);
-      await files.copy(path, copy);
-      return copy;
-    }
-    return writeInput(await editor.exportEditorImage(target), 'photo', stamp, size ? 90 : 100);
+    const cut = await (size ? editor.exportEditorImage(size) : drawFreeCut(editor));
+    if (cut) return writeInput(cut, 'photo', stamp, size ? 90 : 100);
+    const copy = inputPath('photo', stamp);
+    await files.copy(path, copy);
+    return copy;
   }
 
   dispose(): void {

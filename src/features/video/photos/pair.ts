@@ -1,4 +1,4 @@
-import type { CropView } from '../../../editor/crop/crop-view';
+import { type CropView, withWindows } from '../../../editor/crop/crop-view';
 import type { Path } from '../../../platform/files';
 import { pictures } from '../../../platform/pictures';
 import type { Size } from '../../../platform/window';
@@ -10,26 +10,12 @@ const half: Size = { width: Math.round(1024 * windowRatio), height: 1024 };
 const coverSize: Size = { width: 1280, height: 960 };
 
 /** Both photos as their windows show them: side by side for the clip, and run into each other for its cover. */
-export async function writePair(
-  left: CropView,
-  right: CropView,
-  stamp: number,
-): Promise<{ picture: Path; cover: Path }> {
-  const halves: ImageBitmap[] = [];
-  try {
-    // One after the other: two large photos may be more than a phone can hold.
-    for (const view of [left, right]) {
-      const picture = await view.exportCanvasImage(half);
-      if (!picture) throw new Error('A photo is missing.');
-      halves.push(picture);
-    }
+export const writePair = (left: CropView, right: CropView, stamp: number): Promise<{ picture: Path; cover: Path }> =>
+  withWindows([left, right], half, async (halves) => {
     const [first, second] = halves as [ImageBitmap, ImageBitmap];
     const picture = await writeInput(await sideBySide(first, second), 'photo', stamp, 90);
     return { picture, cover: await writeInput(await runTogether(first, second), 'cover', stamp, 90) };
-  } finally {
-    for (const picture of halves) picture.close();
-  }
-}
+  });
 
 const sideBySide = (left: ImageBitmap, right: ImageBitmap) =>
   pictures.draw({ width: half.width * 2, height: half.height }, (context) => {

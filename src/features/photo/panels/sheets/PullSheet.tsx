@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react';
-import { batch, effect } from '../../../../common/signals';
+import { batch, effect, useValue } from '../../../../common/signals';
 import type { ResultPageState, ResultSheet } from '../../result/page-state';
 import styles from './PullSheet.module.css';
 import { pageUnder } from './page-under';
@@ -22,6 +22,7 @@ interface PullSheetProps {
 export function PullSheet({ page, name, label, className = '', rest = 0, onClosed, children }: PullSheetProps) {
   const sheet = useRef<HTMLElement>(null);
   const pulled = useRef<PulledSheet>(undefined);
+  const isClosing = useValue(page.sheet) !== name && rest === 0;
   const arrive = useEffectEvent((place: number) => place === rest && onClosed?.());
 
   useEffect(() => {
@@ -68,6 +69,7 @@ export function PullSheet({ page, name, label, className = '', rest = 0, onClose
       // A new page is seen before its effects run.
       style={{ translate: `0 ${100 * (1 - rest)}%` }}
       aria-label={label}
+      data-closing={isClosing || undefined}
       onPointerDown={({ nativeEvent }) => pulled.current?.press(nativeEvent)}
     >
       {rest === 0 && <div className={styles.handle} />}

@@ -1,4 +1,5 @@
 import type { ReactNode } from 'react';
+import { acceptTap } from '../../../../common/tap';
 import { AppButton } from '../../../../ui/buttons';
 import type { ResultSheet } from '../../result/page-state';
 import { PullSheet } from './PullSheet';
@@ -24,7 +25,7 @@ export function ToolSheet({ title, sample, description, action, onStart, ...shee
         <h2>{title}</h2>
         {sample && <div className={styles.sample}>{sample}</div>}
         <p>{description}</p>
-        <AppButton accent className={styles.start} label={action} onTap={onStart} />
+        <AppButton accent className={styles.start} label={action} onTap={() => acceptTap() && onStart()} />
       </div>
     </PullSheet>
   );

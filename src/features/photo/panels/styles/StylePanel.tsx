@@ -1,5 +1,7 @@
 import { useEffect, useRef, useState } from 'react';
+import { loadedValue } from '../../../../common/load-state';
 import { computed, effect, useValue } from '../../../../common/signals';
+import { acceptTap } from '../../../../common/tap';
 import { useTexts } from '../../../../l10n/texts';
 import { haptics } from '../../../../platform/haptics';
 import { homeCatalog } from '../../../catalog';
@@ -17,12 +19,12 @@ export function StylePanel({ page }: { page: ResultPageState }) {
   const [current] = useState(() => computed(() => (page.results.selected.value?.draw.value.values ?? values).template));
   const template = useValue(current);
   const isOpen = useValue(page.sheet) === 'styles';
-  const loaded = useValue(homeCatalog.content);
-  const content = loaded.kind === 'loaded' ? loaded.value : undefined;
+  const content = loadedValue(useValue(homeCatalog.content));
   const group = content && groupOf(content, origin.groupId);
   if (!content || !hasMoreStyles(template, { content, group })) return null;
 
   function turn(): void {
+    if (!acceptTap()) return;
     haptics.light();
     page.sheet.value = page.sheet.peek() === 'styles' ? undefined : 'styles';
   }

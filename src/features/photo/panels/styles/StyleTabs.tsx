@@ -1,4 +1,5 @@
 import { memo, useEffect, useMemo, useState } from 'react';
+import { loadedValue } from '../../../../common/load-state';
 import { useValue } from '../../../../common/signals';
 import { acceptTap } from '../../../../common/tap';
 import { type DrawModel, isSameTemplate } from '../../../../data/draw-model';
@@ -33,7 +34,7 @@ export function StyleTabs({ page, content, group, current }: StyleTabsProps) {
 
   const { template } = page.extra.values;
   const tabs = useMemo(() => {
-    const pool = recommended.kind === 'loaded' ? recommended.value : [];
+    const pool = loadedValue(recommended) ?? [];
     return styleTabsFor(template, { content, group, favorites: liked, recommended: pool }, texts);
   }, [template, content, group, liked, recommended, texts]);
   if (!tabs.length) return null;

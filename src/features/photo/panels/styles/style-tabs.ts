@@ -1,4 +1,4 @@
-import { ModelType, photoContentType, TemplateId } from '../../../../data/codes';
+import { ModelType, photoContentType, spotlightLayout, TemplateId } from '../../../../data/codes';
 import { type DrawModel, isSameTemplate } from '../../../../data/draw-model';
 import type { HomeTabModel } from '../../../../data/home-config';
 import type { L } from '../../../../l10n/texts';
@@ -24,8 +24,8 @@ interface StyleSources {
   group: HomeTabModel | undefined;
 }
 
-/** `layout` of tabs that aren't shown here, and of those with wide cards. */
-const [hiddenLayout, ...wideLayouts] = [8, 6, 7];
+/** `layout` of tabs with wide cards. */
+const wideLayouts: readonly number[] = [6, 7];
 const tools: readonly number[] = [TemplateId.magicBrush, TemplateId.enhancer, TemplateId.removal, TemplateId.dressUp];
 const otherTypes: readonly number[] = [ModelType.diyLab, ModelType.aiPhoto, ModelType.dressUp];
 
@@ -68,7 +68,7 @@ export function styleTabsFor(template: DrawModel, sources: StyleSources, texts: 
   const fits = ({ type, modelType }: DrawModel) =>
     type === photoContentType && modelType !== ModelType.aiPhotoGroup && (modelType === ModelType.couple) === isCouple;
   const groups = groupsFor(template, sources)
-    .filter(({ layout }) => layout !== hiddenLayout)
+    .filter(({ layout }) => layout !== spotlightLayout)
     .map(
       (tab): StyleTab => ({
         kind: tab.isSpecialGroup ? 'special' : 'usual',

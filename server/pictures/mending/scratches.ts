@@ -1,0 +1,83 @@
+import type { Mask, Photo } from '../base/photo.ts';
+import { lightness } from '../base/planes.ts';
+import { levels } from '../base/tone.ts';
+
+/** Into so many directions scratches are looked for. */
+const directions = 90;
+
+/**
+ * Fine scratches: thin lines, lighter or darker than both of their sides, that run on straight for longer than hair or a
+ * seam does. Each pixel alone may be as faint as the film's grain.
+ */
+function scratchesIn(photo: Photo): Mask {
+  const { width: w, height: h, data } = photo;
+  const longest = Math.max(w, h);
+  const light = new Float32Array(w * h);
+  for (let at = 0; at < light.length; at++) light[at] = lightness(data, at * 3);
+  const [dark, bright] = levels(photo, [0.01, 0.99]) as [number, number];
+  const least = (bright - dark) * 0.025;
+  const half = Math.round(longest / 22);
+  const mayMiss = Math.round(half * 0.36);
+  const aside = Math.max(2, longest / 340);
+  const found = new Float32Array(w * h);
+  const isThin = new Uint8Array(w * h);
+  for (let turn = 0; turn < directions * 2; turn++) {
+    const angle = (Math.floor(turn / 2) * Math.PI) / directions;
+    const sign = turn % 2 ? 1 : -1;
+    const [dx, dy] = [Math.cos(angle), Math.sin(angle)];
+    const side = Math.round(dx * aside) * w - Math.round(dy * aside);
+    const reach = Math.abs(side);
+    for (let at = reach; at < light.length - reach; at++) {
+      const own = (light[at] as number) * sign - least;
+      isThin[at] = own > (light[at + side] as number) * sign && own > (light[at - side] as number) * sign ? 1 : 0;
+    }
+    const steps = Int32Array.from({ length: 2 * half + 1 }, (_, step) => {
+      const far = step - half;
+      return Math.round(dy * far) * w + Math.round(dx * far);
+    });
+    for (let y = 0; y < h; y++)
+      for (let x = 0; x < w; x++) {
+        const at = y * w + x;
+        if (!isThin[at]) continue;
+        let missed = 0;
+        for (let step = 0; step < steps.length && missed <= mayMiss; step++)
+          if (!isThin[at + (steps[step] as number)]) missed++;
+        if (missed > mayMiss) continue;
+        for (const step of steps) if (isThin[at + step]) found[at + step] = 1;
+      }
+  }
+  return found;
+}
+
+/** Lets what lies around narrow holes run together in them. On faces that shows less than the best patch from elsewhere. */
+export function runTogether(photo: Photo, holes: Mask): Photo {
+  const { width: w, height: h } = photo;
+  const data = photo.data.slice();
+  const rays = [-1, 1, -w, w, -w - 1, w + 1, -w + 1, w - 1];
+  for (let at = 0; at < w * h; at++) {
+    if (!holes[at]) continue;
+    let [red, green, blue, total] = [0, 0, 0, 0];
+    for (const [turn, ray] of rays.entries()) {
+      const step = turn < 4 ? 1 : 1.4;
+      let [from, far] = [at + ray, step];
+      for (; holes[from]; from += ray) far += step;
+      if (from < 0 || from >= w * h) continue;
+      const weight = 1 / far ** 3;
+      total += weight;
+      red += (photo.data[from * 3] as number) * weight;
+      green += (photo.data[from * 3 + 1] as number) * weight;
+      blue += (photo.data[from * 3 + 2] as number) * weight;
+    }
+    if (total) data.set([red / total, green / total, blue / total], at * 3);
+  }
+  return { ...photo, data };
+}
+
+export function withoutScratches(photo: Photo): Photo {
+  const { width: w } = photo;
+  const scratches = scratchesIn(photo);
+  const holes = scratches.map((on, at) =>
+    on || scratches[at - 1] || scratches[at + 1] || scratches[at - w] || scratches[at + w] ? 1 : 0,
+  );
+  return runTogether(photo, holes);
+}

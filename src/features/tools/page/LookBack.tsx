@@ -1,0 +1,25 @@
+import { useState } from 'react';
+import { haptics } from '../../../platform/haptics';
+import { CompareButton, pictureTouches } from '../../creation';
+import type { EditorSession } from '../engine/session';
+import styles from './LookBack.module.css';
+
+/** Lets the user hold the photo, or the button for that, to see what it was before. */
+export function useLookBack({ before }: EditorSession) {
+  const [isHeld, setHeld] = useState(false);
+  const hold = () => {
+    if (before.peek() === undefined) return false;
+    haptics.light();
+    setHeld(true);
+    return true;
+  };
+  const letGo = () => setHeld(false);
+  const [touches] = useState(() => pictureTouches({ onTap: () => undefined, onHold: hold, onLetGo: letGo }));
+  return { isHeld, hold, letGo, touches };
+}
+
+export const LookBackButton = ({ hold, letGo }: Pick<ReturnType<typeof useLookBack>, 'hold' | 'letGo'>) => (
+  <div className={styles.compare}>
+    <CompareButton onHold={hold} onLetGo={letGo} />
+  </div>
+);
