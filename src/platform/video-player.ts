@@ -163,7 +163,10 @@ class BrowserVideoPlayer implements VideoPlayer {
 
   #move(): void {
     const box = this.#boxes.at(-1);
-    if (box && this.element.parentNode !== box) box.append(this.element);
+    if (box && this.element.parentNode !== box) {
+      this.element.toggleAttribute('data-moved', this.element.isConnected);
+      box.append(this.element);
+    }
     if (box) this.wake();
     else this.rest();
   }

@@ -6,7 +6,6 @@ scrollWithMouse();
 afterEach(() => document.body.replaceChildren());
 
 const tap = vi.fn();
-const pause = (ms: number) => new Promise((resolve) => setTimeout(resolve, ms));
 
 /** A list 100 pixels wide and high with as many squares as it should have; what they hold may be a list as well. */
 function list(flow: 'row' | 'column', length: number, content = () => document.createElement('span')) {
@@ -25,25 +24,30 @@ function list(flow: 'row' | 'column', length: number, content = () => document.c
 /** Moves the pressed mouse in steps of 10 ms, waits, lets go, and clicks as a browser would. */
 async function drag(target: Element, way: { x?: number; y?: number }, { steps = 5, rest = 0 } = {}): Promise<void> {
   tap.mockClear();
-  const tell = (type: string, part: number) =>
-    target.dispatchEvent(
-      new PointerEvent(type, {
-        pointerId: 1,
-        pointerType: 'mouse',
-        buttons: type === 'pointerup' ? 0 : 1,
-        bubbles: true,
-        clientX: 50 + (way.x ?? 0) * part,
-        clientY: 50 + (way.y ?? 0) * part,
-      }),
-    );
+  let time = performance.now();
+  function tell(type: string, part: number): void {
+    const event = new PointerEvent(type, {
+      pointerId: 1,
+      pointerType: 'mouse',
+      buttons: type === 'pointerup' ? 0 : 1,
+      bubbles: true,
+      clientX: 50 + (way.x ?? 0) * part,
+      clientY: 50 + (way.y ?? 0) * part,
+    });
+    // A busy machine would make the mouse slower.
+    Object.defineProperty(event, 'timeStamp', { value: time });
+    target.dispatchEvent(event);
+  }
   tell('pointerdown', 0);
   for (let step = 1; step <= steps; step++) {
-    await pause(10);
+    time += 10;
     tell('pointermove', step / steps);
   }
-  await pause(rest);
+  time += rest;
   tell('pointerup', 1);
   target.dispatchEvent(new MouseEvent('click', { bubbles: true }));
+  // Only this click is refused.
+  await new Promise((resolve) => setTimeout(resolve));
 }
 
 test.each([
@@ -70,7 +74,8 @@ test('a list follows the mouse along its own axis, runs on, and stands still at 
   const row = page.querySelector('div') as HTMLElement;
   await drag(row.children[0] as Element, { x: -60, y: 5 });
   expect(row.scrollLeft).toBeGreaterThan(40);
-  await expect.poll(() => row.scrollLeft).toBeGreaterThan(100);
+  // It is pressed in the moment in which it moves.
+  await vi.waitUntil(() => row.scrollLeft > 100, { interval: 0, timeout: 10_000 });
   await drag(row.children[2] as Element, {});
   expect(tap).not.toHaveBeenCalled();
   await drag(row.children[2] as Element, { x: 3, y: 3 });

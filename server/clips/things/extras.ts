@@ -12,6 +12,22 @@ const spray = [
   [410, 42, 26],
 ] as const;
 
+/** Three of a kind that go up one after the other and fade. */
+const rising = (draw: (age: number) => string): Thing => ({
+  lives: 'air',
+  box: [300, 300],
+  tall: 0.2,
+  does: 'play',
+  draw: ({ beat }) =>
+    [0, 0.33, 0.66]
+      .map((late, at) => {
+        const age = (beat + late) % 1;
+        const place = `translate(${75 + at * 70 + 16 * wave(age)} ${250 - age * 205})`;
+        return `<g opacity="${Math.min(1, 4 * age * (1 - age))}">${group(place, draw(age))}</g>`;
+      })
+      .join(''),
+});
+
 /** Things that no sentence names, but that belong to what someone does. */
 export const extras = {
   surfboard: {
@@ -60,39 +76,15 @@ export const extras = {
       );
     },
   },
-  hearts: {
-    lives: 'air',
-    box: [300, 300],
-    tall: 0.2,
-    does: 'play',
-    draw: ({ beat }) =>
-      [0, 0.33, 0.66]
-        .map((late, at) => {
-          const age = (beat + late) % 1;
-          const heart = soft(
-            shape(
-              'M0 40C-40 12 -48 -10 -40 -28C-28 -48 -6 -42 0 -22C6 -42 28 -48 40 -28C48 -10 40 12 0 40Z',
-              '#f0405e',
-            ),
-          );
-          return `<g opacity="${Math.min(1, 4 * age * (1 - age))}">${group(`translate(${80 + at * 70 + 16 * wave(age)} ${250 - age * 200}) scale(${0.6 + 0.4 * age})`, heart)}</g>`;
-        })
-        .join(''),
-  },
-  notes: {
-    lives: 'air',
-    box: [300, 300],
-    tall: 0.2,
-    does: 'play',
-    draw: ({ beat }) =>
-      [0, 0.33, 0.66]
-        .map((late, at) => {
-          const age = (beat + late) % 1;
-          const note = thin(
-            line('M12 0V-52L40 -60V-8', '#ffd25a', 7) + dot(3, 2, 12, '#ffd25a') + dot(31, -6, 12, '#ffd25a'),
-          );
-          return `<g opacity="${Math.min(1, 4 * age * (1 - age))}">${group(`translate(${70 + at * 70 + 16 * wave(age)} ${250 - age * 210}) scale(1.1)`, note)}</g>`;
-        })
-        .join(''),
-  },
+  hearts: rising((age) =>
+    group(
+      `scale(${0.6 + 0.4 * age})`,
+      soft(
+        shape('M0 40C-40 12 -48 -10 -40 -28C-28 -48 -6 -42 0 -22C6 -42 28 -48 40 -28C48 -10 40 12 0 40Z', '#f0405e'),
+      ),
+    ),
+  ),
+  notes: rising(() =>
+    thin(line('M12 0V-52L40 -60V-8', '#ffd25a', 7) + dot(3, 2, 12, '#ffd25a') + dot(31, -6, 12, '#ffd25a')),
+  ),
 } satisfies Record<string, Thing>;

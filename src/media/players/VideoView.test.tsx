@@ -59,6 +59,7 @@ test('a picture moves to the popup that shows its player, and back, without a da
   await expect.poll(place).toEqual(['second', true]);
   appRouter.popUntil(homeRoute.path);
   await expect.poll(place).toEqual(['first', true]);
+  await new Promise((resolve) => requestAnimationFrame(() => requestAnimationFrame(resolve)));
   expect(fades, 'only when it comes').toBe(1);
 });
 

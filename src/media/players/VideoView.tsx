@@ -20,12 +20,7 @@ export function VideoView({ player, fit = 'cover', position = 'center', classNam
   const box = useRef<HTMLDivElement>(null);
   const { initialized } = useValue(player.state);
 
-  useLayoutEffect(() => {
-    if (!box.current) return;
-    // A picture that comes from another page, or back with its own, has nothing below it to fade over.
-    box.current.toggleAttribute('data-moved', player.element.isConnected);
-    return player.showIn(box.current);
-  }, [player]);
+  useLayoutEffect(() => (box.current ? player.showIn(box.current) : undefined), [player]);
 
   useVisibility(box, (visibility) => {
     // By now the picture may have moved on to another page.
