@@ -39,8 +39,8 @@ export interface JobStep {
   [more: string]: unknown;
 }
 
-/** How many requests are kept to be looked at, and how long a body may be, in characters. */
-const [mostRequests, longestBody] = [1000, 20_000];
+/** How many requests and notes are kept to be looked at, and how long a body may be, in characters. */
+const [mostRequests, mostNotes, longestBody] = [1000, 10_000, 20_000];
 
 /** What keeps the answers of a path back, once so many have passed. */
 interface Gate {
@@ -144,7 +144,8 @@ export function control(trial: Trial, call: string, body: unknown): unknown {
     case 'GET journal':
       return trial.journal;
     case 'POST journal':
-      return void trial.journal.push(...(body as unknown[]));
+      trial.journal = [...trial.journal, ...(body as unknown[])].slice(-mostNotes);
+      return undefined;
     case 'POST answers':
       return void trial.answers.push(...([body].flat() as ScriptedAnswer[]));
     case 'POST hold': {

@@ -1,6 +1,7 @@
 // Measures the app in a real browser and prints what it finds; asserts nothing. Names after the command choose benches.
 import process from 'node:process';
-import { installPackages, run } from './install.mjs';
+import { installBrowser, installPackages, run } from './install.mjs';
 
 installPackages();
+installBrowser();
 process.exit(run('npx', ['tsx', 'tools/bench/run.ts', ...process.argv.slice(2)]));

@@ -24,3 +24,16 @@ export function installPackages({ onlyToStart = false } = {}) {
   const without = onlyToStart ? ['--omit=dev'] : [];
   if (run('npm', ['ci', ...without, '--no-fund', '--no-audit', '--loglevel=error'])) process.exit(1);
 }
+
+const has = (command) => spawnSync('which', [command]).status === 0;
+
+/** Debian's Chromium where we may install it, else Playwright's own. */
+export function installBrowser() {
+  if (process.env.CHROMIUM || ['chromium', 'chromium-browser', 'google-chrome'].some(has)) return;
+  const sudo = process.getuid?.() === 0 ? [] : ['sudo', '-n'];
+  const apt = (...args) => run('env', [...sudo, 'DEBIAN_FRONTEND=noninteractive', 'apt-get', '-qq', ...args]);
+  if (has('apt-get') && apt('update') === 0 && apt('install', '-y', 'chromium') === 0) return;
+  if (run('npx', ['playwright', 'install', 'chromium']) === 0) return;
+  console.error('Chromium is missing. Install it, or name a browser in CHROMIUM.');
+  process.exit(1);
+}

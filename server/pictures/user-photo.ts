@@ -47,7 +47,7 @@ export class UserPhoto {
     const one = new UserPhoto(bytes, '');
     one.#found = new Map<string, Promise<unknown>>([
       ['faces', Promise.resolve(faces)],
-      ['people', Promise.resolve(mask)],
+      ['people-2', Promise.resolve(mask)],
     ]);
     return one;
   }
@@ -97,7 +97,7 @@ export class UserPhoto {
 
   /** People with their hair, or nothing where no face is. */
   async people(longest = viewed): Promise<Mask | undefined> {
-    const found = await this.find('people', async () =>
+    const found = await this.find('people-2', async () =>
       outlinePeople(await (this.plain ?? this).at(), await this.faces()),
     );
     const [small, wanted] = [await this.at(), await this.at(longest)];

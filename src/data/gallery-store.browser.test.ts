@@ -46,10 +46,13 @@ test('a work is written as it was read, with what the backend has not taken yet'
   expect(await files.readText(path)).toBe(text);
 });
 
-test('a work that can not be read costs no other, and the file is copied before it is overwritten', async () => {
+test.each([
+  ['the file', ''],
+  ['the one before it', '.earlier'],
+])('a work that can not be read costs no other, and %s is copied before it is lost', async (_, ending) => {
   const log = vi.spyOn(console, 'error').mockImplementation(() => undefined);
   const text = '{"items":{"a":{"md":"A","ps":{"ps":0.5}},"b":{},"c":{"md":"C","draw_type":"film"},"d":{"md":"D"}}}';
-  await files.write(path, text);
+  await files.write(path + ending, text);
   const store = new GalleryStore();
   const gallery = await store.load();
   expect([...gallery.items.keys()]).toEqual(['a', 'd']);

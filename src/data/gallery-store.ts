@@ -2,7 +2,7 @@ import { appLogError } from '../common/logger';
 import { merged } from '../common/once';
 import { type Codec, int, json, listOf, optional, record } from '../common/record';
 import { uniqueTime } from '../common/unique-time';
-import { files } from '../platform/files';
+import { earlier, files } from '../platform/files';
 import { appStorage } from './app-storage';
 import { type GalleryItem, galleryItem, type RenderOrder, renderOrder } from './gallery-item';
 import { GalleryText } from './gallery-text';
@@ -40,7 +40,11 @@ export class GalleryStore {
     },
     write: async ({ items, orders }) => {
       const path = await appStorage.path(name, place);
-      if (this.#isDamaged) await files.copy(path, `${path}.damaged-${uniqueTime()}`);
+      if (this.#isDamaged) {
+        // When a write was cut off, only the file before it was there to read.
+        const read = (await files.exists(path)) ? path : earlier(path);
+        await files.copy(read, `${path}.damaged-${uniqueTime()}`);
+      }
       this.#isDamaged = false;
       const texts = await this.#text.build(items, () => files.open(path));
       const rest = JSON.stringify(orders.map(renderOrder.write));

@@ -135,7 +135,7 @@ export const magicConfigRoute = routeWith<MagicConfigExtra, PhotoDrawValues>()('
 export const prepareRoute = routeWith<PrepareExtra, PhotoDrawValues>()('/prepare');
 export const resultRoute = routeWith<ResultExtra>()('/result');
 export const imageEditorRoute = routeWith<DecorateExtra, Decoration>()('/image-editor');
-export const prepareDiyLabRoute = routeWith<Omit<PrepareExtra, 'photos'>, PhotoDrawValues>()('/prepare-diylab');
+export const prepareDiyLabRoute = routeWith<Pick<PrepareExtra, 'template' | 'origin'>>()('/prepare-diylab');
 export const toolsRoute = routeWith<ToolsExtra>()('/bestshot', {
   'origin-path': text,
   'tool-type': oneOf(resultToolTypes),

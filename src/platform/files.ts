@@ -57,8 +57,8 @@ type MovableHandle = FileSystemFileHandle & { move(to: FileSystemDirectoryHandle
 
 /** Files lie here while they are written, so that every file at its own place is whole. */
 const unfinished = '.unfinished';
-/** Begins the names of this page's own. */
-const ownMark = crypto.randomUUID();
+/** Begins the names of this page's own. A page at an insecure address gets no ids, nor any files. */
+const ownMark = crypto.randomUUID?.();
 const writes = new Set<Promise<void>>();
 const written = new EventTarget();
 const mounted = new Map<Path, File>();

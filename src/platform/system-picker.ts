@@ -7,6 +7,9 @@ interface Choice {
   capture?: 'environment' | 'user';
 }
 
+/** An input that nobody holds may be gone before the user has chosen, and nobody would hear of the choice. */
+const waiting = new Set<HTMLInputElement>();
+
 function choose({ accept, multiple = false, folder = false, capture }: Choice): Promise<File[]> {
   const input = document.createElement('input');
   input.type = 'file';
@@ -14,11 +17,12 @@ function choose({ accept, multiple = false, folder = false, capture }: Choice): 
   input.multiple = multiple;
   input.webkitdirectory = folder;
   if (capture) input.capture = capture;
-  return new Promise((resolve) => {
+  waiting.add(input);
+  return new Promise<File[]>((resolve) => {
     input.onchange = () => resolve([...(input.files ?? [])]);
     input.oncancel = () => resolve([]);
     input.click();
-  });
+  }).finally(() => waiting.delete(input));
 }
 
 const first = async (chosen: Promise<File[]>): Promise<File | undefined> => (await chosen)[0];

@@ -1,3 +1,4 @@
+import { systemClock } from '../common/clock';
 import { appPrefs } from '../data/settings';
 import { messaging } from '../platform/messaging';
 import { track } from '../tracking/events';
@@ -12,9 +13,12 @@ const scenes = {
 } as const;
 type Scene = keyof typeof scenes;
 
+/** A new user has enough to answer: what else is said of notifications waits for the next start. */
+let isNewHere = false;
+
 /** The user has been told of notifications, in any scene. */
 export const wereNotificationsOffered = (): boolean =>
-  Object.values(scenes).some(({ number }) => appPrefs.notificationAskedIn(number).get());
+  isNewHere || Object.values(scenes).some(({ number }) => appPrefs.notificationAskedIn(number).get());
 
 /** The system's own question. Whoever allows it is reported with the address that messages go to. */
 async function askSystem(): Promise<boolean> {
@@ -32,9 +36,6 @@ async function askSystem(): Promise<boolean> {
   return status === 'authorized';
 }
 
-/** A new user has enough to answer: what else is said of notifications waits for the next start. */
-let isNewHere = false;
-
 /** Asks a new user once. */
 export async function requestNotificationPermission(): Promise<void> {
   if (appPrefs.notificationAsked.get()) {
@@ -47,13 +48,19 @@ export async function requestNotificationPermission(): Promise<void> {
   if (await askSystem()) track('Ainewuser_reminder_success');
 }
 
+/** Browsers ask in a corner of the window. Whoever never looks there still wants to hear of other things. */
+const patience = 30_000;
+
 /** Explains once for each scene what notifications are good for, unless they are on, and leads to where they are allowed. */
 export async function offerNotifications(scene: Scene): Promise<void> {
   const asked = appPrefs.notificationAskedIn(scenes[scene].number);
   if (asked.get() || isNewHere) return;
   const status = await messaging.notificationSettings();
-  const isOn = status === 'authorized' || (status === 'notDetermined' && (await askSystem()));
-  if (!isOn) await explain(scene);
+  const isOn =
+    status === 'notDetermined'
+      ? await Promise.race([askSystem(), systemClock.sleep(patience)])
+      : status === 'authorized';
+  if (isOn === false) await explain(scene);
   await asked.set(true);
 }
 

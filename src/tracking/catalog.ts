@@ -411,10 +411,14 @@ export interface Events {
   Variation_start: Template;
   AInewuser_Variation_click: None;
   Variation_click: Template;
+  AIDAUuser_live_click: None;
   AIDAUuser_live_start: None;
   NU_filter_Live_click: None;
+  NU_filter_Live_success: None;
   AInewuser_redrawTutorial: None;
   AInewuser_HDTutorial: None;
+  AInewuser_HD_start: Template;
+  HD_start: Template;
   AInewuser_HD_click: Template;
   HD_click: Template;
   NU_filter_HD_click: None;

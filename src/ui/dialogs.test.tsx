@@ -51,6 +51,18 @@ test('a double tap that opens a dialog leaves it open, and its field ready to wr
   await expect.element(screen.getByRole('textbox')).toHaveFocus();
 });
 
+test('words can be marked with a mouse that is let go beside the dialog; only a tap there closes it', async () => {
+  const screen = await renderPage(() => 'Page');
+  const answer = showAppDialog(() => <textarea defaultValue="A lighthouse" />);
+  const field = screen.getByRole('textbox');
+  await expect.element(field).toBeVisible();
+  const barrier = document.querySelector('[role=dialog]')?.parentElement as HTMLElement;
+  await userEvent.dragAndDrop(field, barrier, { targetPosition: { x: 10, y: 10 } });
+  expect(openLayers()).toBe(2);
+  await userEvent.click(barrier, { position: { x: 10, y: 10 } });
+  expect(await answer).toBeUndefined();
+});
+
 test('a sheet that takes the focus on its way up does not scroll its layer', async () => {
   await renderPage(() => 'Page');
   const answer = showFailureSheet('network_error');

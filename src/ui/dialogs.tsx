@@ -134,6 +134,7 @@ interface ModalProps {
 
 function Modal({ kind, barrier, safe = false, dismiss, children }: ModalProps) {
   const box = useRef<HTMLDivElement>(null);
+  const beganInside = useRef(false);
   const titleId = useId();
   useEffect(() => {
     // A screen reader announces the dialog by its heading, or by what it says.
@@ -160,7 +161,11 @@ function Modal({ kind, barrier, safe = false, dismiss, children }: ModalProps) {
       className={styles.barrier}
       data-safe={safe || undefined}
       style={{ background: barrier }}
-      onClick={(event) => event.target === event.currentTarget && dismiss?.()}
+      // Whoever marks words with a mouse may let it go out here, which the browser takes for a click.
+      onPointerDown={({ target, currentTarget }) => {
+        beganInside.current = target !== currentTarget;
+      }}
+      onClick={({ target, currentTarget }) => target === currentTarget && !beganInside.current && dismiss?.()}
     >
       <div ref={box} className={styles[kind]} role="dialog" aria-modal tabIndex={-1} onKeyDown={hear}>
         {children}
@@ -186,8 +191,18 @@ function Draggable({ close, children }: { close: (() => void) | undefined; child
     if (close && !inScroller) start.current = { y: event.clientY, at: event.timeStamp };
   }
 
+  function drop(): void {
+    start.current = undefined;
+    move(0);
+  }
+
   function follow(event: PointerEvent): void {
     if (!start.current) return;
+    // A mouse that was let go beside the sheet has come back.
+    if (!event.buttons) {
+      drop();
+      return;
+    }
     const by = event.clientY - start.current.y;
     // From here on it is a pull, no longer a tap on the button beneath the finger.
     if (by > 8) event.currentTarget.setPointerCapture(event.pointerId);
@@ -211,10 +226,7 @@ function Draggable({ close, children }: { close: (() => void) | undefined; child
       onPointerDown={begin}
       onPointerMove={follow}
       onPointerUp={end}
-      onPointerCancel={() => {
-        start.current = undefined;
-        move(0);
-      }}
+      onPointerCancel={drop}
     >
       {children}
     </div>

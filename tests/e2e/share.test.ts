@@ -160,7 +160,8 @@ test('a large copy stands beside its picture, also after a full queue and a fail
   expect(new Set(reports.map(({ query }) => query.draw_request_id)).size).toBe(2);
   const events = [
     ...['all_draw_success', 'r_save_click', 'draw_savesuccess'],
-    ...['HD_click', 'HD_failed', 'HD_click', 'HD_failed', 'HD_success', 'all_draw_success', 'r_save_click'],
+    ...['HD_start', 'HD_click', 'HD_failed', 'HD_start', 'HD_click', 'HD_failed'],
+    ...['HD_click', 'HD_success', 'all_draw_success', 'r_save_click'],
   ];
   await expect.poll(() => eventsOf(control, /^(draw_savesuccess|r_save_click|HD_|all_draw)/)).toEqual(events);
 });

@@ -32,7 +32,11 @@ test('a tapped notification that leads to the older tab brings the app along', a
 });
 
 test('without a private file system the app says what is missing', async ({ page }) => {
-  await page.addInitScript(() => Object.defineProperty(navigator, 'storage', { value: undefined }));
+  // As at an insecure address, such as that of a computer in the same network.
+  await page.addInitScript(() => {
+    Object.defineProperty(navigator, 'storage', { value: undefined });
+    Object.defineProperty(crypto, 'randomUUID', { value: undefined });
+  });
   await page.goto('/');
   await expect(page.getByText('this browser offers no private file system')).toBeVisible();
 });

@@ -14,27 +14,13 @@ export default async function measure(bench: Bench): Promise<void> {
   await measureNavigation(bench);
 }
 
-async function measureFirstScript({ address, openPage, print }: Bench): Promise<void> {
-  const { page, context } = await openPage();
-  const sizes: Promise<number>[] = [];
-  let isThere = false;
-  page.on('response', (response) => {
-    // Workers run beside the page, and the logo stands still until the animation player has come.
-    const isOfPage = response.request().resourceType() === 'script' && !/lottie|worker/.test(response.url());
-    if (isOfPage && !isThere)
-      sizes.push(
-        response.body().then(
-          (body) => gzipSync(body).length,
-          () => 0,
-        ),
-      );
-  });
-  await page.goto(address, { waitUntil: 'commit' });
-  await page.waitForSelector('#launch[data-leaving]', { state: 'attached' });
-  isThere = true;
-  const total = (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0);
-  print('script until the first page shows, gzipped (130 kB)', `${(total / 1000).toFixed(0)} kB`);
-  await context.close();
+/** What the page itself names; all other script comes while the first page shows already. */
+async function measureFirstScript({ address, print }: Bench): Promise<void> {
+  const html = await (await fetch(address)).text();
+  const names = [...html.matchAll(/(?:src|href)="([^"]+\.js)"/g)].map(([, name]) => name ?? '');
+  const scripts = await Promise.all(names.map(async (name) => (await fetch(new URL(name, address))).arrayBuffer()));
+  const total = scripts.reduce((sum, script) => sum + gzipSync(script).length, 0);
+  print('script that the first page needs, gzipped (130 kB)', `${(total / 1000).toFixed(0)} kB`);
 }
 
 async function measureLaunchPicture({ address, openPage, print }: Bench): Promise<void> {

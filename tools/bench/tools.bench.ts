@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import type * as PartModule from '../../src/features/tools/engine/photo-part.ts';
 import type * as FilesModule from '../../src/platform/files.ts';
 import { openQuickFixes } from '../../tests/e2e/app.ts';
+import { tapCalmly } from '../../tests/e2e/taps.ts';
 import type * as InPage from './in-page.ts';
 import { browserMemory } from './measures.ts';
 import type { Bench } from './run.ts';
@@ -42,14 +43,15 @@ async function measureLaying({ openModules, print }: Bench): Promise<void> {
 
 /** Goes the user's way from the home page to the tool for hair. */
 async function openHair(page: Page, address: string): Promise<void> {
+  tapCalmly(page);
   await page.goto(address);
   await openQuickFixes(page);
-  await page.getByRole('button', { name: 'New Hair' }).tap();
+  await page.getByRole('button', { name: 'New Hair' }).click();
   const sample = page.getByRole('button', { name: 'Demo' }).first();
   await sample.waitFor();
   // The sheet is still sliding in.
   await page.waitForTimeout(1000);
-  await sample.tap();
+  await sample.click();
   await page.getByRole('button', { name: 'Silver' }).waitFor({ timeout: 60_000 });
 }
 
@@ -63,7 +65,7 @@ async function script(page: Page, address: string, names: readonly string[]): Pr
 }
 
 async function run(page: Page, look: string): Promise<void> {
-  await page.getByRole('button', { name: look }).tap();
+  await page.getByRole('button', { name: look }).click();
   await page.getByRole('button', { name: 'Compare' }).waitFor({ timeout: 60_000 });
 }
 
@@ -107,14 +109,14 @@ async function measureMemory({ browser, openPage, address, print }: Bench): Prom
   const { page, context } = await openPage();
   await script(page, address, Array(20).fill('golden-hour'));
   await openHair(page, address);
-  await page.getByRole('button', { name: 'Cancel' }).tap();
+  await page.getByRole('button', { name: 'Cancel' }).click();
   const session = await context.newCDPSession(page);
   const memory: number[] = [];
   for (let round = 1; round <= 20; round++) {
     const [tool, look] = tools[round % tools.length] as (typeof tools)[number];
-    await page.getByRole('button', { name: tool, exact: true }).tap();
+    await page.getByRole('button', { name: tool, exact: true }).click();
     await run(page, look);
-    await page.getByRole('button', { name: 'Cancel' }).tap();
+    await page.getByRole('button', { name: 'Cancel' }).click();
     await page.getByRole('button', { name: tool, exact: true }).waitFor();
     await page.waitForTimeout(500);
     if (round === 3 || round === 20) memory.push(await browserMemory(browser, session));

@@ -21,17 +21,26 @@ export interface PartsAndHats extends Parts {
 
 /** Pixels of the longer side at which edges are followed, and those of the square that the net sees. */
 const [longest, side] = [900, 256];
-/** The net tells so many kinds apart: the ground, hair, body, face, clothes, things. The outline knows the ground better. */
+/** The net tells so many kinds apart: the ground, hair, body, face, clothes, things. */
 const told = 6;
 
-/** How likely each pixel of a view is hair, skin, a thing such as a hat, and a face. */
-async function see(photo: Photo, view: View): Promise<readonly Mask[]> {
+interface Seen {
+  /** Hair, skin, things such as hats, and faces. */
+  kinds: readonly [Mask, Mask, Mask, Mask];
+  /** All that isn't the ground. */
+  person: Mask;
+}
+
+/** How likely each pixel of a view is what, in a square of 256 pixels a side. */
+export async function see(photo: Photo, view: View): Promise<Seen> {
   const session = await sessionOf('person-parts');
   const input = look(photo, view, side).map((value) => value / 127.5 - 1);
   const [name = ''] = session.inputNames;
   const answers = await session.run({ [name]: new Tensor('float32', input, [1, side, side, 3]) });
   const data = answers[session.outputNames[0] ?? '']?.data as Float32Array;
-  const [hair, skin, things, face] = [0, 1, 2, 3].map(() => new Float32Array(side * side)) as [Mask, Mask, Mask, Mask];
+  const kinds = [0, 1, 2, 3].map(() => new Float32Array(side * side)) as [Mask, Mask, Mask, Mask];
+  const [hair, skin, things, face] = kinds;
+  const person = new Float32Array(side * side);
   const odds = data.map(Math.exp);
   for (let at = 0; at < side * side; at++) {
     const oddsOf = (kind: number) => odds[at * told + kind] as number;
@@ -40,8 +49,9 @@ async function see(photo: Photo, view: View): Promise<readonly Mask[]> {
     skin[at] = (oddsOf(2) + oddsOf(3)) / all;
     things[at] = oddsOf(5) / all;
     face[at] = oddsOf(3) / (all + oddsOf(0));
+    person[at] = all / (all + oddsOf(0));
   }
-  return [hair, skin, things, face];
+  return { kinds, person };
 }
 
 /** The whole photo, and each head from close by: there the edges matter most. */
@@ -63,10 +73,10 @@ export async function seenParts(photo: Photo, people: Mask, faces: readonly Face
   const ovals = await drawnMask(near.map((one) => `<polygon points="${polygon(one, rings.oval)}"/>`).join(''), small);
   const [sums, weight] = [[0, 1, 2, 3].map(() => new Float32Array(w * h)), new Float32Array(w * h)];
   for (const [index, view] of viewsOf(small, near).entries()) {
-    const seen = await see(small, view);
+    const { kinds } = await see(small, view);
     const [wide, high] = [Math.round(view.width), Math.round(view.height)];
     const [left, top] = [Math.round(view.x - view.width / 2), Math.round(view.y - view.height / 2)];
-    for (const [kind, mask] of seen.entries()) {
+    for (const [kind, mask] of kinds.entries()) {
       const large = await resizeMask(mask, { width: side, height: side }, wide, high);
       const sum = sums[kind] as Mask;
       for (let y = Math.max(0, top); y < Math.min(h, top + high); y++)

@@ -3,6 +3,14 @@ import { findFaces } from './faces.ts';
 import { outlinePeople } from './people.ts';
 import { crop, readPhoto, toSharp } from './photo.ts';
 
+it('keeps hair that reaches the edge of a photo taken from close by', async () => {
+  const astronaut = await readPhoto('tools/assets/photos/astronaut.webp');
+  const close = await crop(astronaut, { left: 169, top: 61, width: 112, height: 125 });
+  const outline = await outlinePeople(close, await findFaces(close));
+  const corner = outline?.filter((_, at) => at % 112 >= 100 && at < 112 * 12) ?? [];
+  expect(Math.min(...corner)).toBeGreaterThan(0.8);
+});
+
 it('knows nobody rather than leaving out a face that it has found', async () => {
   const astronaut = await readPhoto('tools/assets/photos/astronaut.webp');
   const close = toSharp(await crop(astronaut, { left: 169, top: 61, width: 112, height: 125 }));

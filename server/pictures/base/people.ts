@@ -1,14 +1,45 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
+import type { Size } from '../../art/kit/picture.ts';
 import type { Face } from './faces.ts';
+import { see } from './parts.ts';
 import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
 import { followEdges, soften } from './planes.ts';
 import { ask, look, outputOf, type View } from './vision.ts';
 
-/** What the outline model sees as people in a view, as large as the photo; outside the view it is 0. */
-async function seen(photo: Photo, view: View): Promise<Mask> {
-  const found = outputOf(await ask('selfie', 256, look(photo, view, 256)), 256 * 256);
+/** Pixels of the square that the models see. */
+const shown = 256;
+
+/**
+ * Adds real people's heads as a second model sees them: it knows ears, locks and earrings, which the first one cuts off
+ * where a face fills the photo. It never takes anything away, since it doesn't know what people hold.
+ */
+async function addHeads(found: Mask, photo: Photo, view: View, faces: Face[]): Promise<void> {
+  const [across, down] = [shown / view.width, shown / view.height];
+  // Around small faces it takes a wall for hair.
+  const large = faces.filter(({ top, bottom }) => (bottom - top) * down > shown / 4);
+  if (!large.length) return;
+  const { kinds, person } = await see(photo, view);
+  for (const face of large) {
+    const [left, right] = [face.left, face.right].map((x) => (x - view.x) * across + shown / 2) as [number, number];
+    const [top, bottom] = [face.top, face.bottom].map((y) => (y - view.y) * down + shown / 2) as [number, number];
+    // A drawn face is none to it.
+    if (!isSeen(kinds[3], { width: shown, height: shown }, { left, top, right, bottom })) continue;
+    const [x, y, tall] = [(left + right) / 2, (top + bottom) / 2, face.bottom - face.top];
+    for (let at = 0; at < found.length; at++) {
+      // Hair is longer than wide; what is farther beside a face is often somebody else's.
+      const far = Math.hypot((1.6 * ((at % shown) - x)) / across, (Math.floor(at / shown) - y) / down) / tall;
+      const head = smooth(1.35, 0.95, far) * smooth(0.3, 0.9, person[at] as number);
+      found[at] = Math.max(found[at] as number, head);
+    }
+  }
+}
+
+/** What the models see as people in a view, as large as the photo; outside the view it is 0. */
+async function seen(photo: Photo, view: View, faces: Face[]): Promise<Mask> {
+  const found = outputOf(await ask('selfie', shown, look(photo, view, shown)), shown * shown);
+  await addHeads(found, photo, view, faces);
   const [width, height] = [Math.round(view.width), Math.round(view.height)];
-  const large = await resizeMask(found, { width: 256, height: 256 }, width, height);
+  const large = await resizeMask(found, { width: shown, height: shown }, width, height);
   const out = new Float32Array(photo.width * photo.height);
   const [left, top] = [Math.round(view.x - view.width / 2), Math.round(view.y - view.height / 2)];
   for (let y = Math.max(0, top); y < Math.min(photo.height, top + height); y++)
@@ -23,8 +54,10 @@ function aroundHead({ left, top, right, bottom }: Face, times: number): View {
   return { x: (left + right) / 2, y: top + (bottom - top) * 0.55, width: side, height: side };
 }
 
+type Box = Pick<Face, 'left' | 'top' | 'right' | 'bottom'>;
+
 /** Whether an outline holds most of a face's middle. */
-function isSeen(outline: Mask, { width, height }: Photo, { left, top, right, bottom }: Face): boolean {
+function isSeen(outline: Mask, { width, height }: Size, { left, top, right, bottom }: Box): boolean {
   const [wide, high] = [(right - left) / 4, (bottom - top) / 4];
   let [sum, all] = [0, 0];
   for (let y = Math.max(0, Math.floor(top + high)); y < Math.min(height, bottom - high); y++)
@@ -42,11 +75,11 @@ function isSeen(outline: Mask, { width, height }: Photo, { left, top, right, bot
 export async function outlinePeople(photo: Photo, faces: Face[]): Promise<Mask | undefined> {
   const { width, height } = photo;
   if (!faces.length) return undefined;
-  const coarse = await seen(photo, { x: width / 2, y: height / 2, width, height });
+  const coarse = await seen(photo, { x: width / 2, y: height / 2, width, height }, faces);
   for (const face of faces) {
     if (isSeen(coarse, photo, face)) continue;
     // Who fills a photo is only known from further away, with nothing around it.
-    const far = await seen(photo, aroundHead(face, 2));
+    const far = await seen(photo, aroundHead(face, 2), faces);
     for (let at = 0; at < coarse.length; at++) coarse[at] = Math.max(coarse[at] as number, far[at] as number);
   }
   fillDown(coarse, photo, Math.min(...faces.map(({ top, bottom }) => bottom - top)) * 0.7);
@@ -55,7 +88,7 @@ export async function outlinePeople(photo: Photo, faces: Face[]): Promise<Mask |
     const view = aroundHead(face, 2.9);
     const { x, y, width: side } = view;
     if (side > Math.max(width, height) * 0.85) continue;
-    const close = await seen(photo, view);
+    const close = await seen(photo, view, faces);
     for (let v = Math.max(0, Math.floor(y - side / 2)); v < Math.min(height, y + side / 2); v++)
       for (let u = Math.max(0, Math.floor(x - side / 2)); u < Math.min(width, x + side / 2); u++) {
         const edge = Math.max(Math.abs(u - x), Math.abs(v - y)) / (side / 2);

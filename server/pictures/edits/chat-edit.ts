@@ -1,6 +1,7 @@
 import { tell } from '../../clips/scene/story.ts';
 import { things } from '../../clips/things/things.ts';
 import { type EditReading, readEdit, wishesIn } from '../../words/edits.ts';
+import { placedFace } from '../base/faces.ts';
 import { crop, type Photo, resize, toSharp } from '../base/photo.ts';
 import { Refusal } from '../order.ts';
 import type { People } from '../places/frame.ts';
@@ -12,6 +13,7 @@ import { expression } from '../tools/expression.ts';
 import { before, blurredBehind, isSight, longest, sceneOf } from './background.ts';
 import { cardFor } from './cards/cards.ts';
 import { colored } from './colored.ts';
+import { inFullSize } from './full-size.ts';
 import { withNote } from './note.ts';
 import { sayIn } from './note-texts.ts';
 import { inTime, skyward } from './seasons.ts';
@@ -19,8 +21,11 @@ import { styled } from './styled.ts';
 import { subjectOf } from './subject.ts';
 import { shadesOf, toned, tones } from './tones.ts';
 
+/** As large as a photo comes back. */
+const largest = 4096;
+
 /** A piece of the photo in another form, or a closer one, around the faces. */
-function cut({ photo, faces }: People, form?: number): Promise<Photo> {
+function cut({ photo, faces }: Pick<People, 'photo' | 'faces'>, form?: number): Promise<Photo> {
   const { width: w, height: h } = photo;
   const size = form
     ? { width: Math.min(w, Math.round(h * form)), height: Math.min(h, Math.round(w / form)) }
@@ -114,13 +119,15 @@ async function follow(brief: Brief): ReturnType<Recipe> {
     if (tone) await attempt(() => toned(people.photo, tone));
   }
   for (const style of styles) await attempt(() => styled(people, style, brief));
-  if (edits.includes('cut') || form) await attempt(() => cut(people, form));
-  if (edits.includes('mirror')) await attempt(() => mirrored(people.photo));
 
-  const { photo } = people;
+  const whole = await user.at(largest);
+  let photo = await inFullSize(people.photo, start, whole);
+  const faces = people.faces.map((face) => placedFace(face, whole.width / start.width));
+  if (edits.includes('cut') || form) photo = await cut({ photo, faces }, form);
+  if (edits.includes('mirror')) photo = await mirrored(photo);
   if (missed.length) return withNote(photo, `${say('Not possible yet:')} ${missed.join(', ')}`);
   // Other eyes are a change too.
-  return isAlike(start, photo, 0.0001)
+  return isAlike(whole, photo, 0.0001)
     ? withNote(photo, `${say('Nothing to change here:')} “${prompt.trim()}”`)
     : photo;
 }

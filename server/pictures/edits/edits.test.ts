@@ -169,6 +169,17 @@ describe('edits', () => {
     expect(square.data[0]).toBe(square.data[2]);
   });
 
+  it('chat edit gives a photo back as large and as sharp as it was', async () => {
+    const file = join(data, 'stripes.png');
+    const lines = Array.from({ length: 75 }, (_, at) => `<rect y="${at * 4}" width="100%" height="2"/>`).join('');
+    const stripes = `<svg xmlns="http://www.w3.org/2000/svg" width="3000" height="300">${lines}</svg>`;
+    await sharp(Buffer.from(stripes)).flatten({ background: '#999' }).toFile(file);
+    const made = await make(await UserPhoto.open(file), '30009', { prompt: 'warmer' });
+    expect([made.width, made.height]).toEqual([3000, 300]);
+    const row = (y: number) => made.data[(y * 3000 + 1500) * 3] as number;
+    expect(row(151) - row(149)).toBeGreaterThan(120);
+  });
+
   it.each(['above the clouds', 'northern lights', 'blue eyes and a smile', 'a white silk dress in a meadow'])(
     'chat edit does "%s" without a word on the picture',
     async (prompt) => {

@@ -35,7 +35,7 @@ const longest = 640;
 /** A selfie whose lights are darker than this was taken at night. */
 const darkest = 150;
 
-export const headIn = (selfie: UserPhoto): Promise<Head> => selfie.find('whole-head-4', () => cutHead(selfie));
+export const headIn = (selfie: UserPhoto): Promise<Head> => selfie.find('whole-head-5', () => cutHead(selfie));
 
 async function cutHead(selfie: UserPhoto): Promise<Head> {
   const [own, outline, [found]] = [await selfie.at(longest), await selfie.people(longest), await selfie.faces(longest)];

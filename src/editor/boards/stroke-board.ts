@@ -174,7 +174,9 @@ export class StrokeBoard implements Disposable {
         repaint(this.#sheet.peek()?.end());
         const isSecond = isTap && time - lastTap < doubleTapTime;
         lastTap = isTap && !isSecond ? time : Number.NEGATIVE_INFINITY;
-        if (isSecond) this.canvas.zoomIn(this.canvas.isHome ? 2 : 1);
+        if (!isSecond) return;
+        haptics.light();
+        this.canvas.zoomIn(this.canvas.isHome ? 2 : 1);
       },
       drop: () => repaint(this.#sheet.peek()?.drop()),
     };

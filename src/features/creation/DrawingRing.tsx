@@ -15,7 +15,7 @@ const usualTips = (texts: L) => [
 
 interface DrawingRingProps {
   job: DrawJob;
-  /** What is said in turn while it draws. */
+  /** What is said in turn while it draws; none for a ring that speaks for itself. */
   tips?: (texts: L) => readonly string[];
   /** The address of a clip that plays in the place of the ring. */
   clip?: string | undefined;
@@ -53,6 +53,7 @@ function lineOf(
   { inLine }: ShownProgress,
   time: number,
 ): string {
+  if (!tips.length) return '';
   if (status === 'WAITING') return inLine > 0 ? texts.queuingPosition(inLine) : texts.preppingAiToolkit;
   return tips[Math.floor(time / 5000) % tips.length] as string;
 }

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { acceptTap } from '../../common/tap';
-import type { DrawSource } from '../../data/photo-draw';
 import type { Path } from '../../platform/files';
 import { AdSign } from '../../services/ads/AdSign';
 import { GenerateBar } from '../creation';
@@ -9,12 +8,11 @@ import { FaceSection } from './FaceSection';
 import { FaceList } from './face-list';
 
 interface FaceDrawPanelProps {
-  drawnFrom: DrawSource;
   onFaceChosen(path: Path): void;
 }
 
 /** Lets the user choose a stored face and draw with it. */
-export function FaceDrawPanel({ drawnFrom, onFaceChosen }: FaceDrawPanelProps) {
+export function FaceDrawPanel({ onFaceChosen }: FaceDrawPanelProps) {
   const [list] = useState(() => new FaceList());
 
   async function draw(): Promise<void> {
@@ -24,7 +22,7 @@ export function FaceDrawPanel({ drawnFrom, onFaceChosen }: FaceDrawPanelProps) {
 
   return (
     <div className={styles.panel}>
-      <FaceSection list={list} drawnFrom={drawnFrom} />
+      <FaceSection list={list} drawnFrom="ai_photo" />
       <GenerateBar icon={<AdSign />} veiled={false} onTap={draw} />
     </div>
   );

@@ -64,7 +64,8 @@ export class FaceList {
     appLog(`save image success: ${path}`);
     await upsertFaceHistory(path);
     await this.load();
-    this.select(this.#faces.peek()[0]);
+    // Not the first one: after a journey to the west, the clock may put it behind others.
+    this.select(this.#faces.peek().find(({ localPath }) => localPath === path));
   }
 
   async remove(face: FaceHistoryEntry): Promise<void> {

@@ -9,7 +9,7 @@ import { FaceList } from './face-list';
 test('a new face comes first and is chosen; without one, the demo face is drawn', async () => {
   await initAppDirectories();
   const onFaceChosen = vi.fn();
-  const screen = await renderPage(() => <FaceDrawPanel drawnFrom="ai_photo" onFaceChosen={onFaceChosen} />);
+  const screen = await renderPage(() => <FaceDrawPanel onFaceChosen={onFaceChosen} />);
   const face = (name: string) => screen.getByRole('button', { name });
   await expect.element(face('Demo')).toHaveAttribute('aria-pressed', 'true');
   await expect.element(face('Edit')).not.toBeInTheDocument();

@@ -67,6 +67,15 @@ test('pictures are handed out when the ring is full, later ones at once', async 
   expect(job.state.peek()).toMatchObject({ kind: 'done', pictures: [{ flagV2: 0 }, { flagV2: 1 }, {}, {}] });
 });
 
+test('a picture may be marked as sensitive after it was shown', async () => {
+  const unmarked = answer('RENDERING', 4, { sensitiveFlagsV2: undefined });
+  const { clock, job } = draw([unmarked, unmarked, answer('SUCCEED', 4)]);
+  await clock.turn(3000);
+  expect(job.state.peek().pictures[1]?.flagV2).toBe(0);
+  await clock.turn(3000);
+  expect(job.state.peek().pictures[1]?.flagV2).toBe(1);
+});
+
 test('nothing is shown before what the user looks at has closed', async () => {
   let close = () => {};
   const after = new Promise<void>((resolve) => {
@@ -95,6 +104,7 @@ test('a failure that nobody could see is tried once more, with what was reached'
 
 test.each<[string, (DrawProcessResponse | Error)[], string]>([
   ['FAILED', [answer('FAILED')], 'Drawing failed'],
+  ['FAILED after its first pictures', [answer('RENDERING', 2), answer('FAILED')], 'Drawing failed'],
   ['success without pictures', [answer('SUCCEED')], 'Drawing failed'],
   ['sensitive', [answer('NSFW')], 'SensitiveContentException'],
 ])('a draw that ends with %s has failed', async (_, answers, error) => {

@@ -150,6 +150,8 @@ export class DrawJob {
       if (!again) return;
       error = again.error;
     }
+    // What has come until then is shown first.
+    await this.#release?.catch(() => undefined);
     if (!end.aborted) this.#tell({ kind: 'failed', error }, { kind: 'failed', error });
   }
 
@@ -188,7 +190,7 @@ export class DrawJob {
       signal.throwIfAborted();
       this.#change({ keys: { ...this.#state.peek().keys, [name]: keys[name] } });
     }
-    if (Object.keys(keys).length) this.#hear({ kind: 'uploaded', keys });
+    if (Object.keys(keys).length) this.#tell({ kind: 'uploaded', keys }, {});
     const answer = await request(keys, signal);
     return { id: answer.drawRequestId, answer };
   }
@@ -226,9 +228,11 @@ export class DrawJob {
 
   #handOut(): void {
     const shown = this.#state.peek().pictures;
-    if (this.#job.end.signal.aborted || this.#latest.length <= shown.length) return;
     const pictures = this.#latest;
-    this.#tell({ kind: 'pictures', pictures, isFirst: shown.length === 0 }, { pictures });
+    if (this.#job.end.signal.aborted || pictures.length < shown.length) return;
+    // One that has come already may only now be marked as sensitive.
+    if (pictures.length === shown.length) this.#change({ pictures });
+    else this.#tell({ kind: 'pictures', pictures, isFirst: shown.length === 0 }, { pictures });
   }
 
   async #finish(): Promise<void> {

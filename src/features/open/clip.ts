@@ -37,7 +37,9 @@ export const clip: Target = {
       void appRouter.push(textToVideoRoute, {}, { ...extra, prompt: args.get(promptArg), picture: file });
     } else if ([1, 2, 3].includes(template.inputElement)) {
       const route = template.supportCustom ? customImageToVideoRoute : hugClipCreateRoute;
-      void appRouter.push(route, {}, { ...extra, picture: file });
+      const isTaken = await appRouter.push(route, {}, { ...extra, picture: file });
+      // Only a picture that was just drawn has a page that waits for its clip.
+      if (isForCaller && isTaken) track('NU_filter_Live_success');
     } else await openWithVideo(extra, file);
   },
 };

@@ -82,7 +82,8 @@ export function openTabTemplate(
   track('NU_preset_Preview_use', { position });
   track('AInewuser_previewpage_usepreset', { position });
   haptics.light();
-  openTemplate(template, args.set(resultSourceArg, 'home'));
+  // The user may have leafed on from the tab in which the preview began.
+  openTemplate(template, args.set(resultSourceArg, 'home').set(groupIdArg, tab.tabId));
 }
 
 interface ItemOptions {

@@ -149,11 +149,11 @@ test('only a video template makes a clip', () => {
 
 test('a template in the preview of its tab starts from there; only the one shown counts as used', () => {
   const used = vi.fn();
-  const args = new PageArgs().set(resultSourceArg, 'search');
+  const args = new PageArgs(new PageArgs().set(groupIdArg, 'id-Before')).set(resultSourceArg, 'search');
   openTabTemplate(textToVideo, tabOf('Video'), { args, isFromGroup: true, onUse: used });
   expect(used).not.toHaveBeenCalled();
   expect(place()).toBe('/Zarn/text2video 0');
-  expect(args.get(resultSourceArg)).toBe('home');
+  expect([args.get(resultSourceArg), args.get(groupIdArg)]).toEqual(['home', 'id-Video']);
   openTabTemplate(tool, tabOf('Photo'), { onUse: used });
   expect(used).toHaveBeenCalledOnce();
 });

@@ -14,7 +14,7 @@ import type { Close } from '../../ui/dialogs';
 import styles from './CardsPopup.module.css';
 import { type CardPictures, isClip, openPictures } from './card-pictures';
 import { LoopPager } from './LoopPager';
-import { CloseOffer, showOffer } from './offer';
+import { CloseOffer, offerWipe, showOffer } from './offer';
 
 /** What a card leads to. */
 const target = jsonText(textMap);
@@ -120,17 +120,7 @@ function Picture({ card, pictures: { cover, before }, onClip }: PictureProps) {
     );
   }
   if (!before) return still(cover);
-  return (
-    <CompareView
-      first={before}
-      second={cover}
-      position="top"
-      sweeps={2}
-      period={1500}
-      loading={still(cover)}
-      placeholder={still(cover)}
-    />
-  );
+  return <CompareView first={before} second={cover} {...offerWipe} loading={still(cover)} placeholder={still(cover)} />;
 }
 
 /** Shows the cards; gives what the one leads to that the user has chosen. */

@@ -9,7 +9,8 @@ import styles from './ChosenTemplateSheet.module.css';
 
 function ChosenTemplateSheet({ template, close }: { template: DrawModel; close: Close<true> }) {
   const texts = useTexts();
-  const { name, recSubtitle, recImageRatio, ratio, recommendationImagePrimaryColor, coverPrimaryColor } = template;
+  const { name, recSubtitle, recommendationImage, recImageRatio, ratio } = template;
+  const { recommendationImagePrimaryColor, coverPrimaryColor } = template;
   const color = recommendationImagePrimaryColor ?? coverPrimaryColor ?? '#000000';
   return (
     <SheetFrame className={styles.frame}>
@@ -18,7 +19,7 @@ function ChosenTemplateSheet({ template, close }: { template: DrawModel; close: 
         <div className={styles.cover}>
           <TemplateCoverCard
             template={template}
-            special="recommendation"
+            special={recommendationImage ? 'recommendation' : undefined}
             compares
             alwaysMoves
             hasOwnPlayer

@@ -8,7 +8,7 @@ import type { Close } from '../../ui/dialogs';
 import { PageDots } from '../../ui/PageDots';
 import { TemplateCoverCard } from '../templates';
 import { LoopPager } from './LoopPager';
-import { CloseOffer, showOffer } from './offer';
+import { CloseOffer, offerWipe, showOffer } from './offer';
 import styles from './SuggestionsPopup.module.css';
 
 interface SuggestionsPopupProps {
@@ -34,7 +34,7 @@ function SuggestionsPopup({ templates, close }: SuggestionsPopupProps) {
           stay={3000}
           onPage={setShown}
           pages={templates.map((template) => (
-            <TemplateCoverCard key={template.id} template={template} compares flags="hidden" />
+            <TemplateCoverCard key={template.id} template={template} compares={offerWipe} flags="hidden" />
           ))}
         />
         <CloseOffer shown={shown} close={() => close()} />

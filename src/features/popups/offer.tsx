@@ -4,6 +4,9 @@ import { track } from '../../tracking/events';
 import { type Close, showPopupRoute } from '../../ui/dialogs';
 import styles from './offer.module.css';
 
+/** A page stands for one way of the divider there and back. */
+export const offerWipe = { sweeps: 2, period: 1500, position: 'top', shines: true };
+
 /** Lays pages with offers over the home page; gives the one that the user has chosen. */
 export function showOffer<T>(view: (close: Close<T>) => ReactNode): Promise<T | undefined> {
   track('AInewuser_screen');

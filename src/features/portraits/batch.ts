@@ -83,7 +83,8 @@ export function advance(batch: PortraitBatch, news: BatchNews): PortraitBatch {
   if (news.kind === 'failed') {
     return {
       ...batch,
-      drawId: news.isLost ? undefined : drawId,
+      // The next batch has portraits of its own.
+      ...(news.isLost && { drawId: undefined, photoUrls: [] }),
       taskState: { ...state, status: BatchStatus.failed },
     };
   }

@@ -56,12 +56,12 @@ class World {
           return this.#tell(this.firstAnswer);
         }),
       ask: () => alive(() => this.#tell(this.answers.length > 1 ? this.answers.shift() : this.answers[0])),
-      download: (_, name) =>
+      download: (url, name) =>
         alive(() => {
           this.downloads.push(name);
           const failure = this.downloadFailures.shift();
           if (failure) throw failure;
-          return `/portraits/${name}.jpg`;
+          return new URL(url).pathname;
         }),
       announce: (news) => void (isDead || this.news.push(news)),
     };
@@ -82,7 +82,9 @@ class World {
       drawRequestId: `set${this.orders}`,
       status,
       progress: { process: portraits / 2, inLine: 0, secondsLeft: 30, minSecondsLeft: -1 },
-      imageUrls: Array.from({ length: portraits }, (_, place) => `https://portraits/${place}.jpg`),
+      imageUrls: portraits
+        ? Array.from({ length: portraits }, (_, place) => `https://backend/portraits/set${this.orders}-${place}.jpg`)
+        : undefined,
     } as DrawProcessResponse;
   }
 }
@@ -153,7 +155,32 @@ test.each<[string, Answer[], Error[], number, number]>([
     BatchStatus.failed,
     2,
   ],
+  [
+    'it fails halfway',
+    [
+      ['RENDERING', 1],
+      ['FAILED', 0],
+      ['SUCCEED', 2],
+    ],
+    [],
+    BatchStatus.failed,
+    2,
+  ],
   ['the backend has forgotten it', [unknown(), ['SUCCEED', 2]], [], BatchStatus.failed, 2],
+  [
+    'a portrait came late, and the backend has forgotten it',
+    [['SUCCEED', 2], unknown()],
+    [refused(404)],
+    BatchStatus.failed,
+    1,
+  ],
+  [
+    'the backend has forgotten it with its portraits',
+    [['SUCCEED', 2], unknown(), ['SUCCEED', 2]],
+    Array(4).fill(refused(404)),
+    BatchStatus.failed,
+    2,
+  ],
   [
     'it ends without portraits',
     [
@@ -176,6 +203,7 @@ test.each<[string, Answer[], Error[], number, number]>([
   await world.clock.turn(60_000);
   expect(statusOf(batches)).toBe(BatchStatus.done);
   expect(world.orders).toBe(orders);
+  expect(work?.batch.value.photoPaths).toEqual([0, 1].map((place) => `/portraits/set${orders}-${place}.jpg`));
 });
 
 test('ten minutes without a network end nothing, and the next connection is used at once', async () => {

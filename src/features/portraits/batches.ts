@@ -94,7 +94,9 @@ export class PortraitBatches {
     task.batch.value = advance(task.batch.peek(), { kind: 'retried' });
     if (task.batch.peek().drawId !== undefined) {
       await task.store();
-      void this.#run(task);
+      await this.#run(task);
+      // Only now has it turned out that there is nothing to go on with.
+      if (task.batch.peek().drawId === undefined) await this.retry(task);
       return;
     }
     // Stored only with the answer: a restart before that must not ask for it a second time.
@@ -115,8 +117,11 @@ export class PortraitBatches {
   async markRead(work: PortraitWork): Promise<void> {
     const task = this.#tasks.peek().find((one) => one === work);
     if (!task?.batch.peek().isUnread) return;
-    await this.#services.markRead(task.batch.peek());
-    task.batch.value = { ...task.batch.peek(), isUnread: false };
+    const unread = task.batch.peek();
+    task.batch.value = { ...unread, isUnread: false };
+    await this.#services
+      .markRead(unread)
+      .catch((error) => appLogError('A portrait batch will be unread again after a restart', error));
   }
 
   /** Takes the first answer; gives false when that was the end already. */
@@ -146,11 +151,14 @@ export class PortraitBatches {
         state.kind === 'running' ? void this.#hear(task, state.answer) : resolve(state);
       void runJob(job, hear, { signal: new AbortController().signal, clock });
     });
+    if (end.kind === 'done') void this.#hear(task, end.answer);
+    const refusal = end.kind === 'failed' ? end.error : undefined;
     try {
-      if (end.kind === 'failed') throw end.error;
-      if (end.kind === 'done') await this.#finish(task, end.answer);
+      // Once all are drawn their addresses are enough, should the backend have forgotten the batch.
+      if (task.batch.peek().taskState.stage !== 'step3') throw refusal;
+      await this.#finish(task);
     } catch (error) {
-      await this.#fail(task, error);
+      await this.#fail(task, refusal ?? error);
     }
   }
 
@@ -160,8 +168,7 @@ export class PortraitBatches {
     return changed;
   }
 
-  async #finish(task: PortraitTask, answer: DrawProcessResponse): Promise<void> {
-    void this.#hear(task, answer);
+  async #finish(task: PortraitTask): Promise<void> {
     const paths = await Promise.all(this.#fetchAll(task));
     // Told only when it is stored, so that a restart can't tell it again.
     await this.#change(task, advance(task.batch.peek(), { kind: 'fetched', paths }));

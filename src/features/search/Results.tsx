@@ -76,7 +76,7 @@ function Card({ template, open }: { template: DrawModel; open: () => void }) {
   return (
     <button className={styles.card} style={{ aspectRatio: ratioOf(template) }} onClick={open}>
       <NearBox className={styles.cover}>
-        <TemplateCoverCard template={template} hasLogo={false} />
+        <TemplateCoverCard template={template} special="search" hasLogo={false} />
       </NearBox>
       {isPack(template) && <em>{texts.photoCount(10)}</em>}
       <span>

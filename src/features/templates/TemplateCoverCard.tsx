@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import type { ComponentProps, ReactNode } from 'react';
 import { appLog } from '../../common/logger';
 import { ModelType, videoContentType } from '../../data/codes';
 import type { DrawModel } from '../../data/draw-model';
@@ -15,8 +15,8 @@ interface TemplateCoverCardProps extends MotionProps {
   template: DrawModel;
   /** Shows this picture of the template in place of the usual one. */
   special?: SpecialCover | undefined;
-  /** Wipes to and fro between a photo and what the template made of it. */
-  compares?: boolean;
+  /** Wipes to and fro between a photo and what the template made of it, as in a list or in a way of its own. */
+  compares?: boolean | WipeLook;
   hasLogo?: boolean;
   /** The signs for clips and group shots; they can also fade in. */
   flags?: 'shown' | 'fadingIn' | 'hidden';
@@ -41,7 +41,8 @@ export function TemplateCoverCard({
   const isGroupShot = template.modelType === ModelType.freeCrop;
   const comparison = compares && special !== 'recommendation' ? comparisonOf(template) : undefined;
   const cover = coverOf(template, special);
-  const media = comparison ? <Comparison {...comparison} /> : <CoverView cover={cover} {...motion} />;
+  const look = typeof compares === 'object' ? compares : listLook;
+  const media = comparison ? <Comparison {...comparison} look={look} /> : <CoverView cover={cover} {...motion} />;
   const isLayered = comparison || cover.clip !== undefined || (hasLogo && template.logoImageUrl);
   return (
     <div className={styles.card} data-layered={!!isLayered || undefined}>
@@ -84,19 +85,12 @@ export function CoverView({ cover, alwaysMoves = false, hasOwnPlayer = false }: 
   return <Preview source={clip} placeholder={still} />;
 }
 
-function Comparison({ before, after }: { before: string; after: Cover }) {
+type WipeLook = Pick<ComponentProps<typeof CompareView>, 'zoom' | 'sweeps' | 'period' | 'position' | 'shines'>;
+const listLook: WipeLook = { zoom: 1.1, sweeps: 6, period: 2000 };
+
+function Comparison({ before, after, look }: { before: string; after: Cover; look: WipeLook }) {
   const still = <CoverView cover={after} />;
-  return (
-    <CompareView
-      first={before}
-      second={after.picture}
-      zoom={1.1}
-      sweeps={6}
-      period={2000}
-      loading={still}
-      placeholder={still}
-    />
-  );
+  return <CompareView first={before} second={after.picture} {...look} loading={still} placeholder={still} />;
 }
 
 /** Tells how the loading of the picture in it ends. */

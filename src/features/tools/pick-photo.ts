@@ -1,6 +1,7 @@
 import type { PickedPhoto } from '../../media/picker/picked-photo';
 import { takePhoto } from './editor-files';
 import type { EditorSession } from './engine/session';
+import { mayLose } from './page/leave';
 
 const pick = async (): Promise<PickedPhoto | undefined> => {
   const { pickPhotoWithSamples } = await import('../../media/picker/pick-photo');
@@ -18,8 +19,9 @@ export async function pickPhotoFor(session: EditorSession): Promise<PickedPhoto 
   return picked && !session.signal.aborted ? takeOver(picked, session) : undefined;
 }
 
-/** Lets the user go on with another photo. */
+/** Lets the user go on with another photo, which takes the place of all that was made. */
 export async function pickAnotherPhoto(session: EditorSession): Promise<void> {
+  if (!(await mayLose(session))) return;
   const picked = await pick();
   if (picked && !session.signal.aborted) await session.replacePhoto(takeOver(picked, session));
 }

@@ -7,12 +7,20 @@ import type { PickedPhoto } from '../../media/picker/picked-photo';
 import { saveDrawnPicture } from '../../media/saving';
 import type { ToolsExtra } from '../../navigation/routes';
 import { reportSavedImages } from '../../net/api/drawing';
+import { ServerException } from '../../net/errors';
 import { files, type Path } from '../../platform/files';
 import { pictures } from '../../platform/pictures';
 import { trackToolSave } from '../../tracking/job-events';
 import { showIconToast, showToast } from '../../ui/toasts';
 import { homeCatalog } from '../catalog';
-import { asksForPhoto, drawFailureNotice, drawServices, showDrawFailure } from '../jobs';
+import {
+  asksForPhoto,
+  type DrawFailureNotice,
+  drawFailureNotice,
+  drawServices,
+  isOffline,
+  showDrawFailure,
+} from '../jobs';
 import { folderOf } from './editor-files';
 import { InputLost } from './engine/input-lost';
 import { cutPart, layPart } from './engine/photo-part';
@@ -27,7 +35,7 @@ import { aboutJob, trackFirstSuccess, trackJob, trackJobBegin, trackOpening, tra
 export function openSession(tool: Tool | undefined, { photo, template, args }: ToolsExtra): EditorSession {
   const folder = folderOf(photo.path);
   const newPath = (name: string): Path => `${folder}/${name}_${uniqueTime()}.jpg`;
-  /** What still writes into the folder. */
+  /** What still needs the folder. */
   const writing = new Set<Promise<unknown>>();
   let hasSucceeded = false;
 
@@ -58,7 +66,13 @@ export function openSession(tool: Tool | undefined, { photo, template, args }: T
       ...drawServices,
       upload: (path, signal) => reading(path, () => drawServices.upload(path, signal)),
     },
-    cut: (photo, part) => written(reading(photo, () => cutPart(photo, part, newPath('part')))),
+    cut(photo, part) {
+      const cut = () =>
+        cutPart(photo, part, newPath('part')).catch((failure) => {
+          throw new InputLost(texts.value.errorTitle, failure);
+        });
+      return written(reading(photo, cut));
+    },
 
     async fetch(url, photo, part, signal) {
       const picture = await downloadManager.download(url, 'image', folder, { signal });
@@ -79,7 +93,7 @@ export function openSession(tool: Tool | undefined, { photo, template, args }: T
     tellBusy: () => showIconToast(texts.value.appGenerating),
     trackReturn: (tool, isApplied) => trackReturn(tool, isApplied, args),
     prepare: (tool, photo) => prepareFor(tool, photo, session, written),
-    save: (photo, picture) => save(photo, picture, session),
+    save: (photo, picture) => written(save(photo, picture, session)),
     close: () => void removeFolder(),
   };
   const isToolItself = Object.values<number>(TemplateId).includes(template.id);
@@ -89,9 +103,16 @@ export function openSession(tool: Tool | undefined, { photo, template, args }: T
   return session;
 }
 
+/** Where the backend has answered, the network is not at fault. */
+function noticeOf(error: unknown): DrawFailureNotice {
+  const notice = drawFailureNotice(error);
+  const hasAnswered = error instanceof ServerException && !isOffline(error);
+  return hasAnswered && notice.kind === 'sheet' ? { kind: 'sheet', sheet: 'service_exception' } : notice;
+}
+
 async function tellFailure(error: unknown, job: ToolJob, session: EditorSession): Promise<void> {
   const { jobs, signal } = session;
-  const notice = drawFailureNotice(error);
+  const notice = noticeOf(error);
   if (error instanceof InputLost) showToast(error.message);
   const goesOn = !(error instanceof InputLost) && (await showDrawFailure(notice));
   if (signal.aborted || jobs.current.peek() !== job) return;
@@ -103,12 +124,14 @@ async function tellFailure(error: unknown, job: ToolJob, session: EditorSession)
 async function save(photo: PickedPhoto, picture: ToolPicture, { tool, args }: EditorSession): Promise<boolean> {
   const { job, place } = picture;
   const { template } = job.order.choice;
-  trackToolSave({ ...aboutJob(job, args), tool: tool.peek()?.name ?? 'workbench' });
-  const isDone = await saveDrawnPicture(photo.path, homeCatalog.templateById(template.id) ?? template);
+  // The user may close the tool meanwhile.
+  const about = { ...aboutJob(job, args), tool: tool.peek()?.name ?? 'workbench' };
+  if (!(await saveDrawnPicture(photo.path, homeCatalog.templateById(template.id) ?? template))) return false;
+  trackToolSave(about);
   const { id } = job.draw.state.peek();
-  if (isDone && id) {
+  if (id) {
     job.savedFlags = job.savedFlags.replace(/./g, (flag, index) => (index === place ? '1' : flag));
     reportSavedImages(id, job.savedFlags).catch((error) => appLogWarning('A saved picture was not reported', error));
   }
-  return isDone;
+  return true;
 }

@@ -55,6 +55,8 @@ export class ClipSending implements Disposable {
   async send(clip: WantedClip, sender: Sender): Promise<void> {
     if (this.isSending.peek()) return;
     if (clip.prompt?.trim() && !(await checkPromptBlockedWords(clip.prompt))) return;
+    // Without a network that may have taken a while, and nothing kept the user on the page.
+    if (sender.page.aborted) return;
     this.#dropRefused();
     await this.#run(clip, sender, clip.prepare);
   }
@@ -99,7 +101,7 @@ export class ClipSending implements Disposable {
     closeOverlay();
     this.isSending.value = false;
     if (isTaken) leave(clip, sender, isStillShown);
-    else if (order && sender.page.aborted) void dropInputs(filesOf(order));
+    // Whoever has left the page may still go on with it from home. The next start removes what nobody needed.
     else if (order) this.#refused = { clip, order };
   }
 
@@ -107,6 +109,8 @@ export class ClipSending implements Disposable {
   async #prepare(prepare: WantedClip['prepare'], preparation: Preparation): Promise<RenderOrder | undefined> {
     const { signal } = preparation;
     try {
+      // Beside works that can't be read, none can be begun.
+      await videoWorks.restore();
       const order = await prepare(preparation);
       if (!signal.aborted || order.item.drawType === 'text2-video') return order;
       await dropInputs(filesOf(order));

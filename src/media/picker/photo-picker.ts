@@ -72,7 +72,8 @@ export class PhotoPicker implements Disposable {
       return;
     }
     const prepared = await preparePhoto(item, preparation);
-    if (!prepared || this.#scope.signal.aborted) return;
+    // Another one may have come first.
+    if (!prepared || this.#scope.signal.aborted || this.chosen.peek().length === count) return;
     if (item.kind !== 'sample') void this.#remember(prepared.origin);
     this.chosen.value = [...this.chosen.peek(), prepared.photo];
     if (count === 1) this.finish();

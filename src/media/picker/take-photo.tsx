@@ -99,7 +99,10 @@ function CameraView({ firstLens, close }: { firstLens: Lens; close: Close<Outcom
                 icon={<TurnIcon />}
                 name={texts.camera}
                 size={52}
-                onTap={() => setLens(lens === 'back' ? 'front' : 'back')}
+                onTap={() => {
+                  setIsReady(false);
+                  setLens(lens === 'back' ? 'front' : 'back');
+                }}
               />
             )}
             <button className={styles.shutter} aria-label={texts.camera} disabled={!isReady} onClick={shoot} />

@@ -9,7 +9,7 @@ const toBytes = (mask: Mask) => Uint8Array.from(mask, (value) => value * 255);
 /** What people in a photo consist of, in the size of `at(longest)`; found once for all looks. Hats stay as they are. */
 export async function partsIn(user: UserPhoto, longest: number): Promise<Parts> {
   const small = await user.at();
-  const found = await user.find('worn', async () => {
+  const found = await user.find('worn-2', async () => {
     const people = await user.people();
     if (!people) throw new Refusal('There is nobody in the photo.');
     const { hair, skin, clothes, hats } = await partsOf(small, people, await user.faces());

@@ -14,7 +14,11 @@ export function orderLargeCopy({ results, extra }: ResultPageState): void {
     draws: drawServices,
     request: requestHighRes,
     hear: (news) => trackCopy(news, template, extra.drawnFrom),
-    tellFailure: (error) => showDrawFailure(noticeOf(error)),
+    async tellFailure(error) {
+      const isWanted = await showDrawFailure(noticeOf(error));
+      if (isWanted) trackCopyOrder(template);
+      return isWanted;
+    },
   });
 }
 

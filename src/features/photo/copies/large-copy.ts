@@ -36,6 +36,8 @@ export function makeLargeCopy(results: PhotoResults, source: ResultEntry, servic
     const request = () => services.request(sourceId, source.place.peek(), values.template.modelStyle, signal);
     const { drawRequestId = sourceId, ...answer } = await untilAnswered(request, services.draws, signal);
     if (answer.imageUrl) {
+      // Whatever else is said of it, there is nothing more to wait for.
+      answer.status = 'SUCCEED';
       services.hear({ kind: 'drawn' }, source);
       // The ring isn't full before the file is there.
       await results.bring(copy, answer.imageUrl);

@@ -11,8 +11,8 @@ import { CoverView, stillCoverOf } from '../../templates';
 import styles from './PrepareDiyLabPage.module.css';
 
 /** Lets the user choose a stored face for a template that is drawn from one. */
-export function PrepareDiyLabPage({ extra, close }: PageProps<typeof prepareDiyLabRoute>) {
-  const { template, origin, isForCaller } = extra;
+export function PrepareDiyLabPage({ extra }: PageProps<typeof prepareDiyLabRoute>) {
+  const { template, origin } = extra;
   useEffect(() => void appPrefs.recentUsedType.set(2), []);
 
   function startAiPhotoFromTemplate(photo: Path): void {
@@ -24,8 +24,7 @@ export function PrepareDiyLabPage({ extra, close }: PageProps<typeof prepareDiyL
       themeId: template.diyRole ?? '',
     };
     trackStart(template.id);
-    if (isForCaller) close(values);
-    else void appRouter.push(resultRoute, {}, { values, origin, drawnFrom: 'ai_photo' });
+    void appRouter.push(resultRoute, {}, { values, origin, drawnFrom: 'ai_photo' });
   }
 
   return (
@@ -36,7 +35,7 @@ export function PrepareDiyLabPage({ extra, close }: PageProps<typeof prepareDiyL
           <CoverView cover={stillCoverOf(template)} />
         </div>
       </main>
-      <FaceDrawPanel drawnFrom="ai_photo" onFaceChosen={startAiPhotoFromTemplate} />
+      <FaceDrawPanel onFaceChosen={startAiPhotoFromTemplate} />
     </div>
   );
 }

@@ -29,6 +29,7 @@ export async function generate({ extra, close, page, phase, choices, cut }: Gene
   phase.value = 'asking';
   try {
     if (choices.prompt && !(await checkPromptBlockedWords(choices.prompt))) return;
+    if (page.aborted) return;
     dismissAllToasts();
     await tellOfUpload(extra);
     if (page.aborted) return;

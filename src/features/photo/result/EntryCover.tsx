@@ -43,12 +43,19 @@ function Cover({ page, entry, place, pager, backdrops, isOpen }: EntryCoverProps
         {backdrop && <img src={backdrop} alt="" />}
       </div>
       <div key={view.kind} className={styles.state}>
-        {view.kind === 'drawing' ? <DrawingRing job={job} /> : contentOf(view, entry, page)}
+        {view.kind === 'drawing' ? (
+          <DrawingRing job={job} tips={entry.original && noTips} />
+        ) : (
+          contentOf(view, entry, page)
+        )}
         {view.kind === 'drawing' && tellsFuture && <WishPhraseTicker />}
       </div>
     </div>
   );
 }
+
+/** For a picture that only becomes larger. */
+const noTips = () => [];
 
 function contentOf(view: EntryView, entry: ResultEntry, page: ResultPageState): ReactNode {
   if (view.kind === 'arriving') return <LoadingStars />;

@@ -28,7 +28,7 @@ const origins: Record<ResultSource, { path: string }> = {
 
 /** Pictures that would be lost: they are on their way, or there and not saved. */
 function hasUnsaved({ results, hasSaved }: ResultPageState): boolean {
-  const isOneThere = results.entries.peek().some(({ file }) => file.peek().kind === 'ready');
+  const isOneThere = results.entries.peek().some(({ open }) => open.peek());
   return !results.isFinished.peek() || (isOneThere && !hasSaved);
 }
 

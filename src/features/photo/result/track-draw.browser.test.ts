@@ -60,11 +60,14 @@ const refused = (status: number, code: number) => {
   return mapJobError(new HttpFailure('badResponse', 'no', { answer }));
 };
 
+const lost = mapJobError(new HttpFailure('connection', 'gone'));
+
 test.each([
   ['the upload', new UploadFailedException('gone'), 'upload_failed', 'upload_fail', ['error_upload_failed']],
   ['a full queue', refused(429, 40013), 'server_reject', 'user_not_enough', ['error_server_reject 40013']],
   ['refused words', refused(400, 40017), 'server_reject', 'server_reject', ['error_others HttpFailure: no 40017 400']],
   ['a sensitive photo', new SensitiveContentException(), 'server_reject', 'sensitive_pic', ['error_sensitive_pic']],
+  ['a lost connection', lost, 'others', `others ${lost}`, []],
   ['anything else', new Error('odd'), 'others', 'others Error: odd', []],
 ])('a redraw that fails for %s', async (_, error, reason, networkReason, own) => {
   const events = await eventsOf({ kind: 'failed', error }, 'redraw');

@@ -2,7 +2,7 @@ import { drawnModelId, type ResultTaskType } from '../../../data/photo-draw';
 import { parseErrorBody, ServerException, UploadFailedException } from '../../../net/errors';
 import { HttpFailure } from '../../../platform/http';
 import { track } from '../../../tracking/events';
-import { DrawFailedError, QueueFullError, SensitiveContentException } from '../../jobs';
+import { DrawFailedError, isOffline, QueueFullError, SensitiveContentException } from '../../jobs';
 import type { ResultDraw } from './draw';
 
 interface Template {
@@ -45,7 +45,8 @@ function trackCause(error: unknown, template: Template, isMain: boolean): [Reaso
     track('error_sensitive_pic');
     return ['server_reject', 'sensitive_pic'];
   }
-  if (error instanceof DrawFailedError || !(error instanceof ServerException)) return ['others', 'others'];
+  const isRefusal = error instanceof ServerException && !(error instanceof DrawFailedError) && !isOffline(error);
+  if (!isRefusal) return ['others', 'others'];
   const answer = error.cause instanceof HttpFailure ? error.cause.answer : undefined;
   const { code: error_code = -1 } = parseErrorBody(answer) ?? {};
   if (error instanceof QueueFullError) {

@@ -6,8 +6,10 @@ import { appRouter, imageEditorRoute } from '../../../navigation/routes';
 import { fetchDrawShareLink } from '../../../net/api/drawing';
 import { files } from '../../../platform/files';
 import { screenCapture } from '../../../platform/screen-capture';
+import { offerNotifications } from '../../../services/notifications';
 import { showPopupRoute } from '../../../ui/dialogs';
 import { showToast } from '../../../ui/toasts';
+import { takeTurn } from '../../notices';
 import type { ResultPageState } from '../result/page-state';
 import { clipOf } from './clip-file';
 import { drawInset } from './draw-inset';
@@ -73,4 +75,5 @@ export async function openSharePage(page: ResultPageState): Promise<void> {
   if (page.results.signal.aborted) return;
   screenCapture.watch();
   if (goesHome) page.goBack();
+  else takeTurn(async () => page.results.signal.aborted || (await offerNotifications('afterSave')));
 }

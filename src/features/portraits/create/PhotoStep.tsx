@@ -27,11 +27,12 @@ interface PhotoStepProps {
 export function PhotoStep({ gender, selfies, onCreated }: PhotoStepProps) {
   const texts = useTexts();
   const photos = useValue(selfies.photos);
-  const [hasPicked, setPicked] = useState(photos.length > 0);
+  /** How often photos were picked: what has become of them comes into sight each time. */
+  const [picks, setPicks] = useState(photos.length ? 1 : 0);
   const own = useRef<HTMLElement>(null);
   useEffect(() => {
-    if (hasPicked) own.current?.scrollIntoView({ behavior: 'smooth' });
-  }, [hasPicked]);
+    if (picks) own.current?.scrollIntoView({ behavior: 'smooth' });
+  }, [picks]);
 
   async function pick(): Promise<void> {
     if (!acceptTap()) return;
@@ -50,7 +51,7 @@ export function PhotoStep({ gender, selfies, onCreated }: PhotoStepProps) {
     if (problem) showToast(problem instanceof CheckNotLoaded ? texts.networkErrorTryAgain : texts.imageLoadError);
     if (!selfies.photos.peek().length) return;
     track('NU_aiphoto_uploadpic');
-    setPicked(true);
+    setPicks((before) => before + 1);
   }
 
   async function create(): Promise<void> {
@@ -76,7 +77,7 @@ export function PhotoStep({ gender, selfies, onCreated }: PhotoStepProps) {
       <div className={styles.scroller} {...takesFiles((files) => void add(files))}>
         <Samples kind="good" title={texts.goodSamples} text={texts.goodSamplesDescription} />
         <Samples kind="bad" title={texts.badSamples} text={texts.badSamplesDescription} />
-        {hasPicked && (
+        {picks > 0 && (
           <section ref={own}>
             <h2>{texts.yourPhotosLabel}</h2>
             <SelfieGrid photos={photos} onPick={() => void pick()} onRemove={(selfie) => void selfies.remove(selfie)} />

@@ -26,10 +26,10 @@ export function BackgroundPanel({ session }: ToolViewProps) {
   const [isWriting, setWriting] = useState(false);
   const inset = useKeyboardInset();
   useCovering(session, inset && inset + fieldHeight);
-  /** Whoever has no idea gets one. */
+  /** Whoever has no idea gets one, unless they look for it in another app. */
   function leave(): void {
     setWriting(false);
-    if (!prompt.trim()) draft.write({ prompt: fixedTexts.sampleBackground });
+    if (!prompt.trim() && document.hasFocus()) draft.write({ prompt: fixedTexts.sampleBackground });
   }
   const canSend = !isBusy && prompt.trim() !== '';
   function send(): void {

@@ -102,9 +102,9 @@ function ChatSheet({ session, close }: { session: EditorSession; close: Close<un
           aria-label={texts.describeEdit}
           onChange={({ target }) => talk.write({ prompt: target.value })}
           onKeyDown={onEnter(() => isEmpty(wish) || send())}
-          onBlur={() => {
-            // Not when the whole app has lost it.
-            if (!isPicking && document.hasFocus()) close();
+          onBlur={({ relatedTarget }) => {
+            // Not when the whole app has lost it, nor for a button of the sheet, which Tab leads to.
+            if (!isPicking && document.hasFocus() && !sheet.current?.contains(relatedTarget)) close();
           }}
         />
         <SendButton isActive={!isEmpty(wish)} onTap={send} />

@@ -3,6 +3,7 @@ import { useTexts } from '../../../l10n/texts';
 import { haptics } from '../../../platform/haptics';
 import { AppImage } from '../../../ui/AppImage';
 import { keepFocus } from '../../../ui/keyboard';
+import { showToast } from '../../../ui/toasts';
 import type { EditorSession } from '../engine/session';
 import { talkOf } from './chat-edit';
 import styles from './PresetCards.module.css';
@@ -24,13 +25,14 @@ export function PresetCards({ session, onChosen }: PresetCardsProps) {
     talkOf(session).write({ prompt: preset.prompt, pictures });
     onChosen();
   }
+  function tellFailure(error: unknown): void {
+    appLogError('A preset could not be chosen', error);
+    showToast(texts.networkErrorTryAgain);
+  }
   return (
     <div className={styles.cards} data-scrolls onMouseDown={keepFocus}>
       {presets.map((preset) => (
-        <button
-          key={preset.label}
-          onClick={() => choose(preset).catch((error) => appLogError('A preset could not be chosen', error))}
-        >
+        <button key={preset.label} onClick={() => choose(preset).catch(tellFailure)}>
           <AppImage source={`assets/images/${preset.cover}`} className={styles.cover} />
           <span>{texts[preset.label]}</span>
         </button>

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 import { useValue } from '../../../common/signals';
+import { acceptTap } from '../../../common/tap';
 import type { DrawModel } from '../../../data/draw-model';
 import { useTexts } from '../../../l10n/texts';
 import type { Path } from '../../../platform/files';
@@ -20,7 +21,7 @@ export function DressUpPanel({ session }: { session: EditorSession }) {
   const [own, setOwn] = useState<Path>();
 
   async function pickOwn(): Promise<void> {
-    if (!session.isFree()) return;
+    if (!session.isFree() || !acceptTap()) return;
     const photo = await pickPhotoFor(session);
     if (!photo) return;
     const events = ['NU_dressup_uploadcustom', 'AInewuser_dressup_uploadcustom', 'dressup_uploadcustom'] as const;

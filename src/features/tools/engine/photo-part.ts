@@ -31,8 +31,9 @@ export async function cutPart(photo: Path, { rect, rule }: PhotoPart, to: Path):
 
 /** Puts a picture where a part of the photo was, in the photo's own size, and writes both as one. */
 export async function layPart(picture: Path, photo: Path, { rect, rule }: PhotoPart, to: Path): Promise<Size> {
-  const [whole, drawn] = await Promise.all([pictures.decode(photo), pictures.decode(picture)]);
+  const opening = [pictures.decode(photo), pictures.decode(picture)] as const;
   try {
+    const [whole, drawn] = await Promise.all(opening);
     const part = inPixels(rect, whole);
     const size = sizeOf(part);
     const melted = await pictures.draw(size, (canvas) => {
@@ -48,8 +49,8 @@ export async function layPart(picture: Path, photo: Path, { rect, rule }: PhotoP
     if (!(await pictures.writeJpeg(result, to, 95))) throw new Error('There is no place for the result.');
     return { width, height };
   } finally {
-    whole.close();
-    drawn.close();
+    // Also the one of them that could be opened.
+    for (const opened of opening) opened.then((bitmap) => bitmap.close()).catch(() => undefined);
   }
 }
 

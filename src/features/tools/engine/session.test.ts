@@ -235,13 +235,34 @@ test.each<[string, Answer]>([
   ['has failed', ['FAILED', 0]],
   ['may be sensitive', ['SUCCEED', 1, 1]],
 ])('a step that %s gives way to the next one, which begins where it did; its words come back', async (_, answer) => {
-  const { session, say, asked, field, seen } = openChain([['SUCCEED', 1], answer]);
+  const { session, say, asked, field, seen } = openChain([['SUCCEED', 1], answer, ['RENDERING', 0]]);
   await say('a');
   await say('b');
   expect([field(), session.isReady.peek()]).toEqual(['b', false]);
+  await say('given up', 1000);
+  session.jobs.cancel();
+  expect(field()).toBe('given up');
   await say('c');
-  expect(asked()).toEqual(['a of /photo', 'b of 0/0', 'c of 0/0']);
-  expect([seen(), field(), session.way.peek()]).toEqual(['2/0', '', { place: 2, last: 2 }]);
+  expect(asked()).toEqual(['a of /photo', 'b of 0/0', 'given up of 0/0', 'c of 0/0']);
+  expect([seen(), field(), session.way.peek()]).toEqual(['3/0', '', { place: 2, last: 2 }]);
+});
+
+test('the next step waits until the picture that it goes on from is there', async () => {
+  const { clock, services, session, say, asked, seen } = openChain([]);
+  let arrive = () => {};
+  services.fetch.mockImplementationOnce(
+    (path: string) =>
+      new Promise((resolve) => {
+        arrive = () => resolve({ ...photo, path });
+      }),
+  );
+  await say('a');
+  expect([seen(), session.isFree()]).toEqual(['arriving', false]);
+  await say('b');
+  arrive();
+  await clock.turn(0);
+  await say('c');
+  expect(asked()).toEqual(['a of /photo', 'c of 0/0']);
 });
 
 test('a failed step that runs again keeps its place', async () => {

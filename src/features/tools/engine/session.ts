@@ -74,7 +74,7 @@ export class EditorSession implements Disposable {
   readonly isSaved: Signal<boolean> = signal(false);
   /** How much of the page's lower part lies under the keyboard and what the user writes in. */
   readonly covered: Signal<number> = signal(0);
-  /** The id of an option to begin with, until there is a choice. */
+  /** The id of an option to begin with, until there is a choice or the tool closes. */
   wanted: number | undefined;
   /** What the user had asked to be made of the photo that this one has replaced. */
   handedOn: ToolChoice | undefined;
@@ -180,7 +180,10 @@ export class EditorSession implements Disposable {
 
   /** False, with a word to the user, while a job runs. To be asked before anything that changes the tool. */
   isFree(): boolean {
-    const isFree = !this.jobs.isBusy.peek();
+    const { isBusy, source } = this.jobs;
+    // A drawn picture may still be arriving, and the next step goes on from it.
+    const isComing = this.tool.peek()?.chain?.source === 'shown' && source && !source.open.peek();
+    const isFree = !isBusy.peek() && !isComing;
     if (!isFree) this.#services.tellBusy();
     return isFree;
   }
@@ -288,7 +291,7 @@ export class EditorSession implements Disposable {
   #show(tool: Tool | undefined, photo: PickedPhoto): void {
     this.#scope.dispose();
     this.#scope = new Scope();
-    if (tool !== this.tool.peek()) this.handedOn = undefined;
+    if (tool !== this.tool.peek()) this.handedOn = this.wanted = undefined;
     batch(() => {
       this.jobs.dispose();
       this.#picked.value = this.face.value = undefined;

@@ -48,7 +48,7 @@ export class ToolJobs implements Disposable {
     this.isBusy = computed(() => this.current.value?.isOver.value === false);
     this.fruitless = computed(() => {
       const { value } = this.current;
-      return value?.pictures[0]?.isLost.value ? value : this.#state.value.givenUp;
+      return this.#state.value.givenUp ?? (value?.pictures[0]?.isLost.value ? value : undefined);
     });
   }
 

@@ -29,6 +29,6 @@ export class Brushes implements Disposable {
   }
 }
 
-/** Those that mark a part of the photo, as long as the tool is open. */
-export const markingBrushesOf = (session: EditorSession): Brushes =>
-  session.keep('brushes', () => new Brushes([markingBrush, lassoBrush]));
+/** Those that mark a part of the photo. Whoever opens the tool again finds them as they were. */
+export const markingBrushesOf = ({ page, tool }: EditorSession): Brushes =>
+  page.keep(`brushes of ${tool.peek()?.name}`, () => new Brushes([markingBrush, lassoBrush]));

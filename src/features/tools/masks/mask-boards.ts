@@ -40,6 +40,11 @@ export class MaskBoards implements Disposable {
     });
   }
 
+  /** The board in front shows the photo that is meant, no longer the one before it. */
+  get isSettled(): boolean {
+    return this.#boards.isSettled;
+  }
+
   dispose(): void {
     this.#stop();
     this.#boards.dispose();

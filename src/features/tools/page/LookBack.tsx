@@ -13,13 +13,16 @@ export function useLookBack({ before }: EditorSession) {
     setHeld(true);
     return true;
   };
-  const letGo = () => setHeld(false);
+  const letGo = () => {
+    haptics.light();
+    setHeld(false);
+  };
   const [touches] = useState(() => pictureTouches({ onTap: () => undefined, onHold: hold, onLetGo: letGo }));
   return { isHeld, hold, letGo, touches };
 }
 
-export const LookBackButton = ({ hold, letGo }: Pick<ReturnType<typeof useLookBack>, 'hold' | 'letGo'>) => (
+export const LookBackButton = ({ isHeld, hold, letGo }: Omit<ReturnType<typeof useLookBack>, 'touches'>) => (
   <div className={styles.compare}>
-    <CompareButton onHold={hold} onLetGo={letGo} />
+    <CompareButton onHold={hold} onLetGo={() => isHeld && letGo()} />
   </div>
 );

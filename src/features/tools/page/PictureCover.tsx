@@ -38,7 +38,9 @@ function contentOf(view: PictureView, session: EditorSession, picture: ToolPictu
   if (view.kind === 'arriving') return <LoadingStars />;
   if (view.kind === 'ready') return view.isCovered && <SensitiveVeil hint={fixedTexts.sensitiveResultHint} />;
   const isLost = view.why === 'picture';
-  return <Failure isLost={isLost} onTap={() => (isLost ? void picture.fetch() : session.jobs.again(picture.job))} />;
+  // Another job may run, whose pictures lie beside this one.
+  const again = () => session.isFree() && session.jobs.again(picture.job);
+  return <Failure isLost={isLost} onTap={() => (isLost ? void picture.fetch() : again())} />;
 }
 
 const faceTools: readonly ResultToolType[] = ['makeup', 'ai-hair'];

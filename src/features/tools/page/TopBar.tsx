@@ -6,16 +6,13 @@ import { haptics } from '../../../platform/haptics';
 import { showCenterToast, showToast } from '../../../ui/toasts';
 import { pickAnotherPhoto } from '../pick-photo';
 import type { ToolViewProps } from '../table';
-import { mayLose, useLeaving } from './leave';
+import { useLeaving } from './leave';
 import styles from './TopBar.module.css';
 
 export function TopBar({ session }: ToolViewProps) {
   const texts = useTexts();
   const tool = useValue(session.tool);
   const leave = useLeaving(session);
-  async function takeAnother(): Promise<void> {
-    if (await mayLose(session)) await pickAnotherPhoto(session);
-  }
   const act = (what: () => Promise<void>) => () => {
     if (!acceptTap()) return;
     haptics.light();
@@ -28,7 +25,7 @@ export function TopBar({ session }: ToolViewProps) {
           <button aria-label={texts.back} onClick={act(leave)}>
             <img src="/assets/images/ic_result_back.png" alt="" />
           </button>
-          <button aria-label={texts.changePhoto} onClick={act(takeAnother)}>
+          <button aria-label={texts.changePhoto} onClick={act(() => pickAnotherPhoto(session))}>
             <img src="/assets/images/ic_result_album.png" alt="" />
           </button>
         </>

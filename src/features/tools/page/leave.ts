@@ -30,9 +30,11 @@ export const mayLose = async (session: EditorSession): Promise<boolean> =>
 export function useLeaving(session: EditorSession): () => Promise<void> {
   const close = useClose();
   return async () => {
-    const { picture } = session.step;
+    const { step, steps, hasUnsaved } = session;
     if (!(await mayLose(session))) return;
-    trackLeaving(picture ? picture.job.order.choice.template.id : session.args.get(modelIdArg));
+    const modelId = steps.peek().length > 1 ? step.picture?.job.order.choice.template.id : session.args.get(modelIdArg);
+    // What is thrown away has led to nothing.
+    if (!hasUnsaved) trackLeaving(modelId);
     close();
   };
 }

@@ -29,10 +29,11 @@ export class SeenPhotos<View extends Shows> implements Disposable {
   /** Those seen last come last. */
   readonly #views = new Map<Path, View>();
   readonly #changes = signal(0);
+  #shown: Path | undefined;
   readonly #stop: Off;
 
   constructor(
-    path: ReadonlySignal<Path>,
+    private readonly path: ReadonlySignal<Path>,
     beside: ReadonlySignal<readonly Path[]>,
     private readonly kind: Views<View>,
   ) {
@@ -44,6 +45,7 @@ export class SeenPhotos<View extends Shows> implements Disposable {
       kind.want?.(view, path.value);
       const before = front.peek();
       if (view.photo.value.kind === 'loading') return;
+      this.#shown = path.value;
       if (view !== before) {
         front.value = view;
         kind.follow?.(before);
@@ -52,6 +54,11 @@ export class SeenPhotos<View extends Shows> implements Disposable {
       // It was seen last, whatever is ready beside it.
       this.#open(path.value);
     });
+  }
+
+  /** What is in front shows the photo that is wanted, no longer the one before it. */
+  get isSettled(): boolean {
+    return this.#shown === this.path.peek();
   }
 
   /** Its file has changed. */

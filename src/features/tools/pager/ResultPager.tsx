@@ -1,4 +1,4 @@
-import { useEffect, useLayoutEffect, useState } from 'react';
+import { useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { computed, useValue } from '../../../common/signals';
 import { type PhotoPage, PhotoPages } from '../../../editor/viewers/PhotoPages';
 import { PhotoPager } from '../../../editor/viewers/photo-pager';
@@ -28,8 +28,12 @@ function Pages({ session }: ToolViewProps) {
   const place = useValue(pager.page);
   const before = useValue(session.before);
   const look = useLookBack(session);
-  // Those of another choice begin with its first picture.
-  useLayoutEffect(() => pager.turnTo(0, false), [pager]);
+  const isNew = useRef(true);
+  // Those of another choice begin with its first picture; a page that was covered stands where it stood.
+  useLayoutEffect(() => {
+    if (isNew.current) pager.turnTo(0, false);
+    isNew.current = false;
+  }, [pager]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: new pages may bring a picture to the same place
   useEffect(() => session.pick(picturesOf(session)[place] ?? 'none'), [session, place, pages.length]);
   return (

@@ -41,7 +41,8 @@ export const boardsOf = (session: EditorSession): MaskBoards =>
 
 /** Takes out what is painted over now. */
 export function remove(session: EditorSession): void {
-  const board = boardsOf(session).front.peek();
-  if (board.strokes.peek().kept.length)
+  const boards = boardsOf(session);
+  const board = boards.front.peek();
+  if (boards.isSettled && board.strokes.peek().kept.length)
     session.goOn(removal, { template, mask: new PaintedMask(board, session.folder) });
 }

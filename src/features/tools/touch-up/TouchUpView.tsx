@@ -20,9 +20,11 @@ export function TouchUpView({ session }: ToolViewProps) {
   const retouched = useValue(open);
   const isPen = useValue(brushes.chosen) === 1;
   const [isHeld, setHeld] = useState(false);
-  const [isPreview, setPreview] = useState(false);
+  /** The board that shows what is painted. */
+  const [previewed, setPreviewed] = useState<StrokeBoard>();
   if (!retouched) return null;
   const { board, before } = retouched;
+  const isPreview = board === previewed;
   const hold = () => {
     haptics.light();
     setHeld(true);
@@ -31,7 +33,7 @@ export function TouchUpView({ session }: ToolViewProps) {
     if (!acceptTap()) return;
     haptics.light();
     board.look = isPreview ? touchedUp : maskPreview;
-    setPreview(!isPreview);
+    setPreviewed(isPreview ? undefined : board);
   }
   return (
     <div className={styles.view}>

@@ -48,7 +48,7 @@ export function FramedPhotoPanel({ template, route, given, onGenerate }: PanelPr
     if (!shown) return void pick();
     onGenerate({
       async makeInputs(stamp) {
-        const picture = await photo.write(stamp, selected === 0 ? undefined : sizes[selected]);
+        const picture = await photo.write(stamp, sizes[selected]);
         return { picture, cover: picture };
       },
     });

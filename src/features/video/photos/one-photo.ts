@@ -1,5 +1,6 @@
 import type { Disposable } from '../../../common/scope';
 import { signal } from '../../../common/signals';
+import { isAnySize } from '../../../editor/crop/cut-sizes';
 import { ImageEditor } from '../../../editor/crop/image-editor';
 import { drawFreeCut } from '../../../editor/crop/pixel-cap';
 import { files, type Path } from '../../../platform/files';
@@ -26,11 +27,11 @@ export class OnePhoto implements Disposable {
     before?.editor.dispose();
   }
 
-  /** Writes what is kept of the photo. One that is neither cut nor too large is copied. */
+  /** Writes what is kept of the photo, in a size. Without one, what is neither cut nor too large is copied. */
   async write(stamp: number, size?: Size): Promise<Path> {
     const { path, editor } = this.shown.peek() ?? {};
     if (path === undefined || !editor) throw new Error('There is no photo.');
-    const cut = await (size ? editor.exportEditorImage(size) : drawFreeCut(editor));
+    const cut = await (size ? editor.exportEditorImage(isAnySize(size) ? undefined : size) : drawFreeCut(editor));
     if (cut) return writeInput(cut, 'photo', stamp, size ? 90 : 100);
     const copy = inputPath('photo', stamp);
     await files.copy(path, copy);

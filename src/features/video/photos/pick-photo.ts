@@ -48,11 +48,16 @@ export function usePhotoPick(template: DrawModel, guide?: keyof typeof guides): 
 
 /** Opens the picker once by itself when the user does nothing, and sees this panel with nothing before it. */
 export function useFirstPick(route: AnyRoute, isWanted: boolean, pick: () => void): void {
-  const isOver = useRef(!isWanted);
+  const isOver = useRef(false);
   const ask = useEffectEvent(() => {
     if (isOver.current || appRouter.currentRouteName !== route.path) return;
     isOver.current = true;
     pick();
   });
-  useEffect(() => (isWanted ? systemClock.after(1000, () => ask()) : undefined), [isWanted]);
+  useEffect(() => {
+    if (isWanted) return systemClock.after(1000, () => ask());
+    // Who takes a photo away again wants to see the place empty.
+    isOver.current = true;
+    return undefined;
+  }, [isWanted]);
 }

@@ -1,4 +1,13 @@
-import { memo, type PointerEvent, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
+import {
+  memo,
+  type PointerEvent,
+  type TouchEvent,
+  useEffect,
+  useEffectEvent,
+  useLayoutEffect,
+  useRef,
+  useState,
+} from 'react';
 import { useValue } from '../../../common/signals';
 import { usePageState } from '../../../navigation/NavigatorView';
 import type { Path } from '../../../platform/files';
@@ -35,6 +44,7 @@ export function FrameStrip({ clip, timeline, onDrag, onSettled }: FrameStripProp
   const [view, setView] = useState<StripView>(() => viewOf(timeline.window.peek(), scale));
   /** Whoever moves the row now: a finger, or we. */
   const mover = useRef<'nobody' | 'finger' | 'edge' | 'we'>('nobody');
+  const [isTouched, hasScrolled] = [useRef(false), useRef(false)];
   const rest = useRef(0);
   const perMs = (width / scale.span) * view.zoom;
 
@@ -54,7 +64,7 @@ export function FrameStrip({ clip, timeline, onDrag, onSettled }: FrameStripProp
     const to = viewOf(timeline.window.peek(), scale);
     // Whoever scrolls leaves the part where it was.
     if (to.zoom === from.zoom && Math.abs(to.scroll - from.scroll) < 1) {
-      mover.current = 'nobody';
+      free();
       return;
     }
     mover.current = 'we';
@@ -66,10 +76,14 @@ export function FrameStrip({ clip, timeline, onDrag, onSettled }: FrameStripProp
         scroll: from.scroll + (to.scroll - from.scroll) * share,
       });
       if (share < 1) rest.current = requestAnimationFrame(step);
-      else mover.current = 'nobody';
+      else free();
     };
     rest.current = requestAnimationFrame(step);
   });
+  /** A finger that came down meanwhile has the row now. */
+  function free(): void {
+    mover.current = isTouched.current ? 'finger' : 'nobody';
+  }
   useEffect(() => () => cancelAnimationFrame(rest.current), []);
 
   // What was taken back is shown in the middle too.
@@ -85,7 +99,6 @@ export function FrameStrip({ clip, timeline, onDrag, onSettled }: FrameStripProp
     onSettled();
   }
 
-  const [isTouched, hasScrolled] = [useRef(false), useRef(false)];
   const timer = useRef<ReturnType<typeof setTimeout>>(undefined);
   useEffect(() => () => clearTimeout(timer.current), []);
   function follow(scroll: number): StripView {
@@ -108,6 +121,9 @@ export function FrameStrip({ clip, timeline, onDrag, onSettled }: FrameStripProp
     }
     // The preview shows where the part has come to.
     onDrag('start');
+    awaitRest();
+  }
+  function awaitRest(): void {
     clearTimeout(timer.current);
     timer.current = setTimeout(scrollEnded, scrollRest);
   }
@@ -119,10 +135,15 @@ export function FrameStrip({ clip, timeline, onDrag, onSettled }: FrameStripProp
     hasScrolled.current = false;
     finish(film.current && perMs > 0 ? follow(film.current.scrollLeft / perMs) : view);
   });
-  function touch(isDown: boolean): void {
-    isTouched.current = isDown;
-    if (isDown && mover.current !== 'we') mover.current = 'finger';
-    else if (!isDown) timer.current = setTimeout(scrollEnded, scrollRest);
+  /** The row may move now. When it doesn't, at its end for one, it is free again. */
+  function take(): void {
+    if (mover.current === 'nobody') mover.current = 'finger';
+    awaitRest();
+  }
+  /** Pointers fall silent once the browser scrolls; touches tell when the finger has left. */
+  function touch({ targetTouches }: TouchEvent): void {
+    isTouched.current = targetTouches.length > 0;
+    take();
   }
 
   const left = view.scroll - scale.lead;
@@ -140,15 +161,11 @@ export function FrameStrip({ clip, timeline, onDrag, onSettled }: FrameStripProp
         className={styles.film}
         data-scrolls
         onScroll={scrolled}
-        onWheel={() => {
-          if (mover.current === 'nobody') mover.current = 'finger';
-        }}
-        onPointerDown={() => touch(true)}
-        onPointerUp={() => touch(false)}
-        onPointerCancel={() => {
-          // The browser scrolls from here on; it ends with the last event.
-          isTouched.current = false;
-        }}
+        onWheel={take}
+        onKeyDown={take}
+        onTouchStart={touch}
+        onTouchEnd={touch}
+        onTouchCancel={touch}
       >
         <div className={styles.row} style={{ width: (scale.duration + 2 * scale.lead) * perMs }}>
           {width > 0 && <Tiles {...{ frames, scale, first, last, perMs }} />}

@@ -20,7 +20,7 @@ import { LoadingStars } from '../../../ui/LoadingStars';
 import { useSpotlightTarget } from '../../../ui/Spotlight';
 import { showIconToast } from '../../../ui/toasts';
 import { minutesAndSeconds } from '../../works';
-import { inputPath } from '../input-files';
+import { dropInputs, inputPath } from '../input-files';
 import { clipOrder } from '../order';
 import { ClipSending, useClipSending, type WantedClip } from '../sending';
 import type { ClipWindow } from './clip-window';
@@ -43,7 +43,10 @@ function wantedClip(video: VideoMeta, { start, length }: ClipWindow, template: D
       const clip = inputPath('clip', stamp, 'mp4');
       const part = { start: Math.trunc(start), length: Math.trunc(length) };
       const { width, height } = await cutVideo({ video, ...part, to: clip }, options);
-      const cover = await videoThumbnails.toFile(clip, inputPath('clip', stamp, 'png'));
+      const cover = await videoThumbnails.toFile(clip, inputPath('clip', stamp, 'png')).catch(async (error) => {
+        await dropInputs([clip]);
+        throw error;
+      });
       return clipOrder(template, {
         drawType: 'video-video',
         originPath: clip,
@@ -90,7 +93,7 @@ export function RedrawPage({ extra, close }: PageProps<typeof videoCreateRoute>)
   const create = useSpotlightTarget<HTMLDivElement>('v2v_create_btn');
   useTips();
   // Another page has the sound to itself.
-  useEffect(() => () => player.pause(), [player]);
+  useEffect(() => () => preview.pause(), [preview]);
 
   const lastBack = useRef(Number.NEGATIVE_INFINITY);
   function mayLeave(bySystem: boolean): boolean {
@@ -147,7 +150,7 @@ export function RedrawPage({ extra, close }: PageProps<typeof videoCreateRoute>)
             veiled={!isReady}
             onTap={() => {
               if (!isReady || !acceptTap()) return;
-              player.pause();
+              preview.pause();
               send(wantedClip(video, timeline.window.peek(), template));
             }}
           />

@@ -44,6 +44,10 @@ test('an edge that is dragged is looked at now and then; whoever lets go sees th
   await clock.turn(200);
   expect(seek.mock.calls).toEqual([[7000], [4000]]);
   expect(state.value.playing).toBe(true);
+  preview.settle();
+  preview.pause();
+  await clock.turn(200);
+  expect(state.value.playing, 'what was paused on its way to the start stays so').toBe(false);
 });
 
 test('the parts before can be taken back to, one by one', () => {

@@ -16,6 +16,8 @@ export class PartPreview implements Disposable {
   readonly isReady = signal(false);
   #edge: Edge | undefined;
   #isLooking = false;
+  /** It is on its way to the start of the part. */
+  #isToPlay = false;
   #isDisposed = false;
   readonly #unwatch: Off;
 
@@ -33,13 +35,19 @@ export class PartPreview implements Disposable {
   }
 
   toggle(): void {
-    if (this.player.state.peek().playing) this.player.pause();
+    if (this.player.state.peek().playing) this.pause();
     else void this.#playPart();
+  }
+
+  /** Also what is only about to play. */
+  pause(): void {
+    this.#isToPlay = false;
+    this.player.pause();
   }
 
   /** An edge moves. */
   look(edge: Edge): void {
-    this.player.pause();
+    this.pause();
     if (isLowEndDevice()) return;
     this.#edge = edge;
     if (this.#isLooking) return;
@@ -77,7 +85,8 @@ export class PartPreview implements Disposable {
   }
 
   async #playPart(): Promise<void> {
+    this.#isToPlay = true;
     await this.player.seek(Math.trunc(this.timeline.window.peek().start));
-    if (!this.#isDisposed) this.player.play();
+    if (this.#isToPlay && !this.#isDisposed) this.player.play();
   }
 }

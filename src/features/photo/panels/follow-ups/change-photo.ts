@@ -2,7 +2,7 @@ import { ModelType, TemplateId } from '../../../../data/codes';
 import type { DrawModel } from '../../../../data/draw-model';
 import type { PhotoDrawValues, PhotoOrigin } from '../../../../data/photo-draw';
 import { pickPhotoWithSamples } from '../../../../media/picker/pick-photo';
-import { appRouter, magicRoute, prepareDiyLabRoute, prepareRoute } from '../../../../navigation/routes';
+import { appRouter, magicRoute, prepareRoute } from '../../../../navigation/routes';
 import { haptics } from '../../../../platform/haptics';
 import { hostWindow } from '../../../../platform/window';
 import { track } from '../../../../tracking/events';
@@ -19,7 +19,7 @@ export async function changePhoto(page: ResultPageState): Promise<void> {
   haptics.light();
   track('AInewuser_changephoto_start', { model_id: template.id });
   track('changephoto_start', { model_id: template.id });
-  if (template.modelType === ModelType.diyLab) {
+  if (template.modelType === ModelType.diyLab || template.modelType === ModelType.aiPhoto) {
     const photo = await askForFace();
     const shown = results.selected.peek()?.draw.peek().values;
     if (photo && shown && !results.signal.aborted) followUp(page, 'changePhoto', { ...shown, photo });
@@ -36,7 +36,6 @@ async function prepareAnother(
   signal: AbortSignal,
 ): Promise<PhotoDrawValues | undefined> {
   const extra = { template, origin, isForCaller: true };
-  if (template.modelType === ModelType.aiPhoto) return appRouter.push(prepareDiyLabRoute, {}, extra);
   if (template.modelType === ModelType.couple) return appRouter.push(prepareRoute, {}, { ...extra, photos: [] });
   while (true) {
     const picked = await pickPhotoWithSamples({ template, height: pickerHeight() });

@@ -1,6 +1,7 @@
 import { reducedRatioText } from '../../../../data/draw-model';
 import type { PhotoDrawValues, ResultTaskType } from '../../../../data/photo-draw';
 import { track } from '../../../../tracking/events';
+import type { ResultDraw } from '../../result/draw';
 import type { ResultPageState } from '../../result/page-state';
 
 type FollowUpType = Exclude<ResultTaskType, 'main' | 'hd'>;
@@ -34,19 +35,25 @@ const clicks: Record<FollowUpType, (values: PhotoDrawValues) => void> = {
   },
 };
 
+/** The draw to go on from; of a large copy, that is the one of its original. */
+export function drawInFront({ results }: ResultPageState): ResultDraw | undefined {
+  const entry = results.selected.peek();
+  return (entry?.original ?? entry)?.draw.peek();
+}
+
 /** Draws something more from the picture in front. Its files are uploaded once only. */
 export function followUp(
-  { results }: ResultPageState,
+  page: ResultPageState,
   taskType: FollowUpType,
   values: PhotoDrawValues,
   lastDrawId?: string,
 ): boolean {
-  const draw = results.selected.peek()?.draw.peek();
+  const draw = drawInFront(page);
   const known = draw?.state.peek().keys;
   const keys = {
     photo: draw?.values.photo === values.photo ? known?.photo : undefined,
     mask: draw?.values.paint?.mask === values.paint?.mask ? known?.mask : undefined,
   };
   clicks[taskType](values);
-  return results.start(values, { taskType, keys, lastDrawId });
+  return page.results.start(values, { taskType, keys, lastDrawId });
 }

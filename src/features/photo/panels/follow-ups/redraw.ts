@@ -8,12 +8,12 @@ import type { ResultPageState } from '../../result/page-state';
 import { askForLabChoice } from '../sheets/LabSheet';
 import { askForPainting } from '../sheets/PaintSheet';
 import { askForPrompt } from '../sheets/PromptSheet';
-import { followUp } from './follow-up';
+import { drawInFront, followUp } from './follow-up';
 import { questionOf } from './question';
 
 /** Draws the picture in front once more, after a question where there is something to choose. */
 export async function redraw(page: ResultPageState): Promise<void> {
-  const draw = page.results.selected.peek()?.draw.peek();
+  const draw = drawInFront(page);
   if (!draw) return;
   const { values, id } = draw;
   const { template } = values;

@@ -20,12 +20,12 @@ export async function showRedrawGuide({ results, covered, hasSaved }: ResultPage
     'redraw',
     (close, button) => {
       isShown = true;
+      void appPrefs.redrawGuideShown.set(true);
       track('AInewuser_redrawTutorial');
       return <RedrawGuide button={button} close={() => close()} />;
     },
     { radius: 17, barrierColor: '#000000e6', duration: 300 },
   );
-  if (isShown) void appPrefs.redrawGuideShown.set(true);
   return isShown;
 }
 

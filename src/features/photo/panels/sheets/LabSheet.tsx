@@ -18,6 +18,6 @@ export const askForLabChoice = (before: PhotoDrawValues): Promise<LabChoice | un
 export const askForFace = (): Promise<Path | undefined> =>
   showBottomSheet<Path>((close) => (
     <SheetFrame handle className={styles.faces}>
-      <FaceDrawPanel drawnFrom="diylab_tab" onFaceChosen={close} />
+      <FaceDrawPanel onFaceChosen={close} />
     </SheetFrame>
   ));

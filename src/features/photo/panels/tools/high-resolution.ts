@@ -1,3 +1,4 @@
+import { track } from '../../../../tracking/events';
 import type { ResultPageState } from '../../result/page-state';
 import type { ResultTool } from './tool';
 
@@ -11,7 +12,15 @@ export const highResolution: ResultTool = {
 
 /** A picture that was made larger already has its copy beside it. */
 function open({ results, sheet }: ResultPageState): void {
-  const copy = results.entries.peek().find(({ original }) => original && original === results.selected.peek());
-  if (copy) results.select(copy);
-  else sheet.value = 'hd';
+  const entry = results.selected.peek();
+  if (!entry) return;
+  const copy = results.entries.peek().find(({ original }) => original === entry);
+  if (copy) {
+    results.select(copy);
+    return;
+  }
+  const params = { model_id: entry.draw.peek().values.template.id };
+  track('AInewuser_HD_start', params);
+  track('HD_start', params);
+  sheet.value = 'hd';
 }

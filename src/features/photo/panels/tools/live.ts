@@ -1,3 +1,4 @@
+import { track } from '../../../../tracking/events';
 import type { ResultTool } from './tool';
 
 export const live: ResultTool = {
@@ -6,6 +7,7 @@ export const live: ResultTool = {
   label: ({ live }) => live,
   isFor: ({ draw }) => draw.peek().values.template.isLive,
   open: ({ sheet }) => {
+    track('AIDAUuser_live_click');
     sheet.value = 'live';
   },
 };
