@@ -161,6 +161,8 @@ test('after a failure what was painted and written is still there', async ({ pag
   }
   await control.job('draw', [{ status: 'FAILED' }]);
   await button(page, 'Continue').click();
+  // This waits until the sheet has arrived.
+  await sheet.getByRole('textbox').click();
   await sheet.getByRole('textbox').fill('a red scarf');
   await page.mouse.click(200, 100);
   await sheet.getByRole('button', { name: 'Inpaint' }).click();
