@@ -1,5 +1,8 @@
 import type { Color } from './table.ts';
 
+/** What people mean by a color of skin, from light to dark. */
+export const skinColors: readonly Color[] = ['white', 'gold', 'brown', 'black'];
+
 /** What the named colors look like on a thing. */
 export const colorOf: Readonly<Record<Color, string>> = {
   red: '#d8362c',

@@ -3,9 +3,19 @@ import { readEdit, wishesIn } from './edits.ts';
 
 /** All that a sentence wants, as one line. */
 function wanted(sentence: string): string {
-  const { paints, place, hour, season, weather, edits, form, things } = readEdit(sentence);
+  const { paints, place, hour, season, weather, edits, styles, added, form, things } = readEdit(sentence);
   const colors = paints.map(({ part = 'all', color }) => `${part} ${color}`);
-  return [...colors, place, hour, season, weather, ...edits, form, ...things.map(({ name }) => name)]
+  return [
+    ...colors,
+    place,
+    hour,
+    season,
+    weather,
+    ...edits,
+    ...styles,
+    form,
+    ...new Set([...things.map(({ name }) => name), ...added]),
+  ]
     .filter(Boolean)
     .join(', ');
 }
@@ -42,17 +52,34 @@ it.each([
   ["it's too dark", 'brighter'],
   ['金髪にして', 'hair gold'],
   ['supprime le fond', 'without'],
+  ['smooth my skin', ''],
+  ['make it less blurry', 'sharper'],
+  ['weniger hell', 'darker'],
+  ['the photo is too yellow', 'cooler'],
+  ['make me blonde', 'hair gold'],
+  ['darker skin', 'skin brown'],
+  ['restore this old photo', 'restored'],
+  ['눈 파란색으로', 'eyes blue'],
+  ['눈 오게 해줘', 'winter, snow'],
+  ['サイバーパンク風', 'neon'],
+  ['証明写真', 'studio, closer'],
+  ['歯を白くして', 'teeth white'],
+  ['put me on a beach with a hat', 'beach, hat'],
 ])('"%s" means %s', (sentence, expected) => expect(wanted(sentence)).toBe(expected));
 
 it.each([
   ['make it autumn and give me a beard', 'make it autumn', ['give me a beard']],
-  ['Mach es heller, dann setz mir eine Brille auf', 'Mach es heller', ['setz mir eine Brille auf']],
+  ['Mach es heller, dann gib mir einen Bart', 'Mach es heller', ['gib mir einen Bart']],
   ['black and white, please, and keep the rest', 'black and white, please, and keep the rest', []],
   ['remove the background', 'remove the background', []],
   ['remove the people in the background', '', ['remove the people in the background']],
   ['add an elephant', '', ['add an elephant']],
   ['on a beach, with a dog', 'on a beach, with a dog', []],
-  ['戴眼镜，黑白', '黑白', ['戴眼镜']],
+  ['留胡子，黑白', '黑白', ['留胡子']],
+  ['make my hat blue', '', ['make my hat blue']],
+  ['add a hat', 'add a hat', []],
+  ['remove wrinkles', 'remove wrinkles', []],
+  ['happy birthday', '', ['happy birthday']],
 ])('of "%s" it knows "%s"', (sentence, known, unknown) =>
   expect(wishesIn(sentence, () => false)).toEqual({ known, unknown }),
 );

@@ -1,6 +1,8 @@
+import { skinColors } from './colors.ts';
 import { mentionsIn } from './mentions.ts';
 import { type Reading, read, type SaidThing } from './read.ts';
-import type { Color, Edit, Mention, Part, Style } from './table.ts';
+import { lessened, nearest, withShades } from './related.ts';
+import type { Color, Edit, Mention, Ornament, Part, Style, ThingName } from './table.ts';
 
 /** What a sentence wants of a photo. */
 export interface EditReading extends Reading {
@@ -9,60 +11,76 @@ export interface EditReading extends Reading {
   parts: Part[];
   edits: Edit[];
   styles: Style[];
+  /** What is to be put on somebody, or to lie about. */
+  added: (ThingName | Ornament)[];
   /** Width by height, where it names a form. */
   form?: number | undefined;
 }
 
-/** The word next to another one. Between two that are as near, the language says on which side it is. */
-function nearest(word: Mention, among: Mention[], isBefore: boolean): Mention | undefined {
-  const gap = ({ at, end }: Mention) =>
-    (at >= word.end ? at - word.end : word.at - end) + (at > word.at === isBefore ? 0 : 0.5);
-  return among.toSorted((a, b) => gap(a) - gap(b))[0];
-}
-
 const ownKinds: readonly Mention['kind'][] = ['part', 'edit', 'style'];
+
+/** What there are drawings of that suit a photo. */
+const addable: readonly Mention['name'][] = [
+  'hat',
+  'crown',
+  'sunglasses',
+  'glasses',
+  'flower',
+  'heart',
+  'butterfly',
+  'bubble',
+  'feather',
+];
+const isAddable = (one: Mention): one is Extract<Mention, { kind: 'thing' | 'ornament' }> =>
+  (one.kind === 'thing' || one.kind === 'ornament') && addable.includes(one.name);
 
 /** Reads what someone wants to have changed, in any of the app's ten languages. */
 export function readEdit(sentence: string): EditReading {
-  const { mentions, isColorFirst } = mentionsIn(sentence);
-  const own = mentions.filter(({ kind }) => ownKinds.includes(kind));
+  const { mentions: words, isColorFirst } = mentionsIn(sentence);
+  const mentions = withShades(words);
+  const own = lessened(mentions.filter(({ kind }) => ownKinds.includes(kind)));
   // "Square" is also a place, and "black and white" aren't two colors here.
   const others = mentions.filter(
     (one) => !own.some(({ at, kind }) => at === one.at && !(kind === 'part' && one.kind === 'color')),
   );
-  const owners = mentions.filter(({ kind }) => kind === 'part' || kind === 'thing');
+  const owners = mentions.filter(({ kind }) => kind === 'part' || kind === 'thing' || kind === 'ornament');
   const paints = others.flatMap((word) => {
     if (word.kind !== 'color') return [];
     const owner = nearest(word, owners, isColorFirst);
-    if (owner?.kind === 'thing' && owner.at !== word.at) return [];
+    if (owner && owner.kind !== 'part' && owner.at !== word.at) return [];
     return [{ part: owner?.kind === 'part' ? owner.name : undefined, color: word.name }];
   });
   const isNamed = (kind: Mention['kind'], name: string) => others.some((one) => one.kind === kind && one.name === name);
   const reading = read(sentence);
   const [, wide, high] = /(\d{1,2}) ?[:x×] ?(\d{1,2})/.exec(sentence) ?? [];
   const names = <Name>(list: { name: Name }[]) => [...new Set(list.map(({ name }) => name))];
-  const edits = names(own.filter((one) => one.kind === 'edit'));
+  const asked = names(own.filter((one) => one.kind === 'edit'));
+  const edits = asked.filter((edit) => edit !== 'add');
+  const styles = names(own.filter((one) => one.kind === 'style'));
   // The sky is a part of most photos; who wants to be above the clouds wants to be elsewhere.
   const isAloft = edits.includes('aloft');
+  // In Korean eyes and snow are one word: only eyes get a color.
+  const areEyes =
+    paints.some(({ part }) => part === 'eyes') &&
+    mentions.some(({ kind, at }) => kind === 'weather' && own.some((one) => one.at === at && one.name === 'eyes'));
   const isSky = reading.places.includes('clouds') && !isAloft;
   const places = reading.places.filter((place) => (place === 'clouds' ? isAloft : isNamed('place', place)));
+  // A rose is a flower, and in some languages a color.
+  const shown = others.filter(({ at }) => !others.some((one) => one.kind === 'color' && one.at === at));
   return {
     ...reading,
+    ...(areEyes && { weather: undefined, season: undefined }),
     places,
     place: places[0],
-    // A rose is a flower, and in some languages a color.
-    things: reading.things.filter(({ name }) =>
-      others.some(
-        (one) =>
-          one.kind === 'thing' &&
-          one.name === name &&
-          !others.some(({ kind, at }) => kind === 'color' && at === one.at),
-      ),
-    ),
+    things: reading.things.filter(({ name }) => shown.some((one) => one.kind === 'thing' && one.name === name)),
     paints,
     parts: [...new Set([...names(own.filter((one) => one.kind === 'part')), ...(isSky ? ['sky' as const] : [])])],
     edits,
-    styles: names(own.filter((one) => one.kind === 'style')),
+    added: asked.includes('add')
+      ? names(shown.filter(isAddable).filter(({ name }) => name !== 'hat' || !reading.hats.length))
+      : [],
+    // Who has an old photo restored doesn't want it to look old.
+    styles: styles.includes('restored') ? styles.filter((style) => style !== 'vintage') : styles,
     form: Number(wide) && Number(high) ? Number(wide) / Number(high) : edits.includes('square') ? 1 : undefined,
   };
 }
@@ -76,12 +94,13 @@ const isKept = /^(please|thanks|keep|leave|without|do not|don't)\b/i;
 
 /** Whether a wish names a change that somebody here knows. */
 function isKnown(wish: string, isShown: (thing: SaidThing) => boolean): boolean {
-  const { paints, parts, place, hour, season, weather, edits, styles, form, things } = readEdit(wish);
-  // Only a whole background can be taken away by words.
-  if (edits.includes('without')) return parts.includes('background') && !things.length;
-  const isGround = parts.includes('background') || parts.includes('sky');
-  const changes = [paints, edits, styles, things.filter(isShown)];
-  return isGround || Boolean(place ?? hour ?? season ?? weather ?? form) || changes.some(({ length }) => length > 0);
+  const { paints, parts, place, hour, season, weather, edits, styles, added, form, things } = readEdit(wish);
+  // Of all that could be taken away only the background and flaws of the skin can.
+  if (edits.includes('without')) return (parts.includes('background') || parts.includes('skin')) && !things.length;
+  if (paints.some(({ part, color }) => part === 'skin' && !skinColors.includes(color))) return false;
+  const isAlone = (['background', 'sky', 'skin', 'teeth'] as const).some((part) => parts.includes(part));
+  const changes = [paints, edits, styles, added, things.filter(isShown)];
+  return isAlone || Boolean(place ?? hour ?? season ?? weather ?? form) || changes.some(({ length }) => length > 0);
 }
 
 /**

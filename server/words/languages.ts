@@ -31,7 +31,8 @@ export const spaced: readonly SpacedLanguage[] = [
   {
     table: en,
     isColorFirst: true,
-    small: 'a an the of in on at with and is are its his her their by from into over under through near while to for',
+    small:
+      'a an the of in on at with and is are its his her their by from into over under through near while to for me my it make this more',
     changes: [
       [/([^aeiou])y$/, '$1ied $1ying', '$1ies'],
       [/e$/, 'ing ed', 'es'],
@@ -44,7 +45,7 @@ export const spaced: readonly SpacedLanguage[] = [
     table: de,
     isColorFirst: true,
     small:
-      'der die das den dem des ein eine einen einem einer eines und im in am auf mit unter uber durch vor nach ist sind zum zur bei aus von es sich',
+      'der die das den dem des ein eine einen einem einer eines und im in am auf mit unter uber durch vor nach ist sind zum zur bei aus von es sich mir mich mein meine meinen mach mache',
     changes: [
       [/(?<=...)en$/, 't e end ende enden ender endes'],
       [/e$/, 'er es em', 'en'],
@@ -56,7 +57,8 @@ export const spaced: readonly SpacedLanguage[] = [
   {
     table: fr,
     isColorFirst: false,
-    small: 'le la les l un une des du de d et dans sur sous avec au aux en est sont qui a son sa ses par pres devant',
+    small:
+      'le la les l un une des du de d et dans sur sous avec au aux en est sont qui a son sa ses par pres devant moi mon ma mes ce cette plus',
     changes: [
       [/(?<=...)er$/, 'e ent ant eant', 'ers'],
       [/al$/, 'ale ales', 'aux'],
@@ -68,7 +70,8 @@ export const spaced: readonly SpacedLanguage[] = [
   {
     table: es,
     isColorFirst: false,
-    small: 'el la los las un una de del y en con por sobre bajo al es son que su sus se entre hacia junto',
+    small:
+      'el la los las un una de del y en con por sobre bajo al es son que su sus se entre hacia junto me mi mis este esta mas',
     changes: [
       [/(?<=...)ar$/, 'a an ando', 'ares'],
       [/er$/, 'e en iendo', 'eres'],
@@ -83,7 +86,8 @@ export const spaced: readonly SpacedLanguage[] = [
   {
     table: pt,
     isColorFirst: false,
-    small: 'o a os as um uma de do da dos das e em no na nos nas com por sob sobre ao pelo pela que seu sua se entre',
+    small:
+      'o a os as um uma de do da dos das e em no na nos nas com por sob sobre ao pelo pela que seu sua se entre me meu minha meus minhas este esta mais',
     changes: [
       [/(?<=...)ar$/, 'a am ando', 'ares'],
       [/er$/, 'e em endo', 'eres'],

@@ -88,6 +88,19 @@ function partsOf(word: string, dictionary: Dictionary): Entry[] {
   return [known(word.slice(0, first ?? 0)), known(word.slice(last ?? word.length))].filter((entry) => !!entry);
 }
 
+/** How many words the longest phrase has that begins with one of them; 0 where none does. */
+function phraseAt(tokens: readonly Token[], index: number, dictionary: Dictionary): number {
+  let length = Math.min(longestPhrase, tokens.length - index);
+  while (length > 0 && !dictionary.has(textOf(tokens, index, length))) length--;
+  return length;
+}
+
+const textOf = (tokens: readonly Token[], index: number, length: number) =>
+  tokens
+    .slice(index, index + length)
+    .map(({ word }) => word)
+    .join(' ');
+
 type Note = (entry: Entry, at: number, end: number) => void;
 
 function readSpaced(text: string, language: SpacedLanguage, note: Note): void {
@@ -96,10 +109,8 @@ function readSpaced(text: string, language: SpacedLanguage, note: Note): void {
   const tokens = tokensOf(text);
   for (let index = 0; index < tokens.length; index++) {
     const { word, at } = tokens[index] as Token;
-    let length = Math.min(longestPhrase, tokens.length - index);
-    const phrase = () => tokens.slice(index, index + length).map((token) => token.word);
-    while (length > 0 && !dictionary.has(phrase().join(' '))) length--;
-    const found = length > 0 && (length > 1 || !small.has(word)) && dictionary.get(phrase().join(' '));
+    const length = phraseAt(tokens, index, dictionary);
+    const found = (length > 1 || !small.has(word)) && dictionary.get(textOf(tokens, index, length));
     const { end } = tokens[index + Math.max(1, length) - 1] as Token;
     if (found) {
       note(found, at, end);
@@ -114,10 +125,15 @@ function readSpaced(text: string, language: SpacedLanguage, note: Note): void {
 
 /** The language with the most words of a sentence. */
 function spacedLanguageOf(text: string): SpacedLanguage {
-  const words = tokensOf(text).map(({ word }) => word);
+  const tokens = tokensOf(text);
   const score = (language: SpacedLanguage) => {
-    const small = new Set(language.small.split(' '));
-    return words.filter((word) => small.has(word) || dictionaryFor(language).has(word)).length;
+    const [small, dictionary] = [new Set(language.small.split(' ')), dictionaryFor(language)];
+    let [known, end] = [0, 0];
+    for (const [index, { word }] of tokens.entries()) {
+      end = Math.max(end, index + phraseAt(tokens, index, dictionary));
+      if (index < end || small.has(word)) known++;
+    }
+    return known;
   };
   const scores = spaced.map(score);
   return spaced[scores.indexOf(Math.max(...scores))] as SpacedLanguage;
@@ -162,7 +178,16 @@ function joinedLanguageOf(text: string): Language | undefined {
   if (/\p{Script=Thai}/u.test(text)) return thai;
   if (/\p{Script=Hangul}/u.test(text)) return korean;
   if (/[\p{Script=Hiragana}\p{Script=Katakana}]/u.test(text)) return japanese;
-  return /\p{Script=Han}/u.test(text) ? chinese : undefined;
+  if (!/\p{Script=Han}/u.test(text)) return undefined;
+  // A short Japanese wish may have no kana: one that is known to its last sign.
+  const covered = (language: Language) => {
+    let sum = 0;
+    readJoined(text, language, (_, at, end) => {
+      sum += end - at;
+    });
+    return sum;
+  };
+  return covered(japanese) === text.length && covered(chinese) < text.length ? japanese : chinese;
 }
 
 /** Whoever writes more than this tells a whole story, which no picture holds. */

@@ -304,7 +304,7 @@ export function person(clothes: Clothes): (pose: Pose) => string {
         inHand(item, shoulder, right, armLength) +
         thin(limb(shoulder, right, sleeve)) +
         head(
-          { look, hat: hat + headwear(hat ? worn?.filter((one) => one === 'sunglasses') : worn) },
+          { look, hat: hat + headwear(hat ? worn?.filter((one) => one === 'sunglasses' || one === 'glasses') : worn) },
           nod,
           does === 'sleep',
         ),

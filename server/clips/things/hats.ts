@@ -104,6 +104,7 @@ const wearable = {
   crown: () => crown,
   bow: () => ribbon,
   sunglasses,
+  glasses: sunglasses,
   astronaut: () => group('translate(-270 -240) scale(1.55)', helmet),
   king: () => crown,
   princess: () => crown,

@@ -1,53 +1,46 @@
 import { tell } from '../../clips/scene/story.ts';
 import { things } from '../../clips/things/things.ts';
+import { skinColors } from '../../words/colors.ts';
 import { type EditReading, readEdit, wishesIn } from '../../words/edits.ts';
-import { placedFace } from '../base/faces.ts';
-import { crop, type Photo, resize, toSharp } from '../base/photo.ts';
+import type { Part } from '../../words/table.ts';
+import { type Face, placedFace } from '../base/faces.ts';
+import { layOver } from '../base/people.ts';
+import { type Mask, type Photo, resize } from '../base/photo.ts';
+import { inTone } from '../base/skin-tone.ts';
+import { balanced, freshen, wellLit } from '../base/tone.ts';
 import { Refusal } from '../order.ts';
 import type { People } from '../places/frame.ts';
 import { openPlace } from '../places/said.ts';
 import { takeTo } from '../places/set-before.ts';
 import type { Brief, Recipe } from '../recipe.ts';
+import { partsIn } from '../tools/bodies/worn.ts';
 import { isAlike } from '../tools/changed.ts';
 import { expression } from '../tools/expression.ts';
+import { faceIn } from '../tools/faces/face.ts';
+import { madeUp } from '../tools/makeup.ts';
+import { smoothed, withWhiteTeeth } from '../tools/retouch.ts';
+import type { UserPhoto } from '../user-photo.ts';
+import { adorned } from './adorned.ts';
 import { before, blurredBehind, isSight, longest, sceneOf } from './background.ts';
 import { cardFor } from './cards/cards.ts';
-import { colored } from './colored.ts';
+import { colored, isColorable } from './colored.ts';
 import { inFullSize } from './full-size.ts';
 import { withNote } from './note.ts';
 import { sayIn } from './note-texts.ts';
+import { motifOf } from './painted/motifs.ts';
+import { reframed } from './reframed.ts';
 import { inTime, skyward } from './seasons.ts';
 import { styled } from './styled.ts';
 import { subjectOf } from './subject.ts';
-import { shadesOf, toned, tones } from './tones.ts';
+import { effects, shadesOf, toned, tones } from './tones.ts';
 
 /** As large as a photo comes back. */
 const largest = 4096;
 
-/** A piece of the photo in another form, or a closer one, around the faces. */
-function cut({ photo, faces }: Pick<People, 'photo' | 'faces'>, form?: number): Promise<Photo> {
-  const { width: w, height: h } = photo;
-  const size = form
-    ? { width: Math.min(w, Math.round(h * form)), height: Math.min(h, Math.round(w / form)) }
-    : { width: Math.round(w * 0.75), height: Math.round(h * 0.75) };
-  /** Where the piece begins: around all faces, or around the largest where they don't fit in. */
-  const begin = (from: 'left' | 'top', to: 'right' | 'bottom', whole: number, piece: number) => {
-    const span = Math.max(...faces.map((face) => face[to])) - Math.min(...faces.map((face) => face[from]));
-    const kept = span > piece ? faces.slice(0, 1) : faces;
-    const sum = kept.reduce((total, face) => total + face[from] + face[to], 0);
-    const middle = kept.length ? sum / 2 / kept.length : whole / 2;
-    return Math.round(Math.min(whole - piece, Math.max(0, middle - piece / 2)));
-  };
-  return crop(photo, {
-    left: begin('left', 'right', w, size.width),
-    top: begin('top', 'bottom', h, size.height),
-    ...size,
-  });
-}
-
-async function mirrored(photo: Photo): Promise<Photo> {
-  const data = await toSharp(photo).flop().raw().toBuffer();
-  return { ...photo, data: new Uint8ClampedArray(data) };
+/** Good light and clear colours. */
+function fresh({ photo, mask, faces }: People): Photo {
+  const clear = freshen(photo, 0.8, 1.12);
+  return faces.length ? balanced(wellLit(clear, mask, faces), mask, faces) : clear;
 }
 
 /** A landscape can't go elsewhere, but another sky can lie over it. */
@@ -60,6 +53,16 @@ function underSky(photo: Photo, words: string, reading: EditReading, view: numbe
   throw new Refusal('Nobody is there to go elsewhere.');
 }
 
+/** Where a light or a tone is wanted: "a darker background" leaves people as they are. Nothing where it is for the whole photo. */
+async function meantIn(user: UserPhoto, people: Mask, parts: readonly Part[]): Promise<Mask | undefined> {
+  if (parts.includes('background')) return people.map((value) => 1 - value);
+  const part = parts.find((one) => one === 'hair' || one === 'clothes');
+  return part && (await user.faces(longest)).length ? (await partsIn(user, longest))[part] : undefined;
+}
+
+/** Neon needs a night to shine in. */
+const neonCity = 'a city on a rainy night';
+
 /** Follows all wishes of a sentence, one after the other. What can't be done is said on the picture. */
 async function follow(brief: Brief): ReturnType<Recipe> {
   const { photo: user, prompt, variant } = brief;
@@ -69,7 +72,7 @@ async function follow(brief: Brief): ReturnType<Recipe> {
   const { known, unknown } = wishesIn(prompt, isSight);
   const missed = unknown.map((wish) => `“${wish}”`);
   const reading = readEdit(known);
-  const { paints, place, hour, season, weather, edits, styles, form, parts, things: said } = reading;
+  const { paints, place, hour, season, weather, edits, styles, added, parts, things: said } = reading;
   const subject = await subjectOf(user, longest);
   let people: People = {
     photo: start,
@@ -88,17 +91,34 @@ async function follow(brief: Brief): ReturnType<Recipe> {
   if (edits.includes('smile')) {
     await attempt(async () => resize(await expression({ ...brief, expression: 'Smile' }), start.width, start.height));
   }
+  const onFace = (work: (photo: Photo, face: Face) => Promise<Photo>) =>
+    attempt(async () => work(people.photo, await faceIn(user, longest)));
+  const skin = paints.find(({ part }) => part === 'skin');
+  if (skin) {
+    const tone = Math.min(2, skinColors.indexOf(skin.color));
+    await attempt(() => inTone(people.photo, people.mask, people.faces, tone));
+  } else if (parts.includes('skin')) await onFace(smoothed);
+  if (parts.includes('teeth')) await onFace(withWhiteTeeth);
+  if (edits.includes('makeup')) await onFace(madeUp);
   const grounds = paints.filter(({ part }) => part === 'background');
   for (const { part, color } of paints) {
-    if (part && part !== 'background') await attempt(() => colored(user, people.photo, part, color, longest));
+    if (part && isColorable(part)) await attempt(() => colored(user, people.photo, part, color, longest));
   }
 
   const isGround = parts.includes('background');
   if (isGround && edits.includes('without')) grounds.push({ part: 'background', color: 'white' });
   const isTime = Boolean(hour ?? season ?? weather);
   const isElsewhere = place !== undefined || said.some(isSight) || (isGround && said.length > 0);
-  const isOther = isGround && !isTime && !edits.length && !grounds.length;
-  if (isElsewhere || isOther || grounds.length) {
+  if (edits.includes('studio') && people.faces.length && !grounds.length && !isElsewhere)
+    grounds.push({ part: 'background', color: 'grey' });
+  const isOther = isGround && !isTime && edits.every((edit) => edit === 'better') && !grounds.length;
+  const isNeon = edits.includes('neon') && people.faces.length > 0 && !isElsewhere && !isGround;
+  if (isNeon) {
+    await attempt(async () => {
+      people = await before(people, neonCity, readEdit(neonCity), variant);
+      return people.photo;
+    });
+  } else if (isElsewhere || isOther || grounds.length) {
     await attempt(async () => {
       if (subject) {
         people = await before(people, known, { ...reading, paints: grounds }, variant);
@@ -112,19 +132,26 @@ async function follow(brief: Brief): ReturnType<Recipe> {
     if (hour === 'day' || weather === 'clear') edits.push('brighter');
   }
 
+  // In another place flowers grow already.
+  const worn = isElsewhere ? added.filter((name) => motifOf(name)?.worn) : added;
+  if (worn.length) await attempt(() => adorned(people, known, worn, variant));
+  if (edits.includes('better') || edits.includes('studio')) await attempt(() => fresh(people));
   if (edits.includes('blur') && !isElsewhere) await attempt(() => blurredBehind(people.photo, subject && people.mask));
   for (const { part, color } of paints) if (!part) await attempt(() => toned(people.photo, shadesOf(color)));
+  const isInPlace = edits.length === 1 && !paints.length && !isElsewhere && !grounds.length;
+  const area = subject && isInPlace ? await meantIn(user, people.mask, parts) : undefined;
   for (const edit of edits) {
     const tone = tones[edit];
-    if (tone) await attempt(() => toned(people.photo, tone));
+    const effect = effects[edit] ?? (tone && ((photo: Photo) => toned(photo, tone)));
+    if (!effect) continue;
+    const made = effect(people.photo);
+    people = { ...people, photo: area ? layOver(people.photo, made, area) : made };
   }
   for (const style of styles) await attempt(() => styled(people, style, brief));
 
   const whole = await user.at(largest);
-  let photo = await inFullSize(people.photo, start, whole);
   const faces = people.faces.map((face) => placedFace(face, whole.width / start.width));
-  if (edits.includes('cut') || form) photo = await cut({ photo, faces }, form);
-  if (edits.includes('mirror')) photo = await mirrored(photo);
+  const photo = await reframed({ photo: await inFullSize(people.photo, start, whole), faces }, reading);
   if (missed.length) return withNote(photo, `${say('Not possible yet:')} ${missed.join(', ')}`);
   // Other eyes are a change too.
   return isAlike(whole, photo, 0.0001)

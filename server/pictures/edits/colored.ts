@@ -49,11 +49,15 @@ async function irises(photo: Photo, face: Face, colour: string): Promise<Photo> 
   return canvas.done();
 }
 
+/** What gets a colour by itself: a background is changed as a whole, skin keeps its own, and teeth are only ever white. */
+type Colorable = Exclude<Part, 'background' | 'skin' | 'teeth'>;
+export const isColorable = (part: Part): part is Colorable => !['background', 'skin', 'teeth'].includes(part);
+
 /** A part of the photo in another colour. */
 export async function colored(
   user: UserPhoto,
   photo: Photo,
-  part: Exclude<Part, 'background'>,
+  part: Colorable,
   name: Color,
   longest: number,
 ): Promise<Photo> {

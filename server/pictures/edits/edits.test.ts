@@ -180,18 +180,23 @@ describe('edits', () => {
     expect(row(151) - row(149)).toBeGreaterThan(120);
   });
 
-  it.each(['above the clouds', 'northern lights', 'blue eyes and a smile', 'a white silk dress in a meadow'])(
-    'chat edit does "%s" without a word on the picture',
-    async (prompt) => {
-      const user = await photoOf('astronaut');
-      const photo = await user.at(2048);
-      const made = await make(user, '30009', { prompt });
-      const note = await drawnMask('<rect x="25%" y="86%" width="50%" height="12%"/>', photo);
-      const isWhite = ({ data }: Photo) => note.filter((on, at) => on > 0 && (data[at * 3] as number) > 250).length;
-      expect(isWhite(made)).toBeLessThanOrEqual(isWhite(photo));
-      expect(differences(photo, made, note)[1]).toBeGreaterThan(50);
-    },
-  );
+  it.each([
+    'above the clouds',
+    'northern lights',
+    'blue eyes and a smile',
+    'a white silk dress in a meadow',
+    'smooth my skin',
+    'whiten my teeth',
+    'put sunglasses on me',
+  ])('chat edit does "%s" without a word on the picture', async (prompt) => {
+    const user = await photoOf('astronaut');
+    const photo = await user.at(2048);
+    const made = await make(user, '30009', { prompt });
+    const note = await drawnMask('<rect x="25%" y="86%" width="50%" height="12%"/>', photo);
+    const isWhite = ({ data }: Photo) => note.filter((on, at) => on > 0 && (data[at * 3] as number) > 250).length;
+    expect(isWhite(made)).toBeLessThanOrEqual(isWhite(photo));
+    expect(differences(photo, made, note)[1]).toBeGreaterThan(50);
+  });
 
   it("chat edit says on the picture what it can't do", async () => {
     const user = await photoOf('coffee');

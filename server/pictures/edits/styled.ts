@@ -14,6 +14,7 @@ const looks: Record<Style, () => Promise<Recipe>> = {
   clay: async () => (await import('../looks/soft-clay.ts')).softClay,
   vintage: async () => (await import('../looks/film.ts')).summerOf77,
   sharper: async () => (await import('../looks/enhance.ts')).enhance,
+  restored: async () => (await import('../looks/restore.ts')).restore,
 };
 
 /** Just too weak for a place of the look's own. */
@@ -27,6 +28,11 @@ export async function styled(people: People, style: Style, brief: Brief): Promis
   const scale = Math.min(1, viewed / Math.max(width, height));
   const size = { width: Math.round(width * scale), height: Math.round(height * scale) };
   const photo = await UserPhoto.of(scale < 1 ? await laid(people, size, { scale, x: 0, y: 0 }) : people);
-  const made = await (await looks[style]())({ ...brief, photo, strength: inPlace, size: { width, height } });
+  const made = await (await looks[style]())({
+    ...brief,
+    photo,
+    strength: inPlace,
+    size: { width, height },
+  });
   return made.width === width && made.height === height ? made : resize(made, width, height, 'cover');
 }

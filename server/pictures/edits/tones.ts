@@ -3,7 +3,10 @@ import { colorOf } from '../../words/colors.ts';
 import type { Color, Edit } from '../../words/table.ts';
 import type { Photo } from '../base/photo.ts';
 import { type Seen, seen, shown } from '../base/seen.ts';
+import { mixPhotos } from '../base/tone.ts';
+import { addGrain } from '../looks/enhance.ts';
 import { ofHex } from '../tools/colours.ts';
+import { blurredAround } from './background.ts';
 
 type Tone = (colour: Seen) => Seen;
 
@@ -19,6 +22,18 @@ export const tones: Partial<Record<Edit, Tone>> = {
   contrast: ([light, red, yellow]) => [light - 0.09 * Math.sin(light * Math.PI * 2), red * 1.12, yellow * 1.12],
   paler: ([light, red, yellow]) => [0.12 + light * 0.86, red * 0.5, yellow * 0.5],
   colorless: ([light]) => [light + 0.06 * Math.sin((light - 0.5) * Math.PI * 2), 0, 0],
+  sepia: ([light]) => [light, 0.026 * smooth(1.05, 0.6, light), 0.056 * smooth(1.1, 0.6, light)],
+  // As in the cinema: cold shadows below warm lights.
+  cinematic: ([light, red, yellow]) => [
+    light - 0.05 * Math.sin(light * Math.PI * 2) - 0.02,
+    red * 0.92 - 0.016 * smooth(0.6, 0.2, light) + 0.008 * smooth(0.5, 0.8, light) * smooth(1.05, 0.85, light),
+    yellow * 0.92 - 0.022 * smooth(0.6, 0.2, light) + 0.024 * smooth(0.5, 0.8, light) * smooth(1.05, 0.85, light),
+  ],
+  neon: ([light, red, yellow]) => [
+    light - 0.07 * Math.sin(light * Math.PI * 2) - 0.04,
+    red * 0.95 + 0.035 * smooth(0, 0.5, light) * smooth(1.1, 0.7, light),
+    yellow * 0.7 - 0.07 * smooth(0, 0.3, light) * smooth(1.3, 0.4, light),
+  ],
   warmer: ([light, red, yellow]) => [
     light,
     red + 0.014 * smooth(0, 0.4, light),
@@ -35,6 +50,16 @@ export function shadesOf(name: Color): Tone {
     return [light, a * 0.35 + red * 0.75 * share, b * 0.35 + yellow * 0.75 * share];
   };
 }
+
+/** What words do to a photo beyond its single pixels. */
+export const effects: Partial<Record<Edit, (photo: Photo) => Photo>> = {
+  dreamy: (photo) => toned(mixPhotos(photo, blurredAround(photo), 0.45), ([l, a, b]) => [lit(l, 0.82), a * 1.08, b]),
+  grain: (photo) => {
+    const grainy = { ...photo, data: photo.data.slice() };
+    addGrain(grainy, 5);
+    return grainy;
+  },
+};
 
 export function toned(photo: Photo, tone: Tone): Photo {
   const data = new Uint8ClampedArray(photo.data.length);

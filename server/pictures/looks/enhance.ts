@@ -22,7 +22,7 @@ function aimOf({ width, height }: Photo): Size {
 }
 
 /** Fine grain, as film has it. Without it mended skin looks like wax. */
-function addGrain(photo: Photo, strength: number): void {
+export function addGrain(photo: Photo, strength: number): void {
   const { data, width, height } = photo;
   const random = seeded(7);
   const grain = soften(

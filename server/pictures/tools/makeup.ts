@@ -235,14 +235,8 @@ export async function lipstick(photo: Photo, face: Face, colour: string): Promis
   return canvas.done();
 }
 
-/** Puts makeup on the largest face. */
-export const makeup: Recipe = async ({ photo, template, makeupStrength = '', variant }) => {
-  const look = looks[template];
-  if (!look) throw new Error(`There is no makeup ${template}`);
-  // The first picture is what was asked for, the others are a little softer.
-  const strength = (strengths[makeupStrength] ?? 0.72) * (1 - 0.1 * (variant % 4));
-  const whole = await photo.at(4096);
-  const face = await faceIn(photo, 4096);
+/** All of a look; the everyday one where none is named. */
+export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Look, strength = 0.72): Promise<Photo> {
   if (turned(face) > mostTurned) throw new Refusal('The face is seen from the side.');
   const drawn = await isDrawn(whole, face);
   const canvas = await FaceCanvas.of(whole, face);
@@ -259,4 +253,13 @@ export const makeup: Recipe = async ({ photo, template, makeupStrength = '', var
   if (drawn) await paintDrawnLips(canvas, oval, weaker(look.lips, strength));
   else await paintLips(canvas, weaker(look.lips, strength));
   return changed(whole, await canvas.done());
+}
+
+/** Puts makeup on the largest face. */
+export const makeup: Recipe = async ({ photo, template, makeupStrength = '', variant }) => {
+  const look = looks[template];
+  if (!look) throw new Error(`There is no makeup ${template}`);
+  // The first picture is what was asked for, the others are a little softer.
+  const strength = (strengths[makeupStrength] ?? 0.72) * (1 - 0.1 * (variant % 4));
+  return madeUp(await photo.at(4096), await faceIn(photo, 4096), look, strength);
 };

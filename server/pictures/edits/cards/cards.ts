@@ -10,7 +10,7 @@ import { cosplay, purpleHair, whiteSilk } from './worn.ts';
 
 /** The wishes that only have to be tapped, by words that each of them has and nobody writes who wants more. */
 const cards: [RegExp, Card][] = [
-  [/polaroid/i, polaroid],
+  [/polaroid|sofortbild|ポラロイド|チェキ|폴라로이드|โพลารอยด์|拍立得|宝丽来/i, polaroid],
   [/black and white artistic portrait/i, studio],
   [/(pvc|action|collectible) figure|figurine/i, figure],
   [/long curly purple hair\. keep/i, purpleHair],

@@ -240,6 +240,17 @@ const crown = ([plain, light, deep]: Tints) =>
   thin(dot(200, 178, 20, '#3a7fd8') + dot(110, 168, 14, '#e8384e') + dot(290, 168, 14, '#e8384e')) +
   line('M52 176L44 112L92 150', light, 6);
 
+/** Both halves of a pair of glasses, and what joins them. */
+const pair = (half: string, colour: string) =>
+  thin(line('M180 40Q200 24 220 40M24 34L4 40M376 34L396 40', colour, 13)) +
+  half +
+  group('translate(400 0) scale(-1 1)', half);
+
+const rim = 'M178 34C146 14 66 12 30 28C28 84 52 120 104 120C152 120 174 88 178 34Z';
+const glasses = ([plain]: Tints) => pair(thin(line(rim, plain, 13)), plain);
+const sunglasses = ([plain, light, deep]: Tints) =>
+  pair(thin(shape(rim, deep) + line(rim, plain, 15)) + shape('M64 34C50 50 46 72 54 92L76 40Z', light), plain);
+
 const yellows = ['#f8c63a', '#ffe07a', '#f0a83a'] as const;
 const own: Partial<Record<MotifName, Motif>> = {
   flower: { ...strewn, draw: blossom, colours: ['#f07ca4', '#fdf6ee', '#f6b44a', '#c88af0'] },
@@ -262,6 +273,8 @@ const own: Partial<Record<MotifName, Motif>> = {
   sun: { box, draw: sun, colours: ['#f8a82c'] },
   bow: { box, draw: bow, colours: ['#ec5a8a'] },
   hat: { box: [400, 260], draw: hat, colours: ['#6f5138'], worn: [1.75, 0.9] },
+  sunglasses: { box: [400, 136], draw: sunglasses, colours: ['#2a2b33'], worn: [1.04, -0.72] },
+  glasses: { box: [400, 136], draw: glasses, colours: ['#2a2b33'], worn: [1.04, -0.72] },
   crown: { box: [400, 260], draw: crown, colours: ['#eeb43a'], worn: [1.15, 0.98] },
 };
 
