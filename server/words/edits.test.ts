@@ -53,6 +53,7 @@ it.each([
   ['金髪にして', 'hair gold'],
   ['supprime le fond', 'without'],
   ['smooth my skin', ''],
+  ['make the left side brighter', 'brighter'],
   ['make it less blurry', 'sharper'],
   ['weniger hell', 'darker'],
   ['the photo is too yellow', 'cooler'],

@@ -55,7 +55,7 @@ export function readEdit(sentence: string): EditReading {
   const [, wide, high] = /(\d{1,2}) ?[:x×] ?(\d{1,2})/.exec(sentence) ?? [];
   const names = <Name>(list: { name: Name }[]) => [...new Set(list.map(({ name }) => name))];
   const asked = names(own.filter((one) => one.kind === 'edit'));
-  const edits = asked.filter((edit) => edit !== 'add');
+  const edits = asked.filter((edit) => edit !== 'add' && (edit !== 'leftward' || asked.includes('turned')));
   const styles = names(own.filter((one) => one.kind === 'style'));
   // The sky is a part of most photos; who wants to be above the clouds wants to be elsewhere.
   const isAloft = edits.includes('aloft');

@@ -43,6 +43,6 @@ export async function reframed(people: Pick<People, 'photo' | 'faces'>, { edits,
   const isClose = edits.includes('closer');
   let photo = edits.includes('cut') || isClose || form ? await cut(people, form, isClose) : people.photo;
   if (edits.includes('upended')) photo = await turned(photo, 180);
-  else if (edits.includes('turned')) photo = await turned(photo, 90);
+  else if (edits.includes('turned')) photo = await turned(photo, edits.includes('leftward') ? 270 : 90);
   return edits.includes('mirror') ? mirrored(photo) : photo;
 }

@@ -128,6 +128,7 @@ export const de: Table = {
     closer:
       'näher heranzoomen zoom_auf zoome_auf zoom_näher nahaufnahme ranzoomen bewerbungsfoto passfoto passbild ausweisfoto',
     turned: 'drehen gedreht rotieren dreh drehe',
+    leftward: 'nach_links gegen_den_uhrzeigersinn',
     upended: 'auf_den_kopf 180',
     sepia: 'sepia',
     less: 'weniger reduzieren verringern nicht_so',

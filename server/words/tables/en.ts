@@ -134,7 +134,8 @@ export const en = {
     studio:
       'professional linkedin headshot passport_photo id_photo visa_photo business_photo corporate studio_background studio_backdrop studio_portrait studio_photo studio_light studio_lighting solid_color_background plain_background solid_background gradient_background',
     closer: 'closer zoom_in zoom_on zoom_to close-up closeup headshot passport_photo id_photo visa_photo',
-    turned: 'rotate sideways',
+    turned: 'rotate sideways 90_degrees',
+    leftward: 'left counterclockwise anticlockwise',
     upended: 'upside_down 180',
     sepia: 'sepia',
     less: 'less reduce lower decrease',

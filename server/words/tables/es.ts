@@ -127,6 +127,7 @@ export const es: Table = {
     closer:
       'acercar acerca acércame primer_plano más_cerca zoom_a zoom_en foto_de_carnet foto_carnet foto_de_pasaporte',
     turned: 'girar rotar gírala gíralo',
+    leftward: 'a_la_izquierda antihorario',
     upended: 'boca_abajo de_cabeza al_revés 180',
     sepia: 'sepia',
     less: 'menos reducir reduce bajar baja',

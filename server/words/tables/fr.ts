@@ -126,6 +126,7 @@ export const fr: Table = {
       'professionnel professionnelle pro photo_d_identité linkedin fond_de_studio fond_studio photo_de_studio lumière_de_studio fond_uni',
     closer: 'zoomer zoome_sur zoom_sur gros_plan rapprocher rapproche plus_près photo_d_identité',
     turned: 'tourner pivoter pivote rotation',
+    leftward: 'à_gauche vers_la_gauche',
     upended: 'à_l_envers tête_en_bas 180',
     sepia: 'sépia',
     less: 'moins réduire réduis baisser diminuer',

@@ -123,6 +123,7 @@ export const ja: Table = {
     studio: '証明写真 プロ プロフィール写真 スタジオ 履歴書 宣材写真 無地の背景',
     closer: 'アップ ズーム 拡大 証明写真 履歴書',
     turned: '回転',
+    leftward: '左に 左へ 反時計',
     upended: '逆さま 上下逆 逆さに 180度',
     sepia: 'セピア セピア色',
     less: '下げて 抑えて 減らして 弱く',

@@ -122,6 +122,7 @@ export const ko: Table = {
     studio: '증명사진 프로필_사진 프로필사진 여권사진 스튜디오 이력서_사진 전문적인 단색_배경',
     closer: '확대 클로즈업 가까이 증명사진 여권사진',
     turned: '회전 돌려',
+    leftward: '왼쪽으로 반시계',
     upended: '거꾸로 180도',
     sepia: '세피아',
     less: '줄여 낮춰 덜',

@@ -126,6 +126,7 @@ export const pt: Table = {
       'profissional foto_3x4 foto_de_passaporte linkedin fundo_de_estúdio foto_de_estúdio luz_de_estúdio fundo_liso',
     closer: 'aproximar aproxima mais_perto zoom_no zoom_na primeiro_plano foto_3x4 foto_de_passaporte',
     turned: 'girar gira rotacionar rodar vira virar',
+    leftward: 'para_a_esquerda à_esquerda anti_horário',
     upended: 'de_cabeça_para_baixo 180',
     sepia: 'sépia',
     less: 'menos reduzir reduz diminuir diminui baixar',
