@@ -1,0 +1,162 @@
+import { tell } from '../../clips/scene/story.ts';
+import { things } from '../../clips/things/things.ts';
+import { skinColors } from '../../words/colors.ts';
+import { type EditReading, readEdit } from '../../words/edits.ts';
+import type { Face } from '../base/faces.ts';
+import { layOver } from '../base/people.ts';
+import { type Mask, type Photo, resize } from '../base/photo.ts';
+import { inTone } from '../base/skin-tone.ts';
+import { balanced, freshen, wellLit } from '../base/tone.ts';
+import { Refusal } from '../order.ts';
+import type { People } from '../places/frame.ts';
+import { openPlace } from '../places/said.ts';
+import { takeTo } from '../places/set-before.ts';
+import type { Brief } from '../recipe.ts';
+import { partsIn } from '../tools/bodies/worn.ts';
+import { expression } from '../tools/expression.ts';
+import { faceIn } from '../tools/faces/face.ts';
+import { madeUp } from '../tools/makeup.ts';
+import { smoothed, withWhiteTeeth } from '../tools/retouch.ts';
+import { adorned } from './adorned.ts';
+import { before, blurredBehind, isSight, longest, sceneOf } from './background.ts';
+import { colored, isColorable } from './colored.ts';
+import { sayIn } from './note-texts.ts';
+import { motifOf } from './painted/motifs.ts';
+import { inTime, skyward } from './seasons.ts';
+import { styled } from './styled.ts';
+import { effects, shadesOf, toned, tones } from './tones.ts';
+
+/** Neon needs a night to shine in. */
+const neonCity = 'a city on a rainy night';
+
+/** Good light and clear colours. */
+function fresh({ photo, mask, faces }: People): Photo {
+  const clear = freshen(photo, 0.8, 1.12);
+  return faces.length ? balanced(wellLit(clear, mask, faces), mask, faces) : clear;
+}
+
+/** A photo on its way through the wishes of a sentence. */
+export class Changes {
+  /** What couldn't be done, in the user's words or ours. */
+  readonly missed: string[] = [];
+  readonly #reading: EditReading;
+  /** The colours that the background is to have. */
+  readonly #grounds: EditReading['paints'];
+  readonly #isElsewhere: boolean;
+
+  constructor(
+    private readonly brief: Brief,
+    private readonly words: string,
+    private people: People,
+    /** Whether it is of somebody or something that can be cut out. */
+    private readonly hasSubject: boolean,
+  ) {
+    this.#reading = readEdit(words);
+    const { paints, place, edits, parts, things: said } = this.#reading;
+    const isGround = parts.includes('background');
+    this.#isElsewhere = place !== undefined || said.some(isSight) || (isGround && said.length > 0);
+    this.#grounds = paints.filter(({ part }) => part === 'background');
+    if (isGround && edits.includes('without')) this.#grounds.push({ part: 'background', color: 'white' });
+    if (edits.includes('studio') && people.faces.length && !this.#grounds.length && !this.#isElsewhere)
+      this.#grounds.push({ part: 'background', color: 'grey' });
+  }
+
+  async follow(): Promise<People> {
+    await this.#changePeople();
+    await this.#changePlace();
+    await this.#changeLight();
+    return this.people;
+  }
+
+  async #attempt(work: () => Promise<Photo | People> | Photo): Promise<void> {
+    try {
+      const made = await work();
+      this.people = 'photo' in made ? made : { ...this.people, photo: made };
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error;
+      this.missed.push(sayIn(this.brief.language)(error.message));
+    }
+  }
+
+  async #changePeople(): Promise<void> {
+    const { paints, edits, parts } = this.#reading;
+    const { photo: user } = this.brief;
+    const { width, height } = this.people.photo;
+    const onFace = (work: (photo: Photo, face: Face) => Promise<Photo>) =>
+      this.#attempt(async () => work(this.people.photo, await faceIn(user, longest)));
+
+    if (edits.includes('smile'))
+      await this.#attempt(async () => resize(await expression({ ...this.brief, expression: 'Smile' }), width, height));
+    const skin = paints.find(({ part }) => part === 'skin');
+    if (skin) {
+      const tone = Math.min(2, skinColors.indexOf(skin.color));
+      await this.#attempt(() => inTone(this.people.photo, this.people.mask, this.people.faces, tone));
+    } else if (parts.includes('skin')) await onFace(smoothed);
+    if (parts.includes('teeth')) await onFace(withWhiteTeeth);
+    if (edits.includes('makeup')) await onFace(madeUp);
+    for (const { part, color } of paints)
+      if (part && isColorable(part)) await this.#attempt(() => colored(user, this.people.photo, part, color, longest));
+  }
+
+  async #changePlace(): Promise<void> {
+    const { paints, hour, season, weather, edits, parts } = this.#reading;
+    const { variant } = this.brief;
+    const [isTime, isGround] = [Boolean(hour ?? season ?? weather), parts.includes('background')];
+    const isOther = isGround && !isTime && edits.every((edit) => edit === 'better');
+    if (edits.includes('neon') && this.people.faces.length && !this.#isElsewhere && !isGround)
+      return this.#attempt(() => before(this.people, neonCity, readEdit(neonCity), variant));
+    if (this.#isElsewhere || isOther || this.#grounds.length) {
+      const reading = { ...this.#reading, paints: this.#grounds };
+      return this.#attempt(() =>
+        this.hasSubject ? before(this.people, this.words, reading, variant) : this.#underSky(),
+      );
+    }
+    const isSky = parts.includes('sky') && !paints.some(({ part }) => part === 'sky');
+    if (isTime || isSky)
+      await this.#attempt(() => inTime(this.people, { ...this.#reading, hour: hour ?? (isSky ? 'day' : undefined) }));
+    if (hour === 'day' || weather === 'clear') edits.push('brighter');
+  }
+
+  /** A landscape can't go elsewhere, but another sky can lie over it. */
+  #underSky(): Promise<Photo> {
+    const { edits, things: said } = this.#reading;
+    const { photo } = this.people;
+    if (said.some(({ name }) => things[name]?.lives === 'sky'))
+      return takeTo(photo, skyward(openPlace({ ...tell(this.words), place: 'meadow' })), true);
+    if (edits.includes('aloft') || said.some(({ name }) => name === 'aurora'))
+      return takeTo(photo, skyward(sceneOf(this.words, this.#reading, this.brief.variant)), true);
+    throw new Refusal('Nobody is there to go elsewhere.');
+  }
+
+  async #changeLight(): Promise<void> {
+    const { paints, edits, styles, added } = this.#reading;
+    // In another place flowers grow already.
+    const worn = this.#isElsewhere ? added.filter((name) => motifOf(name)?.worn) : added;
+    if (worn.length) await this.#attempt(() => adorned(this.people, this.words, worn, this.brief.variant));
+    if (edits.includes('better') || edits.includes('studio')) await this.#attempt(() => fresh(this.people));
+    if (edits.includes('blur') && !this.#isElsewhere)
+      await this.#attempt(() => blurredBehind(this.people.photo, this.hasSubject ? this.people.mask : undefined));
+    for (const { part, color } of paints)
+      if (!part) await this.#attempt(() => toned(this.people.photo, shadesOf(color)));
+    const area = await this.#meantArea();
+    for (const edit of edits) {
+      const tone = tones[edit];
+      const effect = effects[edit] ?? (tone && ((photo: Photo) => toned(photo, tone)));
+      if (!effect) continue;
+      const { photo } = this.people;
+      await this.#attempt(() => (area ? layOver(photo, effect(photo), area) : effect(photo)));
+    }
+    for (const style of styles) await this.#attempt(() => styled(this.people, style, this.brief));
+  }
+
+  /** Where a light or a tone is wanted: "a darker background" leaves people as they are. Nothing where it is for all. */
+  async #meantArea(): Promise<Mask | undefined> {
+    const { paints, edits, parts } = this.#reading;
+    const isAlone = edits.length === 1 && !paints.length && !this.#isElsewhere && !this.#grounds.length;
+    if (!isAlone || !this.hasSubject) return undefined;
+    if (parts.includes('background')) return this.people.mask.map((value) => 1 - value);
+    const part = parts.find((one) => one === 'hair' || one === 'clothes');
+    const { photo: user } = this.brief;
+    return part && (await user.faces(longest)).length ? (await partsIn(user, longest))[part] : undefined;
+  }
+}
