@@ -76,9 +76,11 @@ export function readEdit(sentence: string): EditReading {
     paints,
     parts: [...new Set([...names(own.filter((one) => one.kind === 'part')), ...(isSky ? ['sky' as const] : [])])],
     edits,
-    added: asked.includes('add')
-      ? names(shown.filter(isAddable).filter(({ name }) => name !== 'hat' || !reading.hats.length))
-      : [],
+    // "With sunglasses": who names nothing else wants to have them.
+    added:
+      asked.includes('add') || (!own.length && !others.some(({ kind }) => kind === 'color'))
+        ? names(shown.filter(isAddable).filter(({ name }) => name !== 'hat' || !reading.hats.length))
+        : [],
     // Who has an old photo restored doesn't want it to look old.
     styles: styles.includes('restored') ? styles.filter((style) => style !== 'vintage') : styles,
     form: Number(wide) && Number(high) ? Number(wide) / Number(high) : edits.includes('square') ? 1 : undefined,
