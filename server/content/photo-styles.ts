@@ -69,7 +69,7 @@ const byGender = (slug: string) => ({
 /** Looks that a photo can take on. */
 export const photoStyles: Listed[] = [
   style(101, 'Golden Hour', {
-    words: ['sunset', 'sun', 'warm', 'summer'],
+    words: ['sunset', 'sun', 'warm', 'summer', 'filter'],
     heat: 980,
     before: true,
     wide: true,
@@ -85,8 +85,8 @@ export const photoStyles: Listed[] = [
   style(104, 'Above the Clouds', { words: ['clouds', 'sky', 'mountain', 'travel'], heat: 810, before: true }),
   style(105, 'Film Noir', { words: ['noir', 'black and white', 'detective', 'movie'], heat: 690 }),
   style(106, 'Stained Glass', { words: ['glass', 'window', 'church', 'mosaic'], heat: 610 }),
-  style(107, 'Moonlit Lake', { words: ['moon', 'lake', 'night', 'calm'], heat: 640 }),
-  style(108, 'Petal Season', { words: ['flowers', 'cherry blossom', 'spring', 'pink'], heat: 870 }),
+  style(107, 'Moonlit Lake', { words: ['moon', 'lake', 'night', 'calm', 'nature'], heat: 640 }),
+  style(108, 'Petal Season', { words: ['flowers', 'cherry blossom', 'spring', 'pink', 'nature'], heat: 870 }),
 
   style(109, 'Northern Lights', { words: ['aurora', 'winter', 'snow', 'night'], heat: 890, wide: true }),
   style(110, 'Double Exposure', {
@@ -96,27 +96,39 @@ export const photoStyles: Listed[] = [
   }),
   style(111, 'Woodblock', { words: ['print', 'japan', 'wave', 'ink'], heat: 660 }),
   style(112, 'Retro Wave', {
-    words: ['retro', 'eighties', 'synthwave', 'neon'],
+    words: ['retro', 'eighties', '80s', 'synthwave', 'neon'],
     heat: 830,
     more: { logo_image_url: mediaPath('covers/retro-wave-logo.webp') },
   }),
   style(113, 'Old Master', { words: ['painting', 'oil', 'museum', 'classic'], heat: 790, before: true }),
-  style(114, 'Pixel Quest', { words: ['pixel', 'game', 'retro', '8 bit'], heat: 750 }),
+  style(114, 'Pixel Quest', { words: ['pixel', 'game', 'retro', '8 bit', 'avatar'], heat: 750 }),
   style(115, 'Moonwalker', { words: ['space', 'astronaut', 'moon', 'stars'], heat: 920 }),
   style(116, 'Dune Sea', { words: ['desert', 'sand', 'travel', 'sun'], heat: 700, wide: true }),
   style(117, 'Deep Blue', { words: ['ocean', 'underwater', 'sea', 'blue'], heat: 680 }),
-  style(118, 'Pop Dots', { words: ['pop art', 'comic', 'colorful', 'dots'], heat: 670 }),
-  style(119, 'Watercolor', { words: ['painting', 'watercolor', 'soft', 'paper'], heat: 770 }),
+  style(118, 'Pop Dots', { words: ['pop art', 'comic', 'colorful', 'dots', 'filter'], heat: 670 }),
+  style(119, 'Watercolor', {
+    words: ['painting', 'watercolor', 'soft', 'paper', 'pet', 'cat', 'dog', 'filter'],
+    heat: 770,
+  }),
 
   style(120, 'Studio Light', {
-    words: ['portrait', 'studio', 'headshot', 'profile'],
+    words: [
+      ...['portrait', 'studio', 'headshot', 'profile', 'selfie', 'avatar'],
+      ...['linkedin', 'professional', 'business'],
+    ],
     heat: 960,
     more: byGender('studio-light'),
   }),
-  style(121, "Summer of '77", { words: ['vintage', 'film', 'seventies', 'summer'], heat: 780 }),
+  style(121, "Summer of '77", {
+    words: ['vintage', 'film', 'seventies', '70s', 'summer', 'retro', 'filter'],
+    heat: 780,
+  }),
   style(122, 'Charcoal', { words: ['drawing', 'sketch', 'pencil', 'black and white'], heat: 630 }),
-  style(123, 'Soft Clay', { words: ['clay', 'toy', '3d', 'cute'], heat: 900 }),
-  style(124, 'Comic Hero', { words: ['comic', 'hero', 'superhero', 'ink'], heat: 850 }),
+  style(123, 'Soft Clay', { words: ['clay', 'toy', '3d', 'cute', 'cartoon', 'avatar'], heat: 900 }),
+  style(124, 'Comic Hero', {
+    words: ['comic', 'hero', 'superhero', 'ink', 'cartoon', 'anime', 'manga', 'avatar'],
+    heat: 850,
+  }),
   style(125, 'Wildflower', { words: ['flowers', 'crown', 'summer', 'meadow'], heat: 740 }),
   style(126, 'Candlelight', { words: ['candle', 'warm', 'portrait', 'night'], heat: 620 }),
 

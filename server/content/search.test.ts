@@ -27,6 +27,22 @@ it.each(['', '  ', '😀', 'xyzzy', 'qwertyuiop', 'a'.repeat(10_000)])('finds no
   expect(search(typed, 'en')).toEqual([]);
 });
 
+it.each([
+  ['en', 'linkedin', 'Studio Light'],
+  ['en', 'free', undefined],
+  ['en', 'remove background', 'New Background'],
+  ['en', 'baby photo', 'Then and Now'],
+  ['de', 'Weihnachtskarte', 'Snow Day'],
+  ['fr', 'chat', 'Text to Video'],
+  ['ko', '비디오', 'Text to Video'],
+  ['de', 'Einhorn', 'Text to Video'],
+  ['es', 'otoño', 'Anywhere You Say'],
+  ['ja', 'ニキビ', 'Chat Edit'],
+])('in "%s", "%s" leads to %s, not to what only looks alike', (language, typed, name) => {
+  const [first] = search(typed, language);
+  expect(listed.find(({ template }) => template.model_id === first)?.template.model_name).toBe(name);
+});
+
 it('prefers what fits all the words', () => {
   expect(search('neon city').slice(0, 2)).toEqual([102, 302]);
 });

@@ -5,12 +5,12 @@ import { style } from './photo-styles.ts';
 /** Styles that ask for more than one photo, or make more of it than a picture. */
 export const specialStyles: Listed[] = [
   style(129, 'Together Again', {
-    words: ['couple', 'love', 'friends', 'family', 'together'],
+    words: ['couple', 'love', 'friends', 'family', 'together', 'valentine'],
     heat: 930,
     more: { model_type: ModelType.couple },
   }),
   style(130, 'Little Me', {
-    words: ['tiny', 'cute', 'balloon', 'cup', 'snow globe'],
+    words: ['tiny', 'cute', 'balloon', 'cup', 'snow globe', 'fantasy'],
     heat: 950,
     before: true,
     more: { model_type: ModelType.minime },
@@ -21,7 +21,7 @@ export const specialStyles: Listed[] = [
     more: { is_enable_number_input: true },
   }),
   style(132, 'Anywhere You Say', {
-    words: ['travel', 'background', 'prompt', 'place'],
+    words: ['travel', 'prompt', 'place', 'beach', 'vacation'],
     heat: 880,
     before: true,
     more: { is_custom: true },
@@ -33,7 +33,7 @@ export const specialStyles: Listed[] = [
     more: { model_type: ModelType.diyLab, generate_count: 1 },
   }),
   style(TemplateId.crystalBall, 'Crystal Ball', {
-    words: ['future', 'fortune', 'luck'],
+    words: ['future', 'fortune', 'luck', 'magic', 'fantasy'],
     heat: 900,
   }),
 ];

@@ -12,7 +12,7 @@ function look(name: string, ...words: string[]): Listed {
 /** Looks of the tools with cards of their own. A tap opens the tool and begins with that look. */
 export const toolLooks: Listed[] = [
   look('Rose', 'hair', 'color', 'pink'),
-  look('Smoky Eye', 'makeup', 'beauty'),
+  look('Smoky Eye', 'makeup', 'beauty', 'eyes'),
   look('Flower Print', 'clothes', 'fashion', 'flowers'),
   look('Champion', 'muscle', 'strong'),
   look('Ocean', 'hair', 'color'),

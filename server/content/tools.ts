@@ -31,16 +31,29 @@ function tool(
 
 /** The editing tools, which the app knows by their ids. */
 export const tools: Listed[] = [
-  tool(755, 'Restore Old Photos', 'restore', ['restore', 'old photo', 'repair', 'colorize']),
+  tool(755, 'Restore Old Photos', 'restore', ['restore', 'old photo', 'repair', 'scratches', 'colorize']),
   tool(30001, 'Magic Brush', 'magic-brush', ['brush', 'paint', 'draw'], ModelType.photo, 4),
-  tool(30003, 'Enhancer', 'enhancer', ['sharp', 'quality', 'hd', 'blurry']),
-  tool(30004, 'Remove Objects', 'remove', ['remove', 'erase', 'clean']),
-  tool(30005, 'Dress-Up', 'dress-up', ['clothes', 'outfit', 'fashion'], ModelType.dressUp),
-  tool(30006, 'New Background', 'background', ['background', 'replace', 'cut out']),
-  tool(30009, 'Chat Edit', 'chat-edit', ['chat', 'edit', 'change']),
-  tool(30010, 'Makeup', 'makeup', ['makeup', 'beauty', 'lipstick'], ModelType.makeup),
-  tool(30012, 'Muscle', 'muscle', ['muscle', 'fitness', 'strong'], ModelType.muscle),
-  tool(30014, 'New Hair', 'hair', ['hair', 'haircut', 'color'], ModelType.hair),
+  tool(30003, 'Enhancer', 'enhancer', ['sharp', 'quality', 'hd', '4k', 'upscale', 'blurry']),
+  tool(30004, 'Remove Objects', 'remove', ['remove', 'erase', 'clean', 'text']),
+  tool(30005, 'Dress-Up', 'dress-up', ['clothes', 'outfit', 'fashion', 'dress'], ModelType.dressUp),
+  tool(30006, 'New Background', 'background', [
+    'background',
+    'remove background',
+    'change',
+    'replace',
+    'cut out',
+    'beach',
+    'pet',
+  ]),
+  tool(30009, 'Chat Edit', 'chat-edit', [
+    ...['chat', 'edit', 'change', 'background', 'blur', '90s'],
+    ...['smile', 'teeth', 'skin', 'sunglasses', 'glasses', 'hat', 'crown'],
+    ...['passport photo', 'headshot', 'linkedin', 'professional', 'business'],
+    ...['polaroid', 'action figure', 'movie poster', 'cosplay'],
+  ]),
+  tool(30010, 'Makeup', 'makeup', ['makeup', 'beauty', 'lipstick', 'face', 'skin'], ModelType.makeup),
+  tool(30012, 'Muscle', 'muscle', ['muscle', 'fitness', 'gym', 'strong', 'body'], ModelType.muscle),
+  tool(30014, 'New Hair', 'hair', ['hair', 'haircut', 'hairstyle', 'color', 'hair color', 'blonde'], ModelType.hair),
 ];
 
 /** The way from a drawn picture to a tool; nobody looks for these. */

@@ -39,7 +39,13 @@ const { video, people, photo, pictures } = Input;
 
 /** Clips made from a sentence, photos or another video. */
 export const videoStyles: Listed[] = [
-  clip(TemplateId.textToVideo, 'Text to Video', ['text', 'prompt', 'story', 'movie'], 990, { input: video }),
+  clip(
+    TemplateId.textToVideo,
+    'Text to Video',
+    ['text', 'prompt', 'story', 'movie', 'dance', 'wedding', 'cat', 'dog', 'fireworks', 'rainbow'],
+    990,
+    { input: video },
+  ),
   clip(TemplateId.livePhoto, 'Living Photo', ['live', 'animate', 'photo', 'move'], 950, { input: photo, asks: true }),
   clip(301, 'Cloud Flight', ['clouds', 'fly', 'sky'], 820, { input: photo, asks: true }),
   clip(302, 'Night Drive', ['car', 'city', 'neon', 'night'], 840, { input: photo, asks: true }),
@@ -47,10 +53,10 @@ export const videoStyles: Listed[] = [
   clip(304, 'Petal Storm', ['flowers', 'spring', 'pink'], 730, { input: photo }),
   clip(305, 'Tidal Light', ['ocean', 'underwater', 'sea'], 710, { input: photo }),
   clip(306, 'Starfall', ['stars', 'night', 'sky'], 800, { input: photo, asks: true }),
-  clip(307, 'Closer', ['hug', 'couple', 'love', 'family'], 930, { input: people }),
+  clip(307, 'Closer', ['hug', 'hugging', 'couple', 'love', 'family', 'valentine'], 930, { input: people }),
   clip(308, 'Side by Side', ['couple', 'friends', 'travel'], 780, { input: people, asks: true }),
-  clip(309, 'Then and Now', ['years', 'child', 'memories'], 770, { input: pictures }),
+  clip(309, 'Then and Now', ['years', 'child', 'baby', 'memories'], 770, { input: pictures }),
   clip(310, 'Pencil Film', ['pencil', 'drawing', 'sketch'], 790, { input: video }),
-  clip(311, 'Comic Film', ['comic', 'cartoon', 'ink'], 810, { input: video }),
+  clip(311, 'Comic Film', ['comic', 'cartoon', 'anime', 'ink'], 810, { input: video }),
   clip(312, 'Neon Film', ['neon', 'lines', 'glow'], 750, { input: video }),
 ];

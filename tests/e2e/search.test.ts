@@ -46,7 +46,7 @@ test('a Japanese word that is still being composed is not searched', async ({ pa
   await expect(field(page)).toBeFocused();
   await page.keyboard.press('Enter');
   await expect(field(page)).not.toBeFocused();
-  await expect(page.getByText('No result found for "夕焼け"')).toBeVisible();
+  await expect(card(page, 'Anywhere You Say')).toBeVisible();
 });
 
 test('without a network the words that are known still find something', async ({ page }) => {
