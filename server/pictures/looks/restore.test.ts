@@ -46,6 +46,33 @@ it('takes flakes and yellowing from an old photo, and gives it colours', async (
   }
 });
 
+it.each([
+  ['flakes beside scratches go', 12, 0],
+  ['snow stays', 0, 1],
+])('in a photo in full colour %s', async (_, scratches, left) => {
+  const side = 600;
+  const spots = Array.from({ length: 60 }, (_, at) => [12 + ((at * 97) % 570), 12 + ((at * 261) % 570)] as const);
+  const dirt = [
+    ...spots.map(([x, y]) => `<circle cx="${x}" cy="${y}" r="3" fill="#fff"/>`),
+    ...spots.slice(0, scratches).map(([x, y]) => `<path d="M${x} ${y}l25 170" stroke="#fff" stroke-width="1.5"/>`),
+  ];
+  const file = join(data, `full-${scratches}.png`);
+  const svg = Buffer.from(`<svg width="${side}" height="${side}">${dirt.join('')}</svg>`);
+  const clean = sharp('tools/assets/photos/astronaut.webp').flatten({ background: '#8a8a80' }).resize(side, side);
+  await sharp(await clean.png().toBuffer())
+    .composite([{ input: svg }])
+    .toFile(file);
+  const photo = await UserPhoto.open(file);
+  const restore = await findRecipe('755');
+  const made = await restore({ template: 755, prompt: '', strength: 0.5, photo, others: [], variant: 0, seed: 1 });
+  // The photo's ground is above and beside the head.
+  const onGround = spots.filter(([x, y]) => y < 150 && (x < 150 || x > 380));
+  const isLight = ([x, y]: readonly [number, number]) =>
+    (made.data[(Math.round((y * made.height) / side) * made.width + Math.round((x * made.width) / side)) * 3] ?? 0) >
+    200;
+  expect(onGround.filter(isLight).length / onGround.length).toBe(left);
+});
+
 it.each(['camera', 'astronaut'])(
   'finds no damage in a faded photo that has none: %s',
 

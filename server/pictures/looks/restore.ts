@@ -14,6 +14,8 @@ import { realistic } from './enhance.ts';
 
 /** Old photos are soft: half their pixels tell the net as much, in half the time. */
 const mostSeen = 350_000;
+/** So many long scratches are no accident. */
+const mostWithout = 6;
 
 /** Inventing a new edge looks patched; losing a few percent of the photo doesn't show. */
 async function withoutEdge(photo: Photo, torn: number): Promise<Photo> {
@@ -35,9 +37,11 @@ async function withoutHoles({ unfolded, holes }: Damage): Promise<Photo> {
 /** Takes scratches, stains, fading, noise and blur from an old photo, and gives colours to one that never had any. */
 export const restore: Recipe = async ({ photo }) => {
   const [old, faces, people] = [await photo.at(), await photo.faces(), await photo.people()];
-  // A photo in full colour and contrast is too young to have lost its surface.
   const [dark, bright] = levels(old, [0.01, 0.99]) as [number, number];
-  const seen = isColourless(old) || bright - dark < 190 ? await damageOf(old, faces, people) : undefined;
+  const found = await damageOf(old, faces, people);
+  // What looks like damage in a photo in full colour and contrast may be snow, unless there are scratches too.
+  const isOld = isColourless(old) || bright - dark < 190 || (found?.scratches ?? 0) >= mostWithout;
+  const seen = isOld ? found : undefined;
   // Without its fine scratches a photo has smaller holes: where flakes and scratches meet, half a face would be painted anew.
   const damage = seen && ((await damageOf(withoutScratches(old), faces, people)) ?? seen);
   const filled = damage ? await withoutHoles(damage) : old;
@@ -57,6 +61,6 @@ export const restore: Recipe = async ({ photo }) => {
   const range = levels(grey, [0.008, 0.992]) as [number, number];
   const clear = await stretched(grey, [range, range, range], faces);
   // Mended, a face is found where scratches hid it.
-  const found = damage ? await findFaces(clear) : faces;
-  return realistic(await tinted(clear, damage ? await outlinePeople(clear, found) : people, found), mostSeen);
+  const heads = damage ? await findFaces(clear) : faces;
+  return realistic(await tinted(clear, damage ? await outlinePeople(clear, heads) : people, heads), mostSeen);
 };

@@ -72,6 +72,8 @@ export interface Damage {
   unfolded: Photo;
   /** How many pixels the torn edge takes. */
   torn: number;
+  /** How many long scratches there are; stars, snow and confetti have none. */
+  scratches: number;
 }
 
 /** Much longer than wide. What is straight up or across is a frame or a blind, unless it goes through the whole photo. */
@@ -181,7 +183,8 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
     );
   for (const piece of pieces(standsOut(17), w)) if (piece.length < (longest / 110) ** 2) mark(piece);
 
-  for (const piece of pieces(standsOut(24), w)) if (isScratch(piece, w, longest)) for (const at of piece) found[at] = 1;
+  const scratches = pieces(standsOut(24), w).filter((piece) => isScratch(piece, w, longest));
+  for (const at of scratches.flat()) found[at] = 1;
   // Scratches and cracks go on more faintly.
   const isLine = Uint8Array.from(thin, (value, at) =>
     found[at] || (value > (people?.[at] ? 24 : 8) && (feature[at] as number) < 0.5) ? 1 : 0,
@@ -195,7 +198,12 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
     if (isNew && lightness(unfolded.data, at * 3) < brightest * 0.8) found[at] = 0;
   // Dust is so small that a wide blur loses it.
   const dusty = grow(found, w, h, 1.5);
-  return { holes: grow(dusty, w, h, longest / 350), unfolded, torn: tornEdge(photo, isPaper) };
+  return {
+    holes: grow(dusty, w, h, longest / 350),
+    unfolded,
+    torn: tornEdge(photo, isPaper),
+    scratches: scratches.length,
+  };
 }
 
 /** A torn edge shows paper all along the border. How far in does it reach? */
