@@ -187,14 +187,17 @@ describe('clips', () => {
     expect(await progressOf(renderRequestId)).toMatchObject({ status, videoUrl: undefined });
   });
 
-  it('goes on with a clip that it was asked for before a restart', async () => {
-    const { renderRequestId: id } = await read(renderCreated, post('/render', order({ prompt: 'A sea #unsafe' })));
+  it('goes on with a clip that it was asked for before a restart, and makes no second one of the same order', async () => {
+    const request = order({ prompt: 'A sea #unsafe' });
+    const { renderRequestId: id } = await read(renderCreated, post('/render', request));
     // Whoever has no such job in memory is as good as a backend that was started again.
     const headers = { cookie: `trial=${randomUUID()}` };
     await ask('/__control/speed', { method: 'POST', body: JSON.stringify({ factor: 10_000 }), headers });
     const progress = (of: string) => ask(`/render/process?render_request_id=${of}`, { headers });
     await vi.waitFor(async () => expect(await read(videoRenderStatus, progress(id))).toMatchObject({ status: 'NSFW' }));
     expect((await (await progress(randomUUID())).json()).code).toBe(40006);
+    const again = ask('/render', { method: 'POST', body: JSON.stringify(request), headers });
+    expect((await read(renderCreated, again)).renderRequestId).toBe(id);
   });
 
   it('says when the queue is full, and for how long', async () => {

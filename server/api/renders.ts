@@ -1,3 +1,4 @@
+import { createHash } from 'node:crypto';
 import { existsSync } from 'node:fs';
 import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
@@ -38,13 +39,11 @@ const renderRequest = record({
 type RenderRequest = Infer<typeof renderRequest>;
 
 class Render extends Job {
-  readonly order: string;
   /** The address that is given out has run out. */
   isExpired: boolean;
 
-  constructor(trial: Trial, request: RenderRequest, id?: string) {
-    super('render', trial, request.prompt, announced(request), (id) => renderClip(id, request), id);
-    this.order = request.order;
+  constructor(trial: Trial, request: RenderRequest, id: string) {
+    super('render', trial, request.prompt, announced(request), () => renderClip(id, request), id);
     this.isExpired = request.prompt.includes('#expired');
   }
 
@@ -110,19 +109,24 @@ async function renderClip(id: string, request: RenderRequest): Promise<void> {
   });
 }
 
+/** The same for an order that comes again, also after a restart. */
+const idFor = (order: string): string =>
+  createHash('sha256')
+    .update(order)
+    .digest('hex')
+    .replace(/^(.{8})(.{4})(.{4})(.{4})(.{12}).*/, '$1-$2-$3-$4-$5');
+
 async function startRender({ trial, body, request: { headers } }: Call) {
   const request = renderRequest.read(body);
   if (secondsOf(request) <= 0) throw new ApiFailure(400, 'video_duration: more than 0 expected');
   refuseWhenBusy(request.prompt);
-  const renders = [...trial.jobs.values()].filter((job) => job instanceof Render);
-  const known = renders.find(({ order }) => order === request.order);
-  const render = known ?? new Render(trial, request);
-  if (!known) {
-    void render.tellEnd(trial, headers['accept-language']);
+  const id = idFor(request.order);
+  if (!trial.jobs.has(id)) {
+    void new Render(trial, request, id).tellEnd(trial, headers['accept-language']);
     // Without the record, only a restart would end the clip.
-    await keepRecord(await requestPath(render.id), body).catch((error) => console.error('A clip is not noted:', error));
+    await keepRecord(await requestPath(id), body).catch((error) => console.error('A clip is not noted:', error));
   }
-  return { render_request_id: render.id, draw_status: 'WAITING' };
+  return { render_request_id: id, draw_status: 'WAITING' };
 }
 
 /** One from before a restart goes on when somebody asks for it. */
