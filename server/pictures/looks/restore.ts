@@ -7,7 +7,7 @@ import { soften } from '../base/planes.ts';
 import { levels } from '../base/tone.ts';
 import { type Damage, damageOf } from '../mending/damage.ts';
 import { isColourless, ranges, stretched, withoutStains } from '../mending/fading.ts';
-import { runTogether, withoutScratches } from '../mending/scratches.ts';
+import { runTogether, withoutScratchesAside } from '../mending/scratches.ts';
 import { tinted } from '../mending/tint.ts';
 import type { Recipe } from '../recipe.ts';
 import { realistic } from './enhance.ts';
@@ -36,14 +36,17 @@ async function withoutHoles({ unfolded, holes }: Damage): Promise<Photo> {
 
 /** Takes scratches, stains, fading, noise and blur from an old photo, and gives colours to one that never had any. */
 export const restore: Recipe = async ({ photo }) => {
-  const [old, faces, people] = [await photo.at(), await photo.faces(), await photo.people()];
+  const old = await photo.at();
+  const scratchless = withoutScratchesAside(old);
+  const [faces, people] = [await photo.faces(), await photo.people()];
   const [dark, bright] = levels(old, [0.01, 0.99]) as [number, number];
   const found = await damageOf(old, faces, people);
   // What looks like damage in a photo in full colour and contrast may be snow, unless there are scratches too.
   const isOld = isColourless(old) || bright - dark < 190 || (found?.scratches ?? 0) >= mostWithout;
   const seen = isOld ? found : undefined;
   // Without its fine scratches a photo has smaller holes: where flakes and scratches meet, half a face would be painted anew.
-  const damage = seen && ((await damageOf(withoutScratches(old), faces, people)) ?? seen);
+  const damage = seen && ((await damageOf(await scratchless.result(), faces, people)) ?? seen);
+  scratchless.stop();
   const filled = damage ? await withoutHoles(damage) : old;
   const whole = damage?.torn ? await withoutEdge(filled, damage.torn) : filled;
   if (!isColourless(whole)) return realistic(await stretched(whole, ranges(whole), faces), mostSeen);

@@ -1,3 +1,5 @@
+import { fork } from 'node:child_process';
+import { join } from 'node:path';
 import type { Mask, Photo } from '../base/photo.ts';
 import { lightness } from '../base/planes.ts';
 import { levels } from '../base/tone.ts';
@@ -80,4 +82,20 @@ export function withoutScratches(photo: Photo): Photo {
     on || scratches[at - 1] || scratches[at + 1] || scratches[at - w] || scratches[at + w] ? 1 : 0,
   );
   return runTogether(photo, holes);
+}
+
+/** The same on another processor, while this one finds out whether anybody needs it. */
+export function withoutScratchesAside(photo: Photo): { result(): Promise<Photo>; stop(): void } {
+  const aside = fork(join(import.meta.dirname, 'scratches-aside.ts'), {
+    execArgv: ['--import', 'tsx'],
+    serialization: 'advanced',
+  });
+  const answer = new Promise<Photo>((resolve, reject) => {
+    aside.once('message', (made: Photo) => resolve(made));
+    aside.once('error', reject);
+    aside.once('exit', () => reject(new Error('The process that takes scratches away has ended.')));
+  });
+  const made = answer.catch(() => undefined);
+  aside.send(photo, () => undefined);
+  return { result: async () => (await made) ?? withoutScratches(photo), stop: () => void aside.kill() };
 }

@@ -99,16 +99,18 @@ export async function tinted(photo: Photo, people: Mask | undefined, faces: read
   const lightest = faced[Math.floor(faced.length * 0.85)] ?? 1;
   const red = soften(mouths, w, h, Math.max(w, h) / 400);
   const data = new Uint8ClampedArray(photo.data.length);
+  let [value, a, b, left] = [0, 0, 0, 0];
+  const lay = ([dark, bright]: Tint, cover: number) => {
+    const share = left * clamp(cover);
+    if (share < 0.002) return;
+    a += share * (dark[0] + (bright[0] - dark[0]) * value);
+    b += share * (dark[1] + (bright[1] - dark[1]) * value);
+    left -= share;
+  };
   for (let at = 0; at < w * h; at++) {
-    const value = light[at] as number;
-    let [a, b, left] = [0, 0, 1];
-    const lay = ([dark, bright]: Tint, cover: number) => {
-      const share = left * clamp(cover);
-      if (share < 0.002) return;
-      a += share * (dark[0] + (bright[0] - dark[0]) * value);
-      b += share * (dark[1] + (bright[1] - dark[1]) * value);
-      left -= share;
-    };
+    value = light[at] as number;
+    a = b = 0;
+    left = 1;
     if (parts) {
       const white = Math.max(teeth[at] as number, eyes[at] as number) * smooth(0.5, 0.65, value);
       left -= white * left;
