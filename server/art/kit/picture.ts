@@ -61,7 +61,7 @@ export class Picture {
 
   /** How much each pixel is covered. */
   coverage(): Float32Array {
-    return Float32Array.from({ length: this.width * this.height }, (_, at) => this.data[at * 4 + 3] ?? 0);
+    return new Float32Array(this.width * this.height).map((_, at) => this.data[at * 4 + 3] ?? 0);
   }
 
   /** Lays another picture of the same size over this one. */

@@ -84,7 +84,7 @@ function svgOf(person: Person, paint: Paint): { back: string; head: string; fron
 }
 
 const channel = (picture: Picture, part: number) =>
-  Float32Array.from({ length: picture.width * picture.height }, (_, at) => picture.data[at * 4 + part] as number);
+  new Float32Array(picture.width * picture.height).map((_, at) => picture.data[at * 4 + part] as number);
 
 export async function drawFigure(person: Person, size: Size, place: Place): Promise<Figure> {
   const { look, colors, hatColors = colors, line = '#2b1a20' } = person;

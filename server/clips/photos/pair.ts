@@ -147,7 +147,7 @@ export async function friendsIn(original: Photo): Promise<Friends | undefined> {
   const alone = (face: Face, outer: 'left' | 'right'): Friend => {
     const index = faces.indexOf(face);
     const own = soften(
-      Float32Array.from(owner, (whose) => (whose === index ? 1 : 0)),
+      new Float32Array(owner).map((whose) => (whose === index ? 1 : 0)),
       photo.width,
       photo.height,
       3,

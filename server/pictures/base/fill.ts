@@ -41,7 +41,7 @@ const deepest = (level: Level) => {
 /** The first filling of a small copy: from the edge inwards, each pixel as where its known neighbours are most alike. */
 function begin(level: Level, sources: readonly number[], order: readonly number[]): Int32Array {
   const places = new Int32Array(level.kind.length).fill(-1);
-  const trust = Float32Array.from(level.kind, (kind) => (kind === 1 ? 0 : 1));
+  const trust = new Float32Array(level.kind).map((kind) => (kind === 1 ? 0 : 1));
   const unlike = comparing(level, trust);
   const step = Math.ceil((sources.length * order.length) / 1_500_000);
   for (const [turn, at] of order.entries()) {
@@ -67,7 +67,7 @@ function match(level: Level, before: Found | undefined): Found {
   const whole = new Uint8Array(w * h);
   for (const at of sources) whole[at] = 1;
   const near = mean(
-    Float32Array.from(kind, (value) => (value === 1 ? 1 : 0)),
+    new Float32Array(kind).map((value) => (value === 1 ? 1 : 0)),
     w,
     h,
     reach,
@@ -92,7 +92,7 @@ function match(level: Level, before: Found | undefined): Found {
     if ((places[at] as number) < 0) places[at] = sources[Math.floor(random() * sources.length)] as number;
   }
   // What lies near the edge is known best: so lines go on into the hole, and what is deep inside follows.
-  const trust = Float32Array.from(depth, (far) => Math.max(0.1, 0.8 ** far));
+  const trust = new Float32Array(depth).map((far) => Math.max(0.1, 0.8 ** far));
   const unlike = comparing(level, trust);
   const revise = () => {
     const { filled, weights } = vote(w, h, 1, { places, costs }, look, parts, trust);
@@ -157,7 +157,7 @@ export async function fillHole(photo: Photo, hole: Mask, avoid?: Mask, longest =
   const cover = await resizeMask(grow(hole, photo.width, photo.height, scale), photo, w, h);
   const no = avoid && (await resizeMask(avoid, photo, w, h));
   const small = await resize(photo, w, h);
-  const kind = Uint8Array.from(cover, (value, at) => (value > 0.02 ? 1 : no && (no[at] as number) > 0.3 ? 2 : 0));
+  const kind = new Uint8Array(cover.map((value, at) => (value > 0.02 ? 1 : no && (no[at] as number) > 0.3 ? 2 : 0)));
   const finest = levelOf(small, kind);
   const levels = [finest];
   for (let next = finest; deepest(next) > 2 * reach + 2 || next.w * next.h > 40_000; levels.unshift(next)) {

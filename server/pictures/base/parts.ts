@@ -4,7 +4,7 @@ import { type Face, placedFace } from './faces.ts';
 import { polygon, rings } from './mesh.ts';
 import { sessionOf } from './nets.ts';
 import { drawnMask, type Mask, type Photo, resize, resizeMask } from './photo.ts';
-import { followEdges } from './planes.ts';
+import { edgesOf } from './planes.ts';
 import { look, type View } from './vision.ts';
 
 /** What people consist of; together they are the people's outline. */
@@ -105,10 +105,9 @@ export async function seenParts(photo: Photo, people: Mask, faces: readonly Face
     skins[at] = (skins[at] as number) + (1 - (hairs[at] as number) - (skins[at] as number)) * inside;
     things[at] = at < lowest * w ? (things[at] as number) * (1 - inside) : 0;
   }
+  const follow = edgesOf(small, 4, 1e-4);
   const [hair, skin, hats] = (await Promise.all(
-    [hairs, skins, things].map(async (mask) =>
-      resizeMask(followEdges(small, mask, 4, 1e-4), small, photo.width, photo.height),
-    ),
+    [hairs, skins, things].map(async (mask) => resizeMask(follow(mask), small, photo.width, photo.height)),
   )) as [Mask, Mask, Mask];
   const clothes = new Float32Array(people.length);
   for (let at = 0; at < people.length; at++) {

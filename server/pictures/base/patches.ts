@@ -17,7 +17,7 @@ export interface Level {
 /** Without its roughness, calm water passes for a calm wall, and a blurred tree for either. */
 export function levelOf({ data, width: w, height: h }: Photo, kind: Uint8Array): Level {
   const look = new Float32Array(w * h * parts);
-  const known = Float32Array.from(kind, (value, at) =>
+  const known = new Float32Array(kind).map((value, at) =>
     value !== 1 && kind[at + 1] !== 1 && kind[at + w] !== 1 ? 1 : 0,
   );
   const share = mean(known, w, h, 6);
@@ -58,7 +58,7 @@ export function half({ w, h, look, kind }: Level): Level {
 /** The middles of patches that touch neither the hole nor what must not be copied. */
 export function sourcesOf({ w, h, kind }: Level): number[] {
   const near = mean(
-    Float32Array.from(kind, (value) => (value ? 1 : 0)),
+    new Float32Array(kind).map((value) => (value ? 1 : 0)),
     w,
     h,
     reach,

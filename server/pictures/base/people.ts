@@ -270,11 +270,11 @@ export async function splitPeople(photo: Photo, people: Mask, faces: Face[]): Pr
           [cost[at], owner[at]] = [(cost[from] as number) + step, owner[from] as number];
       }
     }
-  return Int8Array.from(people, (value, at) => {
+  return new Int8Array(people.length).map((_, at) => {
     const [x, y] = [
       Math.min(w - 1, Math.floor((at % photo.width) * scale)),
       Math.min(h - 1, Math.floor(Math.floor(at / photo.width) * scale)),
     ];
-    return value > 0.3 ? (owner[y * w + x] as number) : -1;
+    return (people[at] as number) > 0.3 ? (owner[y * w + x] as number) : -1;
   });
 }

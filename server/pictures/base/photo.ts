@@ -61,7 +61,11 @@ export async function resizeMask(mask: Mask, from: Size, width: number, height: 
 /** Reads what was painted white on black. */
 export async function readMask(file: string, { width, height }: Size): Promise<Mask> {
   const image = sharp(file).rotate().flatten({ background: '#000' }).resize(width, height, { fit: 'fill' });
-  return Float32Array.from(await image.greyscale().extractChannel(0).raw().toBuffer(), (value) => value / 255);
+  return times(
+    await image.greyscale().extractChannel(0).raw().toBuffer(),
+    new Float32Array(width * height),
+    1 / 255,
+  ) as Mask;
 }
 
 /** The inside of an SVG as a mask: what is drawn counts, whatever its colour. */

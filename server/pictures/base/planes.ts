@@ -7,32 +7,26 @@ export const lightness = (data: ArrayLike<number>, at: number) =>
 /** Mean over a square of 2 r + 1 pixels around each pixel; its size costs nothing. */
 export function mean(plane: Float32Array, w: number, h: number, radius: number): Float32Array {
   const r = Math.max(1, Math.round(radius));
-  const rows = new Float32Array(w * h);
+  const out = new Float32Array(w * h);
+  /** Of each column what lies within reach of the row. */
+  const sums = new Float64Array(w);
+  const shares = sums.map((_, x) => 1 / (Math.min(w - 1, x + r) - Math.max(0, x - r) + 1));
+  const add = (row: number, sign: 1 | -1) => {
+    const start = row * w;
+    for (let x = 0; x < w; x++) sums[x] = (sums[x] as number) + sign * (plane[start + x] as number);
+  };
+  for (let y = 0; y < Math.min(r, h); y++) add(y, 1);
   for (let y = 0; y < h; y++) {
+    if (y + r < h) add(y + r, 1);
+    if (y > r) add(y - r - 1, -1);
+    const share = 1 / (Math.min(h - 1, y + r) - Math.max(0, y - r) + 1);
     const start = y * w;
     let sum = 0;
-    for (let x = 0; x < Math.min(r, w); x++) sum += plane[start + x] as number;
+    for (let x = 0; x < Math.min(r, w); x++) sum += sums[x] as number;
     for (let x = 0; x < w; x++) {
-      if (x + r < w) sum += plane[start + x + r] as number;
-      if (x > r) sum -= plane[start + x - r - 1] as number;
-      rows[start + x] = sum / (Math.min(w - 1, x + r) - Math.max(0, x - r) + 1);
-    }
-  }
-  const out = new Float32Array(w * h);
-  const sums = new Float64Array(w);
-  for (let y = 0; y < Math.min(r, h); y++)
-    for (let x = 0; x < w; x++) sums[x] = (sums[x] as number) + (rows[y * w + x] as number);
-  for (let y = 0; y < h; y++) {
-    const share = 1 / (Math.min(h - 1, y + r) - Math.max(0, y - r) + 1);
-    const [start, enters, leaves] = [y * w, (y + r) * w, (y - r - 1) * w];
-    const hasNext = y + r < h;
-    const hasLast = y > r;
-    for (let x = 0; x < w; x++) {
-      let sum = sums[x] as number;
-      if (hasNext) sum += rows[enters + x] as number;
-      if (hasLast) sum -= rows[leaves + x] as number;
-      sums[x] = sum;
-      out[start + x] = sum * share;
+      if (x + r < w) sum += sums[x + r] as number;
+      if (x > r) sum -= sums[x - r - 1] as number;
+      out[start + x] = sum * share * (shares[x] as number);
     }
   }
   return out;
@@ -104,26 +98,27 @@ export function colourPlane({ data, width, height }: Photo, part: number): Float
   return plane;
 }
 
-/**
- * A guided filter: makes a coarse mask follow the photo's own edges, hair included.
- * `radius`: how far the coarse edge may be off; `calm`: more keeps it from following noise.
- */
-export function followEdges(photo: Photo, mask: Mask, radius: number, calm = 1e-5): Mask {
-  const { width: w, height: h } = photo;
+const times = (a: Float32Array, b: Float32Array) => {
+  const out = new Float32Array(a.length);
+  for (let at = 0; at < a.length; at++) out[at] = (a[at] as number) * (b[at] as number);
+  return out;
+};
+
+/** For each pixel how a mask follows from the three colours around it: a share of each, and what is added. */
+function following(colours: readonly Mask[], w: number, h: number, radius: number, calm: number) {
   const m = (plane: Float32Array) => mean(plane, w, h, radius);
-  const times = (a: Float32Array, b: Float32Array) => a.map((value, at) => value * (b[at] as number));
-  const [r, g, b] = [0, 1, 2].map((part) => colourPlane(photo, part)) as [Mask, Mask, Mask];
-  const [mr, mg, mb, mm] = [m(r), m(g), m(b), m(mask)];
-  const [cr, cg, cb] = [m(times(r, mask)), m(times(g, mask)), m(times(b, mask))];
-  const [rr, rg, rb, gg, gb, bb] = [
+  const [r, g, b] = colours as [Mask, Mask, Mask];
+  const [mr, mg, mb] = [m(r), m(g), m(b)];
+  // How colours change together, and the other way round.
+  const inverse = [
     m(times(r, r)),
     m(times(r, g)),
     m(times(r, b)),
     m(times(g, g)),
     m(times(g, b)),
     m(times(b, b)),
-  ];
-  const [kr, kg, kb, k1] = [0, 1, 2, 3].map(() => new Float32Array(w * h)) as [Mask, Mask, Mask, Mask];
+  ] as const;
+  const [rr, rg, rb, gg, gb, bb] = inverse;
   for (let i = 0; i < w * h; i++) {
     const A = (rr[i] as number) - (mr[i] as number) ** 2 + calm;
     const B = (rg[i] as number) - (mr[i] as number) * (mg[i] as number);
@@ -131,26 +126,57 @@ export function followEdges(photo: Photo, mask: Mask, radius: number, calm = 1e-
     const D = (gg[i] as number) - (mg[i] as number) ** 2 + calm;
     const E = (gb[i] as number) - (mg[i] as number) * (mb[i] as number);
     const F = (bb[i] as number) - (mb[i] as number) ** 2 + calm;
-    const x = (cr[i] as number) - (mr[i] as number) * (mm[i] as number);
-    const y = (cg[i] as number) - (mg[i] as number) * (mm[i] as number);
-    const z = (cb[i] as number) - (mb[i] as number) * (mm[i] as number);
-    const det = A * (D * F - E * E) - B * (B * F - C * E) + C * (B * E - C * D);
-    kr[i] = ((D * F - E * E) * x + (C * E - B * F) * y + (B * E - C * D) * z) / det;
-    kg[i] = ((C * E - B * F) * x + (A * F - C * C) * y + (B * C - A * E) * z) / det;
-    kb[i] = ((B * E - C * D) * x + (B * C - A * E) * y + (A * D - B * B) * z) / det;
-    k1[i] =
-      (mm[i] as number) -
-      (kr[i] as number) * (mr[i] as number) -
-      (kg[i] as number) * (mg[i] as number) -
-      (kb[i] as number) * (mb[i] as number);
+    const by = 1 / (A * (D * F - E * E) - B * (B * F - C * E) + C * (B * E - C * D));
+    rr[i] = (D * F - E * E) * by;
+    rg[i] = (C * E - B * F) * by;
+    rb[i] = (B * E - C * D) * by;
+    gg[i] = (A * F - C * C) * by;
+    gb[i] = (B * C - A * E) * by;
+    bb[i] = (A * D - B * B) * by;
   }
-  const [ar, ag, ab, a1] = [m(kr), m(kg), m(kb), m(k1)];
-  return a1.map((value, i) =>
-    clamp(
-      (ar[i] as number) * (r[i] as number) +
-        (ag[i] as number) * (g[i] as number) +
-        (ab[i] as number) * (b[i] as number) +
-        value,
-    ),
-  );
+  return (mask: Mask): Mask[] => {
+    const found = [m(times(r, mask)), m(times(g, mask)), m(times(b, mask)), m(mask)] as const;
+    const [kr, kg, kb, k1] = found;
+    for (let i = 0; i < w * h; i++) {
+      const [red, green, blue, own] = [mr[i] as number, mg[i] as number, mb[i] as number, k1[i] as number];
+      const x = (kr[i] as number) - red * own;
+      const y = (kg[i] as number) - green * own;
+      const z = (kb[i] as number) - blue * own;
+      kr[i] = (rr[i] as number) * x + (rg[i] as number) * y + (rb[i] as number) * z;
+      kg[i] = (rg[i] as number) * x + (gg[i] as number) * y + (gb[i] as number) * z;
+      kb[i] = (rb[i] as number) * x + (gb[i] as number) * y + (bb[i] as number) * z;
+      k1[i] = own - (kr[i] as number) * red - (kg[i] as number) * green - (kb[i] as number) * blue;
+    }
+    return found.map(m);
+  };
 }
+
+/**
+ * A guided filter: makes coarse masks follow the photo's own edges, hair included.
+ * `radius`: how far the coarse edge may be off; `calm`: more keeps it from following noise.
+ */
+export function edgesOf(photo: Photo, radius: number, calm = 1e-5): (mask: Mask) => Mask {
+  const { width: w, height: h } = photo;
+  const colours = [0, 1, 2].map((part) => colourPlane(photo, part));
+  const [r, g, b] = colours as [Mask, Mask, Mask];
+  // What follows from a wide circle changes slowly: a small copy knows it as well.
+  const by = Math.max(1, Math.floor(radius / 4));
+  const [sw, sh] = [Math.ceil(w / by), Math.ceil(h / by)];
+  const small = (plane: Mask) => (by > 1 ? shrunk(plane, w, h, by) : plane);
+  const large = (plane: Mask) => (by > 1 ? stretched(plane, w, h, by) : plane);
+  const follow = following(colours.map(small), sw, sh, radius / by, calm);
+  return (mask) => {
+    const [ar, ag, ab, a1] = follow(small(mask)).map(large) as [Mask, Mask, Mask, Mask];
+    for (let i = 0; i < a1.length; i++)
+      a1[i] = clamp(
+        (ar[i] as number) * (r[i] as number) +
+          (ag[i] as number) * (g[i] as number) +
+          (ab[i] as number) * (b[i] as number) +
+          (a1[i] as number),
+      );
+    return a1;
+  };
+}
+
+export const followEdges = (photo: Photo, mask: Mask, radius: number, calm?: number): Mask =>
+  edgesOf(photo, radius, calm)(mask);

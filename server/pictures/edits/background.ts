@@ -55,7 +55,7 @@ export function blurredAround(photo: Photo, left?: Mask): Photo {
 export function blurredBehind(photo: Photo, people?: Mask): Photo {
   const { width: w, height: h } = photo;
   if (people) return layOver(blurredAround(photo, people), ownColours(photo, people), people);
-  const middle = Float32Array.from({ length: w * h }, (_, at) => {
+  const middle = new Float32Array(w * h).map((_, at) => {
     const far = Math.hypot((at % w) / w - 0.5, Math.floor(at / w) / h - 0.5);
     return Math.min(1, Math.max(0, 2.4 - far * 6));
   });

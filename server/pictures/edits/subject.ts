@@ -69,7 +69,7 @@ function depthIn({ left, top, right, bottom }: Box, x: number, y: number): numbe
 async function outlineOf(photo: Photo, boxes: readonly Box[]): Promise<Mask> {
   const { width, height } = photo;
   const rooms = boxes.map((box) => roomOf(box, photo));
-  const near = Float32Array.from({ length: width * height }, (_, at) =>
+  const near = new Float32Array(width * height).map((_, at) =>
     Math.max(...rooms.map((room) => depthIn(room, (at % width) + 0.5, Math.floor(at / width) + 0.5))),
   );
   const found = await outlineIn(photo, near);

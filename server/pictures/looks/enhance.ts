@@ -26,7 +26,7 @@ export function addGrain(photo: Photo, strength: number): void {
   const { data, width, height } = photo;
   const random = seeded(7);
   const grain = soften(
-    Float32Array.from({ length: width * height }, () => random() + random() - 1),
+    new Float32Array(width * height).map(() => random() + random() - 1),
     width,
     height,
     1.8,
@@ -70,7 +70,7 @@ export async function realistic(photo: Photo, seen = mostSeen): Promise<Photo> {
 
 /** Dark lines where the light changes, as a pen would draw them: the difference of two blurs. */
 function inkLines({ data, width, height }: Photo, thick: number): Float32Array {
-  const light = Float32Array.from({ length: width * height }, (_, at) => lightness(data, at * 3) / 255);
+  const light = new Float32Array(width * height).map((_, at) => lightness(data, at * 3) / 255);
   // Blurs of whole pixels: below 1.8 both would be the same, and no line appears.
   const pen = Math.max(1.8, thick);
   const [fine, wide] = [soften(light, width, height, pen), soften(light, width, height, pen * 1.7)];

@@ -30,8 +30,9 @@ async function withoutHoles({ unfolded, holes }: Damage): Promise<Photo> {
   const open = holes.map((value) => (value > 0.1 ? 1 : 0));
   const small = open.map((on, at) => on * smooth(0.85, 0.6, wide[at] as number));
   const large = holes.map((value, at) => value * (1 - (small[at] as number)));
-  const closed = layOver(unfolded, runTogether(unfolded, open), small);
-  return large.some((value) => value > 0.1) ? fillHole(closed, large) : closed;
+  const closed = runTogether(unfolded, open);
+  if (!large.some((value) => value > 0.4)) return closed;
+  return fillHole(layOver(unfolded, closed, small), large);
 }
 
 /** Takes scratches, stains, fading, noise and blur from an old photo, and gives colours to one that never had any. */

@@ -87,7 +87,7 @@ const palettes = [
 /** An arched window in the middle, for those who fill their photo. */
 function windowIn({ width: w, height: h }: Photo, share: number): Mask {
   const [x0, y0, r] = [(w * (1 - share)) / 2 + 2, (h * (1 - share)) / 2 + 2, (w * share) / 2 - 2];
-  return Float32Array.from({ length: w * h }, (_, at) => {
+  return new Float32Array(w * h).map((_, at) => {
     const [x, y] = [at % w, Math.floor(at / w)];
     const isBelow = y > y0 + r && y < h - y0 && x > x0 && x < w - x0;
     return isBelow || (y <= y0 + r && Math.hypot(x - w / 2, y - y0 - r) < r) ? 1 : 0;

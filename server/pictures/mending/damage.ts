@@ -7,23 +7,22 @@ import { unfold } from './folds.ts';
 
 /** The lightest value within a square around each pixel. */
 function lightest(plane: Float32Array, w: number, h: number, r: number): Float32Array {
-  const pass = (from: Float32Array, count: number, lines: number, step: number, stride: number) => {
-    const to = new Float32Array(from.length);
-    const line = new Float32Array(count + 2 * r);
-    for (let start = 0; start < lines * stride; start += stride) {
-      line.fill(Number.NEGATIVE_INFINITY);
-      for (let k = 0; k < count; k++) line[k + r] = from[start + k * step] as number;
-      // Each place knows what is lightest from there on, over a length that doubles; two such lengths make the whole.
-      let long = 1;
-      for (; long * 2 <= 2 * r + 1; long *= 2)
-        for (let k = 0; k + long < line.length; k++)
-          if ((line[k + long] as number) > (line[k] as number)) line[k] = line[k + long] as number;
-      const rest = 2 * r + 1 - long;
-      for (let k = 0; k < count; k++) to[start + k * step] = Math.max(line[k] as number, line[k + rest] as number);
-    }
-    return to;
+  const [size, wide] = [2 * r + 1, w + 2 * r];
+  const most = new Float32Array(wide * (h + 2 * r)).fill(Number.NEGATIVE_INFINITY);
+  for (let y = 0; y < h; y++) most.set(plane.subarray(y * w, y * w + w), (y + r) * wide + r);
+  const join = (far: number) => {
+    for (let at = 0; at + far < most.length; at++)
+      if ((most[at + far] as number) > (most[at] as number)) most[at] = most[at + far] as number;
   };
-  return pass(pass(plane, w, h, 1, w), h, w, w, 1);
+  for (const step of [1, wide]) {
+    // Each place knows what is lightest from there on, over a length that doubles; two such lengths make the whole.
+    let long = 1;
+    for (; long * 2 <= size; long *= 2) join(long * step);
+    join((size - long) * step);
+  }
+  const out = new Float32Array(w * h);
+  for (let y = 0; y < h; y++) out.set(most.subarray(y * wide, y * wide + w), y * w);
+  return out;
 }
 
 /** How much lighter each pixel is than what is wider than so many pixels. */
@@ -162,8 +161,13 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
   const steep = new Set(spots.filter(isSteep));
   const paper = paperIn(photo, light, [...steep], brightest);
   if (!paper) return undefined;
+  const [red, green, blue] = paper as [number, number, number];
   const off = (colour: ArrayLike<number>, at = 0) =>
-    Math.hypot(...paper.map((value, part) => value - (colour[at + part] as number)));
+    Math.sqrt(
+      (red - (colour[at] as number)) ** 2 +
+        (green - (colour[at + 1] as number)) ** 2 +
+        (blue - (colour[at + 2] as number)) ** 2,
+    );
   const isPaper = (colour: ArrayLike<number>, at = 0) => off(colour, at) < 42;
   const bare = [...steep].filter((piece) => isPaper(colourOf(piece)));
   const found = new Float32Array(w * h);
@@ -178,24 +182,27 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
   for (const piece of pieces(isSame, w)) if (piece.length > 1 && !isFeature(piece)) mark(piece);
   // On people only what is nearly as bright as paper counts: noses and folds shine too.
   const standsOut = (level: number) =>
-    Uint8Array.from(thin, (value, at) =>
-      value > level && (feature[at] as number) < 0.5 && (!people?.[at] || off(data, at * 3) < 75) ? 1 : 0,
+    isBright.map((_, at) =>
+      (thin[at] as number) > level && (feature[at] as number) < 0.5 && (!people?.[at] || off(data, at * 3) < 75)
+        ? 1
+        : 0,
     );
   for (const piece of pieces(standsOut(17), w)) if (piece.length < (longest / 110) ** 2) mark(piece);
 
   const scratches = pieces(standsOut(24), w).filter((piece) => isScratch(piece, w, longest));
   for (const at of scratches.flat()) found[at] = 1;
   // Scratches and cracks go on more faintly.
-  const isLine = Uint8Array.from(thin, (value, at) =>
-    found[at] || (value > (people?.[at] ? 24 : 8) && (feature[at] as number) < 0.5) ? 1 : 0,
+  const isLine = isBright.map((_, at) =>
+    found[at] || ((thin[at] as number) > (people?.[at] ? 24 : 8) && (feature[at] as number) < 0.5) ? 1 : 0,
   );
   for (const piece of pieces(isLine, w))
     if (piece.filter((at) => found[at]).length > piece.length * 0.3) for (const at of piece) found[at] = 1;
   // In a fold, paper is worn and a little darker.
   const worn = [0, 1, 2].map((part) => middleOf(bare.map((piece) => colourOf(piece)[part] as number)));
   const unfolded = { ...photo, data: data.slice() };
-  for (const [at, isNew] of unfold(unfolded, thin, worn, found).entries())
-    if (isNew && lightness(unfolded.data, at * 3) < brightest * 0.8) found[at] = 0;
+  const changed = unfold(unfolded, thin, worn, found);
+  for (let at = 0; at < changed.length; at++)
+    if (changed[at] && lightness(unfolded.data, at * 3) < brightest * 0.8) found[at] = 0;
   // Dust is so small that a wide blur loses it.
   const dusty = grow(found, w, h, 1.5);
   return {

@@ -5,15 +5,26 @@ import { drawnMask, type Photo } from '../base/photo.ts';
 import { lightness, mean, soften } from '../base/planes.ts';
 import { levels } from '../base/tone.ts';
 
+/** How far apart most numbers lie. */
+function spreadOf(numbers: number[]): number {
+  if (!numbers.length) return 0;
+  numbers.sort((a, b) => a - b);
+  const at = (share: number) => numbers[Math.floor(numbers.length * share)] as number;
+  return at(0.9) - at(0.1);
+}
+
 /** Without colour in it, a photo is taken for black and white that has turned yellow or brown. */
 export function isColourless({ data }: Photo): boolean {
-  const spread = (part: number) => {
-    const tints: number[] = [];
-    for (let at = 0; at < data.length; at += 30) tints.push((data[at + part] as number) - (data[at + 1] as number));
-    tints.sort((a, b) => a - b);
-    return (tints[Math.floor(tints.length * 0.9)] as number) - (tints[Math.floor(tints.length * 0.1)] as number);
-  };
-  return spread(0) < 15 && spread(2) < 15;
+  const spreads = [0, 2].map((part) => {
+    const levels = Array.from({ length: 16 }, (): number[] => []);
+    for (let at = 0; at < data.length; at += 30)
+      levels[lightness(data, at) >> 4]?.push((data[at + part] as number) - (data[at + 1] as number));
+    const all = levels.flat();
+    // A brown print is browner in its middle tones than where it is black or white: only colours of the same light count.
+    const alike = levels.reduce((sum, tints) => sum + spreadOf(tints) * tints.length, 0) / all.length;
+    return { all: spreadOf(all), alike };
+  });
+  return spreads.every(({ all }) => all < 15) || spreads.reduce((sum, { alike }) => sum + alike, 0) < 14;
 }
 
 /** The light of a photo. Stains have another colour than the rest; there it is brought back to that around them. */
@@ -25,7 +36,7 @@ export function withoutStains({ data, width: w, height: h }: Photo): Float32Arra
     colour[at] = ((data[at * 3] as number) - (data[at * 3 + 2] as number)) / ((light[at] as number) + 30);
   }
   const tint = mean(colour, w, h, 5);
-  const usual = [...tint].filter((_, at) => at % 97 === 0).sort((a, b) => a - b);
+  const usual = tint.filter((_, at) => at % 97 === 0).sort();
   const middle = usual[usual.length >> 1] as number;
   const stain = soften(
     tint.map((value) => smooth(0.05, 0.11, value - middle)),

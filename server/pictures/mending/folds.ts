@@ -29,15 +29,18 @@ function foldsOf(thin: Float32Array, w: number, h: number, reach: number): Fold[
     [h, w, w, 1],
   ] as const) {
     const found: number[] = [];
-    for (let line = reach; line < lines - reach; line++) {
+    // How many light places lie within reach of the line, for each step along it.
+    const near = new Uint8Array(count);
+    const isLight = (line: number, k: number) => ((thin[line * across + k * along] as number) > 6 ? 1 : 0);
+    for (let line = 0; line < lines; line++) {
       let hits = 0;
       for (let k = 0; k < count; k++) {
-        let near = 0;
-        for (let place = line - reach; place <= line + reach; place++)
-          if ((thin[place * across + k * along] as number) > 6) near++;
-        if (near && near < 1.7 * reach) hits++;
+        const last = line > 2 * reach ? isLight(line - 2 * reach - 1, k) : 0;
+        const lights = (near[k] as number) + isLight(line, k) - last;
+        near[k] = lights;
+        if (lights && lights < 1.7 * reach) hits++;
       }
-      if (hits > count * 0.8) found.push(line);
+      if (line >= 2 * reach && hits > count * 0.8) found.push(line - reach);
     }
     for (const line of bands(found)) {
       const brightest = Array.from({ length: count }, (_, k) => {

@@ -25,7 +25,7 @@ export async function covered({ photo, mask, faces }: People, { width, height }:
   )) as [Photo, Photo];
   return {
     photo: seen,
-    mask: Float32Array.from({ length: width * height }, (_, at) => (outline.data[at * 3] as number) / 255),
+    mask: new Float32Array(width * height).map((_, at) => (outline.data[at * 3] as number) / 255),
     faces: faces.map((face) => placedFace(face, scale, -left, -top)),
   };
 }

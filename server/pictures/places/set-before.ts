@@ -94,7 +94,7 @@ export async function setBefore(people: People, scene: Scene): Promise<Photo> {
 
 /** Inside, the light of the place only falls in from above. */
 const fromAbove = ({ width, height }: Size) =>
-  Float32Array.from({ length: width * height }, (_, at) => 0.38 * smooth(0.75, 0, Math.floor(at / width) / height));
+  new Float32Array(width * height).map((_, at) => 0.38 * smooth(0.75, 0, Math.floor(at / width) / height));
 
 /** A photo in which nobody can be cut out, in the light of a place and, if wanted, below its sky. */
 export async function takeTo(photo: Photo, scene: Scene, withSky: boolean): Promise<Photo> {

@@ -25,7 +25,7 @@ export interface Cut {
 }
 
 const part = (picture: Picture, place: number): Mask =>
-  Float32Array.from({ length: picture.width * picture.height }, (_, at) => picture.data[at * 4 + place] as number);
+  new Float32Array(picture.width * picture.height).map((_, at) => picture.data[at * 4 + place] as number);
 
 /** Takes the drawn lines away: what lies beside them goes on. */
 function withoutLines({ width, height, data }: Picture, lines: Mask, unit: number): Picture {

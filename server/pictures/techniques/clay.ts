@@ -49,7 +49,7 @@ async function kneaded(
   const out = new Uint8ClampedArray(photo.data.length);
   const planes = [0, 1, 2].map((part) =>
     blurred(
-      Float32Array.from({ length: w * h }, (_, at) => photo.data[at * 3 + part] as number),
+      new Float32Array(w * h).map((_, at) => photo.data[at * 3 + part] as number),
       w,
       h,
       radius * 0.4,
@@ -77,7 +77,7 @@ async function kneaded(
 /** Draws onto a picture in the measures of another one that it was enlarged from, and says where. */
 async function drawOn(picture: Photo, drawing: string, from: Photo): Promise<Mask> {
   const { data } = await Picture.fromSvg(drawing, picture, `0 0 ${from.width} ${from.height}`);
-  return Float32Array.from({ length: data.length / 4 }, (_, at) => {
+  return new Float32Array(data.length / 4).map((_, at) => {
     const share = data[at * 4 + 3] as number;
     for (let part = 0; share > 0 && part < 3; part++) {
       const own = picture.data[at * 3 + part] as number;

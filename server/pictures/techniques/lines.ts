@@ -29,7 +29,7 @@ export function blurred(plane: Float32Array, w: number, h: number, sigma: number
 }
 
 export const lightOf = ({ data, width, height }: Photo) =>
-  Float32Array.from({ length: width * height }, (_, at) => lightness(data, at * 3) / 255);
+  new Float32Array(width * height).map((_, at) => lightness(data, at * 3) / 255);
 
 export interface Pen {
   /** Half the width of a line, in pixels. */

@@ -17,7 +17,7 @@ async function garmentIn(user: UserPhoto, photo: Photo): Promise<Mask> {
   const { width: w, height: h } = photo;
   const places = [0, w - 1, (h - 1) * w, h * w - 1, w >> 1, (h >> 1) * w, (h >> 1) * w + w - 1];
   const border = places.map((at) => seen(photo.data, at * 3));
-  const mask = Float32Array.from({ length: w * h }, (_, at) => {
+  const mask = new Float32Array(w * h).map((_, at) => {
     const own = seen(photo.data, at * 3);
     return smooth(0.05, 0.12, Math.min(...border.map((edge) => apart(edge, own, 1))));
   });

@@ -51,7 +51,7 @@ export const figure: Card = async ({ photo, size }) => {
   await put(await photo.at(), pane);
   const blurred = { ...room, data: room.data.slice() };
   for (let part = 0; part < 3; part++) {
-    const plane = Float32Array.from({ length: w * h }, (_, at) => room.data[at * 3 + part] as number);
+    const plane = new Float32Array(w * h).map((_, at) => room.data[at * 3 + part] as number);
     for (const [at, value] of soften(plane, w, h, w / 380).entries()) blurred.data[at * 3 + part] = value;
   }
   const foot = await drawnOver(size, base);

@@ -65,7 +65,7 @@ async function find(user: UserPhoto, longest: number, painted: Mask): Promise<Ma
   const isMeant = chosen(within, beside, total(within) > w * h * 0.9);
 
   // The ground goes by its colours, without specks and holes; people by their outlines, which know each hair.
-  const open = Float32Array.from(kinds, (kind) => (isOfPeople(kind) || isMeant[kind] ? 1 : 0));
+  const open = new Float32Array(kinds).map((kind) => (isOfPeople(kind) || isMeant[kind] ? 1 : 0));
   const calm = soften(open, w, h, w / 110).map((value) => smooth(0.3, 0.65, value));
   const wide = await resizeMask(calm, small, photo.width, photo.height);
   const hasGround = isMeant.some((value, kind) => value && !isOfPeople(kind));
@@ -88,8 +88,11 @@ export function findOnce<T>(user: UserPhoto, name: string, stroke: Mask, work: (
  * there is more of right around the stroke than within it is left out.
  */
 export async function meantBy(user: UserPhoto, longest: number, painted: Mask): Promise<Mask> {
-  const found = await findOnce(user, 'meant', painted, async () =>
-    Uint8Array.from(await find(user, longest, painted), (value) => value * 255),
+  const found = await findOnce(
+    user,
+    'meant',
+    painted,
+    async () => new Uint8Array((await find(user, longest, painted)).map((value) => value * 255)),
   );
-  return Float32Array.from(found, (value) => value / 255);
+  return new Float32Array(found).map((value) => value / 255);
 }

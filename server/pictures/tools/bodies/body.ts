@@ -34,7 +34,7 @@ async function outlineOf(user: UserPhoto, photo: Photo, faces: Face[]): Promise<
   if (faces.length < 2) return people;
   const owners = await splitPeople(photo, people, faces);
   const own = soften(
-    Float32Array.from(owners, (owner) => (owner > 0 ? 0 : 1)),
+    new Float32Array(owners).map((owner) => (owner > 0 ? 0 : 1)),
     photo.width,
     photo.height,
     2,

@@ -92,7 +92,7 @@ export function followDown(
 
 /** For each place the number of the face whose body it most likely is. */
 function nearestFace(faces: readonly Face[], width: number, height: number): Int16Array {
-  return Int16Array.from({ length: width * height }, (_, at) => {
+  return new Int16Array(width * height).map((_, at) => {
     const far = ({ left, right, top, bottom }: Face) => {
       const [u, v] = [(at % width) - (left + right) / 2, Math.floor(at / width) - (top + bottom) / 2];
       return Math.hypot(u, v < 0 ? v : v * 0.4) / (bottom - top);

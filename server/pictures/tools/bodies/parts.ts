@@ -2,7 +2,7 @@ import { clamp, smooth } from '../../../art/kit/color.ts';
 import { type Face, placedFace } from '../../base/faces.ts';
 import { type PartsAndHats, seenParts } from '../../base/parts.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../../base/photo.ts';
-import { followEdges, soften } from '../../base/planes.ts';
+import { edgesOf, soften } from '../../base/planes.ts';
 import { type Colours, coloursOf } from '../colours.ts';
 import { maskBack } from '../faces/cut.ts';
 import { findEye } from '../faces/eyes.ts';
@@ -19,9 +19,9 @@ const boxes = 20;
 function boxesOf({ light, red, yellow }: Colours): Uint16Array {
   const place = (value: number, low: number, high: number) =>
     clamp(Math.floor(((value - low) / (high - low)) * boxes), 0, boxes - 1);
-  return Uint16Array.from(light, (value, at) => {
+  return new Uint16Array(light.length).map((_, at) => {
     const [r, y] = [place(red[at] as number, -0.12, 0.2), place(yellow[at] as number, -0.18, 0.2)];
-    return (place(value, 0, 1) * boxes + r) * boxes + y;
+    return (place(light[at] as number, 0, 1) * boxes + r) * boxes + y;
   });
 }
 
@@ -46,6 +46,7 @@ const restOf = (hair: Mask, skin: Mask): Mask => hair.map((value, at) => Math.ma
 /** Learns the colours of each part where it usually is, and looks again: after a few rounds both agree. */
 function agreed(photo: Photo, person: Mask, usual: Shares, colours: Colours): Shares {
   const box = boxesOf(colours);
+  const follow = edgesOf(photo, 4, 4e-4);
   let shares = usual;
   for (let round = 0; round < 4; round++) {
     const found = shares.map((share, kind) => {
@@ -56,7 +57,7 @@ function agreed(photo: Photo, person: Mask, usual: Shares, colours: Colours): Sh
       const all = found.reduce((sum, mask) => sum + (mask[at] as number), 1e-9);
       for (const mask of found) mask[at] = (mask[at] as number) / all;
     }
-    const [hair, skin] = [found[0], found[1]].map((mask) => followEdges(photo, mask as Mask, 4, 4e-4)) as [Mask, Mask];
+    const [hair, skin] = [found[0], found[1]].map((mask) => follow(mask as Mask)) as [Mask, Mask];
     shares = [hair, skin, restOf(hair, skin)];
   }
   return shares;
@@ -123,13 +124,14 @@ async function learnedParts(photo: Photo, people: Mask, faces: readonly Face[]):
 
   const size = Math.min(1, finest / Math.max(photo.width, photo.height));
   const middle = await resize(photo, photo.width * size, photo.height * size);
+  const follow = edgesOf(middle, 4, 1e-4);
   const [hair, skin] = (await Promise.all(
     [shares[0], shares[1]].map(async (mask) => {
       const isMost = mask.map((value, at) =>
         value >= Math.max(...shares.map((other) => other[at] as number)) ? 1 : 0,
       );
       const large = await resizeMask(soften(isMost, w, h, 1), small, middle.width, middle.height);
-      return resizeMask(followEdges(middle, large, 4, 1e-4), middle, photo.width, photo.height);
+      return resizeMask(follow(large), middle, photo.width, photo.height);
     }),
   )) as [Mask, Mask];
   const parts: Shares = [hair, skin, restOf(hair, skin)];

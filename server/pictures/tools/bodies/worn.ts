@@ -4,7 +4,7 @@ import { Refusal } from '../../order.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 import { partsOf } from './parts.ts';
 
-const toBytes = (mask: Mask) => Uint8Array.from(mask, (value) => value * 255);
+const toBytes = (mask: Mask) => new Uint8Array(mask.map((value) => value * 255));
 
 /** What people in a photo consist of, in the size of `at(longest)`; found once for all looks. Hats stay as they are. */
 export async function partsIn(user: UserPhoto, longest: number): Promise<Parts> {
@@ -19,7 +19,7 @@ export async function partsIn(user: UserPhoto, longest: number): Promise<Parts> 
   const large: Photo = await user.at(longest);
   const read = (bytes: Uint8Array) =>
     resizeMask(
-      Float32Array.from(bytes, (value) => value / 255),
+      new Float32Array(bytes).map((value) => value / 255),
       small,
       large.width,
       large.height,

@@ -66,7 +66,7 @@ export async function closeEye(photo: Photo, face: Face, side: Side, isDrawn: bo
   const lid = runIn(cut.photo, wide, skin);
   const { tall, lash, shade, fold } = await lines(eye, face.roll, isDrawn);
 
-  const light = Float32Array.from({ length: size * size }, (_, at) => lightness(old, at * 3));
+  const light = new Float32Array(size * size).map((_, at) => lightness(old, at * 3));
   const soft = soften(light, size, size, long / 20);
   const ink = inkOf(cut.photo, whole, light);
   const data = old.slice();

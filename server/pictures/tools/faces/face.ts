@@ -22,7 +22,7 @@ export async function isDrawn(photo: Photo, face: Face): Promise<boolean> {
   const cut = await cutOut(photo, [(left + right) / 2, (top + bottom) / 2], tallOf(face) * 0.8);
   const size = 160;
   const { data } = await resize(cut.photo, size, size);
-  const light = Float32Array.from({ length: size * size }, (_, at) => lightness(data, at * 3));
+  const light = new Float32Array(size * size).map((_, at) => lightness(data, at * 3));
   const soft = soften(light, size, size, 2);
   const grain = light.map((value, at) => Math.abs(value - (soft[at] as number))).sort();
   return (grain[Math.floor(grain.length * 0.97)] as number) > 18 * (grain[grain.length >> 1] as number);

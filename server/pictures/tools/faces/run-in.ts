@@ -29,7 +29,7 @@ export function runIn({ data, width: w, height: h }: Photo, hole: Mask, from?: M
   }
   // The rings of the steps vanish in a blur that only reaches as far as the hole.
   for (let part = 0; part < 3; part++) {
-    const plane = Float32Array.from(hole, (_, at) => out[at * 3 + part] as number);
+    const plane = hole.map((_, at) => out[at * 3 + part] as number);
     const soft = soften(plane, w, h, Math.max(1.5, w / 30));
     for (let at = 0; at < w * h; at++) if ((hole[at] as number) > 0.02) out[at * 3 + part] = soft[at] as number;
   }

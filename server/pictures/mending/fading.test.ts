@@ -1,0 +1,16 @@
+import sharp, { type Sharp } from 'sharp';
+import { expect, it } from 'vitest';
+import { readPhoto } from '../base/photo.ts';
+import { isColourless } from './fading.ts';
+
+it.each<[string, boolean, (photo: Sharp) => Sharp]>([
+  ['a brown print with deep shadows has no colours', true, (photo) => photo.tint('#a07040')],
+  [
+    'a colour print that has faded and turned yellow has',
+    false,
+    (photo) => photo.linear([0.55, 0.5, 0.4], [85, 65, 50]),
+  ],
+])('%s', async (_, expected, old) => {
+  const print = old(sharp('tools/assets/photos/coffee.webp').flatten().modulate({ saturation: 0.5 }));
+  expect(isColourless(await readPhoto(await print.png().toBuffer()))).toBe(expected);
+});
