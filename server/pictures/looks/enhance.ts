@@ -47,6 +47,21 @@ function addDetail(drawn: Photo, photo: Photo, known: Photo, noise: number): voi
   }
 }
 
+/** The net changes colours in small places: teeth between red lips turn blue. This gives back those that it was shown. */
+async function keepColours(drawn: Photo, small: Photo): Promise<void> {
+  const [w, h] = [small.width / 2, small.height / 2];
+  const [own, made] = [await resize(small, w, h), await resize(drawn, w, h)];
+  const middle = 128;
+  const off = { ...own, data: new Uint8ClampedArray(own.data.length) };
+  for (let at = 0; at < off.data.length; at += 3) {
+    const darker = lightness(made.data, at) - lightness(own.data, at);
+    for (let part = at; part < at + 3; part++)
+      off.data[part] = middle + (own.data[part] as number) - (made.data[part] as number) + darker;
+  }
+  const { data } = await resize(off, drawn.width, drawn.height);
+  for (let at = 0; at < data.length; at++) drawn.data[at] = (drawn.data[at] as number) + (data[at] as number) - middle;
+}
+
 /** Larger, without noise and with crisper detail; colours and light stay. */
 async function finer(photo: Photo, seen: number): Promise<Photo> {
   const { width, height } = aimOf(photo);
@@ -56,6 +71,7 @@ async function finer(photo: Photo, seen: number): Promise<Photo> {
   const scale = Math.min(isNoisy ? 0.5 : await sharpSize(photo), Math.sqrt(seen / (photo.width * photo.height)));
   const small = await resize(photo, photo.width * scale, photo.height * scale);
   const drawn = await resize(await runNet('smooth-x4', small), width, height);
+  await keepColours(drawn, small);
   const known = await resize(small, width, height);
   addDetail(drawn, await resize(photo, width, height), known, 4 + noise * 2);
   return drawn;
