@@ -63,7 +63,7 @@ export class Job {
     private readonly trial: Trial,
     prompt: string,
     private readonly course: Course,
-    private readonly work: (id: string) => Promise<void>,
+    private readonly work: () => Promise<void>,
     readonly id: string = randomUUID(),
   ) {
     this.#ending = endingOf(prompt);
@@ -86,7 +86,7 @@ export class Job {
 
   async #doWork(): Promise<void> {
     try {
-      await this.work(this.id);
+      await this.work();
       this.#isWorkDone = true;
     } catch (error) {
       this.#ending = 'FAILED';

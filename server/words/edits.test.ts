@@ -66,6 +66,8 @@ it.each([
   ['証明写真', 'studio, closer'],
   ['歯を白くして', 'teeth white'],
   ['put me on a beach with a hat', 'beach, hat'],
+  ['sans lunettes', ''],
+  ['remove grain and noise', 'sharper'],
 ])('"%s" means %s', (sentence, expected) => expect(wanted(sentence)).toBe(expected));
 
 it.each([
@@ -80,6 +82,8 @@ it.each([
   ['make my hat blue', '', ['make my hat blue']],
   ['add a hat', 'add a hat', []],
   ['remove wrinkles', 'remove wrinkles', []],
+  ['take off my hat', '', ['take off my hat']],
+  ['メガネを外して', '', ['メガネを外して']],
   ['happy birthday', '', ['happy birthday']],
 ])('of "%s" it knows "%s"', (sentence, known, unknown) =>
   expect(wishesIn(sentence, () => false)).toEqual({ known, unknown }),

@@ -34,6 +34,9 @@ const addable: readonly Mention['name'][] = [
 const isAddable = (one: Mention): one is Extract<Mention, { kind: 'thing' | 'ornament' }> =>
   (one.kind === 'thing' || one.kind === 'ornament') && addable.includes(one.name);
 
+/** Who names something like this doesn't want to have it. */
+const isBare = /\b(without|ohne|sans|sin|sem)\b|\bno (hat|(sun)?glasses)\b|なし|없이|ไม่/i;
+
 /** Reads what someone wants to have changed, in any of the app's ten languages. */
 export function readEdit(sentence: string): EditReading {
   const { mentions: words, isColorFirst } = mentionsIn(sentence);
@@ -78,7 +81,7 @@ export function readEdit(sentence: string): EditReading {
     edits,
     // "With sunglasses": who names nothing else wants to have them.
     added:
-      asked.includes('add') || (!own.length && !others.some(({ kind }) => kind === 'color'))
+      asked.includes('add') || (!own.length && !others.some(({ kind }) => kind === 'color') && !isBare.test(sentence))
         ? names(shown.filter(isAddable).filter(({ name }) => name !== 'hat' || !reading.hats.length))
         : [],
     // Who has an old photo restored doesn't want it to look old.

@@ -22,9 +22,11 @@ const fold = (text: string) =>
 function listed(table: Table): Dictionary {
   const dictionary: Dictionary = new Map();
   const rows = Object.entries(table).flatMap(([kind, names]) =>
-    Object.entries<string>(names).flatMap(([name, words]) =>
-      words.split(' ').map((word) => [fold(word.replaceAll('_', ' ')), { kind, name } as Meaning] as const),
-    ),
+    Object.entries<string>(names).flatMap(([name, words]) => {
+      // With and without its accent it's the same word; counted twice, two of something would be one of each.
+      const folded = new Set(words.split(' ').map((word) => fold(word.replaceAll('_', ' '))));
+      return [...folded].map((word) => [word, { kind, name } as Meaning] as const);
+    }),
   );
   for (const [word, meaning] of rows) {
     const isMany = word.endsWith('+');

@@ -1,4 +1,5 @@
 import { mentionsIn } from './mentions.ts';
+import { nearest } from './related.ts';
 import type { Action, Color, Hour, Mention, Ornament, Place, Season, ThingName, Weather } from './table.ts';
 import { en } from './tables/en.ts';
 
@@ -49,10 +50,6 @@ export function owner<T extends Mention>(word: Mention, things: readonly T[], is
   return (near ? isBefore : !isBefore) ? (after ?? before) : (before ?? after);
 }
 
-/** The word that is said next to another. */
-const nearest = <T extends Mention>({ at, end }: Mention, words: readonly T[]): T | undefined =>
-  words.toSorted((a, b) => Math.max(at - a.end, a.at - end) - Math.max(at - b.end, b.at - end))[0];
-
 const young =
   /^(baby|bebe|아기|赤ちゃん|宝宝|寶寶|family|familie|가족|家族|一家|lovers|amoureux|enamorados|verliebte|apaixonados|恋人|연인)$/;
 /** Animals stand first in the tables. */
@@ -74,7 +71,7 @@ function isOnlyYoung(word: Mention, things: readonly Mention[], text: string): b
 const same =
   /^(| |の| ((dressed|disguised) )?(as|like|als|comme|como|en) ((an?|the|ein|eine|une?|una|uma?) )?| (deguisee?|habillee?) en | (disfrazad[oa]|vestid[oa]|fantasiad[oa]) de )$/;
 
-/** Between a hat and whose it is: "a witch hat", "un chapeau de sorcière". */
+/** Between a hat and whose it is, who is said where a color would be: "a witch hat", "un chapeau de sorcière". */
 const ofHat = /^(| |s | s |の|的| (de|du|d) (la )?)$/;
 
 /** Reads a sentence in any of the app's ten languages. */
@@ -105,7 +102,9 @@ export function read(sentence: string): Reading {
   const actions = all('action');
   const hat = all('ornament').find(({ name }) => name === 'hat');
   const isOfHat = (thing: Mention) =>
-    hat !== undefined && !animals.has(thing.name) && (thing.at === hat.at || ofHat.test(between(thing, hat, text)));
+    hat !== undefined &&
+    !animals.has(thing.name) &&
+    (thing.at === hat.at || (thing.at < hat.at === isColorFirst && ofHat.test(between(thing, hat, text))));
   const named = all('thing').filter((thing) => !isOfHat(thing));
   const pairs = named.flatMap((one, index) =>
     named
@@ -120,7 +119,7 @@ export function read(sentence: string): Reading {
     const meant = all('thing').filter(({ at }) => at === thing.at);
     const count = numbers.get(meant[0] ?? thing) ?? (thing.isMany ? 3 : 1);
     const share = Math.max(1, Math.ceil((count - meant.indexOf(thing)) / meant.length));
-    const does = names(actions).length > 1 ? nearest(thing, actions)?.name : undefined;
+    const does = names(actions).length > 1 ? nearest(thing, actions, false)?.name : undefined;
     things.set(thing.name, { name: thing.name, count: share, color: colors.get(thing), does });
   }
   return {

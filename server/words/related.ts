@@ -1,7 +1,7 @@
 import type { Color, Edit, Mention, Style } from './table.ts';
 
 /** The word next to another one. Between two that are as near, the language says on which side it is. */
-export function nearest(word: Mention, among: Mention[], isBefore: boolean): Mention | undefined {
+export function nearest<T extends Mention>(word: Mention, among: readonly T[], isBefore: boolean): T | undefined {
   const gap = ({ at, end }: Mention) =>
     (at >= word.end ? at - word.end : word.at - end) + (at > word.at === isBefore ? 0 : 0.5);
   return among.toSorted((a, b) => gap(a) - gap(b))[0];
@@ -44,8 +44,6 @@ export function lessened(own: Mention[]): Mention[] {
   });
   return own.flatMap((one) => {
     if (one.name === 'less' || turns.some(({ word }) => word === one)) return [];
-    return turns.some(({ found }) => found.at === one.at && found.name === one.name)
-      ? [{ ...one, ...lessOf[one.name] } as Mention]
-      : [one];
+    return turns.some(({ found }) => found.name === one.name) ? [{ ...one, ...lessOf[one.name] } as Mention] : [one];
   });
 }

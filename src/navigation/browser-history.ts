@@ -29,7 +29,10 @@ export function followInBrowserHistory(navigator: Navigator): void {
   let ownStep: { timer: ReturnType<typeof setTimeout>; goal: number } | undefined;
   /** How far the browser's list is off. A reload that meets a step of ours can leave a wrong one. */
   let excess = 0;
-  let fewestOthers = Number(sessionStorage.getItem(othersKey) ?? Infinity);
+  const [load] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
+  // Whoever comes back from other sites has more of theirs behind them, none of them among ours.
+  const known = load?.type === 'reload' && sessionStorage.getItem(othersKey);
+  let fewestOthers = known ? Number(known) : Infinity;
   const wanted = () => Math.min(navigator.layers.peek().length, most);
 
   // A reload that meets a step of ours can leave the same entry twice. A back to the first of them would do nothing.

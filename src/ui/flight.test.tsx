@@ -1,5 +1,5 @@
 import { useRef } from 'react';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { page as tab } from 'vitest/browser';
 import { render } from 'vitest-browser-react';
 import { NavigatorView } from '../navigation/NavigatorView';
@@ -18,6 +18,17 @@ function Place({ name, side, fit }: { name: string; side: number; fit: 'contain'
   return (
     <div ref={place} data-testid={name} style={{ width: side, height: side }}>
       <img src={source} alt="" style={{ width: '100%', height: '100%' }} />
+    </div>
+  );
+}
+
+/** Its own picture never comes. */
+function Slow() {
+  const place = useRef<HTMLDivElement>(null);
+  useFlight(place, thing, 'contain');
+  return (
+    <div ref={place} style={{ height: 320 }}>
+      <div data-state="loading" />
     </div>
   );
 }
@@ -65,4 +76,21 @@ test.each([
   ]);
   await expect.poll(flying).toBeNull();
   await expect.element(screen.getByTestId('small')).toBeVisible();
+});
+
+test('a picture that stands in for a slow one goes when its page is left', async () => {
+  // Else the wait would also end by itself.
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(0);
+  onTestFinished(() => clock.mockRestore());
+  const pages = new Map([page(homeRoute, () => <Place name="small" side={80} fit="cover" />), page(searchRoute, Slow)]);
+  appRouter.go(homeRoute);
+  await render(<NavigatorView navigator={appRouter} pages={pages} failedPage="Failed" />);
+  await expect.poll(() => document.querySelector('img')?.naturalWidth).toBe(90);
+  const flying = () => document.querySelector('body > img');
+  void appRouter.push(searchRoute);
+  await expect.poll(flying).not.toBeNull();
+  await new Promise((resolve) => setTimeout(resolve, 600));
+  expect(flying()).not.toBeNull();
+  await appRouter.back();
+  await expect.poll(flying).toBeNull();
 });

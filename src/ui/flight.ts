@@ -63,14 +63,16 @@ export async function fly(from: Place, to: Place, ms = 300): Promise<void> {
   // Apart from each other, since the browser moves things by itself only while nothing else changes with them.
   flying.animate({ clipPath: frames.map(({ clipPath }) => clipPath) }, options);
   await flying.animate({ transform: frames.map(({ transform }) => transform) }, options).finished;
-  // There a large picture may still be on its way.
-  for (const end = performance.now() + 1000; isEmpty(to) && performance.now() < end; ) {
+  // There a large picture may still be on its way. Whoever leaves meanwhile takes this one along.
+  for (const end = performance.now() + 1000; isInFront(to) && isEmpty(to) && performance.now() < end; ) {
     await new Promise(requestAnimationFrame);
   }
   // The place may have a shade or an edge that the picture lacks.
   await flying.animate({ opacity: 0 }, 100).finished;
   flying.remove();
 }
+
+const isInFront = ({ element }: Place): boolean => !element.closest('[inert]');
 
 const isEmpty = ({ element }: Place): boolean =>
   element.querySelector('[data-state="loading"]') !== null && !element.querySelector('[data-state="shown"]');

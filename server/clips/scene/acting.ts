@@ -127,7 +127,7 @@ export async function act(
     const grown = far * (role.rides && mount ? mount.size : scaleOf(role, index, place, size));
     const kinds = Math.min(role.count, 1 + (thing.kin?.length ?? 0));
     const sprites = await Promise.all(
-      Array.from({ length: kinds }, (_, twin) => drawMoves(role, place, mood, grown, twin)),
+      Array.from({ length: kinds }, (_, twin) => drawMoves(role, place, mood, grown, (role.twin ?? 0) + twin)),
     );
     const sprite = sprites[0] as Sprite;
     if (role.rides && mount) {

@@ -11,9 +11,12 @@ import type { Backdrop } from './stage.ts';
 /** Places are soft anyway, so they are painted at little more than half the size. */
 const rows = 717;
 
+/** Raise it when places are painted anew: the old ones are still in the folder. */
+const edition = 2;
+
 /** Painting takes seconds, so every place is kept. */
 async function paintedOnce(name: string, place: Place, mood: Mood, size: Size): Promise<string> {
-  const file = join(await scenesFolder(), `${name}-${size.width}.jpg`);
+  const file = join(await scenesFolder(), `${name}-${size.width}-${edition}.jpg`);
   if (existsSync(file)) return file;
   const picture = place.paint(size, mood).toSharp().removeAlpha();
   await writeWhole(file, (to) => picture.jpeg({ quality: 94, chromaSubsampling: '4:4:4' }).toFile(to));

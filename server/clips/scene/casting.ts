@@ -19,6 +19,8 @@ export interface Role {
   worn?: readonly Worn[] | undefined;
   /** Sits on the first of the cast. */
   rides?: boolean;
+  /** How many of its kind sit before it. */
+  twin?: number;
   /** An animal has it with it, without a hand to hold it. */
   isCarried?: boolean;
   /** Only enlivens a place, from afar. */
@@ -144,7 +146,10 @@ function together(cast: Role[], reading: Reading): Role[] {
       if (!rider.thing.isPerson || does === 'stand') return restful.includes(rider.does) ? rider.does : 'sit';
       return does === 'drive' ? 'drive' : 'ride';
     };
-    const seats = riders.map((rider) => ({ ...rider, count: 1, does: pose(rider), rides: true }));
+    const seats = riders.map((rider, at) => {
+      const twin = at - riders.indexOf(rider);
+      return { ...rider, count: 1, does: pose(rider), rides: true, twin };
+    });
     const isFree = (one: Role) => one !== mount && !riders.includes(one);
     const goes = reading.actions.includes('fly') ? 'fly' : mount.thing.isHull ? 'ride' : does;
     return [{ ...mount, does: goes }, ...seats, ...cast.filter(isFree)];

@@ -6,8 +6,15 @@ const nameOf = (thing: unknown) => Object.entries(things).find(([, one]) => one 
 
 /** Place, hour and weather, then who does what. */
 function told({ place, hour, weather, cast }: Script): string {
-  const roles = cast.map(({ thing, count, does, held, worn }) =>
-    [count > 1 && count, nameOf(thing), does, held && `with ${nameOf(held.thing)}`, worn?.length && `wears ${worn}`]
+  const roles = cast.map(({ thing, count, twin, does, held, worn }) =>
+    [
+      count > 1 && count,
+      twin && 'another',
+      nameOf(thing),
+      does,
+      held && `with ${nameOf(held.thing)}`,
+      worn?.length && `wears ${worn}`,
+    ]
       .filter(Boolean)
       .join(' '),
   );
@@ -37,6 +44,8 @@ it.each([
   ['A cat in a witch hat', 'room, day, clear, cat stand wears witch'],
   ['An astronaut and a cat', 'moon, day, clear, astronaut stand, cat stand'],
   ['My dog sleeps on the sofa', 'room, day, clear, sofa stand, dog sleep'],
+  ['Two women ride a horse', 'meadow, day, clear, horse run, woman ride, another woman ride'],
+  ['A girl on skis', 'mountains, day, snow, girl surf, skis stand'],
   ['Two friends at their wedding', 'garden, day, clear, bride stand, groom stand'],
   ['The quiet of old paper', 'meadow, dusk, clear'],
   ['', 'meadow, dusk, clear'],
@@ -46,6 +55,7 @@ it.each([
   ['Dancing in the rain', 'meadow, day, rain, woman dance'],
   ['Cooking ramen', 'kitchen, day, clear, chef cook, noodles cook'],
   ['Sunset at the sea', 'sea, dusk, clear, boat stand'],
+  ['Northern lights over the mountains', 'mountains, night, clear, bird fly'],
   ['A dog by the lake', 'lakeside, day, clear, dog stand'],
   ['The quiet of old paper', 'meadow, dusk, clear'],
 ])('has somebody in the film of "%s"', (sentence, expected) => expect(told(tellFilm(sentence))).toBe(expected));

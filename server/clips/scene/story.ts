@@ -73,7 +73,8 @@ export function tellFilm(sentence: string): Script {
   const doing = action && doers[action];
   const names = doing ?? locals[script.place] ?? [];
   const more = scriptOf({ ...reading, things: [...said, ...names.map((name) => ({ name, count: 1 }))] });
-  const hour = reading.hour ?? (glowing.includes(script.place) ? 'dusk' : 'day');
+  const usual = glowing.includes(script.place) ? 'dusk' : 'day';
+  const hour = reading.hour ?? (script.hasAurora ? 'night' : usual);
   const isFar = places[script.place].is !== 'inside' && script.place !== 'stadium';
   return doing ? more : { ...more, cast: more.cast.map((role) => ({ ...role, isFar })), place: script.place, hour };
 }

@@ -26,7 +26,7 @@ const shown = 'M-400 -600H1400V736H592L545 737C450 724 385 692 350 640H-400Z';
 const none = 'transparent';
 
 /** The project's drawn heads, small, without their drawn outline. */
-export function head({ look, hat = '' }: Pick<Clothes, 'look' | 'hat'>, lean: number, isShut: boolean): string {
+function head({ look, hat = '' }: Pick<Clothes, 'look' | 'hat'>, lean: number, isShut: boolean): string {
   const { skin, hairColor } = look;
   const face = {
     skin,

@@ -1,4 +1,5 @@
-import { box, dot, full, line, oval, shape, soft, thin, wave } from './svg.ts';
+import { steam, still } from './objects.ts';
+import { box, dot, full, line, oval, shape, soft, thin } from './svg.ts';
 import type { Thing } from './thing.ts';
 
 const seeds = [
@@ -111,24 +112,18 @@ const taco = () =>
     .map(([x = 0, y = 0]) => dot(x, y, 7, '#d89a3c'))
     .join('');
 
-/** What lies on a table, and steams. */
+const served = { ...still, stands: 'table' as const, place: 'cafe' as const };
+
+/** What lies on a table. */
 export const food = {
-  burger: { lives: 'land', isStill: true, stands: 'table', place: 'cafe', box: [360, 286], tall: 0.17, draw: burger },
-  sushi: { lives: 'land', isStill: true, stands: 'table', place: 'cafe', box: [460, 196], tall: 0.15, draw: sushi },
-  taco: { lives: 'land', isStill: true, stands: 'table', place: 'cafe', box: [400, 244], tall: 0.14, draw: taco },
-  donut: { lives: 'land', isStill: true, stands: 'table', place: 'cafe', box: [320, 320], tall: 0.17, draw: donut },
-  banana: {
-    lives: 'land',
-    isStill: true,
-    stands: 'table',
-    place: 'kitchen',
-    box: [340, 290],
-    tall: 0.15,
-    draw: banana,
-  },
-  carrot: { lives: 'land', isStill: true, stands: 'table', place: 'garden', box: [350, 262], tall: 0.14, draw: carrot },
-  beer: { lives: 'land', isStill: true, stands: 'table', place: 'cafe', box: [320, 330], tall: 0.2, draw: beer },
-  wine: { lives: 'land', isStill: true, stands: 'table', place: 'cafe', box: [260, 392], tall: 0.23, draw: wine },
+  burger: { ...served, box: [360, 286], tall: 0.17, draw: burger },
+  sushi: { ...served, box: [460, 196], tall: 0.15, draw: sushi },
+  taco: { ...served, box: [400, 244], tall: 0.14, draw: taco },
+  donut: { ...served, box: [320, 320], tall: 0.17, draw: donut },
+  banana: { ...served, place: 'kitchen', box: [340, 290], tall: 0.15, draw: banana },
+  carrot: { ...served, place: 'garden', box: [350, 262], tall: 0.14, draw: carrot },
+  beer: { ...served, box: [320, 330], tall: 0.2, draw: beer },
+  wine: { ...served, box: [260, 392], tall: 0.23, draw: wine },
   dumplings: {
     lives: 'land',
     stands: 'table',
@@ -136,12 +131,7 @@ export const food = {
     box: [420, 290],
     tall: 0.16,
     draw: ({ beat }) =>
-      [130, 210, 290]
-        .map(
-          (x, at) =>
-            `<path d="M${x} 74q${16 * wave(beat, at * 0.3)} -20 0 -34t0 -26" fill="none" stroke="#fff" stroke-width="9" stroke-linecap="round" opacity=".5"/>`,
-        )
-        .join('') +
+      steam(beat, [130, 210, 290], 74) +
       dumpling(140, 112) +
       dumpling(280, 112) +
       dumpling(210, 128) +

@@ -77,16 +77,19 @@ const picnic = () =>
   soft(dot(116, 172, 24, '#e0342a') + dot(404, 188, 22, '#7ab648')) +
   thin(line('M116 148L122 136M404 166L410 156', '#6a4630', 7));
 
-const noodles = ({ beat, tint = '#d8402f' }: Pose) => {
-  const steam = [120, 180, 240]
+/** Rises from a dish; `foot` is where it starts. */
+export const steam = (beat: number, places: readonly number[], foot: number) =>
+  places
     .map(
       (x, at) =>
-        `<path d="M${x} 66q${16 * wave(beat, at * 0.3)} -20 0 -34t0 -26" fill="none" stroke="#fff" stroke-width="9" stroke-linecap="round" opacity=".5"/>`,
+        `<path d="M${x} ${foot}q${16 * wave(beat, at * 0.3)} -20 0 -34t0 -26" fill="none" stroke="#fff" stroke-width="9" stroke-linecap="round" opacity=".5"/>`,
     )
     .join('');
+
+const noodles = ({ beat, tint = '#d8402f' }: Pose) => {
   const strands = [0, 1, 2, 3, 4].map((at) => `M${70 + at * 30} ${112 - (at % 2) * 8}q30 -22 60 0t60 0`).join('');
   return (
-    steam +
+    steam(beat, [120, 180, 240], 66) +
     soft(shape('M20 110H340C336 200 270 256 180 256C90 256 24 200 20 110Z', tint)) +
     oval(180, 112, 160, 32, '#f2b45a') +
     line(strands, '#ffe6a8', 9) +

@@ -111,6 +111,6 @@ export const toys = {
   basketball: { lives: 'land', box: [300, 300], tall: 0.11, place: 'garden', draw: basketball },
   yarn: { lives: 'land', box: [480, 290], tall: 0.11, wide: 0.14, place: 'room', draw: yarn },
   skateboard: { ...still, stands: 'under', box: [520, 84], tall: 0.06, place: 'city', draw: skateboard },
-  skis: { ...still, stands: 'under', box: [526, 84], tall: 0.06, place: 'mountains', draw: skis },
+  skis: { ...still, isSwarm: true, stands: 'under', box: [526, 84], tall: 0.06, place: 'mountains', draw: skis },
   sandcastle: { ...still, box: [500, 340], tall: 0.2, place: 'beach', draw: sandcastle },
 } satisfies Partial<Record<string, Thing>>;

@@ -23,7 +23,5 @@ export const lab: Recipe = async ({ photo, size, larger: finer = 1, variant, sty
   const { width, height } = size ?? { width: 768 * finer, height: 1024 * finer };
   const draft = { width: Math.round(width / finer), height: Math.round(height / finer) };
   const people = await framed(cut, draft, framings[variant % framings.length] as Framing);
-  const scene = place(variant);
-  const [whole, bare] = [await setBefore(people, scene), await setBefore(people, { ...scene, front: [] })];
-  return draw({ ...people, photo: whole, bare, taken: people.photo }, finer);
+  return draw({ ...people, photo: await setBefore(people, place(variant)), taken: people.photo }, finer);
 };

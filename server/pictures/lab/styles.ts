@@ -1,7 +1,7 @@
 import { smooth } from '../../art/kit/color.ts';
 import { layOver } from '../base/people.ts';
 import { type Photo, resizeMask } from '../base/photo.ts';
-import { lightness, soften } from '../base/planes.ts';
+import { soften } from '../base/planes.ts';
 import { freshen, readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { clay } from '../techniques/clay.ts';
@@ -12,8 +12,6 @@ import { watercolor } from '../techniques/watercolor.ts';
 import { ink } from './ink.ts';
 
 interface Staged extends People {
-  /** The same picture without what stands before the people. */
-  bare: Photo;
   /** The people in the light of their own photo. */
   taken: Photo;
 }
@@ -22,20 +20,16 @@ interface Staged extends People {
 type Style = (people: Staged, finer: number) => Promise<Photo>;
 
 /** People are lumps of their own, pressed onto a flat ground. */
-const modelled: Style = async ({ bare, taken, ...people }, finer) => {
+const modelled: Style = async ({ taken, ...people }, finer) => {
   const { photo, mask } = people;
   const all = new Float32Array(mask.length).fill(1);
   const behind = await clay({ ...people, mask: all, faces: [] }, { finer, round: 0.45 });
-  // An owl before somebody's coat would be taken for skin.
-  const figure = await clay({ ...people, photo: bare }, { finer, taken });
-  const free = mask.map((value, at) => (isAlike(photo, bare, at * 3) ? value : 0));
+  const figure = await clay(people, { finer, taken });
   const { width, height } = figure;
-  const cover = finer === 1 ? free : await resizeMask(free, photo, width, height);
+  const cover = finer === 1 ? mask : await resizeMask(mask, photo, width, height);
   const edge = soften(cover, width, height, width / 240).map((value) => smooth(0.42, 0.6, value));
   return layOver(behind, figure, edge);
 };
-
-const isAlike = (a: Photo, b: Photo, at: number) => Math.abs(lightness(a.data, at) - lightness(b.data, at)) < 8;
 
 const pixels: Style = async (people, finer) => {
   const photo = await readableFaces(freshen(people.photo, 0.7, 1.35), people.faces, 0.2);

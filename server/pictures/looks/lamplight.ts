@@ -67,8 +67,10 @@ export const bestFriends = awayTo((turn) => {
 const flames = (across: number): Layer[] => {
   const layer = (shine: (u: number, v: number) => Color): Layer => ({
     isLight: true,
-    draw: async (size) =>
-      Picture.paint(size, (x, y) => shine((x - size.width * across) / size.height, 1.06 - y / size.height)),
+    draw: async (size, _, isMirrored) => {
+      const middle = size.width * (isMirrored ? 1 - across : across);
+      return Picture.paint(size, (x, y) => shine((x - middle) / size.height, 1.06 - y / size.height));
+    },
   });
   const glow = layer((u, v) => scale([1.2, 0.48, 0.14], Math.exp(-Math.hypot(u, v - 0.1) / 0.22) * 0.5));
   return [layer(fire), { ...glow, isEverywhere: true }];

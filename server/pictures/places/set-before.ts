@@ -12,7 +12,8 @@ import { skyOf } from './sky.ts';
 
 /** Something in the air or near the lens. */
 export interface Layer {
-  draw: (size: Size, people?: People) => Promise<Picture>;
+  /** What throws the place's light changes sides with it, where the place is mirrored. */
+  draw: (size: Size, people?: People, isMirrored?: boolean) => Promise<Picture>;
   /** Shines, and so adds to what is behind it. */
   isLight?: boolean;
   /** May cover faces. */
@@ -75,8 +76,8 @@ function besideFaces(picture: Picture, { faces }: People): Picture {
 
 const mirrored = (light: Light): Light => ({ ...light, from: [-light.from[0], light.from[1], light.from[2]] });
 
-async function lay(picture: Picture, { draw, isLight, isEverywhere }: Layer, people?: People) {
-  const drawn = await draw({ width: picture.width, height: picture.height }, people);
+async function lay(picture: Picture, { draw, isLight, isEverywhere }: Layer, people?: People, isMirrored?: boolean) {
+  const drawn = await draw({ width: picture.width, height: picture.height }, people, isMirrored);
   const layer = isEverywhere || !people ? drawn : besideFaces(drawn, people);
   if (isLight) picture.add(layer);
   else picture.over(layer);
@@ -86,9 +87,9 @@ async function lay(picture: Picture, { draw, isLight, isEverywhere }: Layer, peo
 export async function setBefore(people: People, scene: Scene): Promise<Photo> {
   const isMirrored = isBetterMirrored(people, scene);
   let picture = await backdrop(scene, people.photo, isMirrored);
-  for (const layer of scene.behind ?? []) await lay(picture, { ...layer, isEverywhere: true }, people);
+  for (const layer of scene.behind ?? []) await lay(picture, { ...layer, isEverywhere: true }, people, isMirrored);
   picture = embed(picture, relit(people, isMirrored ? mirrored(scene.light) : scene.light), scene.wrap ?? 0.16);
-  for (const layer of scene.front ?? []) await lay(picture, layer, people);
+  for (const layer of scene.front ?? []) await lay(picture, layer, people, isMirrored);
   return fromArt(finish(picture, scene.finish));
 }
 

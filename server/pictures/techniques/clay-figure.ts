@@ -160,7 +160,7 @@ export async function figureFace(photo: Photo, face: Face): Promise<string> {
   // From the side, the outline has the nose.
   const nose = isAside
     ? ''
-    : ball(moved(at(4), 0, 0), 0.105, 0.088, css([own.skin[0] * 1.04, own.skin[1] * 0.9, own.skin[2] * 0.87]));
+    : ball(at(4), 0.105, 0.088, css([own.skin[0] * 1.04, own.skin[1] * 0.9, own.skin[2] * 0.87]));
   const hair = isAside
     ? undefined
     : own.moustache && css(own.moustache.map((part) => 26 + part * 0.75) as unknown as Rgb);

@@ -118,7 +118,8 @@ export const de: Table = {
     blur: 'unscharf verschwommen weichzeichnen porträtmodus',
     contrast: 'kontrast kontrastreich knackiger',
     smile: 'lächeln lächle lächelt grinsen fröhlich glücklich',
-    without: 'entfernen entferne lösche löschen wegmachen entfernt ohne_hintergrund freistellen hintergrund_weg',
+    without:
+      'entfernen entferne lösche löschen wegmachen entfernt abnehmen absetzen brille_ab brille_weg sonnenbrille_ab hut_ab mütze_ab ohne_hintergrund freistellen hintergrund_weg',
     aloft: 'über_den_wolken über_die_wolken auf_den_wolken auf_einer_wolke in_den_wolken',
     makeup: 'makeup make-up schminke schminken geschminkt wimperntusche lidschatten',
     better:

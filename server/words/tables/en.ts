@@ -126,7 +126,7 @@ export const en = {
     contrast: 'contrast contrasty punchy pop crisp hdr',
     smile: 'smile grin happy happier bright_smile',
     without:
-      'remove delete erase get_rid_of take_out take_away no_background without_background cut_out cut_me_out transparent_background',
+      'remove delete erase get_rid_of take_out take_away take_off glasses_off sunglasses_off hat_off no_background without_background cut_out cut_me_out transparent_background',
     aloft: 'above_the_clouds over_the_clouds on_the_clouds in_the_clouds on_a_cloud',
     makeup: 'makeup make-up eyeliner mascara eyeshadow',
     better:
@@ -195,6 +195,7 @@ export const en = {
     cherry: 'cherry',
     lips: 'lips+ kiss',
   },
+  /** Animals come before the first person: that is how they are told apart. */
   thing: {
     fox: 'fox',
     cat: 'cat kitten kitty tabby kitties+',

@@ -238,7 +238,6 @@ export class DrawJob {
   async #finish(): Promise<void> {
     await this.#release?.catch(() => undefined);
     if (this.#job.end.signal.aborted) return;
-    this.#handOut();
     this.#tell({ kind: 'done' }, { kind: 'done' });
   }
 

@@ -9,8 +9,7 @@ import styles from './ChosenTemplateSheet.module.css';
 
 function ChosenTemplateSheet({ template, close }: { template: DrawModel; close: Close<true> }) {
   const texts = useTexts();
-  const { name, recSubtitle, recommendationImage, recImageRatio, ratio } = template;
-  const { recommendationImagePrimaryColor, coverPrimaryColor } = template;
+  const { name, recSubtitle, recImageRatio, ratio, recommendationImagePrimaryColor, coverPrimaryColor } = template;
   const color = recommendationImagePrimaryColor ?? coverPrimaryColor ?? '#000000';
   return (
     <SheetFrame className={styles.frame}>
@@ -19,7 +18,7 @@ function ChosenTemplateSheet({ template, close }: { template: DrawModel; close: 
         <div className={styles.cover}>
           <TemplateCoverCard
             template={template}
-            special={recommendationImage ? 'recommendation' : undefined}
+            special="recommendation"
             compares
             alwaysMoves
             hasOwnPlayer

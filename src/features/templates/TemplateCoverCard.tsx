@@ -39,7 +39,8 @@ export function TemplateCoverCard({
 }: TemplateCoverCardProps) {
   const isClip = template.type === videoContentType;
   const isGroupShot = template.modelType === ModelType.freeCrop;
-  const comparison = compares && special !== 'recommendation' ? comparisonOf(template) : undefined;
+  const isRecommendation = special === 'recommendation' && template.recommendationImage;
+  const comparison = compares && !isRecommendation ? comparisonOf(template) : undefined;
   const cover = coverOf(template, special);
   const look = typeof compares === 'object' ? compares : listLook;
   const media = comparison ? <Comparison {...comparison} look={look} /> : <CoverView cover={cover} {...motion} />;

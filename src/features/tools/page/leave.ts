@@ -22,7 +22,7 @@ export async function askToGiveUp({ jobs }: EditorSession): Promise<void> {
   if (isGivenUp && jobs.current.peek() === job) jobs.cancel();
 }
 
-/** Asks when applied results would be lost; only true lets them go. */
+/** Asks when results would be lost; only true lets them go. */
 export const mayLose = async (session: EditorSession): Promise<boolean> =>
   !session.hasUnsaved || (await showExitMenu()) === true;
 

@@ -29,7 +29,6 @@ export class SeenPhotos<View extends Shows> implements Disposable {
   /** Those seen last come last. */
   readonly #views = new Map<Path, View>();
   readonly #changes = signal(0);
-  #shown: Path | undefined;
   readonly #stop: Off;
 
   constructor(
@@ -45,7 +44,6 @@ export class SeenPhotos<View extends Shows> implements Disposable {
       kind.want?.(view, path.value);
       const before = front.peek();
       if (view.photo.value.kind === 'loading') return;
-      this.#shown = path.value;
       if (view !== before) {
         front.value = view;
         kind.follow?.(before);
@@ -56,9 +54,9 @@ export class SeenPhotos<View extends Shows> implements Disposable {
     });
   }
 
-  /** What is in front shows the photo that is wanted, no longer the one before it. */
+  /** What is in front shows the photo that is wanted, no longer the one before it, nor its file as it was. */
   get isSettled(): boolean {
-    return this.#shown === this.path.peek();
+    return this.#views.get(this.path.peek()) === this.front.peek();
   }
 
   /** Its file has changed. */
