@@ -14,9 +14,11 @@ export interface Parts {
   clothes: Mask;
 }
 
-export interface PartsAndHats extends Parts {
+export interface PartsAndThings extends Parts {
   /** Those of the clothes that are worn on the head. */
   hats: Mask;
+  /** Those that are none, but are carried: a bag, a helmet under an arm. */
+  held: Mask;
 }
 
 /** Pixels of the longer side at which edges are followed, and those of the square that the net sees. */
@@ -65,7 +67,11 @@ function viewsOf({ width, height }: Photo, faces: readonly Face[]): View[] {
 }
 
 /** What a net sees of people's hair, skin and clothes. It only knows real people: for drawn ones there is no answer. */
-export async function seenParts(photo: Photo, people: Mask, faces: readonly Face[]): Promise<PartsAndHats | undefined> {
+export async function seenParts(
+  photo: Photo,
+  people: Mask,
+  faces: readonly Face[],
+): Promise<PartsAndThings | undefined> {
   const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
   const small = await resize(photo, photo.width * scale, photo.height * scale);
   const { width: w, height: h } = small;
@@ -99,6 +105,7 @@ export async function seenParts(photo: Photo, people: Mask, faces: readonly Face
   if (faced.reduce((sum, value, at) => sum + value * (ovals[at] as number), 0) < within * 0.4) return undefined;
 
   const lowest = Math.max(...near.map(({ bottom }) => bottom));
+  const cloth = hairs.map((value, at) => 1 - value - (skins[at] as number) - (things[at] as number));
   for (let at = 0; at < w * h; at++) {
     const inside = ovals[at] as number;
     // Glasses belong to the face.
@@ -106,9 +113,9 @@ export async function seenParts(photo: Photo, people: Mask, faces: readonly Face
     things[at] = at < lowest * w ? (things[at] as number) * (1 - inside) : 0;
   }
   const follow = edgesOf(small, 4, 1e-4);
-  const [hair, skin, hats] = (await Promise.all(
-    [hairs, skins, things].map(async (mask) => resizeMask(follow(mask), small, photo.width, photo.height)),
-  )) as [Mask, Mask, Mask];
+  const [hair, skin, hats, held] = (await Promise.all(
+    [hairs, skins, things, cloth].map(async (mask) => resizeMask(follow(mask), small, photo.width, photo.height)),
+  )) as [Mask, Mask, Mask, Mask];
   const clothes = new Float32Array(people.length);
   for (let at = 0; at < people.length; at++) {
     const cover = people[at] as number;
@@ -118,6 +125,8 @@ export async function seenParts(photo: Photo, people: Mask, faces: readonly Face
     skin[at] = ofSkin * cover;
     clothes[at] = (1 - ofHair - ofSkin) * cover;
     hats[at] = (clothes[at] as number) * smooth(0.25, 0.75, hats[at] as number);
+    // Beside hands, cloth is half as sure.
+    held[at] = ((clothes[at] as number) - (hats[at] as number)) * smooth(0.4, 0.2, held[at] as number);
   }
-  return { hair, skin, clothes, hats };
+  return { hair, skin, clothes, hats, held };
 }

@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
-import type { Photo } from '../base/photo.ts';
+import { crop, type Photo, savePhoto } from '../base/photo.ts';
 import { Refusal, type Wishes } from '../order.ts';
 import { findRecipe } from '../recipes.ts';
 import { UserPhoto } from '../user-photo.ts';
@@ -66,6 +66,31 @@ describe('the tools', () => {
     const fringe = [blueAt(0.53, 0.315), blueAt(0.5, 0.327), blueAt(0.5, 0.22)];
     const skin = [blueAt(0.5, 0.375), blueAt(0.583, 0.595), blueAt(0.553, 0.649)];
     expect([fringe, skin]).toEqual([Array(3).fill(true), Array(3).fill(false)]);
+  });
+
+  it('dress whoever has got silver hair, but neither the hair nor the helmet under an arm', async () => {
+    const file = join(data, 'silver.jpg');
+    await savePhoto(await make(await photoOf('astronaut'), '31004'), file);
+    const photo = await UserPhoto.open(file);
+    const [before, after] = [await photo.at(), await make(photo, '31201')];
+    const partOf = (whole: Photo, [x, y]: readonly [number, number]) => {
+      const { width: w, height: h } = whole;
+      const area = {
+        left: Math.round(x * w),
+        top: Math.round(y * h),
+        width: Math.round(w / 12),
+        height: Math.round(h / 12),
+      };
+      return crop(whole, area);
+    };
+    const changes = async (place: readonly [number, number]) =>
+      difference(await partOf(before, place), await partOf(after, place));
+    expect(await changes([0.2, 0.6])).toBeGreaterThan(0.5);
+    for (const place of [
+      [0.45, 0.1],
+      [0.75, 0.82],
+    ] as const)
+      expect(await changes(place)).toBeLessThan(0.02);
   });
 
   it('make something else of each option, and of each picture where several are shown', async () => {

@@ -1,6 +1,6 @@
 import { clamp, smooth } from '../../../art/kit/color.ts';
 import { type Face, placedFace } from '../../base/faces.ts';
-import { type PartsAndHats, seenParts } from '../../base/parts.ts';
+import { type PartsAndThings, seenParts } from '../../base/parts.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../../base/photo.ts';
 import { edgesOf, soften } from '../../base/planes.ts';
 import { type Colours, coloursOf } from '../colours.ts';
@@ -107,11 +107,11 @@ async function takeEyesOut(photo: Photo, face: Face, [hair, skin]: Shares): Prom
 }
 
 /** Tells hair, skin and clothes apart: of drawn people by their colours, since no net knows them. */
-export async function partsOf(photo: Photo, people: Mask, faces: readonly Face[]): Promise<PartsAndHats> {
+export async function partsOf(photo: Photo, people: Mask, faces: readonly Face[]): Promise<PartsAndThings> {
   return (await seenParts(photo, people, faces)) ?? learnedParts(photo, people, faces);
 }
 
-async function learnedParts(photo: Photo, people: Mask, faces: readonly Face[]): Promise<PartsAndHats> {
+async function learnedParts(photo: Photo, people: Mask, faces: readonly Face[]): Promise<PartsAndThings> {
   const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
   const [w, h] = [Math.round(photo.width * scale), Math.round(photo.height * scale)];
   const [small, person] = [await resize(photo, w, h), await resizeMask(people, photo, w, h)];
@@ -143,5 +143,6 @@ async function learnedParts(photo: Photo, people: Mask, faces: readonly Face[]):
     parts[0][at] = (parts[0][at] as number) - unsure;
     parts[2][at] = (parts[2][at] as number) + unsure;
   }
-  return { hair: parts[0], skin: parts[1], clothes: parts[2], hats: new Float32Array(people.length) };
+  const nothing = new Float32Array(people.length);
+  return { hair: parts[0], skin: parts[1], clothes: parts[2], hats: nothing, held: nothing };
 }
