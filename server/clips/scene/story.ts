@@ -73,10 +73,8 @@ export function tellFilm(sentence: string): Script {
   const doing = action && doers[action];
   const names = doing ?? locals[script.place] ?? [];
   const more = scriptOf({ ...reading, things: [...said, ...names.map((name) => ({ name, count: 1 }))] });
-  const usual = glowing.includes(script.place) ? 'dusk' : 'day';
-  const hour = reading.hour ?? (script.hasAurora ? 'night' : usual);
   const isFar = places[script.place].is !== 'inside' && script.place !== 'stadium';
-  return doing ? more : { ...more, cast: more.cast.map((role) => ({ ...role, isFar })), place: script.place, hour };
+  return doing ? more : { ...more, cast: more.cast.map((role) => ({ ...role, isFar })), place: script.place, hour: script.hour };
 }
 
 function scriptOf(reading: Reading): Script {
@@ -93,12 +91,14 @@ function scriptOf(reading: Reading): Script {
   const weather = place === 'arctic' ? (reading.weather ?? 'snow') : weatherOf(reading);
   const hasAurora = reading.things.some(({ name }) => name === 'aurora');
   const ownHour = hasAurora ? 'night' : named.map((thing) => thing.hour).find((one) => one !== undefined);
-  const light = hour ?? ownHour ?? hourFor(place, cast.length > 0);
+  const light = hour ?? ownHour ?? hourFor(place, season, cast.length > 0);
   return { cast, place, hour: light, season, weather, hasAurora, hasBubbles: ornaments.includes('bubble') };
 }
 
-function hourFor(place: SetName, hasHero: boolean): Hour {
-  return !hasHero || place === 'clouds' ? 'dusk' : 'day';
+function hourFor(place: SetName, season: Season, hasHero: boolean): Hour {
+  // In the light of dusk, snow is sand.
+  const isGlowing = glowing.includes(place) && season !== 'winter';
+  return isGlowing && (!hasHero || place === 'clouds') ? 'dusk' : 'day';
 }
 
 const isOutside = ({ stands, place }: Thing) => stands === 'behind' && place !== 'room';
