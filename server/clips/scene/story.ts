@@ -74,7 +74,9 @@ export function tellFilm(sentence: string): Script {
   const names = doing ?? locals[script.place] ?? [];
   const more = scriptOf({ ...reading, things: [...said, ...names.map((name) => ({ name, count: 1 }))] });
   const isFar = places[script.place].is !== 'inside' && script.place !== 'stadium';
-  return doing ? more : { ...more, cast: more.cast.map((role) => ({ ...role, isFar })), place: script.place, hour: script.hour };
+  return doing
+    ? more
+    : { ...more, cast: more.cast.map((role) => ({ ...role, isFar })), place: script.place, hour: script.hour };
 }
 
 function scriptOf(reading: Reading): Script {
