@@ -36,10 +36,12 @@ async function drawFirst(page: Page, control: Control): Promise<void> {
 
   await page.getByRole('button', { name: /^General Mode/ }).click();
   await expect(button(page, 'Free')).toBeVisible();
-  // A light on the field goes with a tap.
-  await page.getByRole('dialog').last().click();
-  await expect(page.getByRole('dialog')).toHaveCount(0);
-  await page.getByRole('textbox').fill('blue flowers');
+  // A tap into the light on the field begins to write.
+  const field = page.locator('textarea');
+  const { x, y } = (await field.boundingBox()) ?? { x: 0, y: 0 };
+  await page.mouse.click(x + 20, y + 20);
+  await expect(field).toBeFocused();
+  await field.fill('blue flowers');
   await page.getByRole('textbox').blur();
   await button(page, 'Free').click();
   await button(page, 'Draw').click();

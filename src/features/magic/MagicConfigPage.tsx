@@ -1,4 +1,4 @@
-import { type CSSProperties, useEffect, useRef, useState } from 'react';
+import { type CSSProperties, type RefObject, useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { systemClock } from '../../common/clock';
 import { type PaintOrder, type PhotoDrawValues, usualDrawValues } from '../../data/photo-draw';
@@ -29,7 +29,8 @@ export function MagicConfigPage({ extra, close }: PageProps<typeof magicConfigRo
   const [choice, setChoice] = useState<PaintChoice>({ mode: 'Balanced', modelId: 402 });
   const target = useSpotlightTarget<HTMLDivElement>('magic-prompt');
   const isDrawing = useRef(false);
-  useGuide(setMode);
+  const field = useRef<HTMLTextAreaElement>(null);
+  useGuide(setMode, field);
 
   function write(next: string): void {
     setPrompt(next);
@@ -68,7 +69,7 @@ export function MagicConfigPage({ extra, close }: PageProps<typeof magicConfigRo
       </main>
       <div className={styles.options}>
         <div ref={target}>
-          <PromptField value={prompt} onChange={write} />
+          <PromptField ref={field} value={prompt} onChange={write} />
         </div>
         {mode === 'general' && <PaintOptions choice={choice} onChange={setChoice} />}
       </div>
@@ -77,46 +78,54 @@ export function MagicConfigPage({ extra, close }: PageProps<typeof magicConfigRo
   );
 }
 
+type Field = RefObject<HTMLTextAreaElement | null>;
+
 /** How long the page takes to come to rest. */
 const arrival = 300;
 
 /** Points to the field for the words. Who comes for the first time chooses a mode before. */
-function useGuide(setMode: (mode: MagicBrushMode) => void): void {
+function useGuide(setMode: (mode: MagicBrushMode) => void, field: Field): void {
   const isShown = useRef(false);
   useEffect(
     () =>
       systemClock.after(arrival, () => {
         if (isShown.current) return;
         isShown.current = true;
-        void guide(setMode);
+        void guide(setMode, field);
       }),
-    [setMode],
+    [setMode, field],
   );
 }
 
-async function guide(setMode: (mode: MagicBrushMode) => void): Promise<void> {
-  if (!appPrefs.magicAdvancedGuide.get()) return void pointToPrompt(1000);
-  const leave = pointToPrompt();
+async function guide(setMode: (mode: MagicBrushMode) => void, field: Field): Promise<void> {
+  if (!appPrefs.magicAdvancedGuide.get()) return void pointToPrompt(field, 1000);
+  const leave = pointToPrompt(field);
   const mode = await askForMode('advanced');
   void appPrefs.magicAdvancedGuide.set(false);
   if (mode !== 'general') return;
   // Its options move the field, and the light with it.
   flushSync(() => setMode(mode));
   leave();
-  pointToPrompt();
+  pointToPrompt(field);
 }
 
-/** Goes with a tap, or after some milliseconds. Gives a function that ends it before. */
-function pointToPrompt(ms?: number): () => void {
+/** Goes with a tap, which in the light is one on the field, or after some milliseconds. Gives a function that ends it before. */
+function pointToPrompt(field: Field, ms?: number): () => void {
   let end = () => {};
-  void showSpotlight<undefined>(
+  const answer = showSpotlight<true>(
     'magic-prompt',
-    (close) => {
+    (close, { x, y, width, height }) => {
       end = close;
-      return <div className={styles.guide} onClick={() => close()} />;
+      return (
+        <div className={styles.guide} onClick={() => close()}>
+          <div style={{ left: x, top: y, width, height }} onClick={() => close(true)} />
+        </div>
+      );
     },
     { radius: 12, barrierColor: '#00000099' },
   );
+  // What lies beneath takes no focus before it is drawn anew.
+  void answer.then((isInLight) => isInLight && requestAnimationFrame(() => field.current?.focus()));
   if (ms) systemClock.after(ms, () => end());
   return () => end();
 }
