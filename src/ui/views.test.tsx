@@ -99,8 +99,9 @@ test('a list asks for more near its end, and not again while that is loading', a
   ));
   const list = document.querySelector('[data-scrolls]') as HTMLElement;
   const scrollTo = async (left: number) => {
+    const scrolled = new Promise((resolve) => list.addEventListener('scroll', resolve, { once: true }));
     list.scrollTop = 1000 - left;
-    await new Promise((resolve) => setTimeout(resolve, 50));
+    await scrolled;
     return loadMore.mock.calls.length;
   };
   expect(await scrollTo(300)).toBe(0);
