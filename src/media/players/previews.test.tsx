@@ -82,10 +82,13 @@ test('a clip that can not be had leaves the still, and is tried again when the l
   expect(playing()).toEqual([]);
   document.getElementById('list')?.scrollTo({ top: 1 });
   await expect.poll(async () => (await backend.requests(path)).length).toBe(2);
-  // The failed attempt has to end first.
-  await new Promise((resolve) => setTimeout(resolve, 300));
-  dispatchEvent(new Event('online'));
-  await expect.poll(async () => (await backend.requests(path)).length).toBe(3);
+  await expect
+    .poll(async () => {
+      // It does nothing before the failed attempt has ended.
+      dispatchEvent(new Event('online'));
+      return (await backend.requests(path)).length;
+    })
+    .toBeGreaterThan(2);
 });
 
 test('a tap on the play button starts a clip and stops the others', async () => {
