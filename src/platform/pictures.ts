@@ -35,6 +35,8 @@ interface Pictures {
   decode(source: Source, opening?: Opening): Promise<ImageBitmap>;
   /** Opens a picture and writes it as a JPEG, while the caller already works with it. */
   convert(source: Source, quality: JpegQuality, opening?: Opening): Promise<Converted>;
+  /** What a video shows at this moment, in that size. */
+  frame(video: HTMLVideoElement, size: Size): Promise<ImageBitmap>;
   draw(size: Size, paint: (canvas: OffscreenCanvasRenderingContext2D) => void): Promise<ImageBitmap>;
   /** In whole pixels, as far as the rectangle lies within the picture; nothing when it is empty. */
   crop(picture: ImageBitmap, rect: Rect): Promise<ImageBitmap | null>;
@@ -51,6 +53,8 @@ export interface PictureCalls {
   decode(file: Blob, opening: Opening): Promise<ImageBitmap>;
   convert(file: Blob, opening: Opening, quality: number): Promise<Blob>;
   encode(picture: ImageBitmap, type: 'image/jpeg' | 'image/png', quality: number): Promise<Blob>;
+  /** Uses the picture up. */
+  resize(picture: ImageBitmap | VideoFrame, size: Size): Promise<ImageBitmap>;
 }
 
 const start = () => new Worker(new URL('./pictures.worker.ts', import.meta.url), { type: 'module' });
@@ -102,6 +106,16 @@ export const pictures: Pictures = {
     // Whoever gets no picture doesn't wait for this either.
     jpeg.catch(() => undefined);
     return { picture: await picture, jpeg };
+  },
+
+  async frame(video, size) {
+    // A frame is handed on as it was decoded. To make a picture of it holds up the page, but not every browser has frames.
+    const picture = 'VideoFrame' in globalThis ? new VideoFrame(video) : await createImageBitmap(video);
+    try {
+      return await queue.ask('resize', [picture, size]);
+    } finally {
+      picture.close();
+    }
   },
 
   async draw(size, paint) {

@@ -47,6 +47,14 @@ const calls: PictureCalls = {
     canvas.getContext('bitmaprenderer')?.transferFromImageBitmap(picture);
     return canvas.convertToBlob({ type, quality: quality / 100 });
   },
+
+  async resize(picture, { width, height }) {
+    try {
+      return await createImageBitmap(picture, { resizeWidth: width, resizeHeight: height, resizeQuality: 'low' });
+    } finally {
+      picture.close();
+    }
+  },
 };
 
 answerCalls(calls);

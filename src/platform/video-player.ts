@@ -94,6 +94,8 @@ class BrowserVideoPlayer implements VideoPlayer {
       signal.addEventListener('abort', () => reject(signal.reason));
       element.src = file.url;
     });
+    // A file on the device needs no loading in advance: after each seek, seconds of it would go through the page's thread.
+    if (addressOf(this.source) === undefined) element.preload = 'metadata';
   });
 
   play(): void {

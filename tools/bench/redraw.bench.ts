@@ -24,6 +24,7 @@ export default async function measure({ browser, openPage, address, print }: Ben
       await page.waitForTimeout(readIn);
       await page.getByRole('button', { name: 'Tap anywhere to continue' }).tap();
     }
+    await page.getByRole('dialog').waitFor({ state: 'detached' });
 
     const session = await context.newCDPSession(page);
     await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });

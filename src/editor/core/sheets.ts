@@ -21,17 +21,26 @@ export const sheetAt = ({ left, top, right, bottom }: Rect, picture: ImageBitmap
 const longestSide = 4096;
 
 /**
- * A part of a picture, drawn once. Without a GPU the browser copies canvases with every frame in which something moves on
- * the page, but not those of this kind.
+ * A part of a picture, on a canvas of the kind that shares its pixels. Others would take a copy of them, and without a GPU
+ * another one with every frame in which something moves on the page.
  */
 function partOf(picture: ImageBitmap, x: number, y: number): HTMLCanvasElement {
   const [width, height] = [Math.min(longestSide, picture.width - x), Math.min(longestSide, picture.height - y)];
-  const drawn = new OffscreenCanvas(width, height);
-  drawn.getContext('2d')?.drawImage(picture, -x, -y);
   const canvas = Object.assign(document.createElement('canvas'), { width, height });
   canvas.style.cssText = `position: absolute; left: ${x}px; top: ${y}px`;
-  canvas.getContext('bitmaprenderer')?.transferFromImageBitmap(drawn.transferToImageBitmap());
+  // It is there before the next frame. Only a picture that has been closed meanwhile can't be had.
+  createImageBitmap(picture, x, y, width, height).then(
+    (part) => (canvas.width ? canvas.getContext('bitmaprenderer')?.transferFromImageBitmap(part) : part.close()),
+    () => undefined,
+  );
   return canvas;
+}
+
+/** Gives its memory back at once. */
+function empty(canvas: HTMLCanvasElement): void {
+  // An empty picture of the same size would take its place.
+  canvas.width = canvas.height = 0;
+  canvas.getContext('bitmaprenderer')?.transferFromImageBitmap(null);
 }
 
 function drawnOf(picture: ImageBitmap): HTMLElement {
@@ -93,10 +102,7 @@ export class Sheets {
     this.#drawn = new Map(pictures.map((picture) => [picture, last.get(picture) ?? drawnOf(picture)]));
     for (const [picture, drawn] of last) {
       if (this.#drawn.has(picture)) continue;
-      // Gives their memory back at once.
-      for (const canvas of drawn.querySelectorAll('canvas')) {
-        canvas.getContext('bitmaprenderer')?.transferFromImageBitmap(null);
-      }
+      for (const canvas of drawn.querySelectorAll('canvas')) empty(canvas);
     }
     this.#photo.replaceChildren(...this.#drawn.values());
   }

@@ -3,16 +3,19 @@ import { appLogWarning } from '../../../common/logger';
 import type { Disposable } from '../../../common/scope';
 import { type Signal, signal } from '../../../common/signals';
 import type { Path } from '../../../platform/files';
+import { pictures } from '../../../platform/pictures';
 import { type VideoPlayer, videoPlayers } from '../../../platform/video-player';
+import type { Size } from '../../../platform/window';
 
 /** The strip is 56 px high; twice as many pixels are sharp on every phone. */
 const mostPixels = 160;
-/** Taking a picture costs the page a frame, which is seen while the film runs. */
+/** Reading the clip for a picture takes the page's time, which is seen while the film runs. */
 const calmAfter = 100;
 
 interface Frame {
   readonly time: number;
   readonly picture: Signal<ImageBitmap | undefined>;
+  isTaken: boolean;
   /** How many tiles show it. */
   watchers: number;
 }
@@ -62,7 +65,7 @@ export class StripFrames implements Disposable {
   #frame(time: number): Frame {
     const known = this.#frames.get(time);
     if (known) return known;
-    const frame: Frame = { time, picture: signal<ImageBitmap | undefined>(undefined), watchers: 0 };
+    const frame: Frame = { time, picture: signal<ImageBitmap | undefined>(undefined), isTaken: false, watchers: 0 };
     this.#frames.set(time, frame);
     return frame;
   }
@@ -71,7 +74,7 @@ export class StripFrames implements Disposable {
     let found: Frame | undefined;
     const far = ({ time }: Frame) => Math.abs(time - this.middle);
     for (const frame of this.#frames.values()) {
-      if (frame.watchers > 0 && !frame.picture.peek() && (!found || far(frame) < far(found))) found = frame;
+      if (frame.watchers > 0 && !frame.isTaken && (!found || far(frame) < far(found))) found = frame;
     }
     return found;
   }
@@ -89,17 +92,27 @@ export class StripFrames implements Disposable {
       await this.#player.initialize();
       const { width, height } = this.#player.state.peek().size;
       const scale = Math.min(1, mostPixels / Math.max(width, height));
-      const size = { resizeWidth: Math.round(width * scale), resizeHeight: Math.round(height * scale) };
+      const size = { width: Math.round(width * scale), height: Math.round(height * scale) };
       for (let frame = await this.#nextInCalm(); frame && !this.#isDisposed; frame = await this.#nextInCalm()) {
         await this.#player.seek(frame.time);
-        const picture = await createImageBitmap(this.#player.element, { ...size, resizeQuality: 'low' });
-        if (this.#isDisposed) picture.close();
-        else frame.picture.value = picture;
+        frame.isTaken = true;
+        // The player is on its way to the next one meanwhile.
+        void this.#take(frame, size);
       }
     } catch (error) {
       if (!this.#isDisposed) appLogWarning('The strip stays without pictures', error);
     } finally {
       this.#isWorking = false;
+    }
+  }
+
+  async #take(frame: Frame, size: Size): Promise<void> {
+    try {
+      const picture = await pictures.frame(this.#player.element, size);
+      if (this.#isDisposed) picture.close();
+      else frame.picture.value = picture;
+    } catch (error) {
+      if (!this.#isDisposed) appLogWarning('A picture of the strip is missing', error);
     }
   }
 }

@@ -3,6 +3,7 @@ import { systemClock } from '../../../common/clock';
 import { texts, useTexts } from '../../../l10n/texts';
 import { useMayLeave } from '../../../navigation/NavigatorView';
 import { appRouter, videoCreateRoute } from '../../../navigation/routes';
+import { hostWindow } from '../../../platform/window';
 import type { Close } from '../../../ui/dialogs';
 import { LottieView } from '../../../ui/LottieView';
 import { showSpotlight } from '../../../ui/Spotlight';
@@ -54,12 +55,13 @@ async function showTips(): Promise<void> {
 const barrierColor = '#00000073';
 const buttonRadius = 12;
 
-/** Cuts out the target. */
+/** All of the screen but the target. A mask that reaches further would hold up the page, since the browser draws all of it. */
 function around({ left, top, width, height }: DOMRect, radius: number): string {
+  const { size } = hostWindow.metrics();
   const [across, down] = [width - 2 * radius, height - 2 * radius];
   const corner = (x: number, y: number) => `a${radius} ${radius} 0 0 1 ${x * radius} ${y * radius}`;
   const sides = [`h${across}`, corner(1, 1), `v${down}`, corner(-1, 1), `h${-across}`, corner(-1, -1), `v${-down}`];
-  return `path(evenodd, "M0 0h9999v9999h-9999z M${left + radius} ${top}${sides.join('')}${corner(1, -1)}z")`;
+  return `path(evenodd, "M0 0H${size.width}V${size.height}H0z M${left + radius} ${top}${sides.join('')}${corner(1, -1)}z")`;
 }
 
 interface TipProps {
