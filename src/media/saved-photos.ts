@@ -29,10 +29,17 @@ export async function makeSavedTile(id: string): Promise<void> {
   if (!(await pictures.writeJpeg(tile, tileOf(id), 85))) throw new Error(`There is no place for ${tileOf(id)}`);
 }
 
+/** Whether a JPEG was written to its end. To open it as a picture would take ten times as long. */
+async function isWhole(jpeg: Blob): Promise<boolean> {
+  const end = new Uint8Array(await jpeg.slice(-2).arrayBuffer());
+  return end[0] === 0xff && end[1] === 0xd9;
+}
+
 /** Gives that copy, which is made anew where it is missing or damaged. */
 export async function openSavedTile(id: string): Promise<File> {
-  const isPicture = await pictures.size(tileOf(id)).catch(() => undefined);
-  if (!isPicture) await makeSavedTile(id);
+  const tile = await files.open(tileOf(id)).catch(() => undefined);
+  if (tile && (await isWhole(tile))) return tile;
+  await makeSavedTile(id);
   return files.open(tileOf(id));
 }
 

@@ -10,6 +10,9 @@ const tabs = [
   { icon: 'ic_tab_asset', label: 'asset' },
 ] as const;
 
+/** Of an icon, the second one where the tab is selected. Both are there, so that a tap waits for none. */
+const looks = ['def', 'sel'] as const;
+
 /** The two halves of the home page, and a sign when there is news of the user's clips. */
 export function TabBar() {
   const texts = useTexts();
@@ -27,7 +30,14 @@ export function TabBar() {
       {tabs.map(({ icon, label }, index) => (
         <button key={icon} role="tab" aria-selected={index === selected} onClick={() => select(index)}>
           <span className={styles.icon}>
-            <img src={`/assets/images/svg/${icon}_${index === selected ? 'sel' : 'def'}.svg`} alt="" />
+            {looks.map((look, place) => (
+              <img
+                key={look}
+                hidden={(place === 1) !== (index === selected)}
+                src={`/assets/images/svg/${icon}_${look}.svg`}
+                alt=""
+              />
+            ))}
             {index === 1 && news && <Badge news={news} />}
           </span>
           {texts[label]}
