@@ -44,6 +44,8 @@ interface Pictures {
   pixels(picture: ImageBitmap): Uint8ClampedArray;
   /** Uses the picture up. Gives false when the file could not be written. What is transparent becomes black. */
   writeJpeg(picture: ImageBitmap, to: Path, quality: JpegQuality): Promise<boolean>;
+  /** Writes a copy of a photo with a picture laid on a part of it, which is used up. The page doesn't wait while both are drawn. */
+  writeWith(photo: Source, picture: ImageBitmap, part: Rect, to: Path, quality: JpegQuality): Promise<boolean>;
   /** Uses the picture up, too. */
   writePng(picture: ImageBitmap, to: Path): Promise<boolean>;
 }
@@ -53,6 +55,7 @@ export interface PictureCalls {
   decode(file: Blob, opening: Opening): Promise<ImageBitmap>;
   convert(file: Blob, opening: Opening, quality: number): Promise<Blob>;
   encode(picture: ImageBitmap, type: 'image/jpeg' | 'image/png', quality: number): Promise<Blob>;
+  encodeWith(photo: Blob, picture: ImageBitmap, part: Rect, quality: number): Promise<Blob>;
   /** Uses the picture up. */
   resize(picture: ImageBitmap | VideoFrame, size: Size): Promise<ImageBitmap>;
 }
@@ -64,9 +67,9 @@ const converter = new WorkerQueue<PictureCalls>(start, { restAfter: 60_000 });
 
 const open = async (source: Source): Promise<Blob> => (source instanceof Blob ? source : readSource(source));
 
-async function write(to: Path, ...encoding: Parameters<PictureCalls['encode']>): Promise<boolean> {
+async function write(to: Path, encoding: Promise<Blob>): Promise<boolean> {
   try {
-    await files.write(to, await queue.ask('encode', encoding));
+    await files.write(to, await encoding);
     return true;
   } catch (error) {
     appLogError(`The picture ${to} could not be written`, error);
@@ -138,6 +141,8 @@ export const pictures: Pictures = {
     return context.getImageData(0, 0, picture.width, picture.height).data;
   },
 
-  writeJpeg: (picture, to, quality) => write(to, picture, 'image/jpeg', quality),
-  writePng: (picture, to) => write(to, picture, 'image/png', 100),
+  writeJpeg: (picture, to, quality) => write(to, queue.ask('encode', [picture, 'image/jpeg', quality])),
+  writeWith: async (photo, picture, part, to, quality) =>
+    write(to, queue.ask('encodeWith', [await open(photo), picture, part, quality])),
+  writePng: (picture, to) => write(to, queue.ask('encode', [picture, 'image/png', 100])),
 };

@@ -48,6 +48,16 @@ const calls: PictureCalls = {
     return canvas.convertToBlob({ type, quality: quality / 100 });
   },
 
+  async encodeWith(photo, picture, { left, top, right, bottom }, quality) {
+    const whole = await calls.decode(photo, {});
+    const canvas = new OffscreenCanvas(whole.width, whole.height);
+    const context = canvas.getContext('2d');
+    context?.drawImage(whole, 0, 0);
+    whole.close();
+    context?.drawImage(picture, left, top, right - left, bottom - top);
+    return canvas.convertToBlob({ type: 'image/jpeg', quality: quality / 100 });
+  },
+
   async resize(picture, { width, height }) {
     try {
       return await createImageBitmap(picture, { resizeWidth: width, resizeHeight: height, resizeQuality: 'low' });

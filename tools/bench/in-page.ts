@@ -13,6 +13,23 @@ export async function compare(...jobs: [() => Promise<void>, () => Promise<void>
   return best;
 }
 
+/** The longest time for which the page could do nothing else during a job. */
+export async function longestStop(run: () => Promise<void>): Promise<number> {
+  let longest = 0;
+  let last = performance.now();
+  const channel = new MessageChannel();
+  channel.port1.onmessage = () => {
+    const now = performance.now();
+    longest = Math.max(longest, now - last);
+    last = now;
+    channel.port2.postMessage('');
+  };
+  channel.port2.postMessage('');
+  await run();
+  channel.port1.close();
+  return longest;
+}
+
 /** A photo of 12 megapixels with the grain that a camera leaves, on its canvas and as a JPEG. */
 export async function makePhoto(): Promise<{ canvas: OffscreenCanvas; photo: Blob }> {
   const canvas = new OffscreenCanvas(4000, 3000);

@@ -14,14 +14,14 @@ export default async function measure(bench: Bench): Promise<void> {
   await measureMemory(bench);
 }
 
-/** A drawn face comes back and is laid into a photo of 12 megapixels, beside what the browser needs for the photo alone. */
+/** A drawn face comes back and is laid into a photo of 12 megapixels. */
 async function measureLaying({ openModules, print }: Bench): Promise<void> {
-  const { page, context } = await openModules();
-  const [app, codecs] = await page.evaluate(async () => {
+  const { page, context } = await openModules(4);
+  const stop = await page.evaluate(async () => {
     const load = <T>(path: string) => import(path) as Promise<T>;
     const { layPart } = await load<typeof PartModule>('/src/features/tools/engine/photo-part.ts');
     const { files } = await load<typeof FilesModule>('/src/platform/files.ts');
-    const { compare, makePhoto } = await load<typeof InPage>('/tools/bench/in-page.ts');
+    const { longestStop, makePhoto } = await load<typeof InPage>('/tools/bench/in-page.ts');
     const { canvas, photo } = await makePhoto();
     await files.write('/cache/photo.jpg', photo);
     const face = new OffscreenCanvas(900, 900);
@@ -29,15 +29,14 @@ async function measureLaying({ openModules, print }: Bench): Promise<void> {
     await files.write('/cache/face.jpg', await face.convertToBlob({ type: 'image/jpeg', quality: 0.85 }));
     const rect = { left: 1500, top: 600, right: 2400, bottom: 1500 };
     const rule = { of: () => rect, quality: 85, edge: 24 } as const;
-    const inApp = () => layPart('/cache/face.jpg', '/cache/photo.jpg', { rect, rule }, '/cache/result.jpg');
-    const inBrowser = async () => {
-      (await createImageBitmap(photo)).close();
-      await canvas.convertToBlob({ type: 'image/jpeg', quality: 0.95 });
-    };
-    return compare(async () => void (await inApp()), inBrowser);
+    return longestStop(
+      async () => void (await layPart('/cache/face.jpg', '/cache/photo.jpg', { rect, rule }, '/cache/result.jpg')),
+    );
   });
-  print('a face laid into a photo of 12 megapixels (ms)', app.toFixed(0));
-  print('… times what the browser needs to decode and encode it (1.5)', (app / codecs).toFixed(2));
+  print(
+    'a face laid into 12 megapixels, processor slowed 4 times: the page stands still for (50 ms)',
+    `${stop.toFixed(0)} ms`,
+  );
   await context.close();
 }
 

@@ -31,53 +31,48 @@ export async function cutPart(photo: Path, { rect, rule }: PhotoPart, to: Path):
 
 /** Puts a picture where a part of the photo was, in the photo's own size, and writes both as one. */
 export async function layPart(picture: Path, photo: Path, { rect, rule }: PhotoPart, to: Path): Promise<Size> {
-  const opening = [pictures.decode(photo), pictures.decode(picture)] as const;
-  try {
-    const [whole, drawn] = await Promise.all(opening);
-    const part = inPixels(rect, whole);
-    const size = sizeOf(part);
-    const melted = await pictures.draw(size, (canvas) => {
-      canvas.drawImage(drawn, 0, 0, size.width, size.height);
-      fadeEdges(canvas, part, whole, rule.edge);
-    });
-    const { width, height } = whole;
-    const result = await pictures.draw({ width, height }, (canvas) => {
-      canvas.drawImage(whole, 0, 0);
-      canvas.drawImage(melted, part.left, part.top);
-    });
-    melted.close();
-    if (!(await pictures.writeJpeg(result, to, 95))) throw new Error('There is no place for the result.');
-    return { width, height };
-  } finally {
-    // Also the one of them that could be opened.
-    for (const opened of opening) opened.then((bitmap) => bitmap.close()).catch(() => undefined);
-  }
+  const [whole, drawn] = await Promise.all([pictures.size(photo), pictures.decode(picture)]);
+  const part = inPixels(rect, whole);
+  const size = sizeOf(part);
+  const melted = await pictures.draw(size, (canvas) => {
+    canvas.drawImage(drawn, 0, 0, size.width, size.height);
+    fadeEdges(canvas, part, whole, rule.edge);
+  });
+  drawn.close();
+  const isWritten = await pictures.writeWith(photo, melted, part, to, 95);
+  if (!isWritten) throw new Error('There is no place for the result.');
+  return whole;
 }
 
 /** At the photo's own edges there is nothing to melt into. */
 function fadeEdges(canvas: OffscreenCanvasRenderingContext2D, part: Rect, photo: Size, most: number): void {
+  if (!most) return;
   const { width, height } = sizeOf(part);
-  canvas.globalCompositeOperation = 'destination-in';
-  const sides = [
-    { from: part.left, to: part.right, limit: photo.width, x: width, y: 0 },
-    { from: part.top, to: part.bottom, limit: photo.height, x: 0, y: height },
+  const [x, y] = [Math.min(0.1 * width, most), Math.min(0.1 * height, most)];
+  /** From an edge to where all of the part shows. */
+  const ways: (false | [fromX: number, fromY: number, toX: number, toY: number])[] = [
+    part.left > 0 && [0, 0, x, 0],
+    part.right < photo.width && [width, 0, width - x, 0],
+    part.top > 0 && [0, 0, 0, y],
+    part.bottom < photo.height && [0, height, 0, height - y],
   ];
-  for (const { from, to, limit, x, y } of sides) {
-    const length = to - from;
-    const band = Math.min(0.1 * length, most) / length;
-    if (!band) continue;
-    const fade = canvas.createLinearGradient(0, 0, x, y);
+  canvas.globalCompositeOperation = 'destination-out';
+  for (const way of ways) {
+    if (!way) continue;
+    const fade = canvas.createLinearGradient(...way);
     const steps = 8;
     for (let step = 0; step <= steps; step++) {
-      const way = step / steps;
+      const share = step / steps;
       // Slow at both ends of the band, or its borders would show.
-      const shown = `rgb(0 0 0 / ${way * way * (3 - 2 * way)})`;
-      if (from > 0) fade.addColorStop(band * way, shown);
-      if (to < limit) fade.addColorStop(1 - band * way, shown);
+      fade.addColorStop(share, `rgb(0 0 0 / ${1 - share * share * (3 - 2 * share)})`);
     }
-    if (from <= 0) fade.addColorStop(0, 'black');
-    if (to >= limit) fade.addColorStop(1, 'black');
     canvas.fillStyle = fade;
-    canvas.fillRect(0, 0, width, height);
+    const [fromX, fromY, toX, toY] = way;
+    canvas.fillRect(
+      Math.min(fromX, toX),
+      Math.min(fromY, toY),
+      Math.abs(toX - fromX) || width,
+      Math.abs(toY - fromY) || height,
+    );
   }
 }
