@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { useValue } from '../../src/common/signals';
 import { CanvasView } from '../../src/editor/CanvasView';
+import { CanvasPicture } from '../../src/editor/core/picture';
 import type { EditorSnapshot } from '../../src/editor/crop/artwork';
 import { type CropLook, cropLook, fixedCropLook, innerCropLook } from '../../src/editor/crop/crop-overlay';
 import type { Mode } from '../../src/editor/crop/editor-stage';
@@ -49,7 +50,7 @@ async function wear(editor: ImageEditor, photo: Source, code: string): Promise<M
   const resourceUrl = `${location.origin}/media/packs/${code}.zip`;
   const pack = await resourcePacks.load({ code, name: code, resourceUrl, coverImageUrl: '' });
   if (!pack) throw new Error('There is no such pack.');
-  await dress(editor, pack, async () => photo);
+  await dress(editor, pack, () => CanvasPicture.open(photo, { isTransparent: true }));
   return packLayout.read(pack.content).pieces.some(({ type }) => type === 'FRAME') ? 'frame' : 'normal';
 }
 

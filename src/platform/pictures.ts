@@ -101,7 +101,11 @@ export const pictures: Pictures = {
     return (await sizeOf(beginning)) ?? (await sizeOf(file)) ?? Promise.reject(new Error('This is no picture.'));
   },
 
-  decode: async (source, opening = {}) => queue.ask('decode', [await open(source), opening]),
+  async decode(source, opening = {}) {
+    const file = await open(source);
+    // Of several pictures that are opened at once, none waits behind a large one while the other worker is free.
+    return (converter.waiting < queue.waiting ? converter : queue).ask('decode', [file, opening]);
+  },
   async convert(source, quality, opening = {}) {
     const file = await open(source);
     const picture = queue.ask('decode', [file, opening]);

@@ -37,6 +37,11 @@ export class WorkerQueue<Service extends Calls<Service>> {
     this.#options = options;
   }
 
+  /** How many requests have no answer yet. */
+  get waiting(): number {
+    return this.#requests.length;
+  }
+
   async ask<Call extends keyof Service & string>(
     call: Call,
     args: Parameters<Service[Call]>,

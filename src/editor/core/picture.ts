@@ -32,6 +32,11 @@ export class CanvasPicture {
     return new CanvasPicture(size, await pictures.decode(file, opening), file, ownGround);
   }
 
+  /** The same once more, to be closed by itself. Both share their pixels. */
+  async again(): Promise<CanvasPicture> {
+    return new CanvasPicture(this.size, await createImageBitmap(this.copy), this.file, this.ground);
+  }
+
   /** Lends the picture itself, read from its file again. For one that is made smaller by a scale, the copy may do. */
   async withWhole<T>(use: (picture: ImageBitmap) => T, scale = 1): Promise<Awaited<T>> {
     if (this.copy.width >= this.size.width * scale) return await use(this.copy);

@@ -3,6 +3,7 @@ import { appLogError } from '../../common/logger';
 import { once } from '../../common/once';
 import type { Disposable } from '../../common/scope';
 import { type Signal, signal, until } from '../../common/signals';
+import { CanvasPicture } from '../../editor/core/picture';
 import { ImageEditor } from '../../editor/crop/image-editor';
 import type { DecorateExtra, Decoration } from '../../navigation/routes';
 import type { ResourcePack, Sticker } from '../../net/api/answers';
@@ -31,12 +32,14 @@ export class DecorateState implements Disposable {
   /** The code of what is on the photo. */
   #worn: string | undefined;
   #singles = 0;
-  /** For packs that show the photo once more, and smaller. */
-  readonly #copyOfPhoto = once(async () => {
-    const { picture, jpeg } = await pictures.convert(this.extra.photo, 90, { maxSide: 1600 });
+  /** For packs that show the photo once more, and smaller; some do so four times. */
+  readonly #smallPhoto = once(async () => {
+    const { picture, jpeg } = await pictures.convert(this.extra.photo, 90, { maxSide: 1000 });
     picture.close();
-    return jpeg;
+    this.#small = await CanvasPicture.open(await jpeg, { isTransparent: true });
+    return this.#small;
   });
+  #small: CanvasPicture | undefined;
   #isGone = false;
 
   constructor(
@@ -93,6 +96,7 @@ export class DecorateState implements Disposable {
   dispose(): void {
     this.#isGone = true;
     this.#choice.abort();
+    this.#small?.close();
     this.editor.dispose();
   }
 
@@ -119,7 +123,7 @@ export class DecorateState implements Disposable {
     this.work.value = 'placing';
     const place = async () => {
       try {
-        if (layout) await dress(this.editor, layout, this.#copyOfPhoto, signal);
+        if (layout) await dress(this.editor, layout, async () => (await this.#smallPhoto()).again(), signal);
         else undress(this.editor);
         if (signal.aborted) return;
         this.#worn = this.chosen.peek();

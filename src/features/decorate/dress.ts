@@ -1,7 +1,6 @@
 import { CanvasPicture } from '../../editor/core/picture';
 import type { ImageEditor } from '../../editor/crop/image-editor';
 import type { PackLayout } from '../../net/resource-packs';
-import type { Source } from '../../platform/pictures';
 import { type PackPiece, packLayout, placeOnFrame, placeOnPhoto } from './pack-layout';
 
 /** Takes everything off the photo that was put on it. */
@@ -18,14 +17,14 @@ export function undress(editor: ImageEditor): void {
 export async function dress(
   editor: ImageEditor,
   { folder, content }: PackLayout,
-  copyOfPhoto: () => Promise<Source>,
+  smallPhoto: () => Promise<CanvasPicture>,
   signal?: AbortSignal,
 ): Promise<void> {
   const { pieces, ...size } = packLayout.read(content);
   const frame = pieces.find(({ type }) => type === 'FRAME');
   const stickers = pieces.filter(({ type }) => type === 'STICKER');
   const used = frame ? [frame, ...stickers] : stickers;
-  const opened = await openAll(used, folder, copyOfPhoto);
+  const opened = await openAll(used, folder, smallPhoto);
   if (signal?.aborted) return closeAll(opened.values());
 
   undress(editor);
@@ -43,11 +42,11 @@ export async function dress(
   }
 }
 
-async function openAll(pieces: readonly PackPiece[], folder: string, copyOfPhoto: () => Promise<Source>) {
+async function openAll(pieces: readonly PackPiece[], folder: string, smallPhoto: () => Promise<CanvasPicture>) {
   const opened = new Map<PackPiece, CanvasPicture>();
   const opening = pieces.map(async (piece) => {
-    const source = piece.isPhoto ? await copyOfPhoto() : `${folder}/${piece.image}`;
-    opened.set(piece, await CanvasPicture.open(source, { isTransparent: true }));
+    const image = `${folder}/${piece.image}`;
+    opened.set(piece, await (piece.isPhoto ? smallPhoto() : CanvasPicture.open(image, { isTransparent: true })));
   });
   const failure = (await Promise.allSettled(opening)).find(({ status }) => status === 'rejected');
   if (!failure) return opened;
