@@ -32,7 +32,7 @@ export class DecorateState implements Disposable {
   /** The code of what is on the photo. */
   #worn: string | undefined;
   #singles = 0;
-  /** For packs that show the photo once more, and smaller; some do so four times. */
+  /** For packs that show the photo once more, and smaller; one does so three times. */
   readonly #smallPhoto = once(async () => {
     const { picture, jpeg } = await pictures.convert(this.extra.photo, 90, { maxSide: 1000 });
     picture.close();

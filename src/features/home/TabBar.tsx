@@ -10,7 +10,7 @@ const tabs = [
   { icon: 'ic_tab_asset', label: 'asset' },
 ] as const;
 
-/** Of an icon, the second one where the tab is selected. Both are there, so that a tap waits for none. */
+/** Of an icon. Both are there, so that a tap waits for none. */
 const looks = ['def', 'sel'] as const;
 
 /** The two halves of the home page, and a sign when there is news of the user's clips. */
@@ -30,10 +30,10 @@ export function TabBar() {
       {tabs.map(({ icon, label }, index) => (
         <button key={icon} role="tab" aria-selected={index === selected} onClick={() => select(index)}>
           <span className={styles.icon}>
-            {looks.map((look, place) => (
+            {looks.map((look) => (
               <img
                 key={look}
-                hidden={(place === 1) !== (index === selected)}
+                hidden={(look === 'sel') !== (index === selected)}
                 src={`/assets/images/svg/${icon}_${look}.svg`}
                 alt=""
               />
