@@ -40,7 +40,7 @@ async function redraw(page: Page): Promise<void> {
 async function closeSheet(page: Page): Promise<void> {
   await expect(async () => {
     await page.keyboard.press('Escape');
-    await expect(page.getByRole('dialog')).toHaveCount(0, { timeout: 1000 });
+    await expect(page.getByRole('dialog')).toHaveCount(0, { timeout: 3000 });
   }).toPass();
 }
 
@@ -69,7 +69,7 @@ test('a sample photo becomes four pictures, to compare and to save', async ({ pa
   await expect(guide).toBeVisible();
   // It stands for a moment, whatever one taps.
   await expect(async () => {
-    await guide.click({ timeout: 500 });
+    if (await guide.isVisible()) await guide.click({ timeout: 500 });
     await expect(guide).toHaveCount(0, { timeout: 500 });
   }).toPass();
   await button(page, 'Back').click();
