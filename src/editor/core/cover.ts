@@ -15,8 +15,8 @@ interface Copy {
 const copies = new WeakMap<ImageBitmap, WeakMap<Context['canvas'], Copy>>();
 
 /**
- * Draws a picture as large as its photo. To change its size takes ten times as long as to draw it, so whoever draws it at
- * the same place again gets a copy in that size.
+ * Draws a picture as large as its photo. To change its size takes ten times as long as to draw it, so where it rests on the
+ * screen it gets a copy in that size: a finger may begin to paint next, and should not have to wait.
  */
 export function cover(context: Context, picture: ImageBitmap, size: Size): void {
   const { width, height } = size;
@@ -26,23 +26,20 @@ export function cover(context: Context, picture: ImageBitmap, size: Size): void 
   const known = copies.get(picture) ?? new WeakMap<Context['canvas'], Copy>();
   copies.set(picture, known);
   const copy = known.get(canvas);
-  if (copy?.place !== place) {
-    const next: Copy = { place };
-    known.set(canvas, next);
-    context.drawImage(picture, 0, 0, width, height);
-    // On the screen a finger may begin to paint next, and should not have to wait.
-    if (canvas instanceof HTMLCanvasElement) {
-      systemClock.after(restTime, () => {
-        const isShown = known.get(canvas) === next && picture.width && canvas.width;
-        if (isShown) next.picture ??= scaled(picture, size, canvas, transform);
-      });
-    }
+  if (copy?.place === place && copy.picture) {
+    context.resetTransform();
+    context.drawImage(copy.picture, 0, 0);
+    context.setTransform(transform);
     return;
   }
-  copy.picture ??= scaled(picture, size, canvas, transform);
-  context.resetTransform();
-  context.drawImage(copy.picture, 0, 0);
-  context.setTransform(transform);
+  context.drawImage(picture, 0, 0, width, height);
+  if (copy?.place === place || !(canvas instanceof HTMLCanvasElement)) return;
+  const next: Copy = { place };
+  known.set(canvas, next);
+  systemClock.after(restTime, () => {
+    const isShown = known.get(canvas) === next && picture.width && canvas.width;
+    if (isShown) next.picture = scaled(picture, size, canvas, transform);
+  });
 }
 
 /** As large as the canvas. */

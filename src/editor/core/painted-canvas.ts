@@ -25,6 +25,9 @@ const restTime = 100;
 /** Pixels for each one of the layout, while a slow device moves the picture. */
 const movingRatio = 1.5;
 
+/** Who draws on an element, or did last. */
+const painters = new WeakMap<HTMLCanvasElement, PaintedCanvas>();
+
 /** A canvas that draws itself: once a frame at most, sharp on every screen, and only where something has changed. */
 export class PaintedCanvas {
   readonly #context: CanvasRenderingContext2D;
@@ -45,6 +48,7 @@ export class PaintedCanvas {
     readonly element: HTMLCanvasElement,
     private readonly painting: Painting,
   ) {
+    painters.set(element, this);
     this.#context = element.getContext('2d') as CanvasRenderingContext2D;
     this.#frames = new Frames(element, () => {
       this.#keepPace();
@@ -92,9 +96,10 @@ export class PaintedCanvas {
 
   dispose(): void {
     this.freeze();
-    // Gives its memory back at once.
-    this.element.width = 0;
-    this.element.height = 0;
+    // Gives its memory back, unless another one goes on with it: new memory would take that longer than to draw.
+    queueMicrotask(() => {
+      if (painters.get(this.element) === this) this.element.width = this.element.height = 0;
+    });
   }
 
   /** Where there are too many pixels to draw with each frame, a picture that moves has fewer of them until it rests. */

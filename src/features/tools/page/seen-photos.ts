@@ -48,7 +48,10 @@ export class SeenPhotos<View extends Shows> implements Disposable {
         front.value = view;
         kind.follow?.(before);
       }
-      for (const other of beside.value) kind.want?.(this.#open(other), other);
+      for (const other of beside.value) {
+        const next = this.#open(other);
+        kind.want?.(next, other);
+      }
       // It was seen last, whatever is ready beside it.
       this.#open(path.value);
     });
