@@ -98,6 +98,8 @@ async function measureOpening(page: Page, print: Bench['print']): Promise<void> 
 async function measureScrolling(page: Page, print: Bench['print']): Promise<void> {
   const session = await page.context().newCDPSession(page);
   const before = await pageMemory(session);
+  // So long at least a thumb that has tapped needs until it scrolls.
+  await page.waitForTimeout(300);
   const framesSince = await noteFrames(page);
   for (let round = 0; round < 12; round++) await flick(session);
   const frames = (await framesSince()).sort((a, b) => b - a);
