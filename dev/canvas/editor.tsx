@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { useValue } from '../../src/common/signals';
 import { CanvasView } from '../../src/editor/CanvasView';
-import { CanvasPicture } from '../../src/editor/core/picture';
 import type { EditorSnapshot } from '../../src/editor/crop/artwork';
 import { type CropLook, cropLook, fixedCropLook, innerCropLook } from '../../src/editor/crop/crop-overlay';
 import type { Mode } from '../../src/editor/crop/editor-stage';
@@ -17,6 +16,7 @@ import {
 } from '../../src/editor/crop/ratio-range';
 import { dress } from '../../src/features/decorate/dress';
 import { packLayout } from '../../src/features/decorate/pack-layout';
+import { PackPictures } from '../../src/features/decorate/pack-pictures';
 import { resourcePacks } from '../../src/net/resource-packs';
 import type { Source } from '../../src/platform/pictures';
 import { wholeOf } from '../../src/platform/rects';
@@ -50,7 +50,9 @@ async function wear(editor: ImageEditor, photo: Source, code: string): Promise<M
   const resourceUrl = `${location.origin}/media/packs/${code}.zip`;
   const pack = await resourcePacks.load({ code, name: code, resourceUrl, coverImageUrl: '' });
   if (!pack) throw new Error('There is no such pack.');
-  await dress(editor, pack, () => CanvasPicture.open(photo, { isTransparent: true }));
+  const pictures = new PackPictures(photo);
+  await dress(editor, pack, pictures);
+  pictures.dispose();
   return packLayout.read(pack.content).pieces.some(({ type }) => type === 'FRAME') ? 'frame' : 'normal';
 }
 

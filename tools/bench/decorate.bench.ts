@@ -5,13 +5,14 @@ import { openResults } from './share.bench.ts';
 
 const packs = ['Instant', 'Cover Star', 'Photo Booth', 'Garden Party', 'Sweethearts'];
 
-/** From the tap to the frame in which the photo wears the pack. */
+/** From the tap until the frame in which the photo wears the pack is drawn. */
 const putOn = (page: Page, name: string): Promise<number> =>
   page.getByRole('button', { name, exact: true }).evaluate(async (cell: HTMLElement) => {
     const begin = performance.now();
     cell.click();
     do await new Promise(requestAnimationFrame);
     while (document.querySelector('main[aria-busy="true"]'));
+    await new Promise(requestAnimationFrame);
     return performance.now() - begin;
   });
 

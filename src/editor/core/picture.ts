@@ -5,11 +5,15 @@ import { hostWindow, type Size } from '../../platform/window';
 /** Under what is transparent, on the screen as in the saved file. */
 const ground = 'white';
 
+function screenPixels(): Size {
+  const { size, pixelRatio } = hostWindow.metrics();
+  return { width: Math.ceil(size.width * pixelRatio), height: Math.ceil(size.height * pixelRatio) };
+}
+
 /** The longer side of a copy that has as many pixels as the screen, and the photo's shape. */
 function longerSideOfCopy(photo: Size): number {
-  const { size, pixelRatio } = hostWindow.metrics();
-  const pixels = size.width * size.height * pixelRatio ** 2;
-  const scale = Math.min(1, Math.sqrt(pixels / (photo.width * photo.height)));
+  const { width, height } = screenPixels();
+  const scale = Math.min(1, Math.sqrt((width * height) / (photo.width * photo.height)));
   return Math.ceil(Math.max(photo.width, photo.height) * scale);
 }
 
@@ -27,9 +31,9 @@ export class CanvasPicture {
   static async open(source: Source, { isTransparent = false } = {}): Promise<CanvasPicture> {
     const file = source instanceof Blob ? source : await readSource(source);
     const size = await pictures.size(file);
-    const ownGround = isTransparent ? undefined : ground;
-    const opening = { maxSide: longerSideOfCopy(size), ...(ownGround && { ground: ownGround }) };
-    return new CanvasPicture(size, await pictures.decode(file, opening), file, ownGround);
+    // What is transparent lies on a photo and is seen as a whole.
+    const opening = isTransparent ? screenPixels() : { maxSide: longerSideOfCopy(size), ground };
+    return new CanvasPicture(size, await pictures.decode(file, opening), file, isTransparent ? undefined : ground);
   }
 
   /** The same once more, to be closed by itself. Both share their pixels. */

@@ -1,16 +1,14 @@
 import { failed, type LoadState, loaded, loading } from '../../common/load-state';
 import { appLogError } from '../../common/logger';
-import { once } from '../../common/once';
 import type { Disposable } from '../../common/scope';
 import { type Signal, signal, until } from '../../common/signals';
-import { CanvasPicture } from '../../editor/core/picture';
 import { ImageEditor } from '../../editor/crop/image-editor';
 import type { DecorateExtra, Decoration } from '../../navigation/routes';
 import type { ResourcePack, Sticker } from '../../net/api/answers';
 import type { PackLayout } from '../../net/resource-packs';
-import { pictures } from '../../platform/pictures';
 import { dress, undress } from './dress';
 import { placeSingle } from './pack-layout';
+import { PackPictures } from './pack-pictures';
 import type { DecorateServices } from './services';
 
 /** Stands for a photo without any pack. */
@@ -32,14 +30,7 @@ export class DecorateState implements Disposable {
   /** The code of what is on the photo. */
   #worn: string | undefined;
   #singles = 0;
-  /** For packs that show the photo once more, and smaller; one does so three times. */
-  readonly #smallPhoto = once(async () => {
-    const { picture, jpeg } = await pictures.convert(this.extra.photo, 90, { maxSide: 1000 });
-    picture.close();
-    this.#small = await CanvasPicture.open(await jpeg, { isTransparent: true });
-    return this.#small;
-  });
-  #small: CanvasPicture | undefined;
+  readonly #pictures: PackPictures;
   #isGone = false;
 
   constructor(
@@ -47,6 +38,7 @@ export class DecorateState implements Disposable {
     private readonly services: DecorateServices,
   ) {
     const { photo, artwork } = extra;
+    this.#pictures = new PackPictures(photo);
     this.editor = new ImageEditor(photo, { mode: artwork?.frame ? 'frame' : 'normal', snapshot: artwork });
     void fill(this.packs, services.packs);
     void fill(this.stickers, services.stickers);
@@ -96,7 +88,7 @@ export class DecorateState implements Disposable {
   dispose(): void {
     this.#isGone = true;
     this.#choice.abort();
-    this.#small?.close();
+    this.#pictures.dispose();
     this.editor.dispose();
   }
 
@@ -123,7 +115,7 @@ export class DecorateState implements Disposable {
     this.work.value = 'placing';
     const place = async () => {
       try {
-        if (layout) await dress(this.editor, layout, async () => (await this.#smallPhoto()).again(), signal);
+        if (layout) await dress(this.editor, layout, this.#pictures, signal);
         else undress(this.editor);
         if (signal.aborted) return;
         this.#worn = this.chosen.peek();

@@ -1,7 +1,9 @@
-import { CanvasPicture } from '../../editor/core/picture';
+import type { CanvasPicture } from '../../editor/core/picture';
 import type { ImageEditor } from '../../editor/crop/image-editor';
 import type { PackLayout } from '../../net/resource-packs';
+import type { Path } from '../../platform/files';
 import { type PackPiece, packLayout, placeOnFrame, placeOnPhoto } from './pack-layout';
+import type { PackPictures } from './pack-pictures';
 
 /** Takes everything off the photo that was put on it. */
 export function undress(editor: ImageEditor): void {
@@ -17,14 +19,14 @@ export function undress(editor: ImageEditor): void {
 export async function dress(
   editor: ImageEditor,
   { folder, content }: PackLayout,
-  smallPhoto: () => Promise<CanvasPicture>,
+  pictures: PackPictures,
   signal?: AbortSignal,
 ): Promise<void> {
   const { pieces, ...size } = packLayout.read(content);
   const frame = pieces.find(({ type }) => type === 'FRAME');
   const stickers = pieces.filter(({ type }) => type === 'STICKER');
   const used = frame ? [frame, ...stickers] : stickers;
-  const opened = await openAll(used, folder, smallPhoto);
+  const opened = await openAll(used, folder, pictures);
   if (signal?.aborted) return closeAll(opened.values());
 
   undress(editor);
@@ -42,11 +44,10 @@ export async function dress(
   }
 }
 
-async function openAll(pieces: readonly PackPiece[], folder: string, smallPhoto: () => Promise<CanvasPicture>) {
+async function openAll(pieces: readonly PackPiece[], folder: Path, pictures: PackPictures) {
   const opened = new Map<PackPiece, CanvasPicture>();
   const opening = pieces.map(async (piece) => {
-    const image = `${folder}/${piece.image}`;
-    opened.set(piece, await (piece.isPhoto ? smallPhoto() : CanvasPicture.open(image, { isTransparent: true })));
+    opened.set(piece, await pictures.open(piece, folder));
   });
   const failure = (await Promise.allSettled(opening)).find(({ status }) => status === 'rejected');
   if (!failure) return opened;
