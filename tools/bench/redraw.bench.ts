@@ -44,13 +44,14 @@ export default async function measure({ browser, openPage, address, print }: Ben
     await session.send('Emulation.setCPUThrottlingRate', { rate: 1 });
 
     const sizes: number[] = [];
-    for (let visit = 0; visit < 20; visit++) {
+    // The browser itself keeps what it has read of clips, up to a limit that is reached after a dozen visits.
+    for (let visit = 1; visit <= 25; visit++) {
       await page.getByRole('banner').getByRole('button', { name: 'Back' }).tap();
       await page.waitForTimeout(600);
-      if (visit === 2 || visit === 19) sizes.push(await browserMemory(browser, session));
-      if (visit < 19) await open(page, clip);
+      if (visit === 15 || visit === 25) sizes.push(await browserMemory(browser, session));
+      if (visit < 25) await open(page, clip);
     }
-    print('Memory after the page was left 3 and 20 times, in MB (at most 10 % more)', sizes.join(', '));
+    print('Memory after the page was left 15 and 25 times, in MB (at most 10 % more)', sizes.join(', '));
 
     await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });
     const bareFramesSince = await noteBareFrames(page, 'row');
