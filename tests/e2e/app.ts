@@ -25,6 +25,11 @@ export class Control {
       request.method === 'POST' && request.path === path ? [request.body as Record<string, unknown>] : [],
     );
   journal = (): Promise<JournalEntry[]> => this.#call('GET', 'journal');
+  /** The parameters with which an event was told, each time. */
+  told = async (event: string): Promise<unknown[]> =>
+    (await this.journal())
+      .filter(({ service, args }) => service === 'secondAnalytics' && args[0] === event)
+      .map(({ args }) => args[1]);
   reset = (): Promise<void> => this.#call('POST', 'reset');
   answer = (answer: ScriptedAnswer): Promise<void> => this.#call('POST', 'answers', answer);
   /** Keeps back the answers of a path until it is released; so many more may pass before. */

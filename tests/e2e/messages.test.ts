@@ -24,8 +24,7 @@ test.describe('a message about a clip', () => {
 
   test('calls back whoever is elsewhere, and leaves others alone', async ({ page, context, control }) => {
     await openHome(page);
-    const isConnected = async () => (await control.journal()).some(({ args }) => args[0] === 'sse_connected');
-    await expect.poll(isConnected).toBe(true);
+    await expect.poll(() => control.told('sse_connected')).toHaveLength(1);
     const notices = () =>
       page.evaluate(async () => {
         const worker = await navigator.serviceWorker.ready;
@@ -36,6 +35,11 @@ test.describe('a message about a clip', () => {
       control.stream({ type: 'push', data: { title, data: { render_request_id: 'clip', draw_status: 'SUCCEED' } } });
 
     await send('In sight');
+    // The next thing that the app hears shows that it has heard this.
+    await control.stream({ type: 'config', data: { config_code: 'next', get_time: 4e12, config_object: {} } });
+    await expect
+      .poll(() => control.told('apply_setup'))
+      .toContainEqual(expect.objectContaining({ config_code: 'next' }));
     await page.evaluate(() => Object.defineProperty(document, 'visibilityState', { value: 'hidden' }));
     await send('Your video is ready!');
     await expect.poll(notices).toEqual(['Your video is ready!']);

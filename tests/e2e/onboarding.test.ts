@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { type Control, expect, test } from './app.ts';
+import { expect, test } from './app.ts';
 
 // New here, but for what the system asks.
 test.use({ settings: { sp_key_ump_show: true, request_notification: true } });
@@ -7,12 +7,6 @@ test.use({ settings: { sp_key_ump_show: true, request_notification: true } });
 const goOn = (page: Page) => page.getByRole('button', { name: 'Continue' }).click({ timeout: 20_000 });
 const heading = (page: Page, name: string) => page.getByRole('heading', { name });
 const home = (page: Page) => page.getByRole('tab', { name: 'Home' });
-
-/** The parameters with which an event was told. */
-const told = async (control: Control, name: string) =>
-  (await control.journal())
-    .filter(({ service, args }) => service === 'secondAnalytics' && args[0] === name)
-    .map(({ args }) => args[1]);
 
 test('a new user is greeted, told about privacy, asked for an interest, and comes home', async ({ page, control }) => {
   await page.goto('/');
@@ -28,8 +22,8 @@ test('a new user is greeted, told about privacy, asked for an interest, and come
   await page.getByRole('button', { name: 'Become a clay figure' }).click();
   await expect(page.getByRole('status', { name: 'Loading' })).toBeVisible();
   await expect(home(page)).toBeVisible({ timeout: 20_000 });
-  await expect.poll(() => told(control, 'AInewuser_prefer')).toContainEqual({ prefer: 'Become a clay figure' });
-  await expect.poll(() => told(control, 'config_from_server')).toHaveLength(1);
+  await expect.poll(() => control.told('AInewuser_prefer')).toContainEqual({ prefer: 'Become a clay figure' });
+  await expect.poll(() => control.told('config_from_server')).toHaveLength(1);
   await page.reload();
   await expect(home(page)).toBeVisible({ timeout: 20_000 });
 });
@@ -66,12 +60,12 @@ test('the backend may ask for a rating and name the first template', async ({ pa
   const switches = { show_rate_page: true, init_model_id: '102' };
   await control.stream({ type: 'config', data: { config_code: 'rated', get_time: 4e12, config_object: switches } });
   await expect
-    .poll(() => told(control, 'apply_setup'))
+    .poll(() => control.told('apply_setup'))
     .toContainEqual(expect.objectContaining({ config_code: 'rated' }));
   await goOn(page);
   await expect(heading(page, 'All set for you')).toBeVisible();
   await page.getByRole('button', { name: 'Not now' }).click();
   await goOn(page);
   await expect(home(page)).toBeVisible({ timeout: 20_000 });
-  await expect.poll(() => told(control, 'config_from_server')).toEqual([{ is_from: true, config_code: 'rated' }]);
+  await expect.poll(() => control.told('config_from_server')).toEqual([{ is_from: true, config_code: 'rated' }]);
 });
