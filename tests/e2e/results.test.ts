@@ -106,7 +106,7 @@ test('three draws run at once; one that fails is drawn again', async ({ page, co
   await expect(page.getByText('Service Exception')).toBeVisible({ timeout: 20_000 });
   await closeSheet(page);
   await places(page).nth(5).click();
-  await button(page, 'Tap to restart').and(inFront(page)).click();
+  await button(page, 'Tap to restart').click();
   await expect(button(page, 'Save')).toBeEnabled({ timeout: 20_000 });
   await places(page).last().click();
   await expect(button(page, 'Save')).toBeEnabled({ timeout: 20_000 });
@@ -125,7 +125,7 @@ test('pictures come although the upload has failed and the network was off for t
   await drawFirst(page, control);
   await expect(page.getByText('Network Error')).toBeVisible();
   await closeSheet(page);
-  await button(page, 'Tap to restart').and(inFront(page)).click();
+  await button(page, 'Tap to restart').click();
   await expect.poll(async () => (await control.requests()).some(({ path }) => path === '/draw/process')).toBe(true);
   await context.setOffline(true);
   await page.waitForTimeout(10_000);
