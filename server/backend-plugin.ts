@@ -3,11 +3,8 @@ import { handle } from './handler.ts';
 import { sendJson } from './http.ts';
 import { removeLeftovers } from './storage.ts';
 
-/**
- * Below these lie files only. For every other unknown address the app's page is right, which finds its way by itself.
- * Vite looks for HTML files later than for others.
- */
-const fileFolders = /^\/(app|assets|ffmpeg|ffmpeg-threads|models|wasm)\/[^?]*(?<!\.html)(\?|$)/;
+/** Below these lie files only. For every other unknown address the app's page is right, which finds its way by itself. */
+const fileFolders = /^\/(app|assets|ffmpeg|ffmpeg-threads|models|wasm)\//;
 
 function install({ middlewares }: ViteDevServer | PreviewServer): () => void {
   removeLeftovers().catch((error) => console.error('What was left unfinished stays:', error));

@@ -41,13 +41,17 @@ export class UserPhoto {
     return new UserPhoto(bytes, hashOf(bytes));
   }
 
+  /** Its light was seen to already: drawn clothes tell nothing about it. */
+  isLit = false;
+
   /** A picture that was just made of people, for a look that takes photos. Nothing about it is kept on the disk. */
-  static async of({ photo, mask, faces }: People): Promise<UserPhoto> {
+  static async of({ photo, mask, faces }: People, isLit = false): Promise<UserPhoto> {
     const bytes = await toSharp(photo).png({ compressionLevel: 1 }).toBuffer();
     const one = new UserPhoto(bytes, '');
+    one.isLit = isLit;
     one.#found = new Map<string, Promise<unknown>>([
       ['faces', Promise.resolve(faces)],
-      ['people-2', Promise.resolve(mask)],
+      ['people-4', Promise.resolve(mask)],
     ]);
     return one;
   }
@@ -97,7 +101,7 @@ export class UserPhoto {
 
   /** People with their hair, or nothing where no face is. */
   async people(longest = viewed): Promise<Mask | undefined> {
-    const found = await this.find('people-2', async () =>
+    const found = await this.find('people-4', async () =>
       outlinePeople(await (this.plain ?? this).at(), await this.faces()),
     );
     const [small, wanted] = [await this.at(), await this.at(longest)];

@@ -20,6 +20,16 @@ export interface Finish {
 /** Rolls bright values off like film does, so that light keeps its color. */
 const film = (value: number) => (value * (2.51 * value + 0.03)) / (value * (2.43 * value + 0.59) + 0.14);
 
+/** The light that `film` turns into this one: without it, dark hair and coats of a photo lose their forms and colours. */
+export function beforeFilm(value: number): number {
+  if (value <= 0) return 0;
+  const [a, b, c] = [2.51 - 2.43 * value, 0.03 - 0.59 * value, -0.14 * value];
+  return (Math.sqrt(b * b - 4 * a * c) - b) / (2 * a) / 0.72;
+}
+
+/** The brightest that a photo becomes on film: its white doesn't glow. */
+export const onFilm = (value: number): number => Math.min(value, film(value * 0.72));
+
 /** The last steps of every picture: glow, exposure, color, corners and grain. It gives the set one look. */
 export function finish(picture: Picture, options: Finish = {}): Picture {
   const { bloom = 0.35, exposure = 1, vignette = 0.25, grain = 0.022, saturation = 1.05, contrast = 1 } = options;

@@ -62,7 +62,12 @@ function viewsOf({ width, height }: Photo, faces: readonly Face[]): View[] {
     const tall = bottom - top;
     return { x: (left + right) / 2, y: top + tall * 0.9, width: tall * 3.6, height: tall * 3.6 };
   });
-  const near = heads.filter((view) => view.width < Math.max(width, height) * 0.8);
+  // Hands and sleeves of whole figures are only a few pixels to the net.
+  const bodies = faces.slice(0, 5).map(({ left, right, top, bottom }) => {
+    const tall = bottom - top;
+    return { x: (left + right) / 2, y: top + tall * 2.6, width: tall * 6, height: tall * 6 };
+  });
+  const near = [...bodies, ...heads].filter((view) => view.width < Math.max(width, height) * 0.8);
   return [{ x: width / 2, y: height / 2, width, height }, ...near];
 }
 

@@ -6,20 +6,20 @@ export const reach = 3;
 /** What a pixel is told by: its colour, and how rough the photo is around it, across and down. */
 export const parts = 5;
 
-/** `kind` is 1 where something has to be filled in, 2 where nothing may be copied from. */
 export interface Level {
   w: number;
   h: number;
   look: Float32Array;
+  /** 1 where something has to be filled in. */
+  open: Uint8Array;
+  /** What each pixel belongs to, such as the ground or somebody's clothes. It is only filled from its like. */
   kind: Uint8Array;
 }
 
 /** Without its roughness, calm water passes for a calm wall, and a blurred tree for either. */
-export function levelOf({ data, width: w, height: h }: Photo, kind: Uint8Array): Level {
+export function levelOf({ data, width: w, height: h }: Photo, open: Uint8Array, kind: Uint8Array): Level {
   const look = new Float32Array(w * h * parts);
-  const known = new Float32Array(kind).map((value, at) =>
-    value !== 1 && kind[at + 1] !== 1 && kind[at + w] !== 1 ? 1 : 0,
-  );
+  const known = new Float32Array(open).map((value, at) => (value || open[at + 1] || open[at + w] ? 0 : 1));
   const share = mean(known, w, h, 6);
   const rough = [1, w].map((step) =>
     mean(
@@ -36,18 +36,20 @@ export function levelOf({ data, width: w, height: h }: Photo, kind: Uint8Array):
     for (const [part, plane] of rough.entries())
       look[at * parts + 3 + part] = (4 * (plane[at] as number)) / Math.max(0.02, share[at] as number);
   }
-  return { w, h, look, kind };
+  return { w, h, look, open, kind };
 }
 
-export function half({ w, h, look, kind }: Level): Level {
+export function half({ w, h, look, open, kind }: Level): Level {
   const [W, H] = [w >> 1, h >> 1];
-  const out = { w: W, h: H, look: new Float32Array(W * H * parts), kind: new Uint8Array(W * H) };
+  const [isOpen, kinds] = [new Uint8Array(W * H), new Uint8Array(W * H)];
+  const out = { w: W, h: H, look: new Float32Array(W * H * parts), open: isOpen, kind: kinds };
   for (let y = 0; y < H; y++)
     for (let x = 0; x < W; x++) {
       const four = [0, 1, w, w + 1].map((step) => y * 2 * w + x * 2 + step);
-      const known = four.filter((at) => kind[at] !== 1);
+      const known = four.filter((at) => !open[at]);
       const from = known.length ? known : four;
-      out.kind[y * W + x] = known.length < 4 ? 1 : Math.max(...four.map((at) => kind[at] as number));
+      isOpen[y * W + x] = known.length < 4 ? 1 : 0;
+      kinds[y * W + x] = kind[four.find((at) => open[at]) ?? (four[0] as number)] as number;
       for (let part = 0; part < parts; part++)
         out.look[(y * W + x) * parts + part] =
           from.reduce((sum, at) => sum + (look[at * parts + part] as number), 0) / from.length;
@@ -55,49 +57,63 @@ export function half({ w, h, look, kind }: Level): Level {
   return out;
 }
 
-/** The middles of patches that touch neither the hole nor what must not be copied. */
-export function sourcesOf({ w, h, kind }: Level): number[] {
-  const near = mean(
-    new Float32Array(kind).map((value) => (value ? 1 : 0)),
-    w,
-    h,
-    reach,
-  );
-  const found: number[] = [];
-  for (let y = reach; y < h - reach; y++)
-    for (let x = reach; x < w - reach; x++) if ((near[y * w + x] as number) < 0.001) found.push(y * w + x);
-  return found;
+/**
+ * The middles of patches that may be copied: they are known themselves, and `lacking` is the most of a patch that may not be.
+ * On a small copy there are often no whole ones between people and a photo's edge, and a floor or a wall that is only seen
+ * there would be lost.
+ */
+export function sourcesOf({ w, h, open }: Level, lacking = 0.5): number[] {
+  const near = mean(new Float32Array(open), w, h, reach);
+  return [...near.keys()].filter((at) => !open[at] && (near[at] as number) <= lacking);
 }
+
+/** What a pixel costs that one of two patches doesn't have. */
+const missing = 4000;
+/** What it costs to take after something else than one belongs to: only where nothing of it is left. */
+const another = 1e7;
 
 /**
  * How unlike two patches are; `trust` says how surely each pixel of the first is known. From another height of the photo a
  * patch is less likely.
  */
-export function comparing({ w, h, look }: Level, trust: Float32Array) {
+export function comparing({ w, h, look, open, kind }: Level, trust: Float32Array, height = 100_000) {
   return (at: number, to: number, limit: number): number => {
     const x = at % w;
     const y = (at - x) / w;
     const u = to % w;
-    let sum = 5000 * ((u - x) / w) ** 2 + 100_000 * (((to - u) / w - y) / h) ** 2;
+    const v = (to - u) / w;
+    const isOther = kind[at] === kind[to] ? 0 : another;
+    const far = isOther + 30_000 * ((u - x) / w) ** 2 + height * ((v - y) / h) ** 2;
+    if (far > limit) return far;
+    let sum = 0;
+    let seen = 0;
+    let all = 0;
     const [left, right] = [Math.max(-reach, -x), Math.min(reach, w - 1 - x)];
     const [top, bottom] = [Math.max(-reach, -y), Math.min(reach, h - 1 - y)];
     for (let dy = top; dy <= bottom; dy++) {
-      const end = at + dy * w + right;
-      let b = (to + dy * w + left) * parts;
-      for (let a = at + dy * w + left; a <= end; a++, b += parts) {
-        const from = a * parts;
+      const isRow = v + dy >= 0 && v + dy < h;
+      for (let dx = left; dx <= right; dx++) {
+        const a = at + dy * w + dx;
+        const sure = trust[a] as number;
+        all += sure;
+        const b = to + dy * w + dx;
+        if (!isRow || u + dx < 0 || u + dx >= w || open[b] || kind[a] !== kind[b]) continue;
+        seen += sure;
         let off = 0;
         for (let part = 0; part < parts; part++) {
-          const difference = (look[from + part] as number) - (look[b + part] as number);
+          const difference = (look[a * parts + part] as number) - (look[b * parts + part] as number);
           off += difference * difference;
         }
-        sum += (trust[a] as number) * off;
+        sum += sure * off;
       }
-      if (sum > limit) return sum;
+      if (far + sum > limit) return far + sum;
     }
-    return sum;
+    return far + (sum * all) / Math.max(seen, 0.01) + missing * (all - seen);
   };
 }
+
+/** What it costs to come from another place than a neighbour. */
+const apartness = 2000;
 
 interface Search {
   /** Patches that look for one like them. */
@@ -146,4 +162,39 @@ export function search(
       }
     }
   }
+}
+
+/**
+ * Lets patches take after their neighbours, if that costs little more: a few large pieces look like a photo, many small ones
+ * like a blur.
+ */
+export function settle(
+  { w, h }: Level,
+  { targets, whole, places, costs }: Search,
+  unlike: (at: number, to: number, limit: number) => number,
+): void {
+  const steps = [-1, 1, -w, w];
+  const strangers = (at: number, to: number) => {
+    let count = 0;
+    for (const step of steps) {
+      const next = places[at + step] ?? -1;
+      if (next >= 0 && next !== to + step) count++;
+    }
+    return count * apartness;
+  };
+  for (let sweep = 0; sweep < 6; sweep++)
+    for (let turn = 0; turn < targets.length; turn++) {
+      const at = targets[sweep % 2 ? targets.length - 1 - turn : turn] as number;
+      let best = (costs[at] as number) + strangers(at, places[at] as number);
+      for (const step of steps) {
+        const to = (places[at + step] ?? -1) - step;
+        if ((places[at + step] ?? -1) < 0 || to < 0 || to >= w * h || !whole[to] || to === places[at]) continue;
+        const alone = strangers(at, to);
+        const cost = alone < best ? unlike(at, to, best - alone) : best;
+        if (cost + alone >= best) continue;
+        best = cost + alone;
+        costs[at] = cost;
+        places[at] = to;
+      }
+    }
 }

@@ -10,13 +10,12 @@ import { ask, look, outputOf, type View } from './vision.ts';
 const shown = 256;
 
 /**
- * Adds real people's heads as a second model sees them: it knows ears, locks and earrings, which the first one cuts off
- * where a face fills the photo. It never takes anything away, since it doesn't know what people hold.
+ * Corrects real people's heads by a second model: it knows ears, locks and earrings, which the first one cuts off where a face
+ * fills the photo, and the gaps between them. Far from a head it takes nothing away, since it doesn't know what people hold.
  */
-async function addHeads(found: Mask, photo: Photo, view: View, faces: Face[]): Promise<void> {
+async function correctHeads(found: Mask, photo: Photo, view: View, faces: Face[]): Promise<void> {
   const [across, down] = [shown / view.width, shown / view.height];
-  // Around small faces it takes a wall for hair.
-  const large = faces.filter(({ top, bottom }) => (bottom - top) * down > shown / 4);
+  const large = faces.filter(({ top, bottom }) => (bottom - top) * down > shown / 8);
   if (!large.length) return;
   const { kinds, person } = await see(photo, view);
   for (const face of large) {
@@ -25,11 +24,19 @@ async function addHeads(found: Mask, photo: Photo, view: View, faces: Face[]): P
     // A drawn face is none to it.
     if (!isSeen(kinds[3], { width: shown, height: shown }, { left, top, right, bottom })) continue;
     const [x, y, tall] = [(left + right) / 2, (top + bottom) / 2, face.bottom - face.top];
+    // Farther down, a single person may hold what it takes for the ground.
+    const reach = faces.length > 1 ? 4 : 2.2;
+    const isSmall = tall * down < shown / 4;
     for (let at = 0; at < found.length; at++) {
       // Hair is longer than wide; what is farther beside a face is often somebody else's.
-      const far = Math.hypot((1.6 * ((at % shown) - x)) / across, (Math.floor(at / shown) - y) / down) / tall;
-      const head = smooth(1.35, 0.95, far) * smooth(0.3, 0.9, person[at] as number);
-      found[at] = Math.max(found[at] as number, head);
+      const [aside, below] = [((at % shown) - x) / across / tall, (Math.floor(at / shown) - y) / down / tall];
+      // Around small faces it takes a wall for hair.
+      const head = isSmall
+        ? 0
+        : smooth(1.35, 0.95, Math.hypot(1.6 * aside, below)) * smooth(0.3, 0.9, person[at] as number);
+      // What shows between locks, below a chin or beside a ponytail is only known to it as well.
+      const gap = smooth(reach, reach * 0.8, Math.hypot(aside, below)) * smooth(0.35, 0.1, person[at] as number);
+      found[at] = Math.max((found[at] as number) * (1 - gap), head);
     }
   }
 }
@@ -37,7 +44,7 @@ async function addHeads(found: Mask, photo: Photo, view: View, faces: Face[]): P
 /** What the models see as people in a view, as large as the photo; outside the view it is 0. */
 async function seen(photo: Photo, view: View, faces: Face[]): Promise<Mask> {
   const found = outputOf(await ask('selfie', shown, look(photo, view, shown)), shown * shown);
-  await addHeads(found, photo, view, faces);
+  await correctHeads(found, photo, view, faces);
   const [width, height] = [Math.round(view.width), Math.round(view.height)];
   const large = await resizeMask(found, { width: shown, height: shown }, width, height);
   const out = new Float32Array(photo.width * photo.height);
@@ -52,6 +59,14 @@ async function seen(photo: Photo, view: View, faces: Face[]): Promise<Mask> {
 function aroundHead({ left, top, right, bottom }: Face, times: number): View {
   const side = (bottom - top) * times;
   return { x: (left + right) / 2, y: top + (bottom - top) * 0.55, width: side, height: side };
+}
+
+/** Squares around a body down to the thighs, and around its legs, as far as they are in the photo. */
+function aroundBody({ left, top, right, bottom }: Face, height: number): View[] {
+  const tall = bottom - top;
+  return [2.4, 7.2]
+    .map((down) => ({ x: (left + right) / 2, y: top + tall * down, width: tall * 6.4, height: tall * 6.4 }))
+    .filter(({ y }) => y < height);
 }
 
 type Box = Pick<Face, 'left' | 'top' | 'right' | 'bottom'>;
@@ -84,14 +99,17 @@ export async function outlinePeople(photo: Photo, faces: Face[]): Promise<Mask |
   }
   fillDown(coarse, photo, Math.min(...faces.map(({ top, bottom }) => bottom - top)) * 0.7);
   const around = soften(coarse, width, height, Math.max(width, height) / 60);
-  for (const face of faces.slice(0, 6)) {
-    const view = aroundHead(face, 2.9);
+  // Bodies in a group and whole figures are only some dozens of pixels wide to the model: they are looked at from closer by, then the head.
+  const isSmall = faces.length > 1 || faces.every(({ top, bottom }) => (bottom - top) * 8 < height);
+  const bodies = isSmall ? faces.slice(0, 6).flatMap((face) => aroundBody(face, height)) : [];
+  for (const [index, view] of [...bodies, ...faces.slice(0, 6).map((face) => aroundHead(face, 2.9))].entries()) {
+    const narrow = index < bodies.length ? 1.3 : 1;
     const { x, y, width: side } = view;
     if (side > Math.max(width, height) * 0.85) continue;
     const close = await seen(photo, view, faces);
     for (let v = Math.max(0, Math.floor(y - side / 2)); v < Math.min(height, y + side / 2); v++)
       for (let u = Math.max(0, Math.floor(x - side / 2)); u < Math.min(width, x + side / 2); u++) {
-        const edge = Math.max(Math.abs(u - x), Math.abs(v - y)) / (side / 2);
+        const edge = Math.max(Math.abs(u - x) * narrow, Math.abs(v - y)) / (side / 2);
         const at = v * width + u;
         const [far, near] = [coarse[at] as number, close[at] as number];
         const share = 0.9 * smooth(0.95, 0.65, edge) * sureness(near);
@@ -113,7 +131,10 @@ export async function outlinePeople(photo: Photo, faces: Face[]): Promise<Mask |
     return Math.max(seen * smooth(0.06, 0.3, wide), smooth(0.9, 0.98, wide));
   });
   // Specks that are taken away leave a soft rim.
-  const clean = withoutHaze(withoutSpecks(withoutHaze(outline, photo), photo, faces), photo);
+  const solid = withoutHaze(withoutSpecks(withoutHaze(outline, photo), photo, faces), photo);
+  // So do holes that are filled: it would be a line on somebody's clothes.
+  const near = soften(solid, width, height, Math.max(width, height) / 90);
+  const clean = solid.map((value, at) => Math.max(value, smooth(0.78, 0.86, near[at] as number)));
   return faces.some((face) => isSeen(clean, photo, face)) ? clean : undefined;
 }
 
@@ -153,7 +174,7 @@ function fillDown(seen: Mask, { width, height }: Photo, least: number): void {
 const sureness = (seen: number) => (seen - 0.5) ** 2 + 0.002;
 
 /** Fills small holes, such as reflections, and takes away what hangs together with nobody. */
-function withoutSpecks(mask: Mask, { width }: Photo, faces: Face[]): Mask {
+export function withoutSpecks(mask: Mask, { width }: Photo, faces: Face[]): Mask {
   const noses = faces.map(
     ({ left, right, top, bottom }) => Math.round((top + bottom) / 2) * width + Math.round((left + right) / 2),
   );
@@ -181,6 +202,54 @@ function withoutSpecks(mask: Mask, { width }: Photo, faces: Face[]): Mask {
     if (isSmall && !belongs) for (const at of area) out[at] = inside ? 0 : 1;
   }
   return out;
+}
+
+/** What is seen on one side of an outline: colours, and how much of them is near. */
+interface Side {
+  weight: Mask;
+  colours: Mask[];
+}
+
+/**
+ * Takes away what an outline has of the background along its edge: the colours on both sides tell how much of each pixel is
+ * whose. Else a bright wall stays as a rim around hair.
+ */
+export function closely({ data, width: w, height: h }: Photo, mask: Mask, faces: readonly Face[]): Mask {
+  // On a small head the colours of face and hair would run together.
+  const wide = Math.min(Math.max(w, h) / 110, ...faces.map(({ top, bottom }) => (bottom - top) / 20));
+  const near = soften(mask, w, h, wide);
+  const sides = [near.map((value) => smooth(0.8, 0.98, value)), near.map((value) => smooth(0.2, 0.02, value))];
+  const [person, behind] = sides.map((side) => {
+    const weight = soften(side, w, h, wide * 2.4);
+    const colours = [0, 1, 2].map((part) =>
+      soften(
+        side.map((value, at) => value * (data[at * 3 + part] as number)),
+        w,
+        h,
+        wide * 2.4,
+      ),
+    );
+    return { weight, colours };
+  }) as [Side, Side];
+  return mask.map((value, at) => {
+    const [here, there] = [person.weight[at] as number, behind.weight[at] as number];
+    const isEdge = smooth(0.01, 0.1, near[at] as number) * smooth(0.99, 0.9, near[at] as number);
+    if (!isEdge || here < 0.002 || there < 0.002) return value;
+    let [far, along, all] = [0, 0, 0];
+    for (let part = 0; part < 3; part++) {
+      const back = ((behind.colours[part] as Mask)[at] as number) / there;
+      const step = ((person.colours[part] as Mask)[at] as number) / here - back;
+      const own = (data[at * 3 + part] as number) - back;
+      far += step * step;
+      along += step * own;
+      all += own * own;
+    }
+    const share = clamp(along / Math.max(1, far));
+    // Colours that are alike, or like neither side, tell nothing.
+    const off = Math.sqrt(Math.max(0, all - 2 * share * along + share * share * far) / Math.max(1, far));
+    const sure = isEdge * smooth(35, 80, Math.sqrt(far)) * smooth(0.7, 0.3, off);
+    return value + Math.min(0, smooth(0.12, 0.88, share) - value) * sure;
+  });
 }
 
 /**
@@ -259,7 +328,8 @@ export async function splitPeople(photo: Photo, people: Mask, faces: Face[]): Pr
     for (let turn = 0; turn < w * h; turn++) {
       const at = sweep % 2 ? w * h - 1 - turn : turn;
       if ((mask[at] as number) < 0.3) continue;
-      for (const from of [at - 1, at + 1, at - w, at + w]) {
+      // Beside the photo's edge is nobody, and not who stands at the other edge.
+      for (const from of [at % w ? at - 1 : -1, (at + 1) % w ? at + 1 : -1, at - w, at + w]) {
         if (from < 0 || from >= w * h || (owner[from] as number) < 0) continue;
         const step =
           0.6 +

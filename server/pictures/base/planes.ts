@@ -63,7 +63,7 @@ function shrunk(plane: Float32Array, w: number, h: number, by: number): Float32A
 }
 
 /** The way back, without steps between the squares. */
-function stretched(small: Float32Array, w: number, h: number, by: number): Float32Array {
+export function stretched(small: Float32Array, w: number, h: number, by: number): Float32Array {
   const [sw, sh] = [Math.ceil(w / by), Math.ceil(h / by)];
   const out = new Float32Array(w * h);
   for (let y = 0, at = 0; y < h; y++) {
@@ -82,6 +82,26 @@ function stretched(small: Float32Array, w: number, h: number, by: number): Float
     }
   }
   return out;
+}
+
+/** Joined pixels of a mask, one list for each piece. */
+export function pieces(mask: Uint8Array, w: number): number[][] {
+  const left = mask.slice();
+  const found: number[][] = [];
+  for (let start = 0; start < left.length; start++) {
+    if (!left[start]) continue;
+    left[start] = 0;
+    const piece = [start];
+    for (let next = 0; next < piece.length; next++)
+      for (const step of [-1, 1, -w, w, -w - 1, -w + 1, w - 1, w + 1]) {
+        const at = (piece[next] as number) + step;
+        if (!left[at]) continue;
+        left[at] = 0;
+        piece.push(at);
+      }
+    found.push(piece);
+  }
+  return found;
 }
 
 /** Widens a mask by so many pixels, or narrows it when negative; the new edge is soft. */

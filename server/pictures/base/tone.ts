@@ -34,18 +34,31 @@ export function freshen(photo: Photo, strength = 0.6, richer = 1.08): Photo {
   return { ...photo, data };
 }
 
-/** How light people's faces are in the middle, and their lightest parts, as bytes. */
-function lightOf({ data, width }: Photo, people: Mask, faces: readonly Face[]): [face: number, most: number] {
+const middleOf = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? 0;
+
+/** How light people's faces are in the middle, their lightest parts, and a shirt of which little shows; how much blue skin has beside red. */
+function lightOf(
+  { data, width }: Photo,
+  people: Mask,
+  faces: readonly Face[],
+): { seen: number; brightest: number; shirt: number; blue: number } {
+  const shares: number[] = [];
   const middles = faces.map(({ left, right, top, bottom }) => {
     const inside: number[] = [];
     for (let y = Math.round(top * 0.8 + bottom * 0.2); y < top * 0.2 + bottom * 0.8; y += 2)
-      for (let x = Math.round(left * 0.8 + right * 0.2); x < left * 0.2 + right * 0.8; x += 2)
-        if ((people[y * width + x] ?? 0) > 0.5) inside.push(lightness(data, (y * width + x) * 3));
-    return inside.sort((a, b) => a - b)[Math.floor(inside.length / 2)] ?? 0;
+      for (let x = Math.round(left * 0.8 + right * 0.2); x < left * 0.2 + right * 0.8; x += 2) {
+        const at = y * width + x;
+        if ((people[at] ?? 0) <= 0.5) continue;
+        inside.push(lightness(data, at * 3));
+        shares.push((data[at * 3 + 2] as number) / Math.max(1, data[at * 3] as number));
+      }
+    return middleOf(inside);
   });
   const all: number[] = [];
   for (let at = 0; at < people.length; at += 5) if ((people[at] as number) > 0.9) all.push(lightness(data, at * 3));
-  return [Math.max(...middles), all.sort((a, b) => a - b)[Math.floor(all.length * 0.97)] ?? 255];
+  all.sort((a, b) => a - b);
+  const [brightest = 255, shirt = 255] = [0.97, 0.995].map((share) => all[Math.floor(all.length * share)]);
+  return { seen: Math.max(...middles), brightest, shirt, blue: middleOf(shares) };
 }
 
 /**
@@ -53,18 +66,21 @@ function lightOf({ data, width }: Photo, people: Mask, faces: readonly Face[]): 
  * tells it is that nothing about them, no shirt and no tooth, is bright.
  */
 export function wellLit(photo: Photo, people: Mask, faces: readonly Face[]): Photo {
-  const [seen, brightest] = lightOf(photo, people, faces);
+  const { seen, brightest, shirt, blue } = lightOf(photo, people, faces);
   // Even on dark skin above dark clothes something shines, unless there was hardly any light.
   const lack = clamp(170 / Math.max(1, brightest), 1, 5) ** smooth(130, 95, brightest);
-  const [face, most] = [seen * lack, brightest * lack];
+  const face = seen * lack;
   const powerTo = (wanted: number) => Math.log(wanted / 255) / Math.log(clamp(face, 20, 245) / 255);
-  const power =
-    face > 185 ? Math.min(1.45, powerTo(185)) : 1 - (1 - clamp(powerTo(135), 0.74, 1)) * smooth(240, 200, most);
+  // A pale face may lie in the shade beside a white shirt. A brown one beside it has all the light that it needs.
+  const isPale = smooth(0.49, 0.55, blue) * smooth(0.9, 0.8, blue);
+  const isShade = Math.max(smooth(225, 175, shirt * lack), isPale);
+  const power = face > 185 ? Math.min(1.45, powerTo(185)) : 1 - (1 - clamp(powerTo(135), 0.74, 1)) * isShade;
   if (Math.abs(power - 1) < 0.02 && lack === 1) return photo;
-  const gains = Float32Array.from(
-    { length: 256 },
-    (_, light) => lack * (Math.max(light * lack, 6) / 255) ** (power - 1),
-  );
+  // A flash made the face too light, not dark hair and coats.
+  const gains = Float32Array.from({ length: 256 }, (_, light) => {
+    const gain = (Math.max(light * lack, 6) / 255) ** (power - 1);
+    return lack * (gain < 1 ? 1 + (gain - 1) * smooth(25, 120, light * lack) : gain);
+  });
   const data = photo.data.slice();
   for (let at = 0; at < data.length; at += 3) {
     const gain = gains[Math.round(lightness(photo.data, at))] as number;
@@ -180,6 +196,7 @@ export async function readableFaces(photo: Photo, faces: Face[], lift = 0.6): Pr
       for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (photo.data[part] as number) * Math.max(0, gain);
     }
     for (const eye of rings.eyes) openEye({ ...photo, data }, face, eye, aim);
+    await clearLips({ ...photo, data }, face, aim);
   }
   return { ...photo, data };
 }
@@ -204,5 +221,20 @@ function openEye({ data, width: w, height: h }: Photo, { points }: Face, ring: r
     const light = lightness(data, at);
     const gain = 1 + share * (Math.max(0, dark + (light - low) * slope) / Math.max(8, light) - 1);
     for (let part = at; part < at + 3; part++) data[part] = (data[part] as number) * gain;
+  }
+}
+
+/** Lips in the shade would become one black blob. Only their line stays dark, and an open mouth. */
+async function clearLips(photo: Photo, face: Face, skin: number): Promise<void> {
+  const { data, width: w, height: h } = photo;
+  const outline = `M${polygon(face, rings.lips)}ZM${polygon(face, rings.mouth)}Z`;
+  const lips = await drawnMask(`<path fill-rule="evenodd" d="${outline}"/>`, photo);
+  const share = soften(lips, w, h, (face.right - face.left) / 80);
+  const least = 0.7 * skin;
+  for (let at = 0; at < w * h; at++) {
+    const light = lightness(data, at * 3);
+    if ((share[at] as number) < 0.01 || light >= least) continue;
+    const gain = 1 + (share[at] as number) * ((least - (least - light) * 0.35) / Math.max(8, light) - 1);
+    for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (data[part] as number) * gain;
   }
 }

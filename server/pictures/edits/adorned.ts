@@ -34,7 +34,7 @@ export async function adorned(
 ): Promise<Photo> {
   const { photo, mask, faces } = people;
   const wanted = names.map(motifOf);
-  const added = wishOf(words, turn, false).added.filter(({ motif }) => wanted.includes(motif));
+  const added = (wishOf(words, turn, false)?.added ?? []).filter(({ motif }) => wanted.includes(motif));
   const [worn, flowers, flying] = [
     added.filter(({ motif }) => motif.worn),
     added.filter(({ motif }) => motif === motifOf('flower')),

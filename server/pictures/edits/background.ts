@@ -6,15 +6,15 @@ import { colorOf } from '../../words/colors.ts';
 import { type EditReading, readEdit } from '../../words/edits.ts';
 import type { SaidThing } from '../../words/read.ts';
 import type { Color } from '../../words/table.ts';
-import { layOver, ownColours } from '../base/people.ts';
+import { closely, layOver, ownColours } from '../base/people.ts';
 import { fromArt, type Mask, type Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
-import { freshen } from '../base/tone.ts';
+import { balanced, freshen, wellLit } from '../base/tone.ts';
 import { arcticNight, seaOfClouds } from '../looks/open-air.ts';
 import { Refusal } from '../order.ts';
 import { cutSides, framed, laid, type People } from '../places/frame.ts';
 import { placeOf } from '../places/said.ts';
-import { type Layer, type Scene, setBefore } from '../places/set-before.ts';
+import { type Scene, setBefore } from '../places/set-before.ts';
 import type { Recipe } from '../recipe.ts';
 import { subjectOf } from './subject.ts';
 
@@ -66,16 +66,6 @@ export function blurredBehind(photo: Photo, people?: Mask): Photo {
 export const isSight = ({ name }: SaidThing): boolean =>
   name === 'aurora' || things[name]?.stands === 'behind' || things[name]?.lives === 'sky';
 
-/** What stands in the background stands higher in the picture than what is near. */
-const farther = (layer: Layer): Layer => ({
-  ...layer,
-  draw: async ({ width, height }) => {
-    const picture = new Picture(width, height);
-    picture.data.set((await layer.draw({ width, height: Math.round(height * 0.7) })).data);
-    return picture;
-  },
-});
-
 /** Where something lies in its photo, but for its outermost pixels. */
 function boxOf({ mask, photo: { width, height } }: People) {
   const [across, down] = [new Float32Array(width), new Float32Array(height)];
@@ -102,19 +92,6 @@ async function setDown(thing: People): Promise<People> {
   return laid(thing, { width, height }, spot);
 }
 
-/** On the ground, below a thing. */
-function shadowOf(thing: People): Picture {
-  const { width, height } = thing.photo;
-  const { left, right, bottom } = boxOf(thing);
-  const picture = new Picture(width, height);
-  const wide = (right - left) * 0.56;
-  for (let at = 0; at < width * height; at++) {
-    const far = Math.hypot(((at % width) - (left + right) / 2) / wide, (Math.floor(at / width) - bottom) / wide / 0.16);
-    picture.data[at * 4 + 3] = 0.6 * smooth(1, 0.3, far);
-  }
-  return picture;
-}
-
 /** What a sentence speaks of, as a place. Of a pet's photo it tells no second one: the animal that it names is the pet. */
 export function sceneOf(
   words: string,
@@ -126,25 +103,23 @@ export function sceneOf(
   if (edits.includes('aloft')) return seaOfClouds(turn);
   if (!place && said.some(({ name }) => name === 'aurora')) return arcticNight(turn);
   const script = tell(words);
-  return placeOf({ ...script, cast: script.cast.filter(({ thing }) => isPeople || !thing.isAlive) }, view);
+  // Whatever the words name comes behind: before people it would be a sticker on their clothes.
+  return placeOf({ ...script, cast: script.cast.filter(({ thing }) => isPeople || !thing.isAlive) }, view, true);
 }
 
 /** Sets people or things before what the words name: a place, a colour, or their own background out of focus. */
 export async function before(people: People, words: string, reading: EditReading, view = 0): Promise<People> {
-  const { photo, mask } = people;
+  const { photo } = people;
+  const mask = people.faces.length ? closely(photo, people.mask, people.faces) : people.mask;
   const { place, things: said, paints, edits } = reading;
   const paint = place || said.length ? undefined : paints[0];
   if (paint) return { ...people, photo: layOver(await wall(photo, paint.color), ownColours(photo, mask), mask) };
   if (edits.includes('blur') && !place) return { ...people, photo: blurredBehind(photo, mask) };
-  const cut = { ...people, photo: ownColours(freshen(photo, 0.4, 1), mask) };
   const isPeople = people.faces.length > 0;
+  const lit = isPeople ? balanced(wellLit(photo, mask, people.faces), mask, people.faces) : freshen(photo, 0.4, 1);
+  const cut = { ...people, mask, photo: ownColours(lit, mask) };
   const moved = isPeople ? await framed(cut, photo, { zoom: 1 }) : await setDown(cut);
-  const scene = sceneOf(words, reading, view, isPeople);
-  const { behind = [], front = [] } = scene;
-  if (!isPeople) behind.push({ draw: async () => shadowOf(moved) });
-  const isFar = reading.parts.includes('background') || said.some(isSight);
-  const far = isFar ? { behind: [...behind, ...front.map(farther)], front: [] } : {};
-  return { ...moved, photo: await setBefore(moved, { ...scene, ...far }) };
+  return { ...moved, photo: await setBefore(moved, sceneOf(words, reading, view, isPeople)) };
 }
 
 /** As large as the app sends photos. */

@@ -41,7 +41,6 @@ describe('edits', () => {
   it.each([
     ['/image/inpaint', 'the sea at night'],
     ['/image/inpaint', 'red'],
-    ['403', 'words that nobody knows'],
     ['403', 'wood'],
     ['401', 'blue flowers', 'Control'],
     ['402', 'blue flowers', 'Balanced'],
@@ -76,9 +75,9 @@ describe('edits', () => {
     );
     const photo = { ...size, data };
     const user = await UserPhoto.of({ photo, mask: new Float32Array(thing.length), faces: [] });
-    const made = await make(user, '30004', { mask: disc(26) });
+    const made = await make(user, '30004', { mask: disc(32) });
     expect(made.data.some((value) => value > 160)).toBe(false);
-    expect(differences(photo, made, await disc(48)(size))[1]).toBe(0);
+    expect(differences(photo, made, await disc(40)(size))[1]).toBe(0);
   });
 
   it('below a badge is more of the suit, not of the wall', async () => {
@@ -97,7 +96,7 @@ describe('edits', () => {
       .composite([{ input, left: 330, top: 0 }])
       .toFile(file);
     const user = await UserPhoto.open(file);
-    const strokes = '<rect x="40" width="240" height="512"/><rect x="40" y="70" width="440" height="90"/>';
+    const strokes = '<rect x="70" width="190" height="512"/><rect x="70" y="95" width="410" height="60"/>';
     const [photo, made] = [await user.at(), await make(user, '30004', { mask: (size) => drawnMask(strokes, size) })];
     const blueAt = ({ data, width }: Photo, x: number, y: number) => data[(y * width + x) * 3 + 2] as number;
     const [own, others] = [165, 475].map((x) => Math.abs(blueAt(photo, x, 125) - blueAt(made, x, 125)));
@@ -118,6 +117,7 @@ describe('edits', () => {
     ['30004', {}],
     ['30004', { mask: async ({ width, height }) => new Float32Array(width * height).fill(1) }],
     ['30006', { prompt: 'a beach' }],
+    ['403', { prompt: 'words that nobody knows' }],
   ] satisfies [string, Partial<Brief>][])('%s refuses what gives it nothing to do', async (row, more) => {
     const size = { width: 300, height: 200 };
     const photo = { ...size, data: new Uint8ClampedArray(size.width * size.height * 3).fill(120) };

@@ -3,16 +3,18 @@ import type { Size } from '../../art/kit/picture.ts';
 import { tell } from '../../clips/scene/story.ts';
 import { read } from '../../words/read.ts';
 import { layOver, ownColours } from '../base/people.ts';
-import { fromArt, type Mask, type Photo } from '../base/photo.ts';
+import { fromArt, type Mask, type Photo, resize } from '../base/photo.ts';
 import { grow, soften } from '../base/planes.ts';
 import { type Seen, seen } from '../base/seen.ts';
 import { isColourless } from '../mending/fading.ts';
+import { Refusal } from '../order.ts';
 import { backdrop } from '../places/backdrop.ts';
 import { placeOf } from '../places/said.ts';
 import type { Brief, Recipe } from '../recipe.ts';
 import { comic } from '../techniques/comic.ts';
 import { ofHex } from '../tools/colours.ts';
-import { isFilled, strokeWidth, withAdded } from './painted/added.ts';
+import { sayIn } from './note-texts.ts';
+import { boxOf, isFilled, strokeWidth, withAdded } from './painted/added.ts';
 import { brighter, dimmed, dimnessOf } from './painted/dimness.ts';
 import { between, type Fall, fallOn, painted, shaded } from './painted/laid.ts';
 import type { Stuff } from './painted/materials.ts';
@@ -93,8 +95,7 @@ async function covered(photo: Photo, area: Mask, fall: Fall, wish: Wish, turn: n
   const far = Math.max(width, height);
   const step = Math.min(far / 8, Math.max(far / 30, strokeWidth(area, photo) * 0.55));
   const print = await printed(photo, wish.added, step, turn, fall.ink ? 0.013 : 0);
-  const cover = wish.isGentle ? area.map((value) => value * 0.45) : area;
-  return painted(photo, cover, fall, (at) =>
+  return painted(photo, area, fall, (at) =>
     shaded(
       seen(print.data, at * 3),
       (folds[at] as number) * 0.6 + ((light[at] as number) - (folds[at] as number)) * 0.25,
@@ -116,13 +117,24 @@ function withoutRim(photo: Photo, people: Mask, stroke: Mask): Photo {
 /** When no hour is said, each picture shows another one. */
 const hours = ['day', 'dusk', 'dawn', 'night'] as const;
 
-/** Another place where the ground was painted over. */
+/** Another place where the ground was painted over: all of it fits into the stroke, as a picture or a window on a wall. */
 async function elsewhere(photo: Photo, ground: Mask, prompt: string, turn: number, isDrawn: boolean): Promise<Photo> {
   const hour = read(prompt).hour ?? hours[turn % 4];
-  const view = await fromArt(await backdrop(placeOf({ ...tell(prompt), hour }, turn), photo));
-  const nobody = { photo: view, mask: new Float32Array(ground.length), faces: [] };
-  return layOver(photo, isDrawn ? await comic(nobody) : view, ground);
+  const { left, top, right, bottom } = boxOf(ground, photo);
+  const size = { width: right - left + 1, height: bottom - top + 1 };
+  // Places are kept: few forms do for all strokes.
+  const [width, height] = [size.width, size.height].map((side) => Math.ceil(side / 160) * 160) as [number, number];
+  const place = await fromArt(await backdrop(placeOf({ ...tell(prompt), hour }, turn), { width, height }));
+  const view = await resize(place, size.width, size.height, 'cover');
+  const nobody = { photo: view, mask: new Float32Array(view.width * view.height), faces: [] };
+  const drawn = isDrawn ? await comic(nobody) : view;
+  const data = photo.data.slice();
+  for (let y = 0; y < drawn.height; y++)
+    data.set(drawn.data.subarray(y * drawn.width * 3, (y + 1) * drawn.width * 3), ((top + y) * photo.width + left) * 3);
+  return layOver(photo, { ...photo, data }, ground);
 }
+
+const notPossible = ({ prompt, language }: Brief) => `${sayIn(language)('Not possible yet:')} “${prompt.trim()}”`;
 
 /** On a copy of the photo that is so many times as bright. */
 async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
@@ -130,6 +142,7 @@ async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
   const stroke = await paintedIn(brief, photo);
   const isDrawn = template === drawing;
   const wish = wishOf(prompt, turn, isDrawn);
+  if (!wish) throw new Refusal(prompt.trim() ? notPossible(brief) : sayIn(brief.language)('Say what should change.'));
   const strength = chosen.includes(template) ? ((paintMode as Strength | undefined) ?? 'Balanced') : wish.strength;
   const size = total(stroke);
   const isWhole = size > stroke.length * 0.9;
@@ -152,7 +165,7 @@ async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
   if (strength === 'Free') {
     // The brush adds. Without a template a thing takes the place of what was there, but nobody is taken away for it.
     const isLarge = wish.added.some(({ motif }) => !motif.isStrewn) && isFilled(stroke, photo);
-    const isTaken = !template && isLarge && worn < 0.2 && size < stroke.length * 0.5;
+    const isTaken = !template && isLarge && worn < 0.2 && size < stroke.length / 3;
     const ground = isTaken
       ? brighter(await findOnce(user, 'without', stroke, () => withoutPainted(user, stroke, longest)), gain)
       : photo;
@@ -163,6 +176,7 @@ async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
   // A pattern all over the picture hangs behind people.
   const isBehind = isWhole && strength === 'Balanced' && worn < 0.8;
   const meant = await meantBy(user, longest, isBehind ? beside : stroke);
+  if (total(meant) < size * 0.05) throw new Refusal(notPossible(brief));
   const area = strength === 'Control' && !isDrawn && !isWhole ? fadedIn(meant, stroke, photo) : meant;
   const fall = fallOn(photo, area, isDrawn);
   return strength === 'Control' ? recoloured(clean, area, fall, wish, turn) : covered(clean, area, fall, wish, turn);

@@ -1,5 +1,6 @@
 import { smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
+import { withoutSpecks } from '../base/people.ts';
 import { type Mask, type Photo, resizeMask } from '../base/photo.ts';
 import { followEdges } from '../base/planes.ts';
 import { ask, look, outputOf } from '../base/vision.ts';
@@ -23,8 +24,11 @@ interface Box {
 }
 const areaOf = ({ left, top, right, bottom }: Box) => (right - left) * (bottom - top);
 
+/** From birds to giraffes. */
+const isAnimal = (kind: number) => kind >= 14 && kind <= 23;
+
 /** The main things of a photo, in its pixels. */
-async function findThings(photo: Photo): Promise<Box[]> {
+async function findThings(photo: Photo, isWanted: (kind: number) => boolean = () => true): Promise<Box[]> {
   const { width, height } = photo;
   const square = Math.max(width, height);
   const view = { x: width / 2, y: height / 2, width: square, height: square };
@@ -33,7 +37,7 @@ async function findThings(photo: Photo): Promise<Box[]> {
   const found: (Box & { isGround: boolean })[] = [];
   for (let row = 0; row < answers; row += 6) {
     const [left = 0, top = 0, right = 0, bottom = 0, score = 0, kind = 0] = rows.subarray(row, row + 6);
-    if (score < leastScore) continue;
+    if (score < leastScore || !isWanted(kind)) continue;
     found.push({
       left: Math.max(0, left * scale + x),
       top: Math.max(0, top * scale + y),
@@ -89,4 +93,15 @@ export async function subjectOf(user: UserPhoto, longest: number): Promise<Pick<
   if (!found) return undefined;
   const [small, { width, height }] = [await user.at(), await user.at(longest)];
   return { mask: small.width === width ? found : await resizeMask(found, small, width, height), faces: [] };
+}
+
+/** The animals of a photo without people, if they are large enough to be taken somewhere else. */
+export async function animalsOf(user: UserPhoto): Promise<Mask | undefined> {
+  return user.find('animals-2', async () => {
+    const photo = await user.at();
+    const boxes = await findThings(photo, isAnimal);
+    const mask = boxes.length ? withoutSpecks(await outlineOf(photo, boxes), photo, []) : undefined;
+    const share = (mask?.reduce((sum, value) => sum + value, 0) ?? 0) / photo.width / photo.height;
+    return share > 0.08 && share < 0.9 ? mask : undefined;
+  });
 }

@@ -83,3 +83,20 @@ it.each(['camera', 'astronaut'])(
     expect(await damageOf(await photo.at(), await photo.faces(), await photo.people())).toBeUndefined();
   },
 );
+
+it('takes a few long scratches, and leaves stripes', async () => {
+  const side = 600;
+  const file = join(data, 'few.png');
+  const stripes = Array.from({ length: 12 }, (_, at) => `<rect x="${60 + at * 14}" y="330" width="5" height="200"/>`);
+  const scratches = '<path d="M250 0l60 600M0 180l600 40" stroke="#f4ead6" stroke-width="2.5"/>';
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${side}" height="${side}" fill="#c8c0b0">${stripes.join('')}${scratches}</svg>`;
+  const faded = sharp('tools/assets/photos/camera.webp').resize(side, side).linear(0.6, 40);
+  await sharp(await faded.png().toBuffer())
+    .composite([{ input: Buffer.from(svg) }])
+    .toFile(file);
+  const photo = await UserPhoto.open(file);
+  const damage = await damageOf(await photo.at(), await photo.faces(), await photo.people());
+  const isOpen = (x: number, y: number) => (damage?.holes[y * side + x] ?? 0) > 0.5;
+  expect([isOpen(260, 100), isOpen(290, 400), isOpen(450, 210)]).toEqual([true, true, true]);
+  expect(Array.from({ length: 150 }, (_, x) => isOpen(60 + x, 440)).includes(true)).toBe(false);
+});

@@ -144,7 +144,7 @@ function field(w: number, h: number, turn: number): Mask {
 
 async function made({ people, isAway, finer, coarse, turn, random }: Work): Promise<Photo> {
   const isCut = isAway && !isFull(people.mask);
-  const { photo, mask, faces } = isCut ? people : await withMargin(people, 0.88);
+  const { photo, mask, faces } = isCut ? people : await withMargin(people, 0.96);
   const { width: w, height: h } = photo;
   const strew = grounds[turn] as (typeof grounds)[0];
   const behind = await ground(

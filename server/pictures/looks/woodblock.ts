@@ -1,6 +1,7 @@
 import { seeded } from '../../art/kit/random.ts';
 import { layOver } from '../base/people.ts';
 import { type Photo, resizeMask } from '../base/photo.ts';
+import { skyOf } from '../places/sky.ts';
 import { drawnOver, ground, type Sheet } from '../techniques/ground.ts';
 import { flat, ink } from '../techniques/inks.ts';
 import { inPanel } from '../techniques/panel.ts';
@@ -184,9 +185,11 @@ async function made({ people, isAway, finer, coarse, turn, round }: Work): Promi
     picture = layOver(place, drawn, mask);
   } else fadeIn(picture, place);
   const isLow = people.faces.some(({ bottom }) => bottom > people.photo.height * 0.8);
+  // A branch hangs from the sky, never before a cat's eye.
+  const isOpen = !isAway && (await skyOf(people.photo)) !== undefined;
   const over = await drawnOver(picture, (sheet) => {
-    const near = isAway ? (isLow ? '' : front?.(sheet)) : air?.(sheet, round);
-    return (near ?? '') + seal(sheet, turn % 2 ? 0.06 : 0.88);
+    const near = isAway ? (isLow ? '' : front?.(sheet)) : isOpen && air?.(sheet, round);
+    return (near || '') + seal(sheet, turn % 2 ? 0.06 : 0.88);
   });
   const whole = layOver(picture, over.photo, over.mask);
   return printed(await inPanel(flat(whole, ink('#f0e5cc')), whole, 0.93, [[ink(line), 3]]));

@@ -1,9 +1,10 @@
 import type { Face } from '../base/faces.ts';
 import { polygon, rings } from '../base/mesh.ts';
 import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
-import { grow, lightness } from '../base/planes.ts';
+import { grow, lightness, pieces } from '../base/planes.ts';
 import { levels } from '../base/tone.ts';
 import { unfold } from './folds.ts';
+import { longScratches } from './long-scratches.ts';
 
 /** The lightest value within a square around each pixel. */
 function lightest(plane: Float32Array, w: number, h: number, r: number): Float32Array {
@@ -42,26 +43,6 @@ function above(light: Float32Array, w: number, h: number, r: number): Float32Arr
   return light.map((value, at) => value - (without[at] as number));
 }
 
-/** Joined pixels of a mask, one list for each piece. */
-function pieces(mask: Uint8Array, w: number): number[][] {
-  const left = mask.slice();
-  const found: number[][] = [];
-  for (let start = 0; start < left.length; start++) {
-    if (!left[start]) continue;
-    left[start] = 0;
-    const piece = [start];
-    for (let next = 0; next < piece.length; next++)
-      for (const step of [-1, 1, -w, w, -w - 1, -w + 1, w - 1, w + 1]) {
-        const at = (piece[next] as number) + step;
-        if (!left[at]) continue;
-        left[at] = 0;
-        piece.push(at);
-      }
-    found.push(piece);
-  }
-  return found;
-}
-
 const middleOf = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1] as number;
 
 export interface Damage {
@@ -73,6 +54,8 @@ export interface Damage {
   torn: number;
   /** How many long scratches there are; stars, snow and confetti have none. */
   scratches: number;
+  /** Whether there are only a few that go through much of the photo, and no flakes. */
+  isSparse: boolean;
 }
 
 /** Much longer than wide. What is straight up or across is a frame or a blind, unless it goes through the whole photo. */
@@ -160,7 +143,21 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
     [0, 1, 2].map((part) => middleOf(piece.map((at) => data[at * 3 + part] as number)));
   const steep = new Set(spots.filter(isSteep));
   const paper = paperIn(photo, light, [...steep], brightest);
-  if (!paper) return undefined;
+  const crossing = longScratches(photo);
+  // Light clothes have the colour of paper too, but aren't that small.
+  const largest = w * h * 0.004;
+  if (!paper) {
+    if (!crossing) return undefined;
+    const [lines, spots] = [new Float32Array(w * h), new Float32Array(w * h)];
+    for (const at of crossing.places) lines[at] = 1;
+    for (const piece of steep)
+      if (piece.length < largest && apartBy(colourOf(piece), crossing.paper) < 14)
+        for (const at of piece) spots[at] = 1;
+    // The edge of a spot is mixed with what lies around it.
+    const round = grow(spots, w, h, longest / 160);
+    const holes = grow(lines, w, h, longest / 350 + 1).map((value, at) => Math.max(value, round[at] as number));
+    return { holes, unfolded: photo, torn: 0, scratches: crossing.count, isSparse: true };
+  }
   const [red, green, blue] = paper as [number, number, number];
   const off = (colour: ArrayLike<number>, at = 0) =>
     Math.sqrt(
@@ -171,8 +168,6 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
   const isPaper = (colour: ArrayLike<number>, at = 0) => off(colour, at) < 42;
   const bare = [...steep].filter((piece) => isPaper(colourOf(piece)));
   const found = new Float32Array(w * h);
-  // Light clothes have the colour of paper too, but aren't that small.
-  const largest = w * h * 0.004;
   const mark = (piece: number[]) => {
     if (piece.length < largest) for (const at of piece) found[at] = 1;
   };
@@ -189,6 +184,7 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
     );
   for (const piece of pieces(standsOut(17), w)) if (piece.length < (longest / 110) ** 2) mark(piece);
 
+  for (const at of crossing?.places ?? []) found[at] = 1;
   const scratches = pieces(standsOut(24), w).filter((piece) => isScratch(piece, w, longest));
   for (const at of scratches.flat()) found[at] = 1;
   // Scratches and cracks go on more faintly.
@@ -210,6 +206,7 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
     unfolded,
     torn: tornEdge(photo, isPaper),
     scratches: scratches.length,
+    isSparse: false,
   };
 }
 

@@ -1,3 +1,4 @@
+import { clamp } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import { type Face, placedFace } from '../base/faces.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
@@ -57,6 +58,12 @@ function lowest(mask: Mask, width: number): number {
   return 0;
 }
 
+/** Whether somebody is seen down to the feet. */
+function isWhole({ photo, mask, faces }: People): boolean {
+  const [first] = faces;
+  return first !== undefined && lowest(mask, photo.width) - first.top > 7 * (first.bottom - first.top);
+}
+
 /** The most that a photo is enlarged for a closer look. */
 const closest = 2.4;
 
@@ -66,8 +73,18 @@ function spotOf({ photo, mask, faces }: People, size: Size, { zoom, aside = 0 }:
   const cover = Math.max(across, down);
   const crown = Math.min(...faces.map(({ top, bottom }) => top - (bottom - top) * 0.6));
   const middle = faces.reduce((sum, { left, right }) => sum + left + right, 0) / 2 / faces.length;
+  if (!cut.bottom && isWhole({ photo, mask, faces })) {
+    const foot = lowest(mask, photo.width);
+    // On the ground, at least as near as in the photo.
+    const scale = clamp(
+      (size.height * 0.72) / (foot - crown),
+      cover,
+      Math.min(cover * closest, (size.height * 0.86) / (foot - crown)),
+    );
+    return { scale, x: size.width * (0.5 + aside) - middle * scale, y: size.height * 0.95 - foot * scale };
+  }
   if (!cut.bottom) {
-    // Nobody stands in the air: who is seen down to the feet is taken from closer by, without them.
+    // Nobody ends in the air, for example behind a table: the lowest part stays out of the picture.
     const end = crown + (lowest(mask, photo.width) - crown) * 0.8;
     const wanted = (size.height * 0.84) / (end - crown);
     const scale = Math.min(cover * closest, Math.max(cover, wanted) * Math.max(1, zoom));
@@ -103,8 +120,39 @@ function put(
 export const framed = (people: People, size: Size, framing: Framing): Promise<People> =>
   laid(people, size, spotOf(people, size, framing));
 
+/** Hair that a photo cuts off in a straight line is rounded off, where the cut comes into the picture. */
+function withCrowns(mask: Mask, { width, height }: Size, faces: readonly Face[]): Mask {
+  const out = mask.slice();
+  const isIn = (x: number, y: number) => (mask[y * width + x] as number) > 0.5;
+  for (const { left, right, top, bottom } of faces) {
+    const tall = bottom - top;
+    const middle = Math.round(Math.min(width - 2, Math.max(1, (left + right) / 2)));
+    if (top > tall || !isIn(middle, 1)) continue;
+    const reach = (y: number, way: -1 | 1) => {
+      let x = middle;
+      while (x > 0 && x < width - 1 && Math.abs(x - middle) < tall * 1.2 && isIn(x, y)) x += way;
+      return x;
+    };
+    let [from, to] = [reach(1, -1), reach(1, 1)];
+    let deep = 0;
+    for (let round = 0; round < 3; round++) {
+      deep = Math.min(height - 1, Math.max(2, top), (to - from) * 0.26);
+      for (let y = 1; y < deep; y++) [from, to] = [Math.min(from, reach(y, -1)), Math.max(to, reach(y, 1))];
+    }
+    const [centre, half] = [(from + to) / 2, (to - from) / 2 + 1];
+    for (let x = Math.max(0, from); x <= Math.min(width - 1, to); x++) {
+      const edge = deep * (1 - Math.sqrt(Math.max(0, 1 - ((x - centre) / half) ** 2)));
+      for (let y = 0; y < edge + 2; y++)
+        out[y * width + x] = (out[y * width + x] as number) * Math.min(1, Math.max(0, (y - edge) / 2));
+    }
+  }
+  return out;
+}
+
 /** Lays people at a place of an empty picture. */
-export async function laid({ photo, mask, faces }: People, { width, height }: Size, spot: Spot): Promise<People> {
+export async function laid(people: People, { width, height }: Size, spot: Spot): Promise<People> {
+  const { photo, faces } = people;
+  const mask = spot.y > 1 ? withCrowns(people.mask, photo, faces) : people.mask;
   const size = { width, height };
   const { scale } = spot;
   const place = { scale, x: Math.round(spot.x), y: Math.round(spot.y) };

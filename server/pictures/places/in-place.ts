@@ -1,17 +1,22 @@
-import { ownColours } from '../base/people.ts';
+import { closely, ownColours } from '../base/people.ts';
 import { type Photo, resize } from '../base/photo.ts';
-import { balanced, freshen, mixPhotos, wellLit } from '../base/tone.ts';
+import { balanced, mixPhotos, wellLit } from '../base/tone.ts';
+import { animalsOf } from '../edits/subject.ts';
 import type { Brief, Recipe } from '../recipe.ts';
 import type { UserPhoto } from '../user-photo.ts';
+import { covered } from './covered.ts';
 import { type Framing, framed, type People } from './frame.ts';
 import { tuned } from './light.ts';
+import { asPrint } from './print.ts';
 import { type Scene, setBefore, takeTo } from './set-before.ts';
+import { skyOf } from './sky.ts';
 
 /** People cut out of a photo, or nothing where no face is. */
 export async function cutOut(photo: UserPhoto): Promise<People | undefined> {
-  const [whole, mask, faces] = [await photo.at(), await photo.people(), await photo.faces()];
-  if (!mask) return;
-  const lit = balanced(wellLit(freshen(whole, 0.4, 1), mask, faces), mask, faces);
+  const [whole, outline, faces] = [await photo.at(), await photo.people(), await photo.faces()];
+  if (!outline) return;
+  const mask = closely(whole, outline, faces);
+  const lit = balanced(photo.isLit ? whole : wellLit(whole, mask, faces), mask, faces);
   return { photo: ownColours(lit, mask), mask, faces };
 }
 
@@ -34,11 +39,13 @@ const [placeBegins, placeIsThere] = [0.2, 0.4];
 interface Ways {
   people: (people: People, turn: Turn) => Promise<Photo>;
   whole: (photo: Photo, turn: Turn, hasPeople: boolean) => Promise<Photo>;
+  /** Pets are cut out as well. They have no face for what is laid on faces. */
+  takesPets?: boolean;
 }
 
 /** A look with a row of four pictures that differ. */
 export const staged =
-  ({ people: stage, whole: treat }: Ways): Recipe =>
+  ({ people: stage, whole: treat, takesPets = false }: Ways): Recipe =>
   async (brief) => {
     const { photo, size, variant, strength } = brief;
     const turn = { ...brief, turn: variant % framings.length, round: Math.floor(variant / framings.length) };
@@ -47,6 +54,12 @@ export const staged =
     const people = await cutOut(photo);
     const [first] = people?.faces ?? [];
     const isClose = first && first.bottom - first.top > whole.height * smallestFace;
+    const animals = takesPets && !people && strength >= placeIsThere ? await animalsOf(photo) : undefined;
+    if (animals) {
+      // Pets go along. They stay where they are in the photo, so that its edges cut them off as before.
+      const own = { photo: ownColours(whole, animals), mask: animals, faces: [] };
+      return stage(await covered(own, { width, height }), turn);
+    }
     // What is alike in the next row is at least seen from elsewhere.
     const framing = framings[(turn.turn + turn.round) % framings.length] as Framing;
     const away =
@@ -83,11 +96,15 @@ function strengthened({ light, finish = {}, ...scene }: Scene, strength: number)
 /** A look that sets people before a place, another one at each turn. */
 export const awayTo = (sceneOf: (turn: Turn) => Scene): Recipe =>
   staged({
+    takesPets: true,
     people: (people, turn) => {
       const scene = sceneOf(turn);
       return setBefore(people, strengthened(scene, turn.strength));
     },
-    whole: (photo, turn, hasPeople) => takeTo(photo, sceneOf(turn), !hasPeople),
+    async whole(photo, turn, hasPeople) {
+      const isPlain = !hasPeople && turn.strength >= 0.5 && !(await skyOf(photo));
+      return isPlain ? asPrint(photo, sceneOf(turn), turn.turn) : takeTo(photo, sceneOf(turn), !hasPeople);
+    },
   });
 
 /** Takes what belongs to a turn out of a row of four. */

@@ -1,7 +1,8 @@
-import { type Color, clamp, scale, smooth } from '../../art/kit/color.ts';
-import type { Picture } from '../../art/kit/picture.ts';
+import { type Color, clamp, linearOfByte, scale, smooth } from '../../art/kit/color.ts';
+import { beforeFilm, onFilm } from '../../art/kit/finish.ts';
+import { Picture } from '../../art/kit/picture.ts';
 import { inflate } from '../../art/kit/volume.ts';
-import { type Mask, type Photo, toArt } from '../base/photo.ts';
+import type { Mask, Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import type { People } from './frame.ts';
 
@@ -34,6 +35,21 @@ export function tuned(light: Light, strength: number): Light {
   };
 }
 
+/** A photo for the art kit, so that the film of `finish` gives it back as it was. */
+function forFilm({ data, width, height }: Photo, mask?: Mask): Picture {
+  const picture = new Picture(width, height);
+  const linear = (at: number) => linearOfByte[data[at] as number] as number;
+  for (let from = 0, to = 0; from < data.length; from += 3, to += 4) {
+    const cover = mask ? (mask[from / 3] as number) : 1;
+    // Film takes the colour out of bright skin, which then looks burnt: here all three parts give way alike.
+    const most = Math.max(linear(from), linear(from + 1), linear(from + 2), 1e-6);
+    const softer = onFilm(most) / most;
+    for (let part = 0; part < 3; part++) picture.data[to + part] = beforeFilm(linear(from + part) * softer) * cover;
+    picture.data[to + 3] = cover;
+  }
+  return picture;
+}
+
 /** Whatever the place, people stay as bright as in a well taken photo. */
 const gainOf = ({ key, from, fill = [0, 0, 0], around, level = 1 }: Light) =>
   (0.92 * level) / (0.5 + 0.5 * (around[1] + (key[1] + fill[1]) * smooth(-0.25, 1, from[2] / Math.hypot(...from))));
@@ -43,7 +59,7 @@ export function tinted(photo: Photo, light: Light): Picture {
   const gain = gainOf(light);
   const shine = light.key.map((value, part) => gain * ((light.around[part] as number) + value * 0.75));
   const colourful = 0.55 + 0.3 * (light.level ?? 1);
-  const picture = toArt(photo);
+  const picture = forFilm(photo);
   const { data } = picture;
   for (let at = 0; at < data.length; at += 4) {
     const grey = ((data[at] as number) + 2 * (data[at + 1] as number)) / 3;
@@ -53,38 +69,36 @@ export function tinted(photo: Photo, light: Light): Picture {
   return picture;
 }
 
-/** Which way a person's surface faces: a balloon in the form of the outline, with the faces' own relief on it. */
+/** Which way a person's surface faces: a balloon in the form of the outline, with heads like eggs on it. */
 export function surfaceOf({ photo, mask, faces }: People) {
   const { width: w, height: h } = photo;
   const surface = inflate(mask, w, h, 1.1);
-  for (const { points, left, right, top, bottom } of faces) {
-    const r = (right - left) / 7;
-    const [near, weight] = [new Float32Array(w * h), new Float32Array(w * h)];
-    for (const [x, y, z] of points) {
-      const at = Math.round(y) * w + Math.round(x);
-      if (x < 0 || y < 0 || x >= w - 1 || y >= h - 1) continue;
-      near[at] = (near[at] as number) - z;
-      weight[at] = (weight[at] as number) + 1;
-    }
-    const [heights, weights] = [soften(near, w, h, r), soften(weight, w, h, r)];
-    const depth = heights.map((value, at) => value / ((weights[at] as number) + 1e-7));
-    const slope = (at: number, step: number) => ((depth[at - step] as number) - (depth[at + step] as number)) * 0.5;
-    for (let y = Math.max(1, Math.floor(top)); y < Math.min(h - 1, bottom); y++) {
-      for (let x = Math.max(1, Math.floor(left)); x < Math.min(w - 1, right); x++) {
-        const [u, v] = [(x - (left + right) / 2) / (right - left), (y - (top + bottom) / 2) / (bottom - top)];
-        const share = smooth(1, 0.72, Math.hypot(u, v) * 2);
+  for (const { left, right, top, bottom } of faces) {
+    // Brows, noses and cheeks already have their shade in the photo: a second one lies on them in patches.
+    const [cx, cy, a, b] = [
+      (left + right) / 2,
+      top * 0.55 + bottom * 0.45,
+      (right - left) * 0.75,
+      (bottom - top) * 0.8,
+    ];
+    for (let y = Math.max(0, Math.floor(cy - b)); y < Math.min(h, cy + b); y++)
+      for (let x = Math.max(0, Math.floor(cx - a)); x < Math.min(w, cx + a); x++) {
+        const [u, v] = [(x - cx) / a, (y - cy) / b];
+        const share = smooth(1, 0.4, Math.hypot(u, v));
         if (share === 0) continue;
         const at = y * w + x;
-        const [dx, dy] = [slope(at, 1), slope(at, w)];
-        const length = Math.hypot(dx, dy, 1);
-        surface.x[at] = (surface.x[at] as number) * (1 - share) + (share * dx) / length;
-        surface.y[at] = (surface.y[at] as number) * (1 - share) + (share * dy) / length;
+        const length = Math.hypot(u, v * 0.7, 1);
+        surface.x[at] = (surface.x[at] as number) * (1 - share) + (share * u) / length;
+        surface.y[at] = (surface.y[at] as number) * (1 - share) + (share * v * 0.7) / length;
         surface.z[at] = (surface.z[at] as number) * (1 - share) + share / length;
       }
-    }
   }
   return surface;
 }
+
+/** How rich a colour is: nothing for grey, 1 when one of its parts is missing. */
+const richness = (red: number, green: number, blue: number) =>
+  1 - Math.min(red, green, blue) / Math.max(red, green, blue, 1e-6);
 
 /** People in the light of another place. Their own colours stay to be seen. */
 export function relit(people: People, light: Light): Picture {
@@ -101,8 +115,9 @@ export function relit(people: People, light: Light): Picture {
   const length = Math.hypot(...from);
   const [fx, fy, fz] = from.map((value) => value / length) as [number, number, number];
   const gain = gainOf(light);
-  const colourful = 0.7 + 0.3 * Math.min(1, level);
-  const picture = toArt(photo, mask);
+  const usual = (0.92 * level) ** 0.4;
+  const colourful = 0.58 + 0.42 * Math.min(1, level);
+  const picture = forFilm(photo, mask);
   const { data } = picture;
   for (let at = 0; at < w * h; at++) {
     const cover = mask[at] as number;
@@ -113,12 +128,34 @@ export function relit(people: People, light: Light): Picture {
     const edge = rim
       ? clamp(1.9 - 2 * (inside[at] as number)) * smooth(-0.2, 0.6, across * fx + down * fy + 0.2) * cover
       : 0;
-    const grey = ((data[at * 4] as number) + 2 * (data[at * 4 + 1] as number)) / 3;
-    for (let part = 0; part < 3; part++) {
-      const own = grey + ((data[at * 4 + part] as number) - grey) * colourful;
-      const shine = (around[part] as number) + (key[part] as number) * lit + (fill[part] as number) * filled;
-      data[at * 4 + part] = own * gain * shine + (rim ? (rim[part] as number) * edge * (0.25 + own) : 0);
-    }
+    const red = around[0] + key[0] * lit + fill[0] * filled;
+    const green = around[1] + key[1] * lit + fill[1] * filled;
+    const blue = around[2] + key[2] * lit + fill[2] * filled;
+    const bright = (red + 2 * green) / 3;
+    // The photo has a contrast of its own: the place adds a part of its.
+    const even = ((gain * bright) ** 0.6 * usual) / bright;
+    const to = at * 4;
+    const r = data[to] as number;
+    const g = data[to + 1] as number;
+    const b = data[to + 2] as number;
+    const grey = ((r + 2 * g) / 3) * (1 - colourful);
+    const newRed = (grey + r * colourful) * red * even;
+    const newGreen = (grey + g * colourful) * green * even;
+    const newBlue = (grey + b * colourful) * blue * even;
+    // Brown has little green and blue. Warm light would take the rest, and dark skin would be red; real skin is hardly richer
+    // in such light, since it shines in it.
+    const own = richness(r, g, b);
+    const most = own + (1 - own) ** 2 * 0.8;
+    const now = (newRed + 2 * newGreen) / 3;
+    const low = Math.min(newRed, newGreen, newBlue);
+    const high = Math.max(newRed, newGreen, newBlue);
+    const calm = low < high * (1 - most) ? (now * most) / (now - low + (1 - most) * (high - now)) : 1;
+    data[to] = now + (newRed - now) * calm;
+    data[to + 1] = now + (newGreen - now) * calm;
+    data[to + 2] = now + (newBlue - now) * calm;
+    for (let part = 0; rim && part < 3; part++)
+      data[to + part] =
+        (data[to + part] as number) * (1 + (rim[part] as number) * edge) + 0.1 * (rim[part] as number) * edge;
   }
   return picture;
 }

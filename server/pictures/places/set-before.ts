@@ -2,11 +2,11 @@ import { blur } from '../../art/kit/blur.ts';
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { embed } from '../../art/kit/effects.ts';
 import { type Finish, finish } from '../../art/kit/finish.ts';
-import type { Picture, Size } from '../../art/kit/picture.ts';
+import { Picture, type Size } from '../../art/kit/picture.ts';
 import { fromArt, type Photo } from '../base/photo.ts';
-import { lightness } from '../base/planes.ts';
+import { lightness, soften } from '../base/planes.ts';
 import { type Backdrop, backdrop } from './backdrop.ts';
-import type { People } from './frame.ts';
+import { cutSides, type People } from './frame.ts';
 import { type Light, relit, tinted } from './light.ts';
 import { skyOf } from './sky.ts';
 
@@ -83,11 +83,33 @@ async function lay(picture: Picture, { draw, isLight, isEverywhere }: Layer, peo
   else picture.over(layer);
 }
 
+/** The shadow on the ground where feet or a thing touch it. */
+function shadowOf({ mask, photo: { width, height } }: People): Picture {
+  const lowest = new Float32Array(width);
+  for (let at = 0; at < mask.length; at++) if ((mask[at] as number) > 0.5) lowest[at % width] = Math.floor(at / width);
+  const foot = Math.max(...lowest);
+  const dark = new Float32Array(width * height);
+  const deep = height * 0.012;
+  for (let x = 0; x < width; x++) {
+    const ground = lowest[x] as number;
+    // Higher up ends a sleeve or a coat.
+    if (ground < foot - height * 0.1) continue;
+    for (let y = Math.max(0, Math.floor(ground - deep)); y < Math.min(height, ground + deep); y++)
+      dark[y * width + x] = 1;
+  }
+  const [near, far] = [soften(dark, width, height, deep), soften(dark, width, height, deep * 3)];
+  const picture = new Picture(width, height);
+  for (let at = 0; at < dark.length; at++)
+    picture.data[at * 4 + 3] = Math.min(0.7, 0.5 * (near[at] as number) + 0.9 * (far[at] as number));
+  return picture;
+}
+
 /** Sets people before a place, in its light. */
 export async function setBefore(people: People, scene: Scene): Promise<Photo> {
   const isMirrored = isBetterMirrored(people, scene);
   let picture = await backdrop(scene, people.photo, isMirrored);
   for (const layer of scene.behind ?? []) await lay(picture, { ...layer, isEverywhere: true }, people, isMirrored);
+  if (!cutSides(people.mask, people.photo).bottom) picture.over(shadowOf(people));
   picture = embed(picture, relit(people, isMirrored ? mirrored(scene.light) : scene.light), scene.wrap ?? 0.16);
   for (const layer of scene.front ?? []) await lay(picture, layer, people, isMirrored);
   return fromArt(finish(picture, scene.finish));

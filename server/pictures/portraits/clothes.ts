@@ -5,7 +5,6 @@ import type { Cloth } from '../../art/people/outfits.ts';
 import { type Lighting, lightFigure } from '../../art/people/person.ts';
 import type { Mask } from '../base/photo.ts';
 import { grow, soften } from '../base/planes.ts';
-import type { Head } from './head.ts';
 
 /** In the units of the drawn clothes: the middle of the neck, the chin, and a face that fits the shoulders. */
 export const [middle, chin, faceTall] = [488, 800, 300];
@@ -81,7 +80,8 @@ export async function sewn(draw: (cloth: Cloth) => string, cloth: Cloth, { size,
     ground: [0.26, 0.25, 0.25],
   };
   const fold = (u: number, v: number) => clouds(u / 120 + clouds(u / 400, v / 400, 3, 2) * 3, v / 330, 7, 3);
-  const relief = (at: number) => (1 - 0.4 * (seams[at] as number)) * (1 - Math.min(0.4, 0.9 * (hollows[at] as number)));
+  const relief = (at: number) =>
+    (1 - 0.25 * (seams[at] as number)) * (1 - Math.min(0.35, 0.8 * (hollows[at] as number)));
   const picture = lightFigure(figure, light).map((colour, x, y) => {
     const [u, v] = [x / unit, y / unit];
     const shade = (1 + 5 * (fold(u, v) - fold(u + 9 * side, v - 7))) * relief(y * size.width + x);
@@ -104,12 +104,10 @@ function reliefSvg(half: number): string {
     <g fill="none" stroke-linecap="round" filter="url(#soft)"><g stroke="#3a1208" stroke-opacity=".26" stroke-width="15">${lines}</g><g stroke="#fff" stroke-opacity=".1" stroke-width="11" transform="translate(0 -17)">${lines}</g></g>`;
 }
 
-/** The neck goes on into the chest, in the shade of the chin. */
-export function chestSvg({ face, neck }: Head['skin'], half: number): string {
-  const [left, right] = [middle - half, middle + half];
-  const shape = `M${left} ${chin - 60}C${left} ${chin + 30} ${left - 20} ${chin + 60} 250 910L300 1260H680L726 910C${right + 20} ${chin + 60} ${right} ${chin + 30} ${right} ${chin - 60}Z`;
-  const skin = hex(face.map((value, at) => value * 0.68 + (neck[at] as number) * 0.25));
-  return `<linearGradient id="skin" x1="0" y1="${chin}" x2="0" y2="1080" gradientUnits="userSpaceOnUse"><stop offset=".4" stop-color="${hex(neck)}"/><stop offset="1" stop-color="${skin}"/></linearGradient>
-    <radialGradient id="shade" cx="${middle}" cy="${(chin - 10) / 0.8}" r="150" gradientTransform="scale(1 .8)" gradientUnits="userSpaceOnUse"><stop offset=".3" stop-opacity=".4"/><stop offset="1" stop-opacity="0"/></radialGradient>
-    <path d="${shape}" fill="url(#skin)"/>${reliefSvg(half)}<path d="${shape}" fill="url(#shade)"/>`;
+/** Neck and chest, in the jaw's own colours. */
+export function chestSvg([one, other]: readonly [string, string], half: number): string {
+  const [left, right] = [middle - half * 0.94, middle + half * 0.94];
+  const shape = `M${left + 12} ${chin - 120}C${left + 8} ${chin + 60} ${left - 10} ${chin + 75} 230 905L300 1260H680L746 905C${right + 10} ${chin + 75} ${right - 8} ${chin + 60} ${right - 12} ${chin - 120}Z`;
+  return `<linearGradient id="skin" x1="${left}" y1="0" x2="${right}" y2="0" gradientUnits="userSpaceOnUse"><stop offset=".1" stop-color="${one}"/><stop offset=".9" stop-color="${other}"/></linearGradient>
+    <path d="${shape}" fill="url(#skin)"/>${reliefSvg(half)}`;
 }

@@ -7,25 +7,21 @@ import { ownColours } from '../base/people.ts';
 import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
 import { grow, soften } from '../base/planes.ts';
 import { type Seen as Shade, seen } from '../base/seen.ts';
-import { freshen, levels } from '../base/tone.ts';
+import { freshen, levels, wellLit } from '../base/tone.ts';
 import { Refusal } from '../order.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
 import { joined } from '../tools/joined.ts';
 import type { UserPhoto } from '../user-photo.ts';
-import { withCrown } from './crown.ts';
 
-/** Head and neck, cut out of a selfie. What the selfie has cut off of the hair above goes on. */
+/** Head and neck, cut out of a selfie. */
 export interface Head {
   photo: Photo;
   face: Face;
   mask: Mask;
-  /** The colours of cheeks and neck. */
-  skin: { face: Colour; neck: Colour };
+  /** The colours of the jaw from the left to the right, which the neck goes on with. */
+  jaw: readonly [left: Colour, right: Colour];
   /** The neck's sides below the chin. */
   neck: { left: number; right: number };
-  cut: ReturnType<typeof cutAt>;
-  /** The selfie ends on the forehead: nobody knows what hair is above. */
-  isBare: boolean;
 }
 export type Colour = readonly [red: number, green: number, blue: number];
 
@@ -35,7 +31,7 @@ const longest = 640;
 /** A selfie whose lights are darker than this was taken at night. */
 const darkest = 150;
 
-export const headIn = (selfie: UserPhoto): Promise<Head> => selfie.find('whole-head-5', () => cutHead(selfie));
+export const headIn = (selfie: UserPhoto): Promise<Head> => selfie.find('whole-head-7', () => cutHead(selfie));
 
 async function cutHead(selfie: UserPhoto): Promise<Head> {
   const [own, outline, [found]] = [await selfie.at(longest), await selfie.people(longest), await selfie.faces(longest)];
@@ -53,24 +49,38 @@ async function cutHead(selfie: UserPhoto): Promise<Head> {
     throw new Refusal('There is no face in the selfie.');
   const neck = neckOf(found, parts.skin, own);
   const [light = 255] = levels(own, [0.98]);
-  const clear = light < darkest ? freshen(own, 0.8, 1) : own;
+  const clear = wellLit(light < darkest ? freshen(own, 0.8, 1) : own, outline, [found]);
   const mask = headOf({ outline, parts, face: found, neck, oval, size: own });
-  const { photo, mask: whole, added, isBare } = withCrown(ownColours(clear, outline), mask, parts.hair, found);
-  const face: Face = {
-    ...found,
-    points: found.points.map(([x, y, z]) => [x, y + added, z]),
-    top: found.top + added,
-    bottom: found.bottom + added,
-  };
-  return {
-    photo,
-    face,
-    mask: whole,
-    skin: skinOf(clear, found, parts.skin, neck),
-    neck,
-    cut: cutAt(found, own),
-    isBare,
-  };
+  const jaw = jawOf(clear, found, parts.skin);
+  const photo = withoutRim(ownColours(clear, outline), found, parts.hair, oval, jaw);
+  return { photo, face: found, mask, jaw, neck };
+}
+
+/** Light from behind draws a white line along a jaw. Above another neck it looks like a rim of the old background. */
+function withoutRim(photo: Photo, { points, top, bottom }: Face, hair: Mask, oval: Mask, jaw: Head['jaw']): Photo {
+  const { width: w, height: h } = photo;
+  const [tall, [middle], [, mouth]] = [bottom - top, points[152] as Point, points[13] as Point];
+  const inside = soften(oval, w, h, tall / 9);
+  // Cheeks in the sun are light too.
+  const own = [50, 280, 205, 425, 187, 411].map((place) => {
+    const [x, y] = points[place] as Point;
+    return photo.data.subarray((clamp(Math.round(y), 0, h - 1) * w + clamp(Math.round(x), 0, w - 1)) * 3);
+  });
+  const light = Math.max(...[...jaw, ...own].map(([, , blue]) => blue as number));
+  const cold = Math.max(...[...jaw, ...own].map(([red, , blue]) => (blue as number) / ((red as number) + 1)));
+  const white = hair.map((value, at) => {
+    const [red, blue] = [photo.data[at * 3] as number, photo.data[at * 3 + 2] as number];
+    const isLow = smooth(mouth - tall * 0.2, mouth, at / w);
+    const isWhite = smooth(1.2, 1.45, blue / (red + 1) / cold) * smooth(1.1, 1.4, blue / light);
+    return isLow * isWhite * smooth(0.95, 0.8, inside[at] as number) * (1 - value);
+  });
+  const rim = soften(grow(white, w, h, tall / 50), w, h, tall / 50);
+  const data = photo.data.map((value, place) => {
+    const at = Math.floor(place / 3);
+    const skin = jaw[at % w < middle ? 0 : 1][place % 3] as number;
+    return value + (skin * 0.9 - value) * (rim[at] as number);
+  });
+  return { ...photo, data };
 }
 
 /** High collars and scarves are often taken for a neck: what is below the chin has to have the face's colour. */
@@ -124,12 +134,9 @@ function headOf({ outline, parts, face, neck, oval, size: { width: w, height: h 
     const collar = isBearded ? 0 : isInNeck * smooth(bottom, bottom + tall * 0.06, y);
     /** From 1 to 0 at so many heights of the face above the chin. */
     const above = (from: number, to: number) => smooth(bottom - tall * to, bottom - tall * from, y);
-    const ofNeck =
-      smooth(neck.left - tall * 0.03, neck.left, x) *
-      smooth(neck.right + tall * 0.03, neck.right, x) *
-      smooth(neck.end, neck.end - tall * 0.2, y);
     const isBeside = smooth(0.42 * wide, 0.36 * wide, Math.max(left - x, x - right));
-    const ofSkin = (parts.skin[at] as number) * Math.max(ofNeck, isBeside * above(0.3, 0.2), smooth(0.02, 0.12, near));
+    // The neck is drawn: a piece of the photo's own would hang below the chin like a flap.
+    const ofSkin = (parts.skin[at] as number) * Math.max(isBeside * above(0.3, 0.2), smooth(0.3, 0.45, near));
     // The outlines of drawn ears and chins are no skin.
     const ofLines =
       (1 - collar) *
@@ -137,7 +144,7 @@ function headOf({ outline, parts, face, neck, oval, size: { width: w, height: h 
       Math.max(isBeside * above(0.38, 0.32), smooth(0.14, 0.3, near));
     const ofHair =
       (1 - collar) * smooth(0.35, 0.65, hair[at] as number) * Math.max(above(0.4, 0.3), isLong[x < middle ? 0 : 1]);
-    const inside = smooth(0, tall * 0.05, Math.min(x, w - 1 - x)) * smooth(h, h - tall * (0.08 + 0.14 * isInNeck), y);
+    const inside = smooth(h, h - tall * (0.08 + 0.14 * isInNeck), y);
     return cover * Math.max(oval[at] as number, Math.max(ofSkin, ofLines, ofHair) * inside);
   });
   return solid(joinedTo(oval, whole, { width: w, height: h }, tall), outline, face, w);
@@ -193,7 +200,7 @@ function longHair({ left, right, top, bottom }: Face, hair: Mask, { width: w, he
   return [isThere(left - reach), isThere(right)];
 }
 
-/** The neck's sides and its lower end. Where hair or a collar hides them, it is as wide as usual. */
+/** The neck's sides. Where hair or a collar hides them, it is as wide as usual. */
 function neckOf({ points, left, right, bottom, top }: Face, skin: Mask, { width: w, height: h }: Size) {
   const tall = bottom - top;
   const middle = ((points[152] as Point)[0] + (left + right) / 2) / 2;
@@ -208,38 +215,24 @@ function neckOf({ points, left, right, bottom, top }: Face, skin: Mask, { width:
     }
     return clamp(ends.sort((a, b) => a - b)[ends.length >> 1] ?? usual, usual * 0.85, usual * 1.2);
   };
-  const ends = [-0.5, -0.25, 0, 0.25, 0.5].map((share) => {
-    let y = bottom;
-    while (y < h - 1 && isSkin(middle + share * usual, y)) y++;
-    return y;
-  });
-  return { left: middle - edge(-1), right: middle + edge(1), end: Math.min(...ends) };
+  return { left: middle - edge(-1), right: middle + edge(1) };
 }
 
-function skinOf(
-  { data, width: w, height: h }: Photo,
-  face: Face,
-  skin: Mask,
-  neck: ReturnType<typeof neckOf>,
-): Head['skin'] {
-  const places: number[] = [];
-  for (let y = Math.round((face.bottom + neck.end) / 2); y < neck.end; y++)
-    for (let x = Math.round(neck.left); x < neck.right; x += 2)
-      if ((skin[y * w + x] as number) > 0.9) places.push(y * w + x);
-  const cheeks = [50, 280, 205, 425, 101, 330].map((at) => {
-    const [x, y] = face.points[at] as Point;
-    return clamp(Math.round(y), 0, h - 1) * w + clamp(Math.round(x), 0, w - 1);
-  });
-  const middle = (from: readonly number[]) =>
-    [0, 1, 2].map(
-      (part) => from.map((at) => data[at * 3 + part] as number).sort((a, b) => a - b)[from.length >> 1],
-    ) as unknown as Colour;
-  const shown = middle(cheeks);
-  if (places.length <= 60) return { face: shown, neck: shown.map((value) => value * 0.85) as unknown as Colour };
-  // The chest goes on in this colour, and the shade below a chin may be redder than any neck.
-  const found = middle(places);
-  const red = clamp(found[0], shown[0] * 0.6, shown[0]);
-  const like = (part: 1 | 2, least: number) =>
-    red * clamp(found[part] / found[0], (shown[part] / shown[0]) * least, (shown[part] / shown[0]) * 1.1);
-  return { face: shown, neck: [red, like(1, 0.88), like(2, 0.7)] };
+/** Lit from the side, a jaw has two colours. Below a full beard the cheeks tell them. */
+function jawOf({ data, width: w, height: h }: Photo, { points }: Face, skin: Mask): Head['jaw'] {
+  const colourAt = (corners: readonly number[], least: number): Colour | undefined => {
+    const [xs, ys] = [corners.map((at) => (points[at] as Point)[0]), corners.map((at) => (points[at] as Point)[1])];
+    const places: number[] = [];
+    for (let y = Math.max(0, Math.round(Math.min(...ys))); y < Math.min(h, Math.max(...ys)); y++)
+      for (let x = Math.max(0, Math.round(Math.min(...xs))); x < Math.min(w, Math.max(...xs)); x++)
+        if ((skin[y * w + x] as number) >= least) places.push((y * w + x) * 3);
+    const middle = (part: number) =>
+      places.map((at) => data[at + part] as number).sort((a, b) => a - b)[places.length >> 1] as number;
+    return places.length > 20 ? [middle(0), middle(1), middle(2)] : undefined;
+  };
+  const left = colourAt([205, 214, 136], 0.9) ?? colourAt([50, 205], 0);
+  const right = colourAt([425, 434, 365], 0.9) ?? colourAt([280, 425], 0);
+  const known = left ?? right;
+  if (!known) throw new Refusal('There is no face in the selfie.');
+  return [known, right ?? known];
 }

@@ -50,7 +50,7 @@ export const portraitBy =
     if (!sitting) throw new Refusal('Nobody has made this yet.');
     const head = await headOf(await usable([brief.photo, ...brief.others]), brief.variant);
     const { look, variant = 0, wear, pose } = sitting;
-    const photo = await UserPhoto.of(await dressed(head, wear, pose, sketch));
+    const photo = await UserPhoto.of(await dressed(head, wear, pose, sketch), true);
     const draw = await findLook(String(look));
     return draw({ ...brief, photo, others: [], template: look, variant, size });
   };

@@ -5,6 +5,7 @@ import { join, resolve } from 'node:path';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { picturesFolder } from '../../storage.ts';
+import type { Face } from '../base/faces.ts';
 import { UserPhoto } from '../user-photo.ts';
 import { dressed } from './dressed.ts';
 import { headIn } from './head.ts';
@@ -50,13 +51,19 @@ it.each([
   expect(mask[Math.round(pose.chin * 1024 - 100) * 683 + edge]).toBeGreaterThan(0.5);
 });
 
-it.each([
-  [20, false],
-  [76, true],
-])('knows whether a selfie that begins at %i shows any hair', async (top, isBare) => {
-  const selfie = join(data, `from-${top}.png`);
-  await sharp('tools/assets/photos/astronaut.webp').extract({ left: 140, top, width: 170, height: 150 }).toFile(selfie);
-  expect((await headIn(await UserPhoto.open(selfie))).isBare).toBe(isBare);
+it('ends the picture where a selfie has cut off the hair, with the face in the middle', async () => {
+  const selfie = join(data, 'close.png');
+  await sharp('tools/assets/photos/astronaut.webp')
+    .extract({ left: 140, top: 50, width: 170, height: 150 })
+    .toFile(selfie);
+  const [{ wear, pose }] = portraitTemplates as [PortraitTemplate];
+  const { mask, faces } = await dressed(await headIn(await UserPhoto.open(selfie)), wear, pose, {
+    width: 683,
+    height: 1024,
+  });
+  expect(mask[341]).toBeGreaterThan(0.5);
+  const [{ left, right }] = faces as [Face];
+  expect(Math.abs((left + right) / 2 - 341)).toBeLessThan(40);
 });
 
 it.each(portraitSets)('dresses and places nobody twice alike in $name', ({ templates }) => {

@@ -4,6 +4,7 @@ import { noise } from '../../art/kit/random.ts';
 import { inflate } from '../../art/kit/volume.ts';
 import { drawnMask, type Mask, type Photo, resize } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
+import { apart, nearest, type Seen, seen, shown, sorter, typical } from '../base/seen.ts';
 import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { surfaceOf } from '../places/light.ts';
@@ -72,6 +73,51 @@ async function kneaded(
     out[at * 3 + 2] = grey + (b - grey) * rich + lift - 40 * red;
   }
   return { ...photo, data: out };
+}
+
+/** Makes a part of a figure from a few clays only, in round pieces, and adds to `seams` how near a seam is. Else it stays a photo. */
+function rolled(colours: Photo, part: Mask, count: number, radius: number, seams: Mask): void {
+  const { data, width: w, height: h } = colours;
+  const some: Seen[] = [];
+  for (let at = 0; at < w * h; at += 37) if ((part[at] as number) > 0.9) some.push(seen(data, at * 3));
+  if (!some.length) return;
+  // Folds and shine of one cloth are no clays of their own.
+  const clays: Seen[] = [];
+  for (const one of typical(some, count)) if (clays.every((other) => apart(one, other) > 0.14)) clays.push(one);
+  const place = sorter(clays);
+  const pieces = clays.map(() => new Float32Array(w * h));
+  for (let at = 0; at < w * h; at++)
+    if ((part[at] as number) > 0.3) (pieces[place(data, at * 3)] as Mask)[at] = part[at] as number;
+  const shares = pieces.map((piece) => soften(piece, w, h, radius));
+  const inks = clays.map((clay, at) =>
+    shown(
+      typical(
+        some.filter((one) => nearest(one, clays) === at),
+        1,
+      )[0] ?? clay,
+    ),
+  );
+  for (let at = 0; at < w * h; at++) {
+    const cover = part[at] as number;
+    if (cover < 0.01) continue;
+    let [all, most, sum, r, g, b] = [1e-9, 0, 1e-9, 0, 0, 0];
+    for (let clay = 0; clay < shares.length; clay++) {
+      const share = (shares[clay] as Mask)[at] as number;
+      const weight = share ** 12;
+      const ink = inks[clay] as Seen;
+      sum += share;
+      most = Math.max(most, share);
+      all += weight;
+      r += ink[0] * weight;
+      g += ink[1] * weight;
+      b += ink[2] * weight;
+    }
+    if (all < 1e-8) continue;
+    seams[at] = (seams[at] as number) + cover * smooth(0.95, 0.5, most / sum);
+    data[at * 3] = (data[at * 3] as number) * (1 - cover) + (r / all) * cover;
+    data[at * 3 + 1] = (data[at * 3 + 1] as number) * (1 - cover) + (g / all) * cover;
+    data[at * 3 + 2] = (data[at * 3 + 2] as number) * (1 - cover) + (b / all) * cover;
+  }
 }
 
 /** Draws onto a picture in the measures of another one that it was enlarged from, and says where. */
@@ -160,6 +206,11 @@ export async function clay(
   const light = lightOf(photo);
   const own = isFigure ? await skinColours(inOwnLight, photo) : await ownSkin(photo, parts.skin, face);
   const colours = await kneaded(study, skin, isFigure, own, 3.4 * unit * coarse);
+  const seams = new Float32Array(w * h);
+  if (isFigure) {
+    rolled(colours, hair, 1, face / 7, seams);
+    rolled(colours, clothes, 7, face / 18, seams);
+  }
   const features = isFigure ? await figured(inOwnLight, study, colours) : await pressed(study, skin, light, colours);
 
   // How high the clay lies: strands of hair and folds are lighter where they stand out.
@@ -169,9 +220,9 @@ export async function clay(
   for (let y = 0, at = 0; y < h; y++)
     for (let x = 0; x < w; x++, at++) {
       const calm = (1 - 0.75 * (skin[at] as number)) * (1 - (bare[at] as number));
-      const folds = ((form[at] as number) - (wide[at] as number)) * calm;
+      const folds = ((form[at] as number) - (wide[at] as number)) * calm * (isFigure ? 0.65 : 1);
       const prints = 0.011 * noise(x / unit / 9, y / unit / 9, 2) + 0.006 * noise(x / unit / 3, y / unit / 3, 5);
-      relief[at] = (folds * 0.55 + (features[at] as number) + prints) * 46 * unit;
+      relief[at] = (folds * 0.55 + (features[at] as number) + prints - 0.1 * (seams[at] as number)) * 46 * unit;
     }
   const heads = soften(await drawnMask(isFigure ? study.faces.map(wholeHead).join('') : '', photo), w, h, face / 60);
   const head = heads.map((value, at) => value * (skin[at] as number));
@@ -199,7 +250,8 @@ export async function clay(
       const facing = (-0.48 * nx - 0.6 * ny + 0.64) / length;
       const lit = 0.44 + 0.72 * smooth(-0.15, 1, facing);
       const shine =
-        (0.32 * smooth(0.955, 1, facing) + 0.1 * smooth(0.86, 1, facing)) * (1 - 0.5 * (skin[at] as number));
+        (0.32 * smooth(0.955, 1, facing) + 0.1 * smooth(0.86, 1, facing)) *
+        (1 - 0.5 * (isFigure ? 1 : (skin[at] as number)));
       for (let part = at * 3; part < at * 3 + 3; part++)
         data[part] = (colours.data[part] as number) * lit + 255 * shine * (0.5 + 0.5 * lit);
     }

@@ -2,6 +2,7 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import { noise } from '../../art/kit/random.ts';
 import { polygon, rings } from '../base/mesh.ts';
 import { drawnMask, type Photo, resize } from '../base/photo.ts';
+import { lightness } from '../base/planes.ts';
 import { type Seen, seen, sorter } from '../base/seen.ts';
 import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
@@ -58,6 +59,7 @@ export async function woodcutPeople(
   const { hair, clothes, skin: bare } = await partsIn(people, study);
   const own = photo.width === people.photo.width ? people.photo : await resize(people.photo, w, h);
   const tone = await ownSkin(own, bare, faceWidth(study));
+  const locks = await ownSkin(own, hair, faceWidth(study));
   const features = featuresOf(light, bare, w, h, faceWidth(study));
   const lips = await paintedLips(people, study);
   const mouth = await drawnMask(
@@ -67,6 +69,7 @@ export async function woodcutPeople(
   const thick = clamp(faceWidth(study) * 0.0055, 0.9 * unit, 1.9 * unit) * coarse;
   const lines = drawLines(light, flow, w, h, { thick, calm: 0.35, long: 10 * unit, fill: 0.05 });
   const [skin, black, key, red] = [inks.skin, inks.hair, inks.line, '#b8322a'].map(ink) as [Ink, Ink, Ink, Ink];
+  const [white, blond] = [ink('#efe6d2'), ink('#dfb062')];
   const [cloth, fold, printed] = inks.clothes.map(ink) as [Ink, Ink, Ink];
   const isPrinted = patterns[pattern % patterns.length] as (u: number, v: number) => boolean;
   const tile = 46 * unit * coarse;
@@ -80,7 +83,13 @@ export async function woodcutPeople(
       const plain: Ink = [deeper(skin[0], deep), deeper(skin[1], deep), deeper(skin[2], deep)];
       let colour = between(plain, fold, 0.3 * smooth(0.36, 0.26, grey));
       colour = between(colour, red, 0.85 * clamp((lips[at] as number) - (mouth[at] as number)));
-      if (ofHair > 0) colour = between(colour, between(black, cloth, 0.55 * smooth(0.62, 0.72, grey)), ofHair);
+      if (ofHair > 0) {
+        // White and fair hair stays so.
+        const pale = smooth(0.5, 0.64, lightness(locks.data, at * 3) / 255);
+        const shine = between(black, cloth, 0.55 * smooth(0.62, 0.72, grey));
+        const gold = smooth(0.8, 0.55, (locks.data[at * 3 + 2] as number) / Math.max(1, locks.data[at * 3] as number));
+        colour = between(colour, between(shine, between(white, blond, gold), pale), ofHair);
+      }
       if (ofClothes > 0) {
         const isFold = smooth(0.2, 0.14, grey);
         const woven = isPrinted(x / tile, y / tile) ? printed : cloth;

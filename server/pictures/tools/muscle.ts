@@ -3,8 +3,9 @@ import type { Mask, Photo } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
 import type { Recipe } from '../recipe.ts';
 import { bendPerson } from './bodies/bend-person.ts';
-import { type Body, trunkIn } from './bodies/body.ts';
+import { type Body, bodySize, trunkIn } from './bodies/body.ts';
 import { type Figure, shaped } from './bodies/figure.ts';
+import { partsIn } from './bodies/worn.ts';
 import { changed } from './changed.ts';
 
 /** From toned to champion, by the ids of `muscleOptions`. */
@@ -60,7 +61,11 @@ function plainness(light: Mask, fine: Mask, broad: Mask, outline: Mask, from: nu
 }
 
 /** Deeper light and shadow on a body; head and hair stay. */
-function shaded({ photo, face, tall, outline, shoulders, hips, half, middle }: Body, strength: number): Photo {
+function shaded(
+  { photo, face, tall, outline, shoulders, hips, half, middle }: Body,
+  skin: Mask,
+  strength: number,
+): Photo {
   const { width: w, height: h } = photo;
   const light = new Float32Array(w * h);
   for (let at = 0; at < w * h; at++) light[at] = lightness(photo.data, at * 3);
@@ -71,6 +76,7 @@ function shaded({ photo, face, tall, outline, shoulders, hips, half, middle }: B
     return soften(own, w, h, radius).map((value, at) => value / Math.max(0.02, cover[at] as number));
   }) as [Mask, Mask];
   const data = photo.data.slice();
+  const bareSkin = soften(skin, w, h, tall / 25);
   const plain = plainness(light, fine, broad, outline, Math.ceil(shoulders) * w);
   for (let y = Math.max(0, Math.floor(face.bottom)); y < h; y++)
     for (let x = 0; x < w; x++) {
@@ -79,7 +85,8 @@ function shaded({ photo, face, tall, outline, shoulders, hips, half, middle }: B
       const cover = (outline[at] as number) * smooth(face.bottom, face.bottom + tall * 0.35, y) * edge;
       if (cover < 0.01) continue;
       const u = (x - middle(y)) / half;
-      const form = plain * relief(u, (y - shoulders) / (hips - shoulders));
+      // Muscles drawn on cloth are blocks and stripes.
+      const form = (bareSkin[at] as number) * plain * relief(u, (y - shoulders) / (hips - shoulders));
       const [bare, near, far] = [light[at] as number, fine[at] as number, broad[at] as number];
       const deeper = (0.9 * (near - far) + 1.1 * (bare - near)) / Math.max(40, bare);
       const times = 1 + cover * strength * clamp(deeper + form * 0.4, -0.5, 0.5);
@@ -95,6 +102,7 @@ export const muscle: Recipe = async ({ photo, template, variant }) => {
   // The first picture is what was asked for, the others are a little less of it.
   const strength = step * (1 - 0.08 * (variant % 4));
   const body = await trunkIn(photo);
-  const wider = bendPerson({ ...body, photo: shaded(body, strength) }, shaped(body, figure, strength));
+  const { skin } = await partsIn(photo, bodySize);
+  const wider = bendPerson({ ...body, photo: shaded(body, skin, strength) }, shaped(body, figure, strength));
   return changed(body.photo, wider);
 };

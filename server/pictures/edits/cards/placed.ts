@@ -66,8 +66,12 @@ export function placed(people: People, size: Size, { tall, x, y, isAlone = false
   // Who is seen down to the chest only is taken a little closer, and lower.
   const near = Math.min(wanted * 1.35, Math.max(wanted, (size.height * (1 - y)) / (bottom - middle)));
   const own = size.width / photo.width;
-  const scale = isAlone ? Math.max(near, left && right ? own : own * 0.75) : near;
-  const [aside, room] = [size.width * x - ((face.left + face.right) / 2) * scale, size.width - photo.width * scale];
+  // Nobody of a group is cut off at the picture's side.
+  const group = isAlone ? people.faces.filter((other) => other.bottom - other.top > seen * 0.4) : [face];
+  const [from, to] = [Math.min(...group.map((one) => one.left)), Math.max(...group.map((one) => one.right))];
+  const widest = group.length > 1 ? size.width / (to - from + 1.4 * seen) : Number.POSITIVE_INFINITY;
+  const scale = isAlone ? Math.min(widest, Math.max(near, left && right ? own : own * 0.75)) : near;
+  const [aside, room] = [size.width * x - ((from + to) / 2) * scale, size.width - photo.width * scale];
   return laid(people, size, {
     scale,
     x: begin(aside, room, left, right),

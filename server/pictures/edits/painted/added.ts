@@ -109,7 +109,7 @@ async function strewn(
 }
 
 /** The frame of a stroke. */
-function boxOf(mask: Mask, { width }: Size) {
+export function boxOf(mask: Mask, { width }: Size) {
   let [left, top, right, bottom] = [width, mask.length, 0, 0];
   for (let at = 0; at < mask.length; at++) {
     if ((mask[at] as number) < 0.5) continue;

@@ -19,10 +19,13 @@ const total = (counts: Iterable<number>) => [...counts].reduce((sum, count) => s
 function chosen(within: Float32Array, beside: Float32Array, isWhole: boolean): boolean[] {
   const [all, rest] = [total(within), total(beside)];
   const onPeople = total(within.subarray(0, 3)) / all;
+  // Who paints over a neck wants a scarf there, and not a collar in its colour.
+  if (!isWhole && (within[skin] as number) > all * 0.33) return Array.from(within, () => false);
   const sureness = Array.from(within, (count, kind) => {
     const share = count / all;
-    // Nobody wants a blue face who wants a blue picture.
-    if (isWhole) return kind === skin ? 0 : 1;
+    // Nobody wants a blue face or flowers on a neck, whatever the words were meant for.
+    if (kind === skin) return 0;
+    if (isWhole) return 1;
     if (isOfPeople(kind) ? onPeople < 0.25 : onPeople > 0.5) return 0;
     return Math.min(1.5, (share + 0.01) / ((beside[kind] as number) / rest + 0.03)) * smooth(0.005, 0.04, share);
   });
@@ -90,7 +93,7 @@ export function findOnce<T>(user: UserPhoto, name: string, stroke: Mask, work: (
 export async function meantBy(user: UserPhoto, longest: number, painted: Mask): Promise<Mask> {
   const found = await findOnce(
     user,
-    'meant',
+    'meant-2',
     painted,
     async () => new Uint8Array((await find(user, longest, painted)).map((value) => value * 255)),
   );

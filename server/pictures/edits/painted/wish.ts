@@ -21,12 +21,10 @@ export interface Wish {
   /** Words name things, and not only what something is like. */
   hasThings: boolean;
   isElsewhere: boolean;
-  /** The words say nothing that anybody here knows. */
-  isGentle: boolean;
 }
 
-/** For words that nobody here knows. The same ones always get the same. */
-const gentle = ['#e79ab0', '#8fb4e0', '#9cc79a', '#eebd7a', '#b69ae0'];
+/** For what has no colour of its own. */
+const usualColour = '#e79ab0';
 
 const tintsOf = (hex: string, turn: number, darker = 0): Tints => {
   const colour = lit(inTurn(hex, turn), -darker);
@@ -49,12 +47,12 @@ const strengthOf = ({ things, color, material, isElsewhere }: PaintReading): Str
   return color && !material && !isElsewhere ? 'Control' : 'Balanced';
 };
 
-export function wishOf(prompt: string, turn: number, isDrawn: boolean): Wish {
+/** Nothing where the words name nothing that anybody here knows. */
+export function wishOf(prompt: string, turn: number, isDrawn: boolean): Wish | undefined {
   const reading = readPaint(prompt);
   const { things, color, material, isElsewhere } = reading;
   // Light makes large things brighter than small ones.
   const darkerOf = ({ isStrewn }: Motif) => (isDrawn || isStrewn ? 0 : 0.12);
-  const letters = [...prompt.trim().toLowerCase()].reduce((sum, letter) => sum + (letter.codePointAt(0) ?? 0), 0);
   const stuff = material ? materials[material] : things.length ? undefined : color && metals[color];
   const known = things.flatMap(({ name, color, count }) => {
     const motif = motifOf(name);
@@ -64,13 +62,13 @@ export function wishOf(prompt: string, turn: number, isDrawn: boolean): Wish {
   const meant = known.some(({ motif }) => motif === motifOf('flower'))
     ? known.filter(({ motif }) => !motif.worn)
     : known;
+  if (!meant.length && !color && !material && !isElsewhere) return undefined;
   const spoken = color && !(stuff && !material) ? colorOf[color] : undefined;
-  const colour = spoken ?? meant[0]?.motif.colours[0] ?? (gentle[letters % gentle.length] as string);
+  const colour = spoken ?? meant[0]?.motif.colours[0] ?? usualColour;
   const usual: MotifName = stuff?.sheds ?? 'flower';
   const added = meant.length
     ? meant.slice(0, 3).map(({ motif, colour, count }) => addedOf(motif, colour, darkerOf(motif), turn, count))
     : [addedOf(motifOf(usual) as Motif, stuff ? undefined : colour, 0, turn)];
-  const isGentle = !meant.length && !color && !material && !isElsewhere;
   return {
     strength: strengthOf(reading),
     colour,
@@ -79,6 +77,5 @@ export function wishOf(prompt: string, turn: number, isDrawn: boolean): Wish {
     added,
     hasThings: meant.length > 0,
     isElsewhere,
-    isGentle,
   };
 }

@@ -40,7 +40,17 @@ async function lines(eye: Eye, roll: number, isDrawn: boolean) {
     );
   // Thicker in the middle, like lashes seen from the front.
   const lashes = `${arc(0, deep)}Q${middle} ${rest + deep * 2 + thick * 5} ${from} ${rest}`;
-  const lash = await draw(`<path d="${lashes}" stroke="#000" stroke-width="${thick}" stroke-linejoin="round"/>`);
+  // Single hairs that fan out; without them a closed eye looks like bare skin.
+  const hairs = Array.from({ length: isDrawn ? 0 : 15 }, (_, hair) => {
+    const t = 0.06 + (0.88 * hair) / 14;
+    const [x, y] = [from + (to - from) * t, rest + 4 * deep * t * (1 - t)];
+    const out = (x - middle) / wide;
+    const long = wide * (0.12 + 0.03 * Math.sin(hair * 2.4));
+    return `M${x} ${y}q${out * long * 0.4} ${long * 0.5} ${out * long * 1.5} ${long * 0.8}`;
+  }).join('');
+  const lash = await draw(
+    `<path d="${lashes}" stroke="#000" stroke-width="${thick}" stroke-linejoin="round"/><path d="${hairs}" fill="none" stroke="#000" stroke-width="${wide * 0.021}" stroke-linecap="round"/>`,
+  );
   return {
     tall,
     lash: soften(lash, size, size, isDrawn ? 0 : long / 60),

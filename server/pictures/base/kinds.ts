@@ -1,0 +1,25 @@
+import type { Parts } from './parts.ts';
+import type { Mask } from './photo.ts';
+
+/**
+ * What each pixel belongs to: the ground, hair, skin or clothes as 0 to 3. Below a hole in somebody it's what lies beside it,
+ * since a brooch isn't what it was pinned to. `fillHole` fills each with its like: so nobody gets skin where cloth was.
+ */
+export function kindsOf(people: Mask, parts: Parts | undefined, hole: Mask, width: number): Uint8Array {
+  const kinds = new Uint8Array(people.length).map((_, at) => {
+    if ((people[at] as number) < 0.5) return 0;
+    const [hair, skin, cloth] = [parts?.hair[at] ?? 0, parts?.skin[at] ?? 0, parts?.clothes[at] ?? 0];
+    return hair > skin && hair > cloth ? 1 : skin > cloth ? 2 : 3;
+  });
+  const isOpen = kinds.map((kind, at) => (kind && (hole[at] as number) > 0.02 ? 1 : 0));
+  const order = [...kinds.keys()].filter((at) => kinds[at] && !isOpen[at]);
+  for (const at of isOpen.keys()) if (isOpen[at]) kinds[at] = 0;
+  for (let turn = 0; turn < order.length; turn++)
+    for (const step of [-1, 1, -width, width]) {
+      const at = (order[turn] as number) + step;
+      if (!isOpen[at] || kinds[at]) continue;
+      kinds[at] = kinds[order[turn] as number] as number;
+      order.push(at);
+    }
+  return kinds;
+}

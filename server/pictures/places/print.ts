@@ -1,0 +1,40 @@
+import sharp from 'sharp';
+import { type Photo, toSharp } from '../base/photo.ts';
+import { type Scene, setBefore } from './set-before.ts';
+
+/** A photo with nobody and nothing to cut out, as a print that hangs before the place. */
+export async function asPrint(photo: Photo, scene: Scene, turn: number): Promise<Photo> {
+  const { width, height } = photo;
+  const place = await setBefore({ photo, mask: new Float32Array(width * height), faces: [] }, scene);
+  const border = Math.round(Math.min(width, height) * 0.03);
+  const share = Math.min(0.76, 0.8 - (2.6 * border) / height);
+  const card = await toSharp(photo)
+    .resize(Math.round(width * share), Math.round(height * share))
+    .extend({ top: border, left: border, right: border, bottom: Math.round(border * 2.6), background: '#f8f5ee' })
+    .png()
+    .toBuffer();
+  const turned = await sharp(card)
+    .rotate([-3, 2.5, 3.5, -2][turn % 4] as number, { background: '#0000' })
+    .png()
+    .toBuffer();
+  const { width: w = 0, height: h = 0 } = await sharp(turned).metadata();
+  const pad = border * 2;
+  const shadow = await sharp(turned)
+    .extend({ top: pad, left: pad, right: pad, bottom: pad, background: '#0000' })
+    .linear([0, 0, 0, 0.5], [0, 0, 0, 0])
+    .blur(Math.max(1, border * 0.7))
+    .png()
+    .toBuffer();
+  const [left, top] = [Math.round((width - w) / 2), Math.round((height - h) / 2)];
+  const room = { left: pad, top: pad, width: w, height: h };
+  const fallen = await sharp(shadow).extract(room).png().toBuffer();
+  const { data } = await toSharp(place)
+    .composite([
+      { input: fallen, left: left + Math.round(border / 3), top: top + Math.round(border / 2) },
+      { input: turned, left, top },
+    ])
+    .removeAlpha()
+    .raw()
+    .toBuffer({ resolveWithObject: true });
+  return { width, height, data: new Uint8ClampedArray(data) };
+}
