@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto';
 import type { JobKind, JobStep, Trial } from './control.ts';
 import { ApiFailure } from './http.ts';
-import { Refusal } from './pictures/order.ts';
+import { Refused } from './pictures/refusal.ts';
 
 type Ending = 'SUCCEED' | 'FAILED' | 'NSFW';
 
@@ -90,7 +90,7 @@ export class Job {
       this.#isWorkDone = true;
     } catch (error) {
       this.#ending = 'FAILED';
-      if (error instanceof Refusal) this.#reason = error.message;
+      if (error instanceof Refused) this.#reason = error.message;
       else console.error(`The job ${this.id} has failed:`, error);
     }
   }

@@ -3,6 +3,7 @@ import { describe, expect, it } from 'vitest';
 import { listOf } from '../../src/common/record.ts';
 import { drawModel } from '../../src/data/draw-model.ts';
 import { homeConfig } from '../../src/data/home-config.ts';
+import { reasons } from '../pictures/refusal.ts';
 import { activity } from './activity.ts';
 import hashes from './blur-hashes.json' with { type: 'json' };
 import { clipMessages } from './clip-messages.ts';
@@ -65,9 +66,19 @@ describe('what the backend serves', () => {
         ...videoSamples.flatMap(({ name, prompt }) => [name, prompt]),
         ...[...diyConfig.style_list, ...diyConfig.theme_list].map(({ name }) => name),
         ...sentBack,
+        ...reasons,
       ];
       expect(names.filter((text) => !texts[text])).toEqual([]);
-      const english = JSON.stringify([home, templates, looks, videoSamples, diyConfig, clipMessages, sentBack]);
+      const english = JSON.stringify([
+        home,
+        templates,
+        looks,
+        videoSamples,
+        diyConfig,
+        clipMessages,
+        sentBack,
+        reasons,
+      ]);
       expect(Object.keys(texts).filter((text) => !english.includes(JSON.stringify(text)))).toEqual([]);
       expect(sentBack.map((name) => toolOptions.optionReadAs(texts[name]))).toEqual(sentBack);
       expect(inLanguage(home, language).tabs[1]).toMatchObject({ tab_name: 'New', local_tab_name: texts.New });

@@ -1,7 +1,7 @@
 import type { Size } from '../art/kit/picture.ts';
 import { writeWhole } from '../whole-file.ts';
 import { readMask, resize, savePhoto } from './base/photo.ts';
-import { type PictureOrder, Refusal } from './order.ts';
+import type { PictureOrder } from './order.ts';
 import { findRecipe } from './recipes.ts';
 import { UserPhoto } from './user-photo.ts';
 
@@ -33,7 +33,7 @@ export async function make({
 }: PictureOrder): Promise<void> {
   const draw = await findRecipe(recipe);
   const [photo, ...others] = await Promise.all(photos.map(open));
-  if (!photo) throw new Refusal('There is no photo to work on.');
+  if (!photo) throw new Error('There is no photo to work on.');
   const size = wishes.size && times(wishes.size, wishes.larger);
   const made = await draw({
     ...wishes,

@@ -2,7 +2,8 @@
 import process from 'node:process';
 import { takeTurnsBy } from './kept.ts';
 import { make } from './make.ts';
-import { type FromMaker, type PictureOrder, Refusal, type ToMaker } from './order.ts';
+import type { FromMaker, PictureOrder, ToMaker } from './order.ts';
+import { Refusal } from './refusal.ts';
 
 /** Milliseconds without an order after which its memory is better used elsewhere. */
 const longestRest = 600_000;
@@ -26,7 +27,10 @@ async function follow(order: PictureOrder): Promise<void> {
     await make(order);
     tell({});
   } catch (error) {
-    tell(error instanceof Refusal ? { refusal: error.message } : { fault: String((error as Error).stack ?? error) });
+    const { language } = order.wishes;
+    tell(
+      error instanceof Refusal ? { refusal: error.in(language) } : { fault: String((error as Error).stack ?? error) },
+    );
   }
   rest = setTimeout(() => process.exit(), longestRest);
 }

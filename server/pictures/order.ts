@@ -57,8 +57,3 @@ export type FromMaker =
   /** It is about to work out something that others may need as well, or has done so. */
   | { wants: string }
   | { has: string };
-
-/** Thrown by a recipe that finds nothing to work on; says why. */
-export class Refusal extends Error {
-  override readonly name = 'Refusal';
-}

@@ -1,4 +1,3 @@
-import { Refusal } from './order.ts';
 import type { Recipe } from './recipe.ts';
 
 const enhance = async () => (await import('./looks/enhance.ts')).enhance;
@@ -78,7 +77,7 @@ const recipes: Record<string, () => Promise<Recipe>> = {
 
 export async function findRecipe(name: string): Promise<Recipe> {
   const recipe = await recipes[name]?.();
-  if (!recipe) throw new Refusal('Nobody has made this yet.');
+  if (!recipe) throw new Error(`Nobody has made "${name}" yet.`);
   return recipe;
 }
 

@@ -2,7 +2,8 @@ import { type ChildProcess, fork } from 'node:child_process';
 import { availableParallelism } from 'node:os';
 import { join } from 'node:path';
 import { Making } from './making.ts';
-import { type FromMaker, type PictureOrder, Refusal, type ToMaker } from './order.ts';
+import type { FromMaker, PictureOrder, ToMaker } from './order.ts';
+import { Refused } from './refusal.ts';
 import { Turns } from './turns.ts';
 
 /** Pictures that are made side by side; each keeps some processors busy with its nets. */
@@ -59,7 +60,7 @@ class Maker {
     else if ('has' in message) turns.leave(this, message.has);
     else {
       const { refusal, fault } = message;
-      this.#rest()?.end(refusal ? new Refusal(refusal) : fault ? new Error(fault) : undefined);
+      this.#rest()?.end(refusal ? new Refused(refusal) : fault ? new Error(fault) : undefined);
       giveOut();
     }
   }

@@ -6,8 +6,8 @@ import { crop, type Mask, type Photo, readPhoto, resizeMask, toSharp } from './b
 import { findPose, type Pose } from './base/pose.ts';
 import { inTone } from './base/skin-tone.ts';
 import { kept } from './kept.ts';
-import { Refusal } from './order.ts';
 import type { People } from './places/frame.ts';
+import { Refusal } from './refusal.ts';
 
 const hashOf = (bytes: Buffer) => createHash('sha1').update(bytes).digest('hex');
 
@@ -132,8 +132,8 @@ export class UserPhoto {
       const [photo, people] = [await this.plain.at(longest), await this.plain.people(longest)];
       return people ? inTone(photo, people, await this.plain.faces(longest), this.tone) : photo;
     }
-    const photo = await readPhoto(this.bytes, longest).catch((error: Error) => {
-      throw new Refusal(`The photo can't be read: ${error.message}`);
+    const photo = await readPhoto(this.bytes, longest).catch(() => {
+      throw new Refusal("The photo can't be read.");
     });
     if (Math.min(photo.width, photo.height) < smallest) throw new Refusal('The photo is too small.');
     return photo;

@@ -11,11 +11,11 @@ import { fromArt, type Mask, type Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { balanced, freshen, wellLit } from '../base/tone.ts';
 import { arcticNight, seaOfClouds } from '../looks/open-air.ts';
-import { Refusal } from '../order.ts';
 import { cutSides, framed, laid, type People } from '../places/frame.ts';
 import { placeOf } from '../places/said.ts';
 import { type Scene, setBefore } from '../places/set-before.ts';
 import type { Recipe } from '../recipe.ts';
+import { Refusal } from '../refusal.ts';
 import { subjectOf } from './subject.ts';
 
 /** A plain wall, brighter where the lamp stands. */

@@ -7,11 +7,11 @@ import { layOver } from '../base/people.ts';
 import { type Mask, type Photo, resize } from '../base/photo.ts';
 import { inTone } from '../base/skin-tone.ts';
 import { balanced, freshen, wellLit } from '../base/tone.ts';
-import { Refusal } from '../order.ts';
 import type { People } from '../places/frame.ts';
 import { openPlace } from '../places/said.ts';
 import { takeTo } from '../places/set-before.ts';
 import type { Brief } from '../recipe.ts';
+import { Refusal } from '../refusal.ts';
 import { partsIn } from '../tools/bodies/worn.ts';
 import { expression } from '../tools/expression.ts';
 import { faceIn } from '../tools/faces/face.ts';
@@ -20,7 +20,6 @@ import { smoothed, withWhiteTeeth } from '../tools/retouch.ts';
 import { adorned } from './adorned.ts';
 import { before, blurredBehind, isSight, longest, sceneOf } from './background.ts';
 import { colored, isColorable } from './colored.ts';
-import { sayIn } from './note-texts.ts';
 import { motifOf } from './painted/motifs.ts';
 import { inTime, skyward } from './seasons.ts';
 import { styled } from './styled.ts';
@@ -74,7 +73,7 @@ export class Changes {
       this.people = 'photo' in made ? made : { ...this.people, photo: made };
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
-      this.missed.push(sayIn(this.brief.language)(error.message));
+      this.missed.push(error.in(this.brief.language));
     }
   }
 

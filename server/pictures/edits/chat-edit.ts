@@ -1,14 +1,13 @@
 import { readEdit, wishesIn } from '../../words/edits.ts';
 import { placedFace } from '../base/faces.ts';
-import { Refusal } from '../order.ts';
 import type { Recipe } from '../recipe.ts';
+import { type Reason, Refusal, reasonIn } from '../refusal.ts';
 import { isAlike } from '../tools/changed.ts';
 import { isSight, longest } from './background.ts';
 import { cardFor } from './cards/cards.ts';
 import { Changes } from './changes.ts';
 import { inFullSize } from './full-size.ts';
 import { withNote } from './note.ts';
-import { sayIn } from './note-texts.ts';
 import { reframed } from './reframed.ts';
 import { subjectOf } from './subject.ts';
 
@@ -18,7 +17,7 @@ const largest = 4096;
 /** Follows all wishes of a sentence, one after the other. What can't be done is said on the picture. */
 const follow: Recipe = async (brief) => {
   const { photo: user, prompt } = brief;
-  const say = sayIn(brief.language);
+  const say = (reason: Reason) => reasonIn(reason, brief.language);
   const start = await user.at(longest);
   if (!prompt.trim()) return withNote(start, say('Say what should change.'));
   const { known, unknown } = wishesIn(prompt, isSight);
@@ -47,7 +46,7 @@ export const chatEdit: Recipe = async (asked) => {
     return await card(brief);
   } catch (error) {
     if (!(error instanceof Refusal)) throw error;
-    const say = sayIn(brief.language);
-    return withNote(await brief.photo.at(longest), `${say('Not possible yet:')} ${say(error.message)}`);
+    const text = `${reasonIn('Not possible yet:', brief.language)} ${error.in(brief.language)}`;
+    return withNote(await brief.photo.at(longest), text);
   }
 };

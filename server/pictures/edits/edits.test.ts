@@ -6,9 +6,9 @@ import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import type { Size } from '../../art/kit/picture.ts';
 import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
 import { make as draw } from '../make.ts';
-import { Refusal } from '../order.ts';
 import type { Brief } from '../recipe.ts';
 import { findRecipe } from '../recipes.ts';
+import { Refusal } from '../refusal.ts';
 import { UserPhoto } from '../user-photo.ts';
 
 const data = mkdtempSync(join(tmpdir(), 'edits-'));

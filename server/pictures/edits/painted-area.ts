@@ -7,13 +7,12 @@ import { fromArt, type Mask, type Photo, resize } from '../base/photo.ts';
 import { grow, soften } from '../base/planes.ts';
 import { type Seen, seen } from '../base/seen.ts';
 import { isColourless } from '../mending/fading.ts';
-import { Refusal } from '../order.ts';
 import { backdrop } from '../places/backdrop.ts';
 import { placeOf } from '../places/said.ts';
 import type { Brief, Recipe } from '../recipe.ts';
+import { Refusal } from '../refusal.ts';
 import { comic } from '../techniques/comic.ts';
 import { ofHex } from '../tools/colours.ts';
-import { sayIn } from './note-texts.ts';
 import { boxOf, isFilled, strokeWidth, withAdded } from './painted/added.ts';
 import { brighter, dimmed, dimnessOf } from './painted/dimness.ts';
 import { between, type Fall, fallOn, painted, shaded } from './painted/laid.ts';
@@ -134,7 +133,7 @@ async function elsewhere(photo: Photo, ground: Mask, prompt: string, turn: numbe
   return layOver(photo, { ...photo, data }, ground);
 }
 
-const notPossible = ({ prompt, language }: Brief) => `${sayIn(language)('Not possible yet:')} “${prompt.trim()}”`;
+const notPossible = ({ prompt }: Brief) => new Refusal('Not possible yet:', prompt.trim());
 
 /** On a copy of the photo that is so many times as bright. */
 async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
@@ -142,7 +141,7 @@ async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
   const stroke = await paintedIn(brief, photo);
   const isDrawn = template === drawing;
   const wish = wishOf(prompt, turn, isDrawn);
-  if (!wish) throw new Refusal(prompt.trim() ? notPossible(brief) : sayIn(brief.language)('Say what should change.'));
+  if (!wish) throw prompt.trim() ? notPossible(brief) : new Refusal('Say what should change.');
   const strength = chosen.includes(template) ? ((paintMode as Strength | undefined) ?? 'Balanced') : wish.strength;
   const size = total(stroke);
   const isWhole = size > stroke.length * 0.9;
@@ -176,7 +175,7 @@ async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
   // A pattern all over the picture hangs behind people.
   const isBehind = isWhole && strength === 'Balanced' && worn < 0.8;
   const meant = await meantBy(user, longest, isBehind ? beside : stroke);
-  if (total(meant) < size * 0.05) throw new Refusal(notPossible(brief));
+  if (total(meant) < size * 0.05) throw notPossible(brief);
   const area = strength === 'Control' && !isDrawn && !isWhole ? fadedIn(meant, stroke, photo) : meant;
   const fall = fallOn(photo, area, isDrawn);
   return strength === 'Control' ? recoloured(clean, area, fall, wish, turn) : covered(clean, area, fall, wish, turn);

@@ -1,8 +1,8 @@
-import { Refusal } from '../order.ts';
 import { type Framing, framed } from '../places/frame.ts';
 import { cutOut } from '../places/in-place.ts';
 import { setBefore } from '../places/set-before.ts';
 import type { Recipe } from '../recipe.ts';
+import { Refusal } from '../refusal.ts';
 import { styles } from './styles.ts';
 import { themes } from './themes.ts';
 
@@ -17,7 +17,7 @@ const framings: readonly Framing[] = [
 /** A face in a place, all of it drawn in one style. */
 export const lab: Recipe = async ({ photo, size, larger: finer = 1, variant, style = '', theme = '' }) => {
   const [draw, place] = [styles.get(style), themes.get(theme)];
-  if (!draw || !place) throw new Refusal('The lab has no such style or theme.');
+  if (!draw || !place) throw new Error(`The lab has no "${style}" or no "${theme}".`);
   const cut = await cutOut(photo);
   if (!cut) throw new Refusal('There is no face in the photo.');
   const { width, height } = size ?? { width: 768 * finer, height: 1024 * finer };

@@ -8,7 +8,7 @@ import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
 import { grow, soften } from '../base/planes.ts';
 import { type Seen as Shade, seen } from '../base/seen.ts';
 import { freshen, levels, wellLit } from '../base/tone.ts';
-import { Refusal } from '../order.ts';
+import { Refusal } from '../refusal.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
 import { joined } from '../tools/joined.ts';
 import type { UserPhoto } from '../user-photo.ts';

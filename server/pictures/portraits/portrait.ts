@@ -1,7 +1,7 @@
 import type { Size } from '../../art/kit/picture.ts';
 import type { Face, Point } from '../base/faces.ts';
-import { Refusal } from '../order.ts';
 import type { Recipe } from '../recipe.ts';
+import { Refusal } from '../refusal.ts';
 import { mostTurned, turned } from '../tools/faces/face.ts';
 import { UserPhoto } from '../user-photo.ts';
 import { dressed } from './dressed.ts';
@@ -39,7 +39,7 @@ async function headOf(selfies: readonly UserPhoto[], turn: number): Promise<Head
       if (!(error instanceof Refusal)) throw error;
     }
   }
-  throw new Refusal('There is no face in the selfies.');
+  throw new Refusal('There is no face in the selfie.');
 }
 
 /** Somebody known from selfies, in new clothes and in the look of the template. */
@@ -47,7 +47,7 @@ export const portraitBy =
   (findLook: (name: string) => Promise<Recipe>): Recipe =>
   async (brief) => {
     const sitting = portraitTemplates.find(({ id }) => id === brief.template);
-    if (!sitting) throw new Refusal('Nobody has made this yet.');
+    if (!sitting) throw new Error(`There is no portrait ${brief.template}.`);
     const head = await headOf(await usable([brief.photo, ...brief.others]), brief.variant);
     const { look, variant = 0, wear, pose } = sitting;
     const photo = await UserPhoto.of(await dressed(head, wear, pose, sketch), true);

@@ -27,7 +27,7 @@ it('goes on with a set after a restart, and leaves out selfies without a face', 
   const id = randomUUID();
   const [first, second] = [0, 1].map((place) => `${id}-${place}.jpg`) as [string, string];
   writeFileSync(join(await picturesFolder(), first), 'from before');
-  const set = setOf(id, ['coffee', 'astronaut'], [201, 210]);
+  const set = setOf(id, ['coffee', 'astronaut'], [241, 250]);
   await set.recall();
   expect([set.pictures.length, set.state.draw_status, set.state.progress.process]).toEqual([1, 'RENDERING', 0.5]);
   await set.run();
@@ -37,7 +37,7 @@ it('goes on with a set after a restart, and leaves out selfies without a face', 
 });
 
 it('says why nobody can be portrayed', async () => {
-  await expect(setOf(randomUUID(), ['coffee'], [201]).run()).rejects.toThrow('There is no face in the selfies.');
+  await expect(setOf(randomUUID(), ['coffee'], [241]).run()).rejects.toThrow('There is no face in the selfies.');
 });
 
 it.each([

@@ -1,4 +1,3 @@
-import { Refusal } from '../order.ts';
 import type { Recipe } from '../recipe.ts';
 import { bendPerson } from './bodies/bend-person.ts';
 import { trunkIn } from './bodies/body.ts';
@@ -33,7 +32,7 @@ const rounds = [1, 1.25, 0.8];
 
 export const bodyContour: Recipe = async ({ photo, mode = '', modeStrength = '', variant }) => {
   const figures = modes[mode];
-  if (!figures) throw new Refusal(`Nothing is known about "${mode}".`);
+  if (!figures) throw new Error(`Nothing is known about "${mode}".`);
   const figure = figures[variant % figures.length] as Figure;
   const round = rounds[Math.floor(variant / figures.length) % rounds.length] as number;
   const body = await trunkIn(photo);

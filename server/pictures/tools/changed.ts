@@ -1,5 +1,5 @@
 import type { Photo } from '../base/photo.ts';
-import { Refusal } from '../order.ts';
+import { Refusal } from '../refusal.ts';
 
 /** Whether nobody could tell two pictures apart: less than this share of their pixels differs. */
 export function isAlike(a: Photo, b: Photo, share = 0.0015): boolean {

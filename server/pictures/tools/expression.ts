@@ -1,5 +1,5 @@
-import { Refusal } from '../order.ts';
 import type { Recipe } from '../recipe.ts';
+import { Refusal } from '../refusal.ts';
 import { changed } from './changed.ts';
 import { faceIn, mostTurned, turned } from './faces/face.ts';
 import { type Mimic, mimic } from './faces/mimic.ts';
@@ -17,7 +17,7 @@ const expressions: Record<string, Mimic> = {
 /** Changes how the largest face looks at us. */
 export const expression: Recipe = async ({ photo, expression = '' }) => {
   const wanted = expressions[expression];
-  if (!wanted) throw new Refusal(`There is no expression "${expression}".`);
+  if (!wanted) throw new Error(`There is no expression "${expression}".`);
   const whole = await photo.at(4096);
   const face = await faceIn(photo, 4096);
   if (turned(face) > mostTurned) throw new Refusal('The face is seen from the side.');

@@ -2,7 +2,7 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import { crop, type Mask, type Photo, resize } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { apart, type Seen, seen } from '../base/seen.ts';
-import { Refusal } from '../order.ts';
+import { Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { partsIn } from './bodies/worn.ts';
 import type { Cloth } from './cloths.ts';

@@ -2,7 +2,7 @@ import { smooth } from '../../art/kit/color.ts';
 import type { Face } from '../base/faces.ts';
 import { rings } from '../base/mesh.ts';
 import type { Mask, Photo } from '../base/photo.ts';
-import { Refusal } from '../order.ts';
+import { Refusal } from '../refusal.ts';
 import { isDrawn } from './faces/face.ts';
 import { FaceCanvas } from './faces/face-canvas.ts';
 

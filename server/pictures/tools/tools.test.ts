@@ -3,8 +3,9 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { crop, type Photo, savePhoto } from '../base/photo.ts';
-import { Refusal, type Wishes } from '../order.ts';
+import type { Wishes } from '../order.ts';
 import { findRecipe } from '../recipes.ts';
+import { Refusal } from '../refusal.ts';
 import { UserPhoto } from '../user-photo.ts';
 
 const data = mkdtempSync(join(tmpdir(), 'tools-'));

@@ -2,10 +2,10 @@ import type { Size } from '../../../art/kit/picture.ts';
 import type { Face } from '../../base/faces.ts';
 import type { Photo } from '../../base/photo.ts';
 import { withShoulder } from '../../looks/together.ts';
-import { Refusal } from '../../order.ts';
 import { begin, cutSides, laid, type People } from '../../places/frame.ts';
 import { cutOut } from '../../places/in-place.ts';
 import type { Brief } from '../../recipe.ts';
+import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 
 /** What a card makes its picture from. */

@@ -4,7 +4,7 @@ import { splitPeople } from '../../base/people.ts';
 import type { Mask, Photo } from '../../base/photo.ts';
 import { soften } from '../../base/planes.ts';
 import type { Pose } from '../../base/pose.ts';
-import { Refusal } from '../../order.ts';
+import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 
 /** The longer side of what the app sends of a body. */

@@ -2,7 +2,7 @@ import type { Size } from '../../../art/kit/picture.ts';
 import { type Face, placedFace } from '../../base/faces.ts';
 import { splitPeople } from '../../base/people.ts';
 import { type Area, crop, type Mask, type Photo } from '../../base/photo.ts';
-import { Refusal } from '../../order.ts';
+import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 import { tallOf } from '../faces/face.ts';
 import { partsIn } from './worn.ts';

@@ -1,6 +1,6 @@
 import type { Parts } from '../../base/parts.ts';
 import { type Mask, type Photo, resizeMask } from '../../base/photo.ts';
-import { Refusal } from '../../order.ts';
+import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 import { partsOf } from './parts.ts';
 

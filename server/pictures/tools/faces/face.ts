@@ -3,7 +3,7 @@ import type { Face, Point } from '../../base/faces.ts';
 import type { Photo } from '../../base/photo.ts';
 import { resize } from '../../base/photo.ts';
 import { lightness, soften } from '../../base/planes.ts';
-import { Refusal } from '../../order.ts';
+import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 import { cutOut } from './cut.ts';
 
