@@ -10,16 +10,21 @@ export type FailureSheetKind =
   /** The request failed on its way. */
   | 'network_error'
   /** The backend answered with an error. */
-  | 'service_exception';
+  | 'service_exception'
+  /** The backend said what is in the way. */
+  | { reason: string };
 
-const wording = {
+const usual = {
   image_error: (texts: L) => [texts.creationFailed, texts.sensitiveContentTryAnother, texts.changePhoto],
   network_error: (texts: L) => [texts.networkErrorTitle, texts.checkNetworkConnection, texts.retry],
   service_exception: (texts: L) => [texts.serviceException, texts.somethingWentWrong, texts.retry],
 };
 
+const wording = (kind: FailureSheetKind, texts: L) =>
+  typeof kind === 'string' ? usual[kind](texts) : [texts.creationFailed, kind.reason, texts.tryAnother];
+
 function FailureSheet({ kind, close }: { kind: FailureSheetKind; close: Close<boolean> }) {
-  const [title, description, button] = wording[kind](useTexts());
+  const [title, description, button] = wording(kind, useTexts());
   return (
     <SheetFrame className={styles.sheet}>
       <img src="/assets/images/img_failed.png" alt="" />
@@ -30,6 +35,6 @@ function FailureSheet({ kind, close }: { kind: FailureSheetKind; close: Close<bo
   );
 }
 
-/** Says why a result didn't come. True means: once more, or with another photo after `image_error`. */
+/** Says why a result didn't come. True means: once more, or with another photo or choice after `image_error` and a reason. */
 export const showFailureSheet = (kind: FailureSheetKind): Promise<boolean | undefined> =>
   showBottomSheet((close) => <FailureSheet kind={kind} close={close} />);

@@ -155,6 +155,12 @@ test('every failure is told, and leaves a way on', async ({ page, control, baseU
   /** What happens, what the user is told, and what the last place of the draw offers. */
   const cases: [what: string, prepare: () => Promise<void>, told: string, way: string][] = [
     ['it fails', () => script(control, [{ status: 'FAILED' }]), 'Service Exception', 'Tap to restart'],
+    [
+      'it is refused with a reason',
+      () => script(control, [{ status: 'FAILED', message: 'There is no face in the photo.' }]),
+      'There is no face in the photo.',
+      'Change Photo',
+    ],
     ['it gives nothing', () => drawn(), 'Service Exception', 'Tap to restart'],
     ['too few pictures', () => drawn('woodblock'), '', 'Tap to restart'],
     ['too many', () => drawn(...Array(6).fill('woodblock')), '', 'Save'],

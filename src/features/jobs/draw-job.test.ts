@@ -15,6 +15,7 @@ const answer = (status: DrawProcessResponse['status'], pictures = 0, more: Parti
   sensitiveFlags: undefined,
   sensitiveFlagsV2: [0, 1],
   randomModelIds: undefined,
+  message: undefined,
   ...more,
 });
 const offline = new HttpFailure('connection', 'offline');
@@ -105,6 +106,7 @@ test('a failure that nobody could see is tried once more, with what was reached'
 test.each<[string, (DrawProcessResponse | Error)[], string]>([
   ['FAILED', [answer('FAILED')], 'Drawing failed'],
   ['FAILED after its first pictures', [answer('RENDERING', 2), answer('FAILED')], 'Drawing failed'],
+  ['a reason', [answer('FAILED', 0, { message: 'No face' }), answer('SUCCEED', 4)], 'No face'],
   ['success without pictures', [answer('SUCCEED')], 'Drawing failed'],
   ['sensitive', [answer('NSFW')], 'SensitiveContentException'],
 ])('a draw that ends with %s has failed', async (_, answers, error) => {

@@ -5,6 +5,7 @@ import type { DrawStatus } from '../../data/draw-status';
 import type { DrawProcessResponse } from '../../net/api/answers';
 import type { Path } from '../../platform/files';
 import type { AdWish } from '../../services/ads';
+import { DrawRefusedError } from './errors';
 import type { PollRules } from './poll';
 import { type RingPace, shownTimeLeft, toolRing } from './ring';
 import { type JobState, runJob } from './run';
@@ -144,7 +145,7 @@ export class DrawJob {
     const failure = await this.#follow(order, after);
     if (!failure || end.aborted) return;
     let { error } = failure;
-    if (this.#isWaitedFor) {
+    if (this.#isWaitedFor && !(error instanceof DrawRefusedError)) {
       await after;
       const again = end.aborted ? undefined : await this.#follow(order, after);
       if (!again) return;

@@ -17,6 +17,13 @@ export class DrawRejectedError extends ServerException {}
 /** The backend has tried and got no result. */
 export class DrawFailedError extends ServerException {}
 
+/** The backend can't make this of the photo or the words. Its message tells the user why. */
+export class DrawRefusedError extends DrawFailedError {
+  constructor(reason: string) {
+    super(reason, 500);
+  }
+}
+
 /** The photo, the prompt or the result may be sensitive. */
 export class SensitiveContentException extends AppException {
   override readonly name = 'SensitiveContentException';

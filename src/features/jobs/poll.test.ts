@@ -13,7 +13,10 @@ const busy = failure(429);
 const offline = new HttpFailure('connection', 'offline');
 const empty = 'empty success';
 
-type Step = DrawStatus | typeof empty | Error;
+/** A reason that no further question changes. */
+const refused = 'refused';
+
+type Step = DrawStatus | typeof empty | typeof refused | Error;
 
 /** The seconds at which a job is asked about, and what it ends with. */
 async function ask(kind: keyof typeof pollRules, steps: Step[]): Promise<{ at: number[]; end: string }> {
@@ -26,9 +29,10 @@ async function ask(kind: keyof typeof pollRules, steps: Step[]): Promise<{ at: n
         at.push(clock.now() / 1000);
         const step = steps.length > 1 ? steps.shift() : steps[0];
         if (step instanceof Error) throw step;
+        if (step === refused) return { status: 'FAILED' as const, message: 'No face' };
         return step === empty ? { status: 'SUCCEED' as const } : { status: step as DrawStatus, result: 'a result' };
       },
-      resultOf: (answer: { status: DrawStatus; result?: string }) => answer.result,
+      resultOf: (answer: { status: DrawStatus; result?: string; message?: string }) => answer.result,
       onAnswer: () => undefined,
     },
     pollRules[kind],
@@ -49,6 +53,7 @@ async function ask(kind: keyof typeof pollRules, steps: Step[]): Promise<{ at: n
 test.each<[keyof typeof pollRules, Step[], number[], string]>([
   ['video', ['WAITING', 'RENDERING', 'SUCCEED'], [0, 3, 6], 'a result'],
   ['video', ['FAILED'], [0, 1, 2, 3], 'ServerException server draw failed'],
+  ['tool', ['WAITING', refused, 'SUCCEED'], [0, 2], 'ServerException No face'],
   ['video', [busy, 'NSFW'], [0, 1], 'SensitiveContentException'],
   ['video', [empty, 'SUCCEED'], [0, 1], 'a result'],
   ['photoDraw', [busy, busy, busy, 'WAITING', 'SUCCEED'], [0, 5, 15, 35, 37], 'a result'],

@@ -2,7 +2,7 @@ import type { Clock } from '../../common/clock';
 import type { DrawStatus } from '../../data/draw-status';
 import { ServerException } from '../../net/errors';
 import { HttpFailure } from '../../platform/http';
-import { DrawFailedError, isOffline, SensitiveContentException } from './errors';
+import { DrawFailedError, DrawRefusedError, isOffline, SensitiveContentException } from './errors';
 
 /** How a kind of job is asked about. Times are in milliseconds. */
 export interface PollRules {
@@ -70,6 +70,13 @@ export interface Poll<Answer, Result> {
   onAnswer(answer: Answer): void;
 }
 
+/** What every answer about a job tells. */
+interface Judged {
+  status: DrawStatus;
+  /** Why it has FAILED, when asking again won't change that. */
+  message?: string | undefined;
+}
+
 /** What a job runs with. */
 export interface JobContext {
   signal: AbortSignal;
@@ -86,7 +93,7 @@ class Final {
 const isBusy = (failure: unknown) => failure instanceof HttpFailure && failure.answer?.status === 429;
 
 /** Asks about a job until it has a result. Fails with what ended it, or with the signal's reason. */
-export async function pollJob<Answer extends { status: DrawStatus }, Result>(
+export async function pollJob<Answer extends Judged, Result>(
   { first, ask, resultOf, onAnswer }: Poll<Answer, Result>,
   rules: PollRules,
   { signal, clock, reconnect }: JobContext,
@@ -122,12 +129,13 @@ export async function pollJob<Answer extends { status: DrawStatus }, Result>(
 const isEnd = ({ status }: { status: DrawStatus }) => ['SUCCEED', 'FAILED', 'NSFW'].includes(status);
 
 /** Gives the result, nothing while there is none yet, or throws what is wrong. */
-function judge<Answer extends { status: DrawStatus }, Result>(
+function judge<Answer extends Judged, Result>(
   answer: Answer,
   resultOf: (answer: Answer) => Result | undefined,
   { retriesUnsafe, ignoresUnsafe, refusesByFailing, emptySuccess, failedText = 'Drawing failed', emptyText }: PollRules,
 ): Result | undefined {
-  const { status } = answer;
+  const { status, message } = answer;
+  if (status === 'FAILED' && message) throw new Final(new DrawRefusedError(message));
   if (status === 'FAILED')
     throw refusesByFailing ? new SensitiveContentException() : new DrawFailedError(failedText, 500);
   if (status === 'NSFW' && !ignoresUnsafe) {

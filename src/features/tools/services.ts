@@ -117,6 +117,7 @@ async function tellFailure(error: unknown, job: ToolJob, session: EditorSession)
   const goesOn = !(error instanceof InputLost) && (await showDrawFailure(notice));
   if (signal.aborted || jobs.current.peek() !== job) return;
   if (!goesOn) jobs.forget(job);
+  else if (notice.kind === 'refused') jobs.forget(job);
   else if (asksForPhoto(notice)) await pickAnotherPhoto(session);
   else jobs.again(job);
 }

@@ -22,6 +22,8 @@ export const drawProcessResponse = record({
   /** How many pictures will come. */
   drawNum: optional('draw_num', int, 4),
   randomModelIds: optional('random_model_ids', listOf(text)),
+  /** Why it has failed, in the user's language, where the photo or the wish can't be followed. */
+  message: optional('message', text),
 });
 /** The state of a photo, tool or portrait job. */
 export type DrawProcessResponse = Infer<typeof drawProcessResponse>;
@@ -31,6 +33,7 @@ export const highResResponse = record({
   progress: required('progress', progress),
   imageUrl: optional('generated_image_address', text),
   drawRequestId: optional('draw_request_id', text),
+  message: optional('message', text),
 });
 export type HighResResponse = Infer<typeof highResResponse>;
 

@@ -59,9 +59,17 @@ const noTips = () => [];
 
 function contentOf(view: EntryView, entry: ResultEntry, page: ResultPageState): ReactNode {
   if (view.kind === 'arriving') return <LoadingStars />;
+  if (view.kind === 'refused') return <Refusal reason={view.reason} />;
   if (view.kind === 'failed') return <Failure why={view.why} entry={entry} page={page} />;
   return view.kind === 'ready' && view.isCovered && <SensitiveVeil />;
 }
+
+const Refusal = ({ reason }: { reason: string }) => (
+  <div className={styles.failure}>
+    <img src="/assets/images/ic_failed_tips.png" alt="" />
+    <p>{reason}</p>
+  </div>
+);
 
 function Failure({
   why,
@@ -73,14 +81,7 @@ function Failure({
   page: ResultPageState;
 }) {
   const texts = useTexts();
-  if (why === 'sensitive') {
-    return (
-      <div className={styles.failure}>
-        <img src="/assets/images/ic_failed_tips.png" alt="" />
-        <p>{texts.sensitiveContentTryAnother}</p>
-      </div>
-    );
-  }
+  if (why === 'sensitive') return <Refusal reason={texts.sensitiveContentTryAnother} />;
   const { results } = page;
   return (
     <button

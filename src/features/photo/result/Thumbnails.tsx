@@ -75,6 +75,7 @@ function Tile({ source }: { source: Path }) {
 
 function iconOf(view: EntryView): string | undefined {
   if (view.kind === 'ready') return view.isCovered ? 'ic_nsfw_close' : undefined;
+  if (view.kind === 'refused') return 'ic_failed_tips';
   if (view.kind !== 'failed') return undefined;
   return view.why === 'picture' ? 'ic_retry_download_composite' : 'ic_restart';
 }

@@ -2,7 +2,7 @@ import { computed, type ReadonlySignal, type Signal, signal } from '../../../com
 import { uniqueTime } from '../../../common/unique-time';
 import type { EditorSnapshot } from '../../../editor/crop/artwork';
 import type { Path } from '../../../platform/files';
-import { type DrawnPicture, SensitiveContentException } from '../../jobs';
+import { type DrawnPicture, DrawRefusedError, SensitiveContentException } from '../../jobs';
 import type { ResultDraw } from './draw';
 import type { PictureFile, PictureFileState } from './picture-file';
 
@@ -13,6 +13,8 @@ export type EntryView =
   /** The drawing is done or others are there already: the stars. */
   | { kind: 'arriving' }
   | { kind: 'failed'; why: 'draw' | 'picture' | 'sensitive' }
+  /** Making it once more would end in the same way. */
+  | { kind: 'refused'; reason: string }
   | { kind: 'ready'; file: PictureFile; isCovered: boolean };
 
 /** One picture of one draw, from its first moment on. */
@@ -49,6 +51,11 @@ export class ResultEntry {
     });
   }
 
+  /** The draw that the user sees it as a part of; a large copy belongs to that of its original. */
+  get ownDraw(): ResultDraw {
+    return (this.original ?? this).draw.peek();
+  }
+
   /** The picture as the backend told of it. */
   get picture(): DrawnPicture | undefined {
     return this.draw.value.state.value.pictures[this.place.value];
@@ -71,6 +78,9 @@ export class ResultEntry {
     if (this.picture) {
       if (file.kind === 'ready') return { kind: 'ready', file: file.file, isCovered: this.picture.flagV2 === 1 };
       return file.kind === 'failed' ? { kind: 'failed', why: 'picture' } : { kind: 'arriving' };
+    }
+    if (state.kind === 'failed' && state.error instanceof DrawRefusedError) {
+      return { kind: 'refused', reason: state.error.message };
     }
     if (state.kind === 'failed') {
       return { kind: 'failed', why: state.error instanceof SensitiveContentException ? 'sensitive' : 'draw' };
