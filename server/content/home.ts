@@ -8,7 +8,7 @@ import { portraitGroups } from './portrait-sets.ts';
 import { specialStyles } from './special-styles.ts';
 
 /** The features that a section's templates can belong to. */
-const Area = { filter: 0, photo: 1, video: 3 } as const;
+const Area = { filter: 0, photo: 1, editor: 2, video: 3 } as const;
 
 /** How a section lays out its cards. */
 const Layout = {
@@ -143,9 +143,15 @@ export const home = {
     }),
     ...portraitTabs,
     tab('On Paper', ['111', '119', '122', '118', '103'], { layout: Layout.small }),
-    tab('A New You', ['31005', '31303', '31207', '31106', '31006', '31201'], { layout: Layout.squares }),
+    tab('A New You', ['31005', '31303', '31207', '31106', '31006', '31201'], {
+      layout: Layout.squares,
+      content_attr: Area.editor,
+    }),
     // One template of this list doesn't exist.
-    tab('Quick Fixes', ['755', '30006', '999999', '30003', '30004', '30014'], { layout: Layout.squares }),
+    tab('Quick Fixes', ['755', '30006', '999999', '30003', '30004', '30014'], {
+      layout: Layout.squares,
+      content_attr: Area.editor,
+    }),
     tab('Great Outdoors', ['128', '101', '109', '116'], {
       layout: Layout.wide,
       select_cover_image_indexes: [0, 1, 1, 1],

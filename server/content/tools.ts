@@ -25,6 +25,8 @@ function tool(
       gen_image_blur_hash: blurHash(after),
       background_color: groundColor(after),
       generate_count: count,
+      // The photo keeps its shape.
+      default_size_index: -1,
     },
   };
 }

@@ -109,9 +109,9 @@ export const newGalleryItem = (given: Partial<GalleryItem> & Pick<GalleryItem, '
 export const renderOrder = record({
   /** The backend makes one clip of all requests with the same id. */
   orderId: required('order_id', text),
-  /** Seconds of the finished clip, where the user can choose. */
+  /** Seconds of the finished clip, where the user can choose. So it is with `isHd`. */
   length: optional('length', int),
-  isHd: optional('hd', bool, false),
+  isHd: optional('hd', bool),
   musicUrl: optional('music_url', text),
   item: required('item', galleryItem),
 });

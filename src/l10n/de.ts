@@ -315,6 +315,8 @@ export const de: L = {
   undo: 'Rückgängig',
   cropFailed: 'Zuschnitt fehlgeschlagen',
   cropRatio: 'Seitenverhältnis',
+  portraitFormat: 'Hochformat',
+  landscapeFormat: 'Querformat',
   stroke: 'Strich',
   discardChanges: 'Änderungen verwerfen',
   saveDesign: 'Design speichern',

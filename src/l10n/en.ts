@@ -304,6 +304,8 @@ export const en = {
   undo: 'Undo',
   cropFailed: 'Crop Failed',
   cropRatio: 'Crop Ratio',
+  portraitFormat: 'Portrait',
+  landscapeFormat: 'Landscape',
   stroke: 'Stroke',
   discardChanges: 'Discard Changes',
   saveDesign: 'Save Design',

@@ -314,6 +314,8 @@ export const es: L = {
   undo: 'Deshacer',
   cropFailed: 'Error al recortar',
   cropRatio: 'Proporción',
+  portraitFormat: 'Vertical',
+  landscapeFormat: 'Horizontal',
   stroke: 'Trazo',
   discardChanges: 'Descartar cambios',
   saveDesign: 'Guardar diseño',

@@ -316,6 +316,8 @@ export const fr: L = {
   undo: 'Annuler',
   cropFailed: 'Échec du recadrage',
   cropRatio: 'Format',
+  portraitFormat: 'Portrait',
+  landscapeFormat: 'Paysage',
   stroke: 'Trait',
   discardChanges: 'Ignorer les modifications',
   saveDesign: 'Enregistrer le design',

@@ -311,6 +311,8 @@ export const ja: L = {
   undo: '元に戻す',
   cropFailed: '切り抜けませんでした',
   cropRatio: '縦横比',
+  portraitFormat: '縦向き',
+  landscapeFormat: '横向き',
   stroke: '線',
   discardChanges: '変更を破棄',
   saveDesign: 'デザインを保存',

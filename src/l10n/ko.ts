@@ -308,6 +308,8 @@ export const ko: L = {
   undo: '실행 취소',
   cropFailed: '자르기 실패',
   cropRatio: '자르기 비율',
+  portraitFormat: '세로',
+  landscapeFormat: '가로',
   stroke: '선',
   discardChanges: '변경 사항 버리기',
   saveDesign: '디자인 저장',

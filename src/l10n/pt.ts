@@ -312,6 +312,8 @@ export const pt: L = {
   undo: 'Desfazer',
   cropFailed: 'Falha ao cortar',
   cropRatio: 'Proporção',
+  portraitFormat: 'Vertical',
+  landscapeFormat: 'Horizontal',
   stroke: 'Traço',
   discardChanges: 'Descartar alterações',
   saveDesign: 'Salvar design',

@@ -305,6 +305,8 @@ export const th: L = {
   undo: 'เลิกทำ',
   cropFailed: 'ครอบตัดไม่สำเร็จ',
   cropRatio: 'อัตราส่วน',
+  portraitFormat: 'แนวตั้ง',
+  landscapeFormat: 'แนวนอน',
   stroke: 'เส้น',
   discardChanges: 'ละทิ้งการเปลี่ยนแปลง',
   saveDesign: 'บันทึกดีไซน์',

@@ -266,6 +266,8 @@ export const zhHant: L = {
   undo: '復原',
   cropFailed: '裁切失敗',
   cropRatio: '裁切比例',
+  portraitFormat: '直向',
+  landscapeFormat: '橫向',
   stroke: '筆觸',
   discardChanges: '捨棄變更',
   saveDesign: '儲存設計',

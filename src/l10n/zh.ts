@@ -305,6 +305,8 @@ export const zh: L = {
   undo: '撤销',
   cropFailed: '裁剪失败',
   cropRatio: '裁剪比例',
+  portraitFormat: '竖向',
+  landscapeFormat: '横向',
   stroke: '笔触',
   discardChanges: '舍弃更改',
   saveDesign: '保存设计',

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { cornerBox, watermarkBox } from './watermark';
+import { addWatermarkCopy, cornerBox, watermarkBox } from './watermark';
 
 const rounded = ({ left, top, right, bottom }: ReturnType<typeof watermarkBox>) =>
   [left, top, right, bottom].map(Math.round);
@@ -17,4 +17,8 @@ test.each([
   [1600, 1000, 'right', 0.1, [1160, 860, 1560, 960]],
 ] as const)('a mark that shares a picture of %i x %i, on the %s', (width, height, corner, share, expected) => {
   expect(rounded(cornerBox({ width, height }, { width: 400, height: 100 }, corner, share))).toEqual(expected);
+});
+
+test('pictures of the magic brush have no mark', async () => {
+  expect(await addWatermarkCopy('/painted.jpg', 30001)).toBe('/painted.jpg');
 });

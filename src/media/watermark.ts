@@ -1,3 +1,4 @@
+import { TemplateId } from '../data/codes';
 import { endingOf, files, type Path } from '../platform/files';
 import { pictures } from '../platform/pictures';
 import type { Rect, Size } from '../platform/window';
@@ -35,7 +36,12 @@ const partnerMarks: readonly Mark[] = [
   { image: own, place: (picture, mark) => cornerBox(picture, mark, 'right', 0.1) },
   { image: 'assets/images/watermark_ai.png', place: (picture, mark) => cornerBox(picture, mark, 'left', 0.2) },
 ];
-const partnerTemplates: readonly number[] = [105, 106];
+/** Of templates that don't have the usual one. */
+const otherMarks: Readonly<Record<number, readonly Mark[]>> = {
+  105: partnerMarks,
+  106: partnerMarks,
+  [TemplateId.magicBrush]: [],
+};
 
 /** Draws a mark as large as its box allows, at the lower edge of that. */
 function drawMark(canvas: OffscreenCanvasRenderingContext2D, mark: ImageBitmap, box: Rect): void {
@@ -45,12 +51,16 @@ function drawMark(canvas: OffscreenCanvasRenderingContext2D, mark: ImageBitmap, 
   canvas.drawImage(mark, left, box.bottom - mark.height * scale, mark.width * scale, mark.height * scale);
 }
 
-/** A copy of a drawn picture that says where it comes from. It lies beside the picture and is made once. */
+/**
+ * A copy of a drawn picture that says where it comes from. It lies beside the picture and is made once. Where the
+ * template's pictures have no mark, it is the picture itself.
+ */
 export async function addWatermarkCopy(path: Path, templateId: number): Promise<Path> {
+  const marks = otherMarks[templateId] ?? usualMarks;
+  if (!marks.length) return path;
   const ending = endingOf(path);
   const copy = `${path.slice(0, path.length - ending.length)}_watermark${ending}`;
   if (await files.exists(copy)) return copy;
-  const marks = partnerTemplates.includes(templateId) ? partnerMarks : usualMarks;
   const picture = await pictures.decode(path);
   try {
     const images = await Promise.all(marks.map(({ image }) => pictures.decode(image)));

@@ -1,4 +1,5 @@
 import { systemClock } from '../common/clock';
+import type { Disposable } from '../common/scope';
 
 const sentAway = 'sent_away';
 
@@ -12,6 +13,9 @@ function hold(name: string, steal: boolean, onLost: () => void): Promise<void> {
     held.catch(onLost);
   });
 }
+
+/** Another tab waits for this one to load again. */
+let isLeaving = false;
 
 /** The app's files and its memory allow one running app only. The newest tab has it. */
 export const appTab = {
@@ -27,7 +31,6 @@ export const appTab = {
    * finish what has begun; then the page loads again, which surely ends everything that was running.
    */
   async claim(letGo: () => Promise<unknown>): Promise<void> {
-    let isLeaving = false;
     function leave(): void {
       if (isLeaving) return;
       isLeaving = true;
@@ -43,5 +46,14 @@ export const appTab = {
     const isFree = await Promise.race([free.then(() => true), systemClock.sleep(5000)]);
     // The system may have put the other tab to sleep.
     if (!isFree) await hold('app-files', true, leave);
+  },
+
+  /** Has the browser ask its user before it closes the app or loads it anew, as long as something would be lost. */
+  askBeforeLeaving(wouldLose: () => boolean): Disposable {
+    const ask = (event: BeforeUnloadEvent) => {
+      if (!isLeaving && wouldLose()) event.preventDefault();
+    };
+    addEventListener('beforeunload', ask);
+    return { dispose: () => removeEventListener('beforeunload', ask) };
   },
 };

@@ -248,6 +248,7 @@ export interface Events {
   AIDAUuser_drawclick: Template;
   NU_filter_drawclick: Template;
   draw_custom_prompt_show: Template;
+  NU_aiphoto_showset: None;
   NU_aiphoto_showset_click: None;
   NU_aiphoto_showintro: None;
   NU_aiphoto_showuploadintro: None;

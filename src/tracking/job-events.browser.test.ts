@@ -7,7 +7,7 @@ import { secondAnalytics } from '../platform/analytics';
 import { attribution } from '../platform/attribution';
 import {
   countDraw,
-  countFinishedTask,
+  countTask,
   trackFinishedVideo,
   trackToolSave,
   trackToolStart,
@@ -41,7 +41,7 @@ test('the second clip is told as such, and so is the tenth work', async () => {
   ]);
   expect(await eventsOf(() => trackFinishedVideo(undefined, false))).toEqual([]);
   const more = await eventsOf(() => {
-    for (let count = 3; count < 12; count++) countFinishedTask();
+    for (let count = 3; count < 12; count++) countTask();
   });
   expect(more).toEqual(['NU_create_x_10', 'NU_create_x_3', 'NU_create_x_5']);
 });

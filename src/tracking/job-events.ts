@@ -13,8 +13,8 @@ const firstTasks: Record<number, BareEvent> = {
   10: 'NU_create_x_10',
 };
 
-/** Counts what the user has made, of any kind. */
-export function countFinishedTask(): void {
+/** Counts what the user has had made, of any kind: a draw when the backend takes it, a clip when it has come. */
+export function countTask(): void {
   const count = appPrefs.taskCount.get() + 1;
   void appPrefs.taskCount.set(count);
   const event = firstTasks[count];
@@ -23,7 +23,6 @@ export function countFinishedTask(): void {
 
 /** The first pictures of a draw have come, be it of a template or of a tool. */
 export function countDraw(modelId: number): void {
-  countFinishedTask();
   const count = appPrefs.renderCount.get() + 1;
   void appPrefs.renderCount.set(count);
   trackCount('drawnPhotos', count);
@@ -41,7 +40,7 @@ export function trackFinishedVideo(modelId: number | undefined, isTextToVideo: b
   track('AInewuser_video_drawsuccess', params);
   track('video_success', params);
   track('NU_preset_drawsuccess', { position: 'AI VIDEO' });
-  countFinishedTask();
+  countTask();
   const count = appPrefs.videoRenderCount.get() + 1;
   void appPrefs.videoRenderCount.set(count);
   if (count !== 2) return;

@@ -51,13 +51,16 @@ test('a double tap that opens a dialog leaves it open, and its field ready to wr
   await expect.element(screen.getByRole('textbox')).toHaveFocus();
 });
 
-test('words can be marked with a mouse that is let go beside the dialog; only a tap there closes it', async () => {
+test('whoever marks words may let the mouse go beside the dialog; a tap there ends the writing, the next closes it', async () => {
   const screen = await renderPage(() => 'Page');
   const answer = showAppDialog(() => <textarea defaultValue="A lighthouse" />);
   const field = screen.getByRole('textbox');
   await expect.element(field).toBeVisible();
   const barrier = document.querySelector('[role=dialog]')?.parentElement as HTMLElement;
   await userEvent.dragAndDrop(field, barrier, { targetPosition: { x: 10, y: 10 } });
+  await expect.element(field).toHaveFocus();
+  await userEvent.click(barrier, { position: { x: 10, y: 10 } });
+  await expect.element(field).not.toHaveFocus();
   expect(openLayers()).toBe(2);
   await userEvent.click(barrier, { position: { x: 10, y: 10 } });
   expect(await answer).toBeUndefined();

@@ -9,6 +9,7 @@ import {
 } from 'react';
 import { type ReadonlySignal, signal, useValue } from '../common/signals';
 import { useTexts } from '../l10n/texts';
+import { fieldInUse } from '../navigation/escape-key';
 import { useMayLeave } from '../navigation/NavigatorView';
 import { appRouter } from '../navigation/routes';
 import styles from './dialogs.module.css';
@@ -109,6 +110,18 @@ export function showLoadingDialog({ onClosed, ...options }: LoadingOptions = {})
   return () => closeOverlay();
 }
 
+/** Waits for a piece of work, and covers the app when that takes longer than a moment. Gives nothing when the user has gone back. */
+export async function waitFor<T>(work: Promise<T>): Promise<T | undefined> {
+  const moment = new Promise<'late'>((resolve) => setTimeout(() => resolve('late'), 100));
+  if ((await Promise.race([work, moment])) !== 'late') return work;
+  let leave = (): void => undefined;
+  const left = new Promise<undefined>((resolve) => {
+    leave = () => resolve(undefined);
+  });
+  const close = showLoadingDialog({ onClosed: leave });
+  return Promise.race([work, left]).finally(close);
+}
+
 const nothingToFetch = signal(1);
 
 function LoadingOverlay({ message, progress = nothingToFetch, backAllowed = true }: LoadingOptions) {
@@ -134,7 +147,7 @@ interface ModalProps {
 
 function Modal({ kind, barrier, safe = false, dismiss, children }: ModalProps) {
   const box = useRef<HTMLDivElement>(null);
-  const beganInside = useRef(false);
+  const isForDialog = useRef(false);
   const titleId = useId();
   useEffect(() => {
     // A screen reader announces the dialog by its heading, or by what it says.
@@ -162,10 +175,11 @@ function Modal({ kind, barrier, safe = false, dismiss, children }: ModalProps) {
       data-safe={safe || undefined}
       style={{ background: barrier }}
       // Whoever marks words with a mouse may let it go out here, which the browser takes for a click.
+      // While one writes, a tap only ends that.
       onPointerDown={({ target, currentTarget }) => {
-        beganInside.current = target !== currentTarget;
+        isForDialog.current = target !== currentTarget || fieldInUse() !== undefined;
       }}
-      onClick={({ target, currentTarget }) => target === currentTarget && !beganInside.current && dismiss?.()}
+      onClick={({ target, currentTarget }) => target === currentTarget && !isForDialog.current && dismiss?.()}
     >
       <div ref={box} className={styles[kind]} role="dialog" aria-modal tabIndex={-1} onKeyDown={hear}>
         {children}

@@ -1,14 +1,16 @@
 import { acceptTap } from '../common/tap';
 import { texts } from '../l10n/texts';
 import { appRouter, webActivityRoute } from '../navigation/routes';
+import { buildSetting } from '../platform/build-settings';
 import type { MarkupEvent } from './markup/Link';
 
-const unpublished = 'assets/legal/unpublished.html';
+/** What the local backend does with photos can be said here; what another one does, only whoever runs it knows. */
+const ownPage = `assets/legal/${buildSetting('API_URL') ? 'unpublished' : 'own-computer'}.html`;
 
 /** The addresses are settings of the build; without them the app shows a page of its own. */
 const pages = {
-  terms: { uri: import.meta.env.VITE_TERMS_URL ?? unpublished, title: 'termsOfService' },
-  privacy: { uri: import.meta.env.VITE_PRIVACY_URL ?? unpublished, title: 'privacyPolicy' },
+  terms: { uri: buildSetting('TERMS_URL') || ownPage, title: 'termsOfService' },
+  privacy: { uri: buildSetting('PRIVACY_URL') || ownPage, title: 'privacyPolicy' },
 } as const;
 
 /** Opens the terms of service or the privacy policy. */

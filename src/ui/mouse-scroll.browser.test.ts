@@ -86,6 +86,18 @@ test('a list follows the mouse along its own axis, runs on, and stands still at 
   expect(row.scrollLeft).toBe(scrollLeft);
 });
 
+test('a wheel beside the screen turns the list in it, notch by notch', async () => {
+  const page = list('column', 20);
+  page.style.width = '100%';
+  document.body.append(page);
+  const turn = { deltaY: 100, clientY: 50, bubbles: true };
+  const notch = () => document.documentElement.dispatchEvent(new WheelEvent('wheel', turn));
+  notch();
+  await vi.waitUntil(() => page.scrollTop > 0, { interval: 0 });
+  notch();
+  await expect.poll(() => page.scrollTop).toBe(200);
+});
+
 test('text in a field is selected, and what moves by itself moves alone', async () => {
   const field = document.createElement('textarea');
   const canvas = document.createElement('canvas');

@@ -11,6 +11,8 @@ const names = {
 const threshold = 8;
 /** How long a list that is let go would run on at its first speed, in milliseconds. */
 const momentum = 325;
+/** It would creep over its last pixels, so it makes for a place this much further and stops on the way. */
+const beyond = 4;
 
 /** Where a list stands, and how far it can go. */
 const placeOf = (list: Element, axis: Axis): number => (axis === 'x' ? list.scrollLeft : list.scrollTop);
@@ -104,18 +106,29 @@ class Drag {
   }
 
   release(now: number): void {
+    this.#run(this.#speed(now) * momentum);
+  }
+
+  /** Goes further than it already would. */
+  roll(by: number): void {
+    const left = this.isRunning ? this.#left : 0;
+    this.hold();
+    this.#run(left + by);
+  }
+
+  #run(wanted: number): void {
     let shown = placeOf(this.list, this.axis);
-    const speed = this.#speed(now);
-    const goal = this.#goal(speed * momentum);
+    const goal = this.#goal(wanted);
     this.#start = goal;
     const way = goal - shown;
     // To a place of rest it goes more quickly than it would run out.
-    const isFree = Math.abs(way - speed * momentum) < 1;
+    const isFree = Math.abs(way - wanted) < 1;
     this.#pace = motionTime(this.list, isFree ? momentum : 110);
     const start = performance.now();
+    const further = Math.sign(way) * beyond;
     const run = () => {
-      this.#left = way * Math.exp((start - performance.now()) / this.#pace);
-      const isThere = Math.abs(this.#left) < 0.5;
+      this.#left = (way + further) * Math.exp((start - performance.now()) / this.#pace) - further;
+      const isThere = this.#left * Math.sign(way) < 0.5;
       // Whoever else scrolls it meanwhile has a reason to.
       const isTaken = Math.abs(placeOf(this.list, this.axis) - shown) > 1;
       if (!isTaken) this.#scroll('scrollTo', isThere ? goal : goal - this.#left);
@@ -128,7 +141,20 @@ class Drag {
   }
 }
 
-/** Lets a mouse drag all that scrolls, as a finger does. Text that can be selected still is. */
+/** What a wheel beside the screen turns: the list at its height, or else the one in the middle. */
+function listBeside(height: number, way: number): HTMLElement | undefined {
+  const { left, right, top, bottom } = document.body.getBoundingClientRect();
+  for (const y of [height, (top + bottom) / 2]) {
+    const element = document.elementFromPoint((left + right) / 2, y);
+    const list = element && listToScroll(element, 'y', way);
+    if (list) return list;
+  }
+}
+
+/**
+ * Lets a mouse drag all that scrolls, as a finger does. Text that can be selected still is. Its wheel also works in the
+ * empty space beside the screen.
+ */
 export function scrollWithMouse(): void {
   /** Held down, and not moved by much yet. */
   let press: PointerEvent | undefined;
@@ -186,6 +212,14 @@ export function scrollWithMouse(): void {
     setTimeout(() => removeEventListener('click', refuse, true));
   }
 
+  function roll({ target, clientY, deltaY, ctrlKey }: WheelEvent): void {
+    if (target !== document.documentElement || ctrlKey || isHeld) return;
+    const list = listBeside(clientY, -deltaY);
+    if (!list) return;
+    if (!drag?.isRunning || drag.list !== list || drag.axis !== 'y') drag = new Drag(list, 'y');
+    drag.roll(deltaY);
+  }
+
   const refuse = (click: Event) => {
     click.preventDefault();
     click.stopImmediatePropagation();
@@ -194,4 +228,5 @@ export function scrollWithMouse(): void {
   addEventListener('pointermove', follow, true);
   addEventListener('pointerup', end, true);
   addEventListener('pointercancel', end, true);
+  addEventListener('wheel', roll, { passive: true });
 }

@@ -38,7 +38,7 @@ test('a photo is cut, and goes to the backend with all that was said of it', asy
   await page.getByRole('switch', { name: 'HD mode' }).setChecked(true);
   await button(page, 'Crop Ratio').click();
   await page.getByText('9:16').click();
-  await button(page, '16:9').click();
+  await button(page, 'Landscape').click();
   await page.goBack();
   await expect(button(page, 'Generate'), 'back only ends the cutting').toBeVisible();
   await button(page, 'Crop Ratio').click();
@@ -69,14 +69,33 @@ test('two photos are sent in the order that was chosen, and once more after a re
   await button(page, 'Generate').click();
   await button(page, 'Retry').click({ timeout: 20_000 });
   await expect(started(page)).toBeVisible();
-  expect((await control.posted('/render')).at(-1)).toMatchObject({
-    model_id: '307',
-    extra_params: { single_image: false },
-  });
+  const order = (await control.posted('/render')).at(-1);
+  expect(order).toMatchObject({ model_id: '307', extra_params: { single_image: false } });
+  expect(JSON.stringify(order), 'nobody was asked for these').not.toMatch(/"(prompt|hd_mode)"/);
   const { data, info } = await sharp(await sent(page, control))
     .raw()
     .toBuffer({ resolveWithObject: true });
   expect([info.width, info.height]).toEqual([1658, 1024]);
   const isBlue = [400, 1200].map((x) => (data[(512 * info.width + x) * 3 + 2] ?? 0) > 128);
   expect(isBlue).toEqual([true, false]);
+});
+
+test('back during a slow upload leaves the way free for another clip', async ({ page, control }) => {
+  const overlay = page.getByRole('status', { name: 'Uploading...' });
+  await control.hold('/upload');
+  await openCard(page, 'Living Photo');
+  await choose(page, astronaut, true);
+  await button(page, 'Generate').click();
+  await expect.poll(() => control.posted('/upload')).toHaveLength(1);
+  await page.goBack();
+  await expect(overlay).toHaveCount(0);
+  await page.getByRole('textbox').fill('She floats away');
+  await page.getByRole('textbox').blur();
+  await button(page, 'Generate').click();
+  await expect(overlay).toBeVisible();
+  await control.release('/upload');
+  await expect(started(page)).toBeVisible();
+  await expect
+    .poll(async () => (await control.posted('/render')).map(({ prompt }) => prompt).sort())
+    .toEqual(['', 'She floats away']);
 });

@@ -48,7 +48,7 @@ async function closeSheet(page: Page): Promise<void> {
 const own = (page: Page): Locator => page.locator('main [data-shown] > img');
 
 test('a sample photo becomes four pictures, to compare and to save', async ({ page, control }) => {
-  await script(control, [{ status: 'RENDERING', after: 1000 }, { status: 'SUCCEED' }]);
+  await script(control, [{ status: 'RENDERING', after: 1000 }, { status: 'SUCCEED' }], soon);
   await drawFirst(page, control);
   await expect(page.getByRole('progressbar').first()).toBeVisible();
   await expect(button(page, 'Save')).toBeEnabled({ timeout: 20_000 });
@@ -58,9 +58,11 @@ test('a sample photo becomes four pictures, to compare and to save', async ({ pa
   await expect(own(page)).toBeVisible();
   await fingers.lift();
   await expect(own(page)).toBeHidden();
+  // A right thumb begins on the buttons.
+  const { x, y } = (await button(page, 'HD').boundingBox()) ?? { x: 0, y: 0 };
   await fingers.move([
-    [300, 350],
-    [60, 350],
+    [x + 30, y + 20],
+    [60, y + 20],
   ]);
   await expect(places(page).nth(1)).toHaveAttribute('aria-current', 'true');
 
@@ -74,12 +76,19 @@ test('a sample photo becomes four pictures, to compare and to save', async ({ pa
   }).toPass();
   await button(page, 'Back').click();
   await button(page, 'Stay').click();
+  const question = page.waitForEvent('dialog');
+  const reload = page.reload().catch(() => undefined);
+  await (await question).dismiss();
+  await reload;
   const saved = page.waitForEvent('download');
   await button(page, 'Save').click();
   await saved;
   await expect(button(page, 'Save')).toHaveCount(0);
   await page.getByText('Got it').click();
+  await redraw(page);
+  await expect(button(page, 'Save')).toBeEnabled({ timeout: 20_000 });
   await button(page, 'Back').click();
+  await button(page, 'Leave').click();
   await page.getByRole('tab', { name: 'Asset' }).click();
   await expect(page.getByText('Northern Lights')).toBeVisible();
 });

@@ -54,8 +54,7 @@ test('things go one after another; a step back leads on elsewhere, and a touch-u
   await button(page, 'Eraser').click();
   await paint(page, 400, 'Done');
   await button(page, 'Done').last().click();
-  await expect(button(page, 'Done').last()).toBeDisabled();
-  await button(page, 'Cancel').last().click();
+  await expect(page.getByText('Opacity')).toHaveCount(0);
 
   await remove(300);
   await expect(button(page, 'Redo')).toBeDisabled();

@@ -76,7 +76,7 @@ const numbered = (first: number, row: readonly Sitting[], sex?: PortraitTemplate
 
 /** Any two portraits of a set differ in clothes, in place or ground, and in framing or technique. */
 export const portraitSets = [
-  { name: 'Ten Journeys', templates: numbered(201, journeys) },
+  { name: 'Ten Journeys', templates: numbered(241, journeys) },
   { name: 'Ten Artists', templates: numbered(211, artists) },
   {
     name: 'New Profile Pictures',

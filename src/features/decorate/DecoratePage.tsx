@@ -10,12 +10,13 @@ import { useTexts } from '../../l10n/texts';
 import { usePageState } from '../../navigation/NavigatorView';
 import type { PageProps } from '../../navigation/route';
 import type { imageEditorRoute } from '../../navigation/routes';
+import { appTab } from '../../platform/app-tab';
 import { haptics } from '../../platform/haptics';
 import { track } from '../../tracking/events';
 import { AppImage } from '../../ui/AppImage';
 import { BackAppBar } from '../../ui/BackAppBar';
 import { showChoiceSheet } from '../../ui/choices';
-import { showLoadingDialog } from '../../ui/dialogs';
+import { showLoadingDialog, waitFor } from '../../ui/dialogs';
 import { LoadingStars } from '../../ui/LoadingStars';
 import { TabStrip } from '../../ui/TabStrip';
 import { showToast } from '../../ui/toasts';
@@ -31,10 +32,12 @@ export function DecoratePage({ extra, close }: PageProps<typeof imageEditorRoute
   const work = useValue(state.work);
   const [tab, setTab] = useState(0);
   const { modelId } = extra;
+  usePageState(() => appTab.askBeforeLeaving(() => state.editor.photo.peek().kind === 'loaded'));
 
   useEffect(() => track('AIDAUuser_TemplateEditor_start', { model_id: modelId }), [modelId]);
 
   async function save(): Promise<void> {
+    if (!(await waitFor(state.whenDressed()))) return;
     // It also keeps fingers, and the way back, from what is being saved.
     const uncover = showLoadingDialog({ backAllowed: false });
     try {
@@ -61,6 +64,7 @@ export function DecoratePage({ extra, close }: PageProps<typeof imageEditorRoute
       className={styles.done}
       disabled={photo.kind !== 'loaded'}
       onClick={() => {
+        if (!acceptTap()) return;
         haptics.light();
         void save();
       }}
@@ -157,7 +161,7 @@ function Stickers({ state }: { state: DecorateState }) {
             key={sticker.code}
             className={styles.cell}
             aria-label={sticker.code}
-            aria-busy={sticker === coming || undefined}
+            aria-busy={coming.includes(sticker) || undefined}
             onClick={() => {
               if (!acceptTap()) return;
               haptics.light();

@@ -32,6 +32,7 @@ function open(changes: Partial<DecorateServices> = {}) {
     builtIn: () => undefined,
     load: async ({ code }) => layouts[code],
     loadSticker: async () => `${folder}/small.png`,
+    findFace: async () => undefined,
     write: async (result) => `${result.width} x ${result.height}`,
     tellMissing,
     ...changes,
@@ -86,6 +87,26 @@ test.each(['damaged', 'unknown'])(
     expect([tellMissing.mock.calls.length, state.chosen.peek(), ...worn()]).toEqual([2, '10000', 2, false]);
   },
 );
+
+test('what is chosen last is waited for; without it nothing counts as done', async () => {
+  let arrive = (_: PackLayout | undefined): void => undefined;
+  const load = () =>
+    new Promise<PackLayout | undefined>((resolve) => {
+      arrive = resolve;
+    });
+  const { state, worn } = await openDressed({
+    builtIn: (code) => (code === '10000' ? layouts[code] : undefined),
+    load,
+  });
+  void state.choose(packOf('framed'));
+  const first = state.whenDressed();
+  arrive(undefined);
+  expect([await first, await state.whenDressed()]).toEqual([false, true]);
+  void state.choose(packOf('framed'));
+  const second = state.whenDressed();
+  arrive(layouts.framed);
+  expect([await second, ...worn()]).toEqual([true, 1, true]);
+});
 
 test('what could not be saved is still there', async () => {
   const { state, worn } = await openDressed({ write: () => Promise.reject(new Error('no room')) });

@@ -1,7 +1,7 @@
 import { failed, type LoadState, loaded, loading } from '../../common/load-state';
-import { appLogError } from '../../common/logger';
+import { appLogError, appLogWarning } from '../../common/logger';
 import type { Disposable } from '../../common/scope';
-import { type Signal, signal, until } from '../../common/signals';
+import { computed, type Signal, signal, until } from '../../common/signals';
 import { ImageEditor } from '../../editor/crop/image-editor';
 import type { DecorateExtra, Decoration } from '../../navigation/routes';
 import type { ResourcePack, Sticker } from '../../net/api/answers';
@@ -22,14 +22,16 @@ export class DecorateState implements Disposable {
   /** The code of the pack that was chosen last. */
   readonly chosen: Signal<string | undefined> = signal<string | undefined>(undefined);
   readonly work: Signal<'fetching' | 'placing' | undefined> = signal<'fetching' | 'placing' | undefined>(undefined);
-  /** The sticker that is on its way. */
-  readonly coming: Signal<Sticker | undefined> = signal<Sticker | undefined>(undefined);
+  /** The stickers that are on their way. */
+  readonly coming: Signal<readonly Sticker[]> = signal<readonly Sticker[]>([]);
   /** Ends what an older choice still has to do. */
   #choice = new AbortController();
   #placing: Promise<void> = Promise.resolve();
   /** The code of what is on the photo. */
   #worn: string | undefined;
   #singles = 0;
+  /** How many times something that was chosen couldn't be had. */
+  #missed = 0;
   readonly #pictures: PackPictures;
   #isGone = false;
 
@@ -43,6 +45,7 @@ export class DecorateState implements Disposable {
     void fill(this.packs, services.packs);
     void fill(this.stickers, services.stickers);
     if (!artwork) void this.#greet();
+    void this.#findSubject();
   }
 
   /** Puts a pack on the photo, or takes all off. One that couldn't be had is tried again. */
@@ -60,7 +63,7 @@ export class DecorateState implements Disposable {
 
   async addSticker(sticker: Sticker): Promise<void> {
     const { imageUrl, rect } = sticker;
-    this.coming.value = sticker;
+    this.coming.value = [...this.coming.peek(), sticker];
     try {
       const source = await this.services.loadSticker(imageUrl);
       await this.#placing;
@@ -71,15 +74,23 @@ export class DecorateState implements Disposable {
     } catch (error) {
       if (this.#isGone) return;
       appLogError(`The sticker ${imageUrl} was not placed`, error);
-      this.services.tellMissing();
+      this.#tellMissing();
     } finally {
-      if (this.coming.peek() === sticker) this.coming.value = undefined;
+      const coming = this.coming.peek();
+      this.coming.value = coming.toSpliced(coming.indexOf(sticker), 1);
     }
+  }
+
+  /** Waits for all that was chosen. Gives false when some of it couldn't be had, which the user then knows. */
+  async whenDressed(): Promise<boolean> {
+    const missed = this.#missed;
+    const isDressed = computed(() => !this.work.value && !this.coming.value.length);
+    await until(isDressed, Boolean);
+    return missed === this.#missed;
   }
 
   /** Fails when there is no room for the file; everything then stays as it is. */
   async save(): Promise<Decoration> {
-    await this.#placing;
     const artwork = this.editor.requestEditorSnapshot();
     const picture = await this.editor.exportEditorImage();
     return { path: await this.services.write(picture, this.extra.modelId), artwork };
@@ -90,6 +101,15 @@ export class DecorateState implements Disposable {
     this.#choice.abort();
     this.#pictures.dispose();
     this.editor.dispose();
+  }
+
+  /** Whoever puts a frame on the photo sooner sees its middle there. */
+  async #findSubject(): Promise<void> {
+    try {
+      this.editor.subject = await this.services.findFace(this.extra.photo);
+    } catch (error) {
+      appLogWarning('Nobody could look for faces', error);
+    }
   }
 
   /** A photo that was never decorated gets a pack that suits its shape. */
@@ -133,6 +153,11 @@ export class DecorateState implements Disposable {
   #giveUp(): void {
     this.work.value = undefined;
     this.chosen.value = this.#worn;
+    this.#tellMissing();
+  }
+
+  #tellMissing(): void {
+    this.#missed++;
     this.services.tellMissing();
   }
 }

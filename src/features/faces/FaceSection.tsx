@@ -7,8 +7,15 @@ import { FaceRow } from './FaceRow';
 import styles from './FaceSection.module.css';
 import type { FaceList } from './face-list';
 
-/** The user's faces below their title, where several can be tidied up. */
-export function FaceSection({ list, drawnFrom }: { list: FaceList; drawnFrom: DrawSource }) {
+interface FaceSectionProps {
+  list: FaceList;
+  drawnFrom: DrawSource;
+  /** Several faces can be tidied up here. */
+  canEdit?: boolean;
+}
+
+/** The user's faces below their title. */
+export function FaceSection({ list, drawnFrom, canEdit = true }: FaceSectionProps) {
   const texts = useTexts();
   const hasSeveral = useValue(list.faces).length > 1;
   const [isEditing, setEditing] = useState(false);
@@ -18,7 +25,7 @@ export function FaceSection({ list, drawnFrom }: { list: FaceList; drawnFrom: Dr
     <section className={styles.faces}>
       <header>
         <h2>{texts.myFaces}</h2>
-        {hasSeveral && (
+        {canEdit && hasSeveral && (
           <button
             aria-label={isEditing ? texts.done : texts.edit}
             onClick={() => {

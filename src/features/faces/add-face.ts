@@ -2,13 +2,16 @@ import { appLogError } from '../../common/logger';
 import type { DrawSource } from '../../data/photo-draw';
 import { fixedTexts } from '../../l10n/fixed-texts';
 import { texts } from '../../l10n/texts';
+import { CheckNotLoaded, facesIn } from '../../media/faces/photo-checks';
 import { pickPhotoWithSamples } from '../../media/picker/pick-photo';
 import { takePhoto } from '../../media/picker/take-photo';
 import { appRouter, imageCropRoute } from '../../navigation/routes';
+import { detection } from '../../platform/detection';
 import { files, type Path } from '../../platform/files';
 import { track } from '../../tracking/events';
 import { showFaceChooseTip } from '../../ui/choices';
-import { showToast } from '../../ui/toasts';
+import { showLoadingDialog } from '../../ui/dialogs';
+import { showIconToast, showToast } from '../../ui/toasts';
 import type { FaceList } from './face-list';
 
 /** Lets the user take or pick a photo, cut the face out of it and keep that. */
@@ -22,16 +25,30 @@ export async function addFace(list: FaceList, drawnFrom: DrawSource): Promise<vo
   const ratio = 0.75;
   const title = fixedTexts.centerYourFace;
   const face = await appRouter.push(imageCropRoute, { 'image-uri': photo, source: 'face', title, ratio });
-  if (!face) return;
-  try {
-    await list.add(face);
-  } catch (error) {
-    appLogError('A face was not kept', error);
-    showToast(texts.value.saveFailed);
-    return;
-  }
+  if (!face || !(await keep(face, list))) return;
   if (isForLab) track('AIDAUuser_Diylab_crop');
   track('NU_preset_Uploadsuccess', { position: 'AI PHOTO' });
+}
+
+/** Tells the user why a cut is not kept. Without a face in it every draw would fail. */
+async function keep(cut: ImageBitmap, list: FaceList): Promise<boolean> {
+  const end = new AbortController();
+  const closeOverlay = showLoadingDialog({ progress: detection.fetched, onClosed: () => end.abort() });
+  try {
+    const faces = await facesIn(cut);
+    if (end.signal.aborted) return false;
+    if (faces.length) await list.add(cut);
+    else showIconToast(texts.value.noFaceDetected);
+    return faces.length > 0;
+  } catch (error) {
+    appLogError('A face was not kept', error);
+    if (end.signal.aborted) return false;
+    showToast(error instanceof CheckNotLoaded ? texts.value.networkErrorTryAgain : texts.value.saveFailed);
+    return false;
+  } finally {
+    closeOverlay();
+    cut.close();
+  }
 }
 
 async function takeFace(): Promise<Path | undefined> {

@@ -11,7 +11,7 @@ import styles from './LabPanel.module.css';
 import { type LabChoice, LabLists } from './lab-lists';
 
 interface LabPanelProps {
-  /** What is chosen at first. */
+  /** What a picture was drawn with, where the panel asks for another one. It is chosen at first. */
   before?: Partial<LabChoice>;
   onDraw(choice: LabChoice): void;
 }
@@ -35,7 +35,7 @@ export function LabPanel({ before, onDraw }: LabPanelProps) {
   return (
     <div className={styles.panel}>
       <div className={styles.choices} data-scrolls>
-        <FaceSection list={faces} drawnFrom="diylab_tab" />
+        <FaceSection list={faces} drawnFrom="diylab_tab" canEdit={!before} />
         {content.kind === 'failed' && (
           <button className={styles.failed} onClick={() => void lists.load()}>
             <LoadFailView message={texts.failedToLoad} detail={texts.tapToReload} />

@@ -3,7 +3,7 @@ import { fixedTexts } from '../../l10n/fixed-texts';
 import { texts } from '../../l10n/texts';
 import type { AnyRoute } from '../../navigation/route';
 import { appRouter, homeRoute } from '../../navigation/routes';
-import { UploadFailedException } from '../../net/errors';
+import { NotStoredError, UploadFailedException } from '../../net/errors';
 import { AppImage } from '../../ui/AppImage';
 import { AppButton } from '../../ui/buttons';
 import { CloseButton } from '../../ui/CloseButton';
@@ -13,14 +13,7 @@ import { AdaptiveDialogBox } from '../../ui/frames';
 import { showIconToast, showToast } from '../../ui/toasts';
 import { homeCatalog } from '../catalog';
 import { isOffline, QueueFullError } from '../jobs';
-import {
-  modelIdOf,
-  NotStoredError,
-  remake,
-  type VideoRenderFailedEvent,
-  type VideoTaskState,
-  videoWorks,
-} from '../works';
+import { modelIdOf, remake, type VideoRenderFailedEvent, type VideoTaskState, videoWorks } from '../works';
 import styles from './failure.module.css';
 
 function VideoFailedDialog({ picture, close }: { picture: string; close: Close<boolean> }) {

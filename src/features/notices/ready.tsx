@@ -10,7 +10,7 @@ function ReadyClip({ work }: { work: VideoTaskState }) {
   const clip = useValue(work.clip);
   return (
     <>
-      <WorkCover item={item} isVeiled={clip.kind !== 'ready'} />
+      <WorkCover item={item} isVeiled={!item.targetCoverPath} />
       {clip.kind === 'ready' && <PooledVideoPreview source={clip.path} placeholder={null} />}
     </>
   );

@@ -4,6 +4,7 @@ import { useValue } from '../../common/signals';
 import { acceptTap } from '../../common/tap';
 import type { HomeTabModel } from '../../data/home-config';
 import { useTexts } from '../../l10n/texts';
+import { track } from '../../tracking/events';
 import { GradientButton, RoundIconButton } from '../../ui/buttons';
 import { SheetFrame } from '../../ui/frames';
 import { CloseIcon } from '../../ui/icons';
@@ -20,6 +21,7 @@ export function SetPage({ set, close }: { set: HomeTabModel; close: () => void }
   const texts = useTexts();
   const profiles = useValue(aiProfiles);
   useEffect(loadProfiles, []);
+  useEffect(() => track('NU_aiphoto_showset'), []);
   const gender = loadedValue(profiles)?.[0]?.gender;
   const count = templatesFor(gender ?? 'female', set.models).length;
   return (

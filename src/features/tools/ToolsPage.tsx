@@ -20,21 +20,25 @@ export function ToolsPage({ query, extra }: PageProps<typeof toolsRoute>) {
   const tool = useValue(session.tool);
   const covered = useValue(session.covered);
   const { Panel = Workbench, Stage = PhotoStage, Above } = toolRowOf(tool?.name) ?? {};
+  const touchUp = touchUpOf(session);
+  const isTouchedUp = useValue(touchUp.open) !== undefined;
   // The system's back closes what lies above the page, never the page.
   useMayLeave(async () => {
     if (session.jobs.isBusy.peek()) await askToGiveUp(session);
-    else if (tool?.hasTouchUp) touchUpOf(session).end();
+    else touchUp.end();
     return false;
   });
   return (
     <main className={styles.page} style={{ '--covered': `${covered}px` } as CSSProperties}>
-      <div className={styles.stage}>
-        <Stage session={session} />
-        {Above && <Above key={tool?.name} session={session} />}
-        <TopBar session={session} />
-        {tool?.hasTouchUp && <TouchUpButton session={session} />}
+      <div className={styles.covered} inert={isTouchedUp}>
+        <div className={styles.stage}>
+          <Stage session={session} />
+          {Above && <Above key={tool?.name} session={session} />}
+          <TopBar session={session} />
+          {tool?.hasTouchUp && <TouchUpButton session={session} />}
+        </div>
+        <Panel key={tool?.name} session={session} />
       </div>
-      <Panel key={tool?.name} session={session} />
       {tool?.hasTouchUp && <TouchUpView session={session} />}
     </main>
   );

@@ -1,7 +1,7 @@
 import type { PickedPhoto } from '../../media/picker/picked-photo';
+import { showUnsavedChangesSheet } from '../../ui/tips';
 import { takePhoto } from './editor-files';
 import type { EditorSession } from './engine/session';
-import { mayLose } from './page/leave';
 
 const pick = async (): Promise<PickedPhoto | undefined> => {
   const { pickPhotoWithSamples } = await import('../../media/picker/pick-photo');
@@ -21,7 +21,7 @@ export async function pickPhotoFor(session: EditorSession): Promise<PickedPhoto 
 
 /** Lets the user go on with another photo, which takes the place of all that was made. */
 export async function pickAnotherPhoto(session: EditorSession): Promise<void> {
-  if (!(await mayLose(session))) return;
+  if (session.hasUnsaved && (await showUnsavedChangesSheet()) !== true) return;
   const picked = await pick();
   if (picked && !session.signal.aborted) await session.replacePhoto(takeOver(picked, session));
 }

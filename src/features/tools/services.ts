@@ -3,13 +3,13 @@ import { uniqueTime } from '../../common/unique-time';
 import { TemplateId } from '../../data/codes';
 import { texts } from '../../l10n/texts';
 import { downloadManager } from '../../media/downloads/download-manager';
+import { readBrought, readPictureSize } from '../../media/downloads/read-brought';
 import type { PickedPhoto } from '../../media/picker/picked-photo';
 import { saveDrawnPicture } from '../../media/saving';
 import type { ToolsExtra } from '../../navigation/routes';
 import { reportSavedImages } from '../../net/api/drawing';
 import { ServerException } from '../../net/errors';
 import { files, type Path } from '../../platform/files';
-import { pictures } from '../../platform/pictures';
 import { trackToolSave } from '../../tracking/job-events';
 import { showIconToast, showToast } from '../../ui/toasts';
 import { homeCatalog } from '../catalog';
@@ -76,10 +76,10 @@ export function openSession(tool: Tool | undefined, { photo, template, args }: T
 
     async fetch(url, photo, part, signal) {
       const picture = await downloadManager.download(url, 'image', folder, { signal });
-      if (!part) return { path: picture, ...(await pictures.size(picture)) };
+      if (!part) return { path: picture, ...(await readPictureSize(picture)) };
       signal.throwIfAborted();
       const path = newPath('comp');
-      return { path, ...(await written(layPart(picture, photo.path, part, path))) };
+      return { path, ...(await readBrought(picture, () => written(layPart(picture, photo.path, part, path)))) };
     },
 
     begin: (job) => trackJobBegin(job, args),

@@ -1,9 +1,10 @@
 import { EntrySource } from '../../data/codes';
 import { entrySourceArg, listIndexArg, type PageArgs, resultSourceArg, startToolArg } from '../../navigation/page-args';
 import type { ResultToolType } from '../../navigation/routes';
+import { UploadFailedException } from '../../net/errors';
 import type { BareEvent } from '../../tracking/catalog';
 import { track } from '../../tracking/events';
-import { countDraw, toolFeature, trackToolStart, trackToolSuccess } from '../../tracking/job-events';
+import { countDraw, countTask, toolFeature, trackToolStart, trackToolSuccess } from '../../tracking/job-events';
 import type { DrawNews } from '../jobs';
 import type { Tool } from './engine/tool';
 import type { ToolJob } from './engine/tool-job';
@@ -65,10 +66,12 @@ export function trackJob(news: DrawNews, job: ToolJob, args: PageArgs): void {
   if (news.kind === 'accepted') {
     track('draw_askdraw_success', params);
     track('AInewuser_askdraw_success', params);
+    countTask();
     trackToolStart(aboutJob(job, args));
   }
   if (news.kind === 'done') trackSuccess(job, args);
   if (news.kind === 'failed') {
+    if (news.error instanceof UploadFailedException) track('draw_uploadserver_failed', params);
     track('AInewuser_drawfailed', params);
     track('draw_failed', { drawfail_reason: String(news.error), ...params });
   }

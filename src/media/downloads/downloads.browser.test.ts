@@ -6,6 +6,7 @@ import { preferences } from '../../platform/preferences';
 import { cacheFileName, downloadManager } from './download-manager';
 import { cachedVideoPath, FileCache } from './file-cache';
 import { cacheOpenScreenFile } from './open-screen-cache';
+import { readPictureSize } from './read-brought';
 
 const path = '/config/stickers';
 const folder = '/cache/trial-downloads';
@@ -68,6 +69,19 @@ test('tells why there is no file, leaves none behind and tries again', async () 
   expect(await files.exists(`${folder}/${await cacheFileName(url, 'other')}`)).toBe(false);
   await backend.answer({ path, status: 200, body: 'content' });
   expect(await files.readText(await ask())).toBe('content');
+});
+
+test('a picture that arrived damaged is fetched anew', async () => {
+  const whole = await (await fetch('/assets/images/app_icon_192.png')).arrayBuffer();
+  const damaged = [new Blob(['<h1>Log in</h1>']), new Blob([whole.slice(0, whole.byteLength / 2)])];
+  const served = vi.spyOn(window, 'fetch');
+  for (const body of damaged) served.mockResolvedValueOnce(new Response(body));
+  served.mockResolvedValueOnce(new Response(whole));
+  const url = address();
+  const read = async () => readPictureSize(await downloadManager.download(url, 'image', folder));
+  for (const _ of damaged) await expect(read()).rejects.toThrow();
+  expect(await read()).toEqual({ width: 192, height: 192 });
+  served.mockRestore();
 });
 
 test('a cache keeps what was used last and forgets what is too old', async () => {

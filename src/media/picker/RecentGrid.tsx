@@ -39,9 +39,10 @@ export function RecentGrid({ picker }: { picker: PhotoPicker }) {
 
   return (
     <div className={styles.grid}>
-      {photos.slice(0, mostShown).map((photo) => (
+      {photos.slice(0, mostShown).map((photo, place) => (
         <RecentTile
           key={keyOf(photo)}
+          place={place}
           photo={photo}
           isMarked={keyOf(photo) === marked}
           onTap={() => tap(photo)}
@@ -53,20 +54,23 @@ export function RecentGrid({ picker }: { picker: PhotoPicker }) {
 }
 
 interface RecentTileProps {
+  place: number;
   photo: RecentPhoto;
   isMarked: boolean;
   onTap: () => void;
   onLongPress: () => void;
 }
 
-function RecentTile({ photo, isMarked, onTap, onLongPress }: RecentTileProps) {
+function RecentTile({ place, photo, isMarked, onTap, onLongPress }: RecentTileProps) {
   const texts = useTexts();
   const press = useLongPress(onLongPress);
+  // On the others stands a text.
+  const name = photo.kind === 'used' ? `${texts.recent} ${place + 1}` : undefined;
   return (
     <button
       className={styles.photo}
       data-marked={isMarked || undefined}
-      aria-label={isMarked ? texts.deleteAction : undefined}
+      aria-label={isMarked ? texts.deleteAction : name}
       {...(photo.kind === 'used' ? press : { onContextMenu: press.onContextMenu })}
       onClick={onTap}
     >

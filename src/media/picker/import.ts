@@ -4,11 +4,11 @@ import { retried } from '../../net/request';
 import { digests } from '../../platform/digests';
 import { files, type Path } from '../../platform/files';
 import { photoLibrary } from '../../platform/photo-library';
-import { pictures } from '../../platform/pictures';
 import { readSource } from '../../platform/sources';
 import { removePicture } from '../../platform/tiles';
 import { convertPhoto } from '../decode-photo';
 import { downloadManager } from '../downloads/download-manager';
+import { readPictureSize } from '../downloads/read-brought';
 import { findImport, pathOfImport, pickerDirectory, rememberImport } from './history';
 import type { PickerFile } from './picked-photo';
 import type { SamplePhoto } from './samples';
@@ -92,12 +92,6 @@ async function fetchDemo(url: string, signal: AbortSignal): Promise<PickerFile |
   const fetch = () => downloadManager.download(url, 'image', galleryDirectory(), { signal });
   const path = await retried(fetch, { attempts: 4, wait: 1000, signal, isFinal: () => false }).catch(() => undefined);
   if (path === undefined) return undefined;
-  try {
-    await pictures.size(path);
-  } catch (error) {
-    // Some networks answer with a page of their own. Kept, it would stand for the photo for ever.
-    await files.remove(path);
-    throw error;
-  }
+  await readPictureSize(path);
   return { path };
 }

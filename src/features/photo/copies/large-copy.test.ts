@@ -46,7 +46,8 @@ test('a copy stands beside its original, under an id of its own; a lost answer i
   makeLargeCopy(results, source, services);
   const [, copy] = results.entries.peek() as [ResultEntry, ResultEntry];
   expect([seen(), results.selected.peek()]).toEqual([['ready', 'drawing'], copy]);
-  await clock.turn(1000);
+  await clock.turn(900);
+  expect(services.request).toHaveBeenCalledOnce();
   expect(copy.draw.peek().job.progress.peek().fraction).toBeLessThan(0.6);
   await clock.turn(10_000);
   expect([seen(), heard()]).toEqual([

@@ -1,4 +1,5 @@
-import { type MouseEvent, useLayoutEffect, useRef } from 'react';
+import { type MouseEvent, useLayoutEffect, useRef, type WheelEvent } from 'react';
+import { clamp } from '../../../common/numbers';
 import { useTexts } from '../../../l10n/texts';
 import { haptics } from '../../../platform/haptics';
 import styles from './NumberWheel.module.css';
@@ -18,6 +19,9 @@ interface NumberWheelProps {
 export function NumberWheel({ value, onChange }: NumberWheelProps) {
   const texts = useTexts();
   const list = useRef<HTMLDivElement>(null);
+  /** Where it is on its way to. */
+  const goal = useRef<number>(undefined);
+  const rolled = useRef(0);
 
   // Afterwards the wheel alone says where it stands.
   const first = useRef(value);
@@ -28,11 +32,30 @@ export function NumberWheel({ value, onChange }: NumberWheelProps) {
     if (now !== value) onChange(now);
   }
 
+  function go(to: number): void {
+    goal.current = clamp(to, 0, most);
+    list.current?.scrollTo({ left: goal.current * extent, behavior: 'smooth' });
+  }
+
+  /** The wheel of a mouse goes one further with every notch, a trackpad as far as the fingers. */
+  function roll({ deltaX, deltaY }: WheelEvent): void {
+    if (Math.abs(deltaX) > Math.abs(deltaY)) return;
+    rolled.current += clamp(deltaY, -extent, extent);
+    const steps = Math.trunc(rolled.current / extent);
+    rolled.current -= steps * extent;
+    if (steps) go((goal.current ?? value) + steps);
+  }
+
+  function settle(): void {
+    goal.current = undefined;
+    haptics.selection();
+  }
+
   function step({ clientX, currentTarget }: MouseEvent): void {
     const { left, width } = currentTarget.getBoundingClientRect();
     const fromMiddle = clientX - left - width / 2;
     if (Math.abs(fromMiddle) < extent / 2) return;
-    list.current?.scrollTo({ left: (value + Math.sign(fromMiddle)) * extent, behavior: 'smooth' });
+    go(value + Math.sign(fromMiddle));
   }
 
   return (
@@ -49,7 +72,8 @@ export function NumberWheel({ value, onChange }: NumberWheelProps) {
         aria-valuemax={most}
         aria-valuenow={value}
         onScroll={follow}
-        onScrollEnd={() => haptics.selection()}
+        onScrollEnd={settle}
+        onWheel={roll}
         onClick={step}
       >
         {numbers.map((number) => (

@@ -58,7 +58,7 @@ test('what is drawn is what the crop tool has left of the photo', async () => {
   const values = open({ modelType: 1 }, true);
   await button('Crop Ratio').click();
   await browser.getByRole('tab', { name: '4:5' }).click();
-  await button('5:4').click();
+  await button('Landscape').click();
   const canvas = document.querySelector('canvas') as HTMLCanvasElement;
   const touch = (type: string, clientY: number) =>
     canvas.dispatchEvent(new PointerEvent(`pointer${type}`, { isPrimary: true, clientX: 200, clientY }));

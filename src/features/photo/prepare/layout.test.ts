@@ -20,6 +20,7 @@ const [tall, none, wide] = [
 ];
 test.each<[string, Partial<DrawModel>, number, number, string]>([
   ['without sizes', {}, 8, 1, '768x768'],
+  ['that begins with the free choice', { supportSizes: [tall, wide], defaultSizeIndex: -1 }, 3, 0, 'InfinityxInfinity'],
   ['without sizes but a place', { defaultSizeIndex: 3 }, 8, 4, '768x1024'],
   ['with its own', { supportSizes: [tall, wide], defaultSizeIndex: 1 }, 3, 2, '4x3'],
   ['whose place lies beyond', { supportSizes: [tall, wide], defaultSizeIndex: 7 }, 3, 1, '3x4'],

@@ -34,5 +34,5 @@ export function offeredSizes({ supportSizes, defaultSizeIndex }: DrawModel): { s
   const [own, sizes] = usable.length ? [supportSizes, usable] : [usualSizes, usualSizes];
   const wanted = own?.[defaultSizeIndex];
   const place = wanted ? sizes.indexOf(wanted) : 0;
-  return { sizes: [anySize, ...sizes], first: 1 + Math.max(0, place) };
+  return { sizes: [anySize, ...sizes], first: defaultSizeIndex < 0 ? 0 : 1 + Math.max(0, place) };
 }

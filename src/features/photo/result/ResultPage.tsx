@@ -28,12 +28,13 @@ export function ResultPage({ extra }: PageProps<typeof resultRoute>) {
   return (
     <main className={styles.page}>
       <div ref={stage} className={styles.stage} data-bare={isBare || undefined}>
-        <ResultPages {...{ page, pager, backdrops }} />
-        <div className={styles.chrome} inert={isBare}>
-          <Thumbnails page={page} backdrops={backdrops} />
-          <div className={styles.tools}>
+        <ResultPages {...{ page, pager, backdrops }}>
+          <div className={styles.tools} inert={isBare}>
             <ToolColumn page={page} />
           </div>
+        </ResultPages>
+        <div className={styles.chrome} inert={isBare}>
+          <Thumbnails page={page} backdrops={backdrops} />
           <Compare page={page} />
           <TopBar page={page} onBack={() => void goBack()} />
         </div>

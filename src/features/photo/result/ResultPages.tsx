@@ -1,4 +1,4 @@
-import { useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useState } from 'react';
 import { computed, useValue } from '../../../common/signals';
 import { PhotoPages } from '../../../editor/viewers/PhotoPages';
 import type { PhotoPager } from '../../../editor/viewers/photo-pager';
@@ -14,10 +14,12 @@ interface ResultPagesProps {
   page: ResultPageState;
   pager: PhotoPager;
   backdrops: Backdrops;
+  /** Lies on all of them. Swipes may begin there, too. */
+  children: ReactNode;
 }
 
 /** All pictures of the page, side by side. */
-export function ResultPages({ page, pager, backdrops }: ResultPagesProps) {
+export function ResultPages({ page, pager, backdrops, children }: ResultPagesProps) {
   const [source] = useState(() =>
     computed(() =>
       page.results.entries.value.map((entry, place) => ({
@@ -45,19 +47,23 @@ export function ResultPages({ page, pager, backdrops }: ResultPagesProps) {
   );
   return (
     <div className={styles.pages} {...touches}>
-      <PhotoPages pager={pager} pages={pages} />
+      <PhotoPages pager={pager} pages={pages}>
+        {children}
+      </PhotoPages>
       <Before page={page} pager={pager} />
     </div>
   );
 }
 
+type BeforeProps = Pick<ResultPagesProps, 'page' | 'pager'>;
+
 /** What the picture in front was made from. */
-function Before({ page, pager }: Omit<ResultPagesProps, 'backdrops'>) {
+function Before({ page, pager }: BeforeProps) {
   const entry = useValue(page.results.selected);
   return entry && <BeforeEntry {...{ page, pager, entry }} />;
 }
 
-function BeforeEntry({ page, pager, entry }: Omit<ResultPagesProps, 'backdrops'> & { entry: ResultEntry }) {
+function BeforeEntry({ page, pager, entry }: BeforeProps & { entry: ResultEntry }) {
   const isShown = useValue(page.showsBefore);
   const isOpen = useValue(entry.open) !== undefined;
   const viewer = pager.viewerOf(useValue(pager.page));

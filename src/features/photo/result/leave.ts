@@ -1,7 +1,7 @@
 import { useEffect, useRef } from 'react';
 import { fireAppEvent } from '../../../common/event-bus';
 import { texts } from '../../../l10n/texts';
-import { useEscape, useMayLeave } from '../../../navigation/NavigatorView';
+import { useEscape, useMayLeave, usePageState } from '../../../navigation/NavigatorView';
 import {
   aiFiltersRoute,
   appRouter,
@@ -11,10 +11,12 @@ import {
   type ResultSource,
   searchRoute,
 } from '../../../navigation/routes';
+import { appTab } from '../../../platform/app-tab';
 import { showUnsavedChangesSheet } from '../../../ui/tips';
 import { showIconToast } from '../../../ui/toasts';
 import { ReturnedHomeEvent } from '../../home-tabs';
 import { showRedrawGuide } from '../panels';
+import type { ResultEntry } from './entry';
 import type { ResultPageState } from './page-state';
 import { trackLeaving } from './track-draw';
 
@@ -26,10 +28,10 @@ const origins: Record<ResultSource, { path: string }> = {
   list: aiFiltersRoute,
 };
 
-/** Pictures that would be lost: they are on their way, or there and not saved. */
-function hasUnsaved({ results, hasSaved }: ResultPageState): boolean {
-  const isOneThere = results.entries.peek().some(({ open }) => open.peek());
-  return !results.isFinished.peek() || (isOneThere && !hasSaved);
+/** Pictures that would be lost: they are on their way, or there, and of their draw none is saved. */
+function hasUnsaved({ results, savedDraws }: ResultPageState): boolean {
+  const isLost = ({ open, ownDraw }: ResultEntry) => open.peek() !== undefined && !savedDraws.has(ownDraw);
+  return !results.isFinished.peek() || results.entries.peek().some(isLost);
 }
 
 /** Goes back to where the user has chosen the template, past everything between. */
@@ -62,6 +64,7 @@ export function useLeaving(page: ResultPageState): () => Promise<void> {
     } else leave(page);
   }
 
+  usePageState(() => appTab.askBeforeLeaving(() => hasUnsaved(page)));
   useEscape(() => {
     page.sheet.value = undefined;
   });

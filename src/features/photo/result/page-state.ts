@@ -1,6 +1,7 @@
 import type { Disposable } from '../../../common/scope';
 import { type Signal, signal } from '../../../common/signals';
 import type { ResultExtra } from '../../../navigation/routes';
+import type { ResultDraw } from './draw';
 import type { PhotoResults } from './results';
 
 /** What can lie open over the page; one at a time. */
@@ -20,8 +21,8 @@ export class ResultPageState implements Disposable {
   readonly isBare: Signal<boolean> = signal(false);
   /** Does what the page's back button does. */
   goBack: () => void = () => undefined;
-  /** A result of this page lies in the gallery. */
-  hasSaved = false;
+  /** Those of which a picture lies in the gallery. */
+  readonly savedDraws = new Set<ResultDraw>();
   /** The template that was drawn last, and how many times in a row without anything of it being saved. */
   streak = { templateId: 0, draws: 0 };
 

@@ -67,7 +67,7 @@ export class PhotoResults {
     this.#services = services;
     this.isFinished = computed(() =>
       this.#entries.value.every(
-        ({ draw, view }) => draw.value.isOver.value && ['ready', 'failed'].includes(view.value.kind),
+        ({ draw, view }) => draw.value.isOver.value && !['drawing', 'arriving'].includes(view.value.kind),
       ),
     );
   }

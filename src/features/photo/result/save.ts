@@ -23,7 +23,7 @@ export async function saveResult(page: ResultPageState, entry: ResultEntry): Pro
   const draw = entry.draw.peek();
   const { template } = draw.values;
   if (!file || !(await saveDrawnPicture(file.path, template))) return false;
-  page.hasSaved = true;
+  page.savedDraws.add(entry.ownDraw);
   if (streak.templateId === template.id) streak.draws = 0;
   if (!entry.isSaved.peek()) trackSave(draw, extra);
   entry.isSaved.value = true;

@@ -5,6 +5,7 @@ import { touchFavorite } from '../../../data/favorites';
 import { drawnModelId } from '../../../data/photo-draw';
 import { appPrefs } from '../../../data/settings';
 import { texts } from '../../../l10n/texts';
+import { readBrought } from '../../../media/downloads/read-brought';
 import { resultFile } from '../../../media/downloads/result-file';
 import { untilSaved } from '../../../media/saving';
 import { addWatermarkCopy } from '../../../media/watermark';
@@ -79,7 +80,9 @@ const fetch: ResultServices['fetch'] = (url, { id }, signal) => {
 
 async function bring(url: string, templateId: number, signal: AbortSignal): Promise<PictureFile> {
   const path = await resultFile(url, signal);
-  const [shown, size] = await Promise.all([addWatermarkCopy(path, templateId), pictures.size(path), openTile(path)]);
+  const [shown, size] = await readBrought(path, () =>
+    Promise.all([addWatermarkCopy(path, templateId), pictures.size(path), openTile(path)]),
+  );
   return { path, shown, size, tile: tileOf(path) };
 }
 
@@ -103,7 +106,7 @@ function hear(news: DrawNews, draw: ResultDraw, page: ResultPageState): void {
   trackDraw(news, draw, page.extra);
   if (news.kind === 'pictures' && news.isFirst) appPrefs.drawsOfDay.increase();
   if (news.kind === 'done') {
-    void appPrefs.previouslyUsedId.set(draw.values.template.id);
+    void appPrefs.previouslyUsedId.set(drawnModelId(draw.values));
     // What has failed to come ahead is just now asked for once more.
     queueMicrotask(() => void trackLostPictures(draw, page));
   }

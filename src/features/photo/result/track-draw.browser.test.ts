@@ -48,11 +48,16 @@ test('the first pictures are told by where they come from and why they were aske
     'AInewuser_redraw_success',
     'NU_aiphoto_drawsuccess',
     'NU_aiphoto_redraw_success',
-    'NU_create_x_2',
     'all_draw_success redraw',
     'redraw_success',
   ]);
   expect(await eventsOf({ ...first, isFirst: false }, 'main')).toEqual([]);
+});
+
+test('a draw counts as soon as the backend has taken it', async () => {
+  const accepted: DrawNews = { kind: 'accepted', id: 'draw', count: 4 };
+  expect(await eventsOf(accepted, 'redraw')).toEqual(['AInewuser_askdraw_success']);
+  expect(await eventsOf(accepted, 'redraw')).toEqual(['NU_create_x_2']);
 });
 
 const refused = (status: number, code: number) => {
@@ -65,7 +70,7 @@ const lost = mapJobError(new HttpFailure('connection', 'gone'));
 test.each([
   ['the upload', new UploadFailedException('gone'), 'upload_failed', 'upload_fail', ['error_upload_failed']],
   ['a full queue', refused(429, 40013), 'server_reject', 'user_not_enough', ['error_server_reject 40013']],
-  ['refused words', refused(400, 40017), 'server_reject', 'server_reject', ['error_others HttpFailure: no 40017 400']],
+  ['refused words', refused(400, 40017), 'server_reject', 'server_reject', ['error_others no 40017 400']],
   ['a sensitive photo', new SensitiveContentException(), 'server_reject', 'sensitive_pic', ['error_sensitive_pic']],
   ['a lost connection', lost, 'others', `others ${lost}`, []],
   ['anything else', new Error('odd'), 'others', 'others Error: odd', []],

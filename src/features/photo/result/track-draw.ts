@@ -3,7 +3,7 @@ import { featureAreaOf } from '../../../data/feature-area';
 import { drawnModelId, type PaintOrder, type ResultTaskType } from '../../../data/photo-draw';
 import type { ResultExtra } from '../../../navigation/routes';
 import { track } from '../../../tracking/events';
-import { countDraw } from '../../../tracking/job-events';
+import { countDraw, countTask } from '../../../tracking/job-events';
 import type { DrawNews } from '../../jobs';
 import type { ResultDraw } from './draw';
 import { trackFailure } from './track-failure';
@@ -61,6 +61,7 @@ function trackStart(draw: ResultDraw, page: ResultExtra): void {
   const { paint } = draw.values;
   const params = { model_id: drawnModelId(draw.values) };
   if (paint) track('NU_MagicBrush_drawstart', brushModeOf(paint));
+  countTask();
   track('AInewuser_askdraw_success', params);
   if (isFromLab(draw, page)) track('AIDAUuser_Diylab_asksuccess');
   if (page.drawnFrom === 'diylab_tab') track('NU_diylab_drawstart');

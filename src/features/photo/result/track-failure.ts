@@ -53,7 +53,8 @@ function trackCause(error: unknown, template: Template, isMain: boolean): [Reaso
     track('error_server_reject', { error_code });
     return ['server_reject', 'user_not_enough'];
   }
-  track('error_others', { error_msg: String(error.cause), error_code, status_code: answer?.status ?? -1 });
+  const error_msg = error.cause instanceof Error ? error.cause.message : String(error.cause);
+  track('error_others', { error_msg, error_code, status_code: answer?.status ?? -1 });
   return ['server_reject', 'server_reject'];
 }
 

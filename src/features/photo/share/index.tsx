@@ -49,7 +49,7 @@ export async function openSharePage(page: ResultPageState): Promise<void> {
         drawInset: () => drawInset(file.shown, photo),
         hearOfClip: () => trackClip(template.id, 'seen'),
         hearOfSave() {
-          page.hasSaved = true;
+          page.savedDraws.add(entry.ownDraw);
         },
         async decorate() {
           const extra = { photo: file.path, artwork: entry.artwork, modelId: template.id };

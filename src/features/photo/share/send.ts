@@ -4,7 +4,7 @@ import { saveDrawnPicture, saveVideoToGallery } from '../../../media/saving';
 import type { Path } from '../../../platform/files';
 import { haptics } from '../../../platform/haptics';
 import { type ShareResult, share } from '../../../platform/share';
-import { showLoadingDialog } from '../../../ui/dialogs';
+import { waitFor } from '../../../ui/dialogs';
 import { showSaveFailTip } from '../../../ui/tips';
 import { showIconToast, showToast } from '../../../ui/toasts';
 import type { SharePageState } from './share-state';
@@ -60,24 +60,12 @@ async function fileOf(view: ShareView, { kind, picture, decorated, clip, inset }
   return view === 'decorate' ? (decorated.peek() ?? picture) : picture;
 }
 
-/** Covers the app only when it takes longer than a moment. Gives nothing when the user has gone back. */
-async function waitFor<T>(work: Promise<T>): Promise<T | undefined> {
-  const moment = new Promise<'late'>((resolve) => setTimeout(() => resolve('late'), 100));
-  if ((await Promise.race([work, moment])) !== 'late') return work;
-  let leave = (): void => undefined;
-  const left = new Promise<undefined>((resolve) => {
-    leave = () => resolve(undefined);
-  });
-  const close = showLoadingDialog({ onClosed: leave });
-  return Promise.race([work, left]).finally(close);
-}
-
 async function save(page: SharePageState, file: Path): Promise<void> {
   haptics.light();
   const isClip = page.view.peek() === 'video';
   const isSaved = await (isClip ? saveVideoToGallery(file) : saveDrawnPicture(file, page.template));
   if (isSaved) {
-    page.hearOfSave();
+    if (!isClip) page.hearOfSave();
     trackSaved(page);
     showIconToast(texts.value.savedSuccessfully);
   } else if (isClip) await showSaveFailTip();

@@ -21,7 +21,7 @@ export interface ShareServices {
   decorate(): Promise<Path | undefined>;
   /** The user looks at the clip for the first time. */
   hearOfClip(): void;
-  /** Something of it lies in the gallery now. */
+  /** The picture lies in the gallery now; a clip of it doesn't count. */
   hearOfSave(): void;
 }
 

@@ -4,6 +4,7 @@ import { makeDrawModel } from '../../../data/draw-model';
 import { promptArg } from '../../../navigation/page-args';
 import { postChatEdit } from '../../../net/api/drawing';
 import type { Path } from '../../../platform/files';
+import type { Size } from '../../../platform/window';
 import { track } from '../../../tracking/events';
 import { Draft } from '../engine/draft';
 import { usualSize } from '../engine/photo-needs';
@@ -24,11 +25,17 @@ export const panelHeight = 155;
 const template = makeDrawModel({ id: TemplateId.chatEdit, name: 'Chat Edit' });
 const nothing: Wish = { template, prompt: '', pictures: [] };
 
+/** The first picture may be as large as the model can draw; those after it keep its size. */
+function enlarged({ width, height }: Size): Size {
+  const longest = Math.max(width, height);
+  return { width: (width * 4096) / longest, height: (height * 4096) / longest };
+}
+
 /** Changes the photo as the user says, and goes on from there. */
 export const chatEdit: Tool<Wish> = {
   name: 'chat-edit',
   photo: usualSize,
-  chain: { source: 'shown', comparedWith: 'source' },
+  chain: { source: 'shown', comparedWith: 'source', firstSize: enlarged },
   files: ({ pictures }) => Object.fromEntries(pictures.map((path, place) => [`picture ${place}`, path])),
   request: ({ prompt, pictures }, { photo = '', ...keys }, signal, { width, height }) => {
     const others = pictures.map((_, place) => keys[`picture ${place}`] ?? '');

@@ -3,6 +3,7 @@ import { TestClock } from '../../../common/test-clock';
 import { makeDrawModel } from '../../../data/draw-model';
 import { PageArgs } from '../../../navigation/page-args';
 import type { DrawProcessResponse } from '../../../net/api/answers';
+import type { Size } from '../../../platform/window';
 import { Draft } from './draft';
 import { EditorSession, type SessionServices } from './session';
 import type { Tool, ToolChoice } from './tool';
@@ -151,6 +152,10 @@ test('applied results are steps to go back and forth; a new one cuts off those a
   await applied(2);
   expect([paths(), session.photo.peek().path]).toEqual([['/photo', '0/0', '1/0'], '1/0']);
   expect([session.before.peek(), session.hasUnsaved]).toEqual(['/photo', true]);
+  session.go(-1);
+  await session.save();
+  session.go(1);
+  expect(session.hasUnsaved).toBe(true);
   await session.save();
   expect(session.hasUnsaved).toBe(false);
   session.go(-1);
@@ -197,7 +202,8 @@ type Words = ToolChoice & { words: string };
 
 /** A tool with a field, in which every step goes on from the picture that is seen. */
 function openChain(answers: Answer[]) {
-  const chain = { source: 'shown', comparedWith: 'source' } as const;
+  const firstSize = ({ width, height }: Size) => ({ width: width * 100, height: height * 100 });
+  const chain = { source: 'shown', comparedWith: 'source', firstSize } as const;
   const opened = open(answers, { chain });
   const { clock, session, tool } = opened;
   const draft = new Draft<Words>(session.jobs, { ...style(9), words: '' });
@@ -214,7 +220,7 @@ function openChain(answers: Answer[]) {
 }
 
 test('each step goes on from the shown one; a new one cuts off those ahead, and giving it up brings them back', async () => {
-  const { session, say, asked, seen } = openChain([
+  const { session, say, asked, seen, tool } = openChain([
     ['SUCCEED', 1],
     ['SUCCEED', 1],
     ['RENDERING', 0],
@@ -225,6 +231,7 @@ test('each step goes on from the shown one; a new one cuts off those ahead, and 
   expect([seen(), session.before.peek(), session.way.peek()]).toEqual(['0/0', '/photo', { place: 1, last: 2 }]);
   await say('c', 1000);
   expect(asked()).toEqual(['a of /photo', 'b of 0/0', 'c of 0/0']);
+  expect(vi.mocked(tool.request).mock.calls.map(([, , , { width }]) => width)).toEqual([3000, 30, 30]);
   expect([session.jobs.count.peek(), session.way.peek().last]).toEqual([2, 0]);
   session.jobs.cancel();
   session.go(1);

@@ -71,15 +71,12 @@ export class EditorSession implements Disposable {
   readonly before: ReadonlySignal<Path | undefined>;
   /** The way through what was made: by the open tool, if it has a chain, or by all tools. */
   readonly way: ReadonlySignal<{ place: number; last: number }>;
-  readonly isSaved: Signal<boolean> = signal(false);
   /** How much of the page's lower part lies under the keyboard and what the user writes in. */
   readonly covered: Signal<number> = signal(0);
   /** The id of an option to begin with, until there is a choice or the tool closes. */
   wanted: number | undefined;
   /** What the user had asked to be made of the photo that this one has replaced. */
   handedOn: ToolChoice | undefined;
-  /** The newest result of the open tool when one was saved. */
-  #savedNewest: ToolJob | undefined;
   readonly #services: SessionServices;
   readonly #open: Signal<{ tool: Tool | undefined; photo: PickedPhoto }>;
   readonly #picked: Signal<ToolPicture | 'none' | undefined> = signal<ToolPicture | 'none' | undefined>(undefined);
@@ -147,11 +144,11 @@ export class EditorSession implements Disposable {
     return this.steps.value[this.place.value] as Step;
   }
 
-  /** Results that would be lost with the page: applied ones, and those of the open tool. */
+  /** Results that would be lost with the page: of the open tool, or the last step, which has all before it in it. */
   get hasUnsaved(): boolean {
-    const { newest } = this.jobs;
-    const isNewestLost = newest !== undefined && newest !== this.#savedNewest;
-    return isNewestLost || (this.steps.peek().length > 1 && !this.isSaved.peek());
+    const made = this.jobs.newest?.pictures ?? [];
+    const isNewestLost = made.length > 0 && !made.some(({ isSaved }) => isSaved);
+    return isNewestLost || this.steps.peek().at(-1)?.picture?.isSaved === false;
   }
 
   /** Opens a tool on the photo as it is now. */
@@ -212,7 +209,9 @@ export class EditorSession implements Disposable {
     const context = this.#context(this.jobs.current.peek());
     tool.trackChoice?.(choice, context);
     tool.trackStart?.(choice, context);
-    this.jobs.goOn({ tool: tool as Tool, photo: shown ?? this.photo.peek(), choice, part: undefined });
+    const photo = shown ?? this.photo.peek();
+    const size = shown ? undefined : tool.chain?.firstSize?.(photo);
+    this.jobs.goOn({ tool: tool as Tool, photo, size, choice, part: undefined });
   }
 
   /** Runs the same once more, for another result. */
@@ -243,7 +242,6 @@ export class EditorSession implements Disposable {
     batch(() => {
       this.steps.value = [...this.steps.peek().slice(0, this.place.peek() + 1), { photo, picture }];
       this.place.value++;
-      this.isSaved.value = false;
       this.#return(true);
     });
   }
@@ -265,12 +263,8 @@ export class EditorSession implements Disposable {
     const picture = this.tool.peek() ? this.front.peek() : this.step.picture;
     const photo = picture?.open.peek();
     if (!picture || !photo) return false;
-    const steps = this.steps.peek();
-    const { newest } = this.jobs;
     const isDone = await this.#services.save(photo, picture);
-    // What was made meanwhile isn't saved.
-    if (isDone && steps === this.steps.peek()) this.isSaved.value = true;
-    if (isDone) this.#savedNewest = newest;
+    if (isDone) picture.isSaved = true;
     return isDone;
   }
 

@@ -3,7 +3,7 @@ import { computed, type ReadonlySignal, type Signal, signal } from '../../../com
 import { uniqueTime } from '../../../common/unique-time';
 import type { PickedPhoto } from '../../../media/picker/picked-photo';
 import type { Path } from '../../../platform/files';
-import type { Rect } from '../../../platform/window';
+import type { Rect, Size } from '../../../platform/window';
 import { type DrawInput, DrawJob, type DrawNews, type DrawServices, mapJobError, pollRules } from '../../jobs';
 import type { PartRule, Tool, ToolChoice } from './tool';
 
@@ -44,6 +44,8 @@ export class ToolPicture {
   readonly open: ReadonlySignal<PickedPhoto | undefined>;
   /** Nothing more will come of it, or nothing that may be seen. */
   readonly isLost: ReadonlySignal<boolean>;
+  /** It lies in the gallery as it is now. */
+  isSaved = false;
   readonly #file: Signal<FileState> = signal<FileState>({ kind: 'none' });
 
   constructor(
@@ -91,6 +93,8 @@ export class ToolPicture {
 export interface ToolOrder {
   tool: Tool;
   photo: PickedPhoto;
+  /** To be asked for, if it isn't the photo's. */
+  size?: Size | undefined;
   choice: ToolChoice;
   part: PhotoPart | undefined;
 }
@@ -116,7 +120,7 @@ export class ToolJob {
     readonly order: ToolOrder,
     private readonly services: ToolJobServices,
   ) {
-    const { tool, photo, part, choice } = order;
+    const { tool, photo, size = photo, part, choice } = order;
     /** By their names, under which they are uploaded. */
     const files = { photo: part ? () => services.cut(photo.path, part) : photo.path, ...tool.files?.(choice) };
     const inputs: Record<string, DrawInput> = {};
@@ -127,7 +131,7 @@ export class ToolJob {
       {
         inputs,
         request: (keys, signal) =>
-          tool.request(choice, keys, signal, photo).catch((failure) => {
+          tool.request(choice, keys, signal, size).catch((failure) => {
             throw mapJobError(failure);
           }),
         rules: pollRules[tool.rules ?? 'tool'],

@@ -40,6 +40,8 @@ export interface ChainRule {
   source: 'photo' | 'shown';
   /** What a step's picture is compared with: the photo, or what the step began with. */
   comparedWith: 'photo' | 'source';
+  /** What the first step asks for, if that isn't the photo's size. */
+  firstSize?(photo: Size): Size;
 }
 
 /** Whence the user came, for events. */

@@ -1,8 +1,9 @@
 import { effect } from '../../../common/signals';
 import { texts } from '../../../l10n/texts';
-import { useClose } from '../../../navigation/NavigatorView';
+import { useClose, usePageState } from '../../../navigation/NavigatorView';
 import { modelIdArg } from '../../../navigation/page-args';
 import { appRouter } from '../../../navigation/routes';
+import { appTab } from '../../../platform/app-tab';
 import { showOptionsSheet } from '../../../ui/choices';
 import type { EditorSession } from '../engine/session';
 import { trackLeaving } from '../track';
@@ -22,16 +23,13 @@ export async function askToGiveUp({ jobs }: EditorSession): Promise<void> {
   if (isGivenUp && jobs.current.peek() === job) jobs.cancel();
 }
 
-/** Asks when results would be lost; only true lets them go. */
-export const mayLose = async (session: EditorSession): Promise<boolean> =>
-  !session.hasUnsaved || (await showExitMenu()) === true;
-
 /** Gives what leaves the page with the tools. */
 export function useLeaving(session: EditorSession): () => Promise<void> {
   const close = useClose();
+  usePageState(() => appTab.askBeforeLeaving(() => session.jobs.isBusy.peek() || session.hasUnsaved));
   return async () => {
     const { step, steps, hasUnsaved } = session;
-    if (!(await mayLose(session))) return;
+    if (hasUnsaved && (await showExitMenu()) !== true) return;
     const modelId = steps.peek().length > 1 ? step.picture?.job.order.choice.template.id : session.args.get(modelIdArg);
     // What is thrown away has led to nothing.
     if (!hasUnsaved) trackLeaving(modelId);

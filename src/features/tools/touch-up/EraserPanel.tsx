@@ -69,7 +69,7 @@ export function EraserPanel({ session, retouched }: EraserPanelProps) {
             onClick={() => {
               haptics.light();
               track('NU_apply_eraser', { general_record: 1 });
-              void retouched.save();
+              void touchUp.save();
             }}
           >
             <img src="/assets/images/ic_image_done.png" width={20} alt="" />

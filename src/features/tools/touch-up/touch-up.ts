@@ -6,6 +6,7 @@ import type { Stroke } from '../../../editor/strokes/stroke';
 import type { Path } from '../../../platform/files';
 import { track } from '../../../tracking/events';
 import type { EditorSession } from '../engine/session';
+import type { ToolPicture } from '../engine/tool-job';
 import { Brushes } from '../masks/brushes';
 
 /** A result, on which the user brings back parts of what was there before. */
@@ -16,10 +17,10 @@ class Retouched implements Disposable {
   readonly #saved: Signal<readonly Stroke[]> = signal<readonly Stroke[]>([]);
 
   constructor(
-    readonly before: Path,
+    private readonly picture: ToolPicture,
     readonly result: Path,
   ) {
-    this.board = newTouchUpBoard(before, result);
+    this.board = newTouchUpBoard(this.before, result);
     this.isChanged = computed(() => {
       const [kept, saved] = [this.board.strokes.value.kept, this.#saved.value];
       return kept.length !== saved.length || kept.some((stroke, place) => stroke !== saved[place]);
@@ -33,9 +34,19 @@ class Retouched implements Disposable {
     );
   }
 
-  async save(): Promise<void> {
+  get before(): Path {
+    return this.picture.job.order.photo.path;
+  }
+
+  /** Gives true when the file has what was painted. */
+  async save(): Promise<boolean> {
     const { kept } = this.board.strokes.peek();
-    if (await saveResultImage(this.board, this.result)) this.#saved.value = kept;
+    const isDone = await saveResultImage(this.board, this.result);
+    if (isDone) {
+      this.#saved.value = kept;
+      this.picture.isSaved = false;
+    }
+    return isDone;
   }
 
   dispose(): void {
@@ -66,13 +77,18 @@ export class TouchUp implements Disposable {
     track('NU_click_eraser', { general_record: 1 });
     if (this.#last?.result !== result) {
       this.#last?.dispose();
-      this.#last = new Retouched(picture.job.order.photo.path, result);
+      this.#last = new Retouched(picture, result);
     }
     this.open.value = this.#last;
   }
 
   end(): void {
     this.open.value = undefined;
+  }
+
+  /** Leaves the touch-up once the file has it. */
+  async save(): Promise<void> {
+    if (await this.open.peek()?.save()) this.end();
   }
 
   dispose(): void {

@@ -37,8 +37,7 @@ const clicks: Record<FollowUpType, (values: PhotoDrawValues) => void> = {
 
 /** The draw to go on from; of a large copy, that is the one of its original. */
 export function drawInFront({ results }: ResultPageState): ResultDraw | undefined {
-  const entry = results.selected.peek();
-  return (entry?.original ?? entry)?.draw.peek();
+  return results.selected.peek()?.ownDraw;
 }
 
 /** Draws something more from the picture in front. Its files are uploaded once only. */

@@ -12,8 +12,8 @@ import styles from './RedrawGuide.module.css';
  * Shows whoever is about to leave for the first time, and has saved nothing, that a redraw gives other pictures. Gives
  * true when it was shown.
  */
-export async function showRedrawGuide({ results, covered, hasSaved }: ResultPageState): Promise<boolean> {
-  const isFor = !appPrefs.redrawGuideShown.get() && !hasSaved && results.isFinished.peek() && covered.peek() < 1;
+export async function showRedrawGuide({ results, covered, savedDraws }: ResultPageState): Promise<boolean> {
+  const isFor = !appPrefs.redrawGuideShown.get() && !savedDraws.size && results.isFinished.peek() && covered.peek() < 1;
   if (!isFor || !results.selected.peek()?.open.peek()) return false;
   let isShown = false;
   await showSpotlight<undefined>(
