@@ -1,6 +1,6 @@
 import { cp, readFile } from 'node:fs/promises';
 import type { ServerResponse } from 'node:http';
-import { join, resolve } from 'node:path';
+import { extname, join, resolve } from 'node:path';
 import type { Plugin, ResolvedConfig } from 'vite';
 
 interface Served {
@@ -28,10 +28,13 @@ const folders: Record<string, Served> = {
 
 let config: ResolvedConfig;
 
-function giveScript(path: string, response: ServerResponse): void {
-  const headers = { ...config.server.headers, 'Content-Type': 'text/javascript' };
+/** Files that Vite would change, by their ending: FFmpeg's threads fail to load their scripts then. */
+const types: Record<string, string> = { '.js': 'text/javascript', '.html': 'text/html' };
+
+function giveFile(path: string, type: string, response: ServerResponse): void {
+  const headers = { ...config.server.headers, 'Content-Type': type };
   readFile(path).then(
-    (script) => response.writeHead(200, headers).end(script),
+    (content) => response.writeHead(200, headers).end(content),
     () => response.writeHead(404).end(),
   );
 }
@@ -49,8 +52,9 @@ export const servedFolders: Plugin = {
       // What leads out of its folder is Vite's to refuse.
       if (!address || !served || url.includes('..')) return next();
       request.url = `/${served.from}${url.slice(address.length + 1)}`;
-      // Vite would rewrite a script, and FFmpeg's threads then fail to load theirs.
-      if (request.url.endsWith('.js')) giveScript(join(config.root, request.url), response);
+      const path = request.url.replace(/\?.*/, '');
+      const type = types[extname(path)];
+      if (type) giveFile(join(config.root, path), type, response);
       else next();
     });
   },

@@ -1,6 +1,10 @@
-/** Reads a value that came from outside and writes it back in the same form. */
-export interface Codec<T> {
+/** Reads a value that came from outside. */
+export interface Reader<T> {
   read(value: unknown): T;
+}
+
+/** Also writes it back in the same form. */
+export interface Codec<T> extends Reader<T> {
   write(value: T): unknown;
 }
 

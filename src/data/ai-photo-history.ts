@@ -20,6 +20,11 @@ export async function saveAiPhotoHistory({ _id, ...row }: Row): Promise<number> 
   return db.insert(`INSERT INTO ai_photo_render_history (${columns}) VALUES (${columns.map(() => '?')})`, values);
 }
 
+export async function removeAiPhotoHistory({ _id }: Row): Promise<void> {
+  const db = await openAppDatabase();
+  await db.change('DELETE FROM ai_photo_render_history WHERE _id = ?', [_id]);
+}
+
 /** The user has looked at a batch for the first time. */
 export class AiPhotoBatchRead extends AppEvent {}
 

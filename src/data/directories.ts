@@ -31,8 +31,6 @@ export const imagesDirectory = (): Path => within(support, '/.images');
 export const galleryDirectory = (): Path => within(support, '/.gallery');
 /** Faces that the user may draw with again. */
 export const storedFacesDirectory = (): Path => within(support, '/diy_lab_faces');
-/** Pictures that are written before an upload. */
-export const uploadDirectory = (): Path => within(support, '/.upload');
 
 /** Within it, each page with editing tools has a folder for all its files, which goes with the page. */
 export const editorsDirectory = (): Path => within(temporary, '/editors');

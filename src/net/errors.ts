@@ -24,6 +24,15 @@ export class UploadFailedException extends AppException {
   }
 }
 
+/** What the backend is to make can't be kept on the device, so it isn't begun. */
+export class NotStoredError extends AppException {
+  override readonly name = 'NotStoredError';
+
+  constructor(cause: unknown) {
+    super(undefined, cause);
+  }
+}
+
 const errorBody = record({
   message: optional('message', text),
   code: optional('code', int),

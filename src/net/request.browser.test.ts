@@ -143,6 +143,22 @@ test('does not trust an answer that was stored while the clock was ahead', async
   expect(await backend.requests(path)).toHaveLength(2);
 });
 
+test.each([
+  [{}, 'new'],
+  [{ etag: '"1"' }, 'new'],
+  [{ 'cache-control': 'no-cache' }, 'new'],
+  [{ expires: new Date(Date.now() + 600_000).toUTCString() }, 'good'],
+  [{ 'cache-control': 'max-age=60' }, 'good'],
+])('keeps an answer with %j for hard times; the next one is the %s one', async (headers, next) => {
+  const cached = () => ask({ cache: { mode: 'cache' } });
+  await backend.answer({ ...good, headers });
+  await cached();
+  await backend.answer({ path, status: 500 });
+  expect(await cached()).toEqual(['good']);
+  await backend.answer({ ...good, body: ['new'] });
+  expect(await cached()).toEqual([next]);
+});
+
 test('falls back to the last good answer, but not when the user is refused', async () => {
   const options: RequestOptions = { cache: { mode: 'refresh', maxAge: 60_000 } };
   await backend.answer({ ...good, headers: { 'cache-control': 'max-age=60' } });

@@ -1,6 +1,6 @@
 import { systemClock } from '../common/clock';
-import type { Codec } from '../common/record';
-import { type HttpAnswer, HttpFailure, sendHttp } from '../platform/http';
+import { type Reader, RecordError } from '../common/record';
+import { HttpFailure, sendHttp } from '../platform/http';
 import { apiUrl } from './addresses';
 import { commonHeaders, currentDeviceId } from './common-headers';
 import { type CacheRule, throughCache } from './response-cache';
@@ -21,18 +21,29 @@ export interface RequestOptions {
   connectTimeout?: number;
 }
 
-/** For answers that nobody reads. */
-export const unread: Codec<void> = { read: () => undefined, write: () => null };
+/** What reads an answer: its JSON or, as a function, its text. */
+type AnswerReader<T> = Reader<T> | ((body: string) => T);
 
-export const apiGet = <T>(path: string, codec: Codec<T>, options?: RequestOptions): Promise<T> =>
-  request('GET', path, codec, undefined, options);
+/** For answers that nobody reads. */
+export const unread = (): void => undefined;
+
+/** For answers that are a text, as it is or as JSON; nothing when there is none. */
+export function plainText(body: string): string | undefined {
+  // Some networks answer with a page of their own.
+  if (/^\s*[<{[]/.test(body)) throw new RecordError('', 'a text expected');
+  const isJson = /^\s*("|null\s*$)/.test(body);
+  return (isJson ? JSON.parse(body) : body.trim()) || undefined;
+}
+
+export const apiGet = <T>(path: string, reader: AnswerReader<T>, options?: RequestOptions): Promise<T> =>
+  request('GET', path, reader, undefined, options);
 
 export const postJsonWithRetry = <T>(
   path: string,
-  codec: Codec<T>,
+  reader: AnswerReader<T>,
   body: unknown,
   options?: RequestOptions,
-): Promise<T> => request('POST', path, codec, body, options);
+): Promise<T> => request('POST', path, reader, body, options);
 
 export const apiDelete = (path: string, options?: RequestOptions): Promise<void> =>
   request('DELETE', path, unread, undefined, options);
@@ -45,7 +56,7 @@ export const cachedDownloadRequest = (maxAge: number): RequestOptions => ({
 async function request<T>(
   method: 'GET' | 'POST' | 'DELETE',
   path: string,
-  codec: Codec<T>,
+  reader: AnswerReader<T>,
   body: unknown,
   {
     query = {},
@@ -61,13 +72,22 @@ async function request<T>(
   // A job that is slow to start must not be asked for twice, so a POST has no limit.
   const answerWithin = method === 'POST' ? undefined : 6 * connectTimeout;
 
+  const isOfText = typeof reader === 'function';
+  const read = (content: unknown) => (isOfText ? reader(content as string) : reader.read(content));
+
   async function ask() {
     const answer = await sendHttp({ method, url: address, headers: commonHeaders(), body, answerWithin, signal });
-    return { headers: answer.headers, ...readAnswer(`${method} ${path}`, answer, codec) };
+    try {
+      const content: unknown = isOfText ? answer.body : JSON.parse(answer.body);
+      return { headers: answer.headers, content, value: read(content) };
+    } catch (cause) {
+      const message = `${method} ${path} gave no usable answer: ${(cause as Error).message}`;
+      throw new HttpFailure('unreadable', message, { answer, cause });
+    }
   }
   // The backend answers in the user's language.
   const kept = `${address}#${commonHeaders()['Accept-Language']}`;
-  const attempt = cache ? () => throughCache(kept, cache, codec.read, ask) : async () => (await ask()).value;
+  const attempt = cache ? () => throughCache(kept, cache, read, ask) : async () => (await ask()).value;
   const isFinal = (failure: unknown) => method === 'POST' && isAnswerLost(failure, isRepeatable);
   return retried(attempt, { attempts, wait, signal, isFinal });
 }
@@ -78,19 +98,6 @@ function addressOf(path: string, query: NonNullable<RequestOptions['query']>): s
     for (const item of [value].flat()) params.append(name, String(item));
   }
   return `${apiUrl}${path}?${params}`;
-}
-
-function readAnswer<T>(what: string, answer: HttpAnswer, codec: Codec<T>): { json: unknown; value: T } {
-  if (codec === (unread as unknown)) return { json: null, value: codec.read(null) };
-  try {
-    const json: unknown = JSON.parse(answer.body);
-    return { json, value: codec.read(json) };
-  } catch (cause) {
-    throw new HttpFailure('unreadable', `${what} gave no usable answer: ${(cause as Error).message}`, {
-      answer,
-      cause,
-    });
-  }
 }
 
 /** The backend has done its work, only its answer is lost: to ask again could start a second job. */

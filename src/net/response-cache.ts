@@ -15,7 +15,7 @@ export interface CacheRule {
 }
 
 interface Answer<T> {
-  json: unknown;
+  content: unknown;
   value: T;
   headers: Headers;
 }
@@ -30,10 +30,15 @@ async function pathOf(address: string): Promise<string> {
   return `${await files.temporaryDir()}/.answers/${await digests.digest('sha1', address)}`;
 }
 
-/** How long the headers let an answer stand, in milliseconds; 0 when it must not be kept. */
+const rulesOf = (headers: Headers) => headers.get('cache-control') ?? '';
+
+/** How long the headers let an answer stand without asking anew, in milliseconds. */
 function freshness(headers: Headers): number {
-  const rules = headers.get('cache-control') ?? '';
-  return /no-store|no-cache/.test(rules) ? 0 : Number(/max-age=(\d+)/.exec(rules)?.[1] ?? 0) * 1000;
+  const rules = rulesOf(headers);
+  if (rules.includes('no-cache')) return 0;
+  const maxAge = /max-age=(\d+)/.exec(rules)?.[1];
+  if (maxAge !== undefined) return Number(maxAge) * 1000;
+  return Math.max(0, Date.parse(headers.get('expires') ?? '') - systemClock.now() || 0);
 }
 
 /** Gives an answer from the network or from the store, as the rule says. Only answers that could be read are stored. */
@@ -51,7 +56,7 @@ export async function throughCache<T>(
       const { storedAt, freshFor, answer } = entry.read(JSON.parse(await files.readText(path)));
       // Where the clock was set back, nobody knows how old it is.
       const age = Math.abs(systemClock.now() - storedAt);
-      return age > maxAge || (onlyFresh && age > freshFor) ? undefined : { value: read(answer) };
+      return age > maxAge || (onlyFresh && age >= freshFor) ? undefined : { value: read(answer) };
     } catch (error) {
       appLogWarning(`The stored answer of ${address} can't be used`, error);
       return undefined;
@@ -63,10 +68,10 @@ export async function throughCache<T>(
     if (found) return found.value;
   }
   try {
-    const { json: answer, value, headers } = await ask();
-    const freshFor = freshness(headers);
-    if (force || freshFor) {
-      const stored = files.write(path, JSON.stringify(entry.write({ storedAt: systemClock.now(), freshFor, answer })));
+    const { content: answer, value, headers } = await ask();
+    if (force || !rulesOf(headers).includes('no-store')) {
+      const kept = { storedAt: systemClock.now(), freshFor: freshness(headers), answer };
+      const stored = files.write(path, JSON.stringify(entry.write(kept)));
       await stored.catch((error) => appLogWarning(`The answer of ${address} was not stored`, error));
     }
     return value;

@@ -11,8 +11,7 @@ beforeEach(() => backend.reset());
 
 test('sends a file once, with all that its credential holds', async () => {
   const file = photo();
-  const steps: [number, number][] = [];
-  const key = await uploadFile(file, { onProgress: (sent, total) => steps.push([sent, total]) });
+  const key = await uploadFile(file);
   expect(await uploadFile(new File([file], 'the same.png'))).toBe(key);
 
   const credentials = await backend.requests('/app_token/v2');
@@ -27,7 +26,6 @@ test('sends a file once, with all that its credential holds', async () => {
   expect(parts[0]).toMatchObject({ name: 'key', value: key });
   expect(parts.at(-1)).toMatchObject({ name: 'file', file: 'photo.JPEG', size: file.size });
   expect(parts.some(({ name }) => name === 'upload_host')).toBe(false);
-  expect(steps.at(-1)?.[0]).toBe(steps.at(-1)?.[1]);
 });
 
 test('remembers the last ten files', async () => {

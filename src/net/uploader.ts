@@ -1,26 +1,19 @@
-import { appLog, appLogError } from '../common/logger';
+import { appLog } from '../common/logger';
 import { LruMap } from '../common/lru-map';
-import { converted, json, record, required, text } from '../common/record';
+import { record, required, text } from '../common/record';
 import { digests } from '../platform/digests';
-import { postForm } from '../platform/http';
-import { track } from '../tracking/events';
+import { sendHttp } from '../platform/http';
 import { UploadFailedException } from './errors';
 import { apiGet } from './request';
 
-interface UploadOptions {
-  signal?: AbortSignal | undefined;
-  onProgress?: ((sent: number, total: number) => void) | undefined;
-}
-
 /** The object store's address, the key that the file gets there, and the form fields that the store asks for. */
-const credential = converted(
-  (answer) => {
+const credential = {
+  read(answer: unknown) {
     const { host, key } = record({ host: required('upload_host', text), key: required('key', text) }).read(answer);
     const { upload_host: _, ...fields } = answer as Record<string, unknown>;
     return { host, key, fields };
   },
-  (value) => json.write(value),
-);
+};
 
 /** Keys of the files sent last, by their digest. */
 const recent = new LruMap<string, string>(10);
@@ -28,7 +21,7 @@ const recent = new LruMap<string, string>(10);
 const extensionOf = (name: string): string => /.(\.[^./]*)$/.exec(name)?.[1] ?? '';
 
 /** Puts a file into the backend's store and gives the key that requests name it by. */
-export async function uploadFile(file: File, { signal, onProgress }: UploadOptions = {}): Promise<string> {
+export async function uploadFile(file: File, { signal }: { signal?: AbortSignal | undefined } = {}): Promise<string> {
   const hash = await digests.digest('sha1', file);
   const known = recent.get(hash);
   if (known !== undefined) return known;
@@ -37,31 +30,18 @@ export async function uploadFile(file: File, { signal, onProgress }: UploadOptio
   const form = new FormData();
   for (const [name, value] of Object.entries(fields)) form.append(name, String(value));
   form.append('file', file);
-  await postForm(host, form, { signal, onProgress });
+  await sendHttp({ method: 'POST', url: host, body: form, signal });
   recent.set(hash, key);
   return key;
 }
 
 /** Uploads the photo of a job. A failure becomes the error by which pages know that the photo never arrived. */
 export async function uploadDrawImage(file: File, signal?: AbortSignal): Promise<string> {
-  const onProgress = (sent: number, total: number) =>
-    appLog(`upload progress[${(sent / total).toFixed(2)}]: ${sent}/${total}`);
   try {
-    return await uploadFile(file, { signal, onProgress });
+    return await uploadFile(file, { signal });
   } catch (failure) {
     if (signal?.aborted) throw failure;
     appLog(`upload::${failure}`);
     throw new UploadFailedException(failure);
-  }
-}
-
-/** Uploads a photo and reports a failure, with the template that it was meant for. */
-export async function uploadImageLogged(file: File, modelId?: number): Promise<string> {
-  try {
-    return await uploadFile(file);
-  } catch (failure) {
-    if (modelId !== undefined) track('draw_uploadserver_failed', { model_id: modelId });
-    appLogError(`${file.name} was not uploaded: ${failure}`);
-    throw failure;
   }
 }

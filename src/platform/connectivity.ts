@@ -18,6 +18,9 @@ export const connectivity: Connectivity = {
   },
 };
 
+export const onReconnect = (callback: () => void): Off =>
+  connectivity.onChange((state) => state !== 'none' && callback());
+
 /** Waits while the device has no network, and says whether it had to. */
 export async function untilOnline(signal: AbortSignal): Promise<boolean> {
   if ((await connectivity.current()) === 'other') return false;

@@ -17,9 +17,12 @@ export async function download(
 ): Promise<void> {
   const request = { method: 'GET', url, signal, answerWithin } as const;
   await withAnswer(request, async ({ status, headers, body }, waitOn) => {
-    if (status !== 200 || !body) {
+    // Some networks answer with a page of their own. Kept, it would stand for the file for ever.
+    const type = headers.get('content-type') ?? '';
+    if (status !== 200 || !body || type.startsWith('text/html')) {
       const answer = { status, headers, body: '' };
-      throw new HttpFailure('unreadable', `${nameOf('GET', url)} gave no file but the status ${status}.`, { answer });
+      const found = `the status ${status} and "${type}"`;
+      throw new HttpFailure('unreadable', `${nameOf('GET', url)} gave no file but ${found}.`, { answer });
     }
     // A compressed file's length tells nothing about what arrives.
     const total = headers.has('content-encoding') ? -1 : Number(headers.get('content-length') ?? -1);

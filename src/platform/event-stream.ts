@@ -10,6 +10,9 @@ interface EventStreamOptions {
   retryEvery: number;
 }
 
+/** In characters. */
+const longestMessage = 2 ** 20;
+
 /** Hears what a server sends for as long as the app runs; connects again after every end. */
 export async function followEvents({ request, onMessage, retryEvery }: EventStreamOptions): Promise<never> {
   for (;;) {
@@ -17,7 +20,9 @@ export async function followEvents({ request, onMessage, retryEvery }: EventStre
     await withAnswer({ method: 'GET', ...request(), answerWithin: 30_000 }, async ({ body }) => {
       if (!body) return;
       // A message that is cut off in the middle is never handed out.
-      const messages = body.pipeThrough(new TextDecoderStream()).pipeThrough(new EventSourceParserStream());
+      const messages = body
+        .pipeThrough(new TextDecoderStream())
+        .pipeThrough(new EventSourceParserStream({ maxBufferSize: longestMessage }));
       for await (const { data } of messages) onMessage(data);
     }).catch(() => undefined);
     await systemClock.sleep(retryEvery);

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest';
 import { download } from './downloader';
 import { files } from './files';
-import { postForm, sendHttp } from './http';
+import { sendHttp } from './http';
 
 /** A server that sends a letter every so many milliseconds, and after some goes silent or ends. */
 function answerWith(letters: number, every: number, then: 'silence' | 'end'): void {
@@ -39,11 +39,18 @@ test('an answer that stops in the middle is given up', async () => {
   expect(await files.exists(path)).toBe(false);
 });
 
+test('an answer without end is given up', async () => {
+  const megabyte = new Uint8Array(2 ** 20);
+  const endless = () => new ReadableStream({ pull: (stream) => stream.enqueue(megabyte) });
+  vi.spyOn(window, 'fetch').mockImplementation(async () => new Response(endless()));
+  await expect(sendHttp(request)).rejects.toMatchObject({ kind: 'connection' });
+});
+
 test('no failure names the query, where the user’s id is', async () => {
   const url = '/__control/absent?uid=secret';
   const failures: [string, () => Promise<unknown>][] = [
     ['badResponse', () => sendHttp({ method: 'GET', url })],
-    ['badResponse', () => postForm(url, new FormData())],
+    ['badResponse', () => sendHttp({ method: 'POST', url, body: new FormData() })],
     ['badResponse', () => download(url, path)],
     ['connection', () => sendHttp({ method: 'GET', url: 'http://localhost:1/absent?uid=secret' })],
   ];

@@ -2,7 +2,7 @@ interface HttpRequest {
   method: 'GET' | 'POST' | 'DELETE';
   url: string;
   headers?: Record<string, string>;
-  /** Sent as JSON. */
+  /** Sent as JSON, but for a form. */
   body?: unknown;
   /** How long to wait for the answer's headers, and then for each piece of it, in milliseconds; else without end. */
   answerWithin?: number | undefined;
@@ -51,18 +51,25 @@ const refused = (what: string, answer: HttpAnswer) =>
 
 type Bytes = Uint8Array<ArrayBuffer>;
 
-/** Passes a stream on and tells the size of every piece. */
-export const counting = (onPiece: (size: number) => void) =>
-  new TransformStream<Bytes, Bytes>({
+/** In bytes. An answer without end would fill the device. */
+const [longestFile, longestText] = [400 * 2 ** 20, 8 * 2 ** 20];
+
+/** Passes a stream on and tells the size of every piece; breaks off what is too long. */
+export function counting(onPiece: (size: number) => void, longest = longestFile): TransformStream<Bytes, Bytes> {
+  let received = 0;
+  return new TransformStream({
     transform(piece, stream) {
+      received += piece.length;
+      if (received > longest) throw new TypeError(`More than ${longest} bytes came.`);
       stream.enqueue(piece);
       onPiece(piece.length);
     },
   });
+}
 
 async function readWhole({ status, headers, body }: Response, waitOn: () => void): Promise<HttpAnswer> {
   waitOn();
-  return { status, headers, body: await new Response(body?.pipeThrough(counting(waitOn))).text() };
+  return { status, headers, body: await new Response(body?.pipeThrough(counting(waitOn, longestText))).text() };
 }
 
 /**
@@ -83,11 +90,12 @@ export async function withAnswer<T>(
     if (answerWithin !== undefined) timer = setTimeout(() => late.abort(), answerWithin);
   };
   waitOn();
+  const isJson = body !== undefined && !(body instanceof FormData);
   try {
     const response = await fetch(url, {
       method,
-      headers: { ...(body !== undefined && { 'Content-Type': 'application/json' }), ...headers },
-      body: body === undefined ? null : JSON.stringify(body),
+      headers: { ...(isJson && { 'Content-Type': 'application/json' }), ...headers },
+      body: isJson ? JSON.stringify(body) : (body ?? null),
       // What may be kept is decided by the app, not by the browser.
       cache: mayBeKept ? 'default' : 'no-store',
       signal: signal ? AbortSignal.any([signal, late.signal]) : late.signal,
@@ -108,31 +116,3 @@ export async function withAnswer<T>(
 }
 
 export const sendHttp = (request: HttpRequest): Promise<HttpAnswer> => withAnswer(request, readWhole);
-
-interface FormOptions {
-  signal?: AbortSignal | undefined;
-  onProgress?: ((sent: number, total: number) => void) | undefined;
-}
-
-/** Posts a form and tells how much of it has left, which `fetch` can't. */
-export async function postForm(url: string, form: FormData, { signal, onProgress }: FormOptions = {}): Promise<void> {
-  if (signal?.aborted) throw cancelled(signal);
-  const what = nameOf('POST', url);
-  const request = new XMLHttpRequest();
-  const abort = () => request.abort();
-  signal?.addEventListener('abort', abort);
-  try {
-    await new Promise<void>((resolve, reject) => {
-      request.open('POST', url);
-      if (onProgress) request.upload.onprogress = ({ loaded, total }) => onProgress(loaded, total);
-      request.onload = () => resolve();
-      request.onerror = () => reject(new HttpFailure('connection', `${what} failed on its way.`));
-      request.onabort = () => reject(cancelled(signal));
-      request.send(form);
-    });
-  } finally {
-    signal?.removeEventListener('abort', abort);
-  }
-  const { status, responseText: body } = request;
-  if (status >= 400) throw refused(what, { status, headers: new Headers(), body });
-}

@@ -1,3 +1,5 @@
+import { buildSetting } from './build-settings';
+
 export interface JournalEntry {
   at: number;
   service: string;
@@ -5,11 +7,15 @@ export interface JournalEntry {
   args: unknown[];
 }
 
+/** Only the local backend has a use for the notes. */
+const isKept = !buildSetting('API_URL');
+
 const waiting: JournalEntry[] = [];
 let timer: ReturnType<typeof setTimeout> | undefined;
 
 /** Notes a call to a service that a browser doesn't have. The local backend keeps the notes, in the order of the calls. */
 export function record(service: string, call: string, ...args: unknown[]): void {
+  if (!isKept) return;
   waiting.push({ at: Date.now(), service, call, args });
   timer ??= setTimeout(flush, 100);
 }

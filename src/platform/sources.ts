@@ -5,9 +5,11 @@ export const isOnWeb = (source: string): boolean => /^https?:\/\//.test(source);
 /** The address of a picture or clip on the web or among the app's own files; nothing for one in the private file system. */
 export function addressOf(source: string): string | undefined {
   if (isOnWeb(source)) return source;
-  if (source.startsWith('assets/')) return `/${source}`;
-  if (source.startsWith('asset://')) return `/${source.slice('asset://'.length)}`;
-  return undefined;
+  const path = source.replace(/^asset:\/\//, '');
+  // What else has an address there is no file of the app: the backend may answer in its place.
+  return path.startsWith('assets/') && new URL(path, 'https://app').pathname.startsWith('/assets/')
+    ? `/${path}`
+    : undefined;
 }
 
 /** Opens any source for a picture or player. Release the address when that is gone. */

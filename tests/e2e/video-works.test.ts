@@ -90,7 +90,7 @@ test('a clip that fails can be made anew, and deleted', async ({ page, control }
 
 test('a clip that we lost track of goes on at the same render', async ({ page, control, baseURL }) => {
   await control.job('render', [success(baseURL)]);
-  await control.answer({ path: '/render/process', times: 8, status: 500 });
+  await control.answer({ path: '/render/process', times: 8, status: 400 });
   await page.route('**/*?result', (route) => route.fulfill({ body: 'Log in to this network first.' }), { times: 1 });
   await openHome(page);
   await sendPrompt(page, 'A quiet harbor');

@@ -10,6 +10,7 @@ export {
 } from './draw-job';
 export { drawServices } from './draw-services';
 export * from './errors';
+export { type Patience, untilAnswered } from './patience';
 export { pollRules } from './poll';
 export { type Course, follow, type Pace, type ShownProgress, shownAt } from './progress';
 export { checkPromptBlockedWords } from './prompt-check';

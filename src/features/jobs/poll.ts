@@ -17,6 +17,8 @@ export interface PollRules {
   retriesUnsafe?: boolean;
   /** One picture of many may be unsafe; the job goes on. */
   ignoresUnsafe?: boolean;
+  /** What begins the job is a question already, so the next one waits its time. */
+  beginsByAsking?: boolean;
   /** What a success without a result is. */
   emptySuccess: 'end' | 'failure' | 'unfinished';
   /** A job that FAILED has refused the photo. */
@@ -57,11 +59,11 @@ export const pollRules = {
     failedText: 'server status is failed',
     emptyText: 'not found images',
   },
-  highResolution: { wait: 1000, retries: 0, retryWait: 0, emptySuccess: 'unfinished' },
+  highResolution: { wait: 1000, retries: 0, retryWait: 0, beginsByAsking: true, emptySuccess: 'unfinished' },
 } satisfies Record<string, PollRules>;
 
 export interface Poll<Answer, Result> {
-  /** What was said when the job began. It only counts when that was the end; otherwise a question follows at once. */
+  /** What was said when the job began. Unless that was the end, a question follows at once. */
   first?: Answer | undefined;
   ask(hasFailed: boolean): Promise<Answer>;
   /** What the job was for, once an answer has it. */
@@ -98,7 +100,7 @@ export async function pollJob<Answer extends Judged, Result>(
   rules: PollRules,
   { signal, clock, reconnect }: JobContext,
 ): Promise<{ result: Result; answer: Answer }> {
-  let known = first && isEnd(first) ? first : undefined;
+  let known = first && (rules.beginsByAsking || isEnd(first)) ? first : undefined;
   let busyWait = rules.wait;
   for (let failures = 0; ; ) {
     let pause: number;

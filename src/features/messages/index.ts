@@ -5,6 +5,7 @@ import { acceptTap } from '../../common/tap';
 import { appRouter, homeRoute } from '../../navigation/routes';
 import { takeInitialLink } from '../../platform/links';
 import { messaging } from '../../platform/messaging';
+import { isOnWeb } from '../../platform/sources';
 import { track } from '../../tracking/events';
 import { homeCatalog } from '../catalog';
 import { handlePhotoLabLink } from '../open';
@@ -22,18 +23,22 @@ function wantedBy(data: Values): Values {
   return tab_name || model_id ? { tab_name, model_id } : data;
 }
 
+/** Anybody can write an address that starts the app. The app's own pages aren't theirs to open. */
+const fromOutside = ({ url, ...values }: Values): Values =>
+  url !== undefined && isOnWeb(url) ? { ...values, url } : values;
+
 /** Opens what the app was started for. Gives false when neither a link nor a message has led into it. */
 export async function openLaunch(): Promise<boolean> {
   const link = takeInitialLink();
   if (link) {
-    if (!handlePhotoLabLink(link)) openByValues(Object.fromEntries(link.searchParams));
+    if (!handlePhotoLabLink(link)) openByValues(fromOutside(Object.fromEntries(link.searchParams)));
     return true;
   }
   const message = await messaging.initialMessage();
   if (!message) return false;
   const { data } = message;
   track('click_notification', { notification_type: 'launch', data });
-  openByValues(wantedBy(data));
+  openByValues(fromOutside(wantedBy(data)));
   return true;
 }
 

@@ -99,6 +99,9 @@ test.each([
   ['/photo-lab/img2img/30013', true, '/Zarn/text2video 0'],
   ['/photo-lab/img2img/99?nav_id=2', true, '/ 1'],
   [`/#message?${new URLSearchParams(extras({ tab_name: 'Trending' }))}`, true, '/group 0'],
+  ['/?url=https://a.example', true, '/web/activity 0'],
+  ['/?url=assets/legal/unpublished.html', true, '/ 0'],
+  ['/#message?url=asset://assets/legal/unpublished.html', true, '/ 0'],
 ])('an app that was opened at %s is led by that once: %s', async (address, isLed, expected) => {
   const before = location.href;
   history.replaceState(null, '', address);

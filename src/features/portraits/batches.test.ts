@@ -1,6 +1,7 @@
 import { expect, test, vi } from 'vitest';
 import { TestClock } from '../../common/test-clock';
 import type { DrawProcessResponse } from '../../net/api/answers';
+import { NotStoredError } from '../../net/errors';
 import { HttpFailure } from '../../platform/http';
 import { BatchStatus, newBatch, type PortraitBatch, portraitBatch } from './batch';
 import { type BatchServices, PortraitBatches } from './batches';
@@ -25,6 +26,8 @@ class World {
   readonly downloads: string[] = [];
   orders = 0;
   writes = 0;
+  /** How many writes the disk has room for. */
+  room = Number.POSITIVE_INFINITY;
   reconnect = () => {};
   #end = () => {};
 
@@ -49,6 +52,7 @@ class World {
       },
       load: () => alive(() => [...this.rows.values()].reverse().map((row) => portraitBatch.read(JSON.parse(row)))),
       save: (batch) => alive(() => this.#save(batch)),
+      remove: ({ id }) => alive(() => void this.rows.delete(id)),
       markRead: () => alive(() => undefined),
       order: () =>
         alive(() => {
@@ -69,6 +73,7 @@ class World {
   }
 
   #save(batch: PortraitBatch): number {
+    if (this.writes >= this.room) throw new DOMException('', 'QuotaExceededError');
     this.writes++;
     const id = batch.id || this.rows.size + 1;
     this.rows.set(id, JSON.stringify(portraitBatch.write({ ...batch, id })));
@@ -99,10 +104,10 @@ const order = {
 };
 
 /** Begins a set and gives it as the works page has it. */
-async function begin(world: World, batches = world.start()) {
+async function begin(world: World, batches = world.start(), ms = 500) {
   const started = batches.start(order, new AbortController().signal);
   started.catch(() => undefined);
-  await world.clock.turn(500);
+  await world.clock.turn(ms);
   return { started, batches, work: batches.list.value[0] };
 }
 
@@ -128,8 +133,8 @@ test('portraits are fetched one by one while the others are drawn, and told of o
   });
   expect(world.downloads).toEqual(['set1-0', 'set1-1']);
   expect(world.news).toEqual(['started', 'finished']);
-  // Taken, in work, the first portrait, the last one, all on the device.
-  expect(world.writes).toBe(5);
+  // Its place, taken, in work, the first portrait, the last one, all on the device.
+  expect(world.writes).toBe(6);
 });
 
 test.each<[string, Answer[], Error[], number, number]>([
@@ -251,6 +256,29 @@ test.each<[string, Answer, number]>([
   expect(world.news).toEqual([]);
 });
 
+test.each([
+  [0, 0],
+  [1, 1],
+])('a set for which there is no room after %i writes is not begun', async (room, orders) => {
+  const world = new World();
+  world.room = room;
+  const { started, batches } = await begin(world);
+  await expect(started).rejects.toThrow(NotStoredError);
+  expect(world).toMatchObject({ orders, news: [], rows: new Map() });
+  expect(batches.list.value).toEqual([]);
+});
+
+test('a set that the backend had not taken when the app was closed leaves nothing behind', async () => {
+  const world = new World();
+  await begin(world, undefined, 50);
+  expect(world).toMatchObject({ orders: 0, writes: 1 });
+  const batches = world.start();
+  void batches.restore();
+  await world.clock.turn(500);
+  expect(batches.list.value).toEqual([]);
+  expect(world.rows.size).toBe(0);
+});
+
 test('after a restart, portraits that can not be shown are fetched once more', async () => {
   const world = new World();
   await begin(world);
@@ -276,6 +304,7 @@ test('a start that the user cancels leaves nothing behind', async () => {
   await world.clock.turn(1000);
   expect(outcome).toHaveBeenCalled();
   expect(batches.list.value).toEqual([]);
+  expect(world.rows.size).toBe(0);
 });
 
 test.each([

@@ -2,10 +2,19 @@ import { appLogError, appLogWarning } from '../../common/logger';
 import { merged, once } from '../../common/once';
 import { computed, type ReadonlySignal, type Signal, signal } from '../../common/signals';
 import type { DrawProcessResponse } from '../../net/api/answers';
+import { NotStoredError } from '../../net/errors';
 import type { Path } from '../../platform/files';
-import { DrawFailedError, type JobState, mapJobError, pollRules, runJob, type ShownProgress } from '../jobs';
+import {
+  DrawFailedError,
+  type JobState,
+  mapJobError,
+  type Patience,
+  pollRules,
+  runJob,
+  type ShownProgress,
+  untilAnswered,
+} from '../jobs';
 import { advance, type BatchOrder, BatchStatus, isWorthStoring, newBatch, type PortraitBatch } from './batch';
-import { type Patience, untilAnswered } from './patience';
 
 /** What the batches need from the rest of the app. */
 export interface BatchServices extends Patience {
@@ -13,6 +22,7 @@ export interface BatchServices extends Patience {
   load(): Promise<PortraitBatch[]>;
   /** Gives the row's id. */
   save(batch: PortraitBatch): Promise<number>;
+  remove(batch: PortraitBatch): Promise<void>;
   markRead(batch: PortraitBatch): Promise<void>;
   order(batch: PortraitBatch, signal?: AbortSignal): Promise<DrawProcessResponse>;
   ask(drawId: string): Promise<DrawProcessResponse>;
@@ -33,7 +43,8 @@ class PortraitTask implements PortraitWork {
   readonly progress: ReadonlySignal<ShownProgress>;
   /** Portraits on their way or here, by their names. */
   readonly files = new Map<string, Promise<Path>>();
-  readonly store: () => Promise<void>;
+  /** Fails when the device has no room. */
+  readonly keep: () => Promise<void>;
 
   constructor(batch: PortraitBatch, save: BatchServices['save']) {
     this.batch = signal(batch);
@@ -42,13 +53,11 @@ class PortraitTask implements PortraitWork {
       return { fraction: Math.max(0, progress), secondsLeft: timeLeft, inLine };
     });
     // One after the other: the first gives the id by which the next finds the row.
-    this.store = merged(async () => {
-      try {
-        const id = await save(this.batch.peek());
-        this.batch.value = { ...this.batch.peek(), id };
-      } catch (error) {
-        appLogError('A portrait batch was not stored', error);
-      }
+    this.keep = merged(async () => {
+      const id = await save(this.batch.peek()).catch((error) => {
+        throw new NotStoredError(error);
+      });
+      this.batch.value = { ...this.batch.peek(), id };
     });
   }
 }
@@ -70,18 +79,31 @@ export class PortraitBatches {
   /** Brings back the stored batches and goes on with those that aren't finished. */
   readonly restore = once(async () => {
     const { load, save } = this.#services;
-    this.#tasks.value = (await load()).map((batch) => new PortraitTask(batch, save));
+    const stored = await load();
+    const isBegun = ({ taskState }: PortraitBatch) => taskState.status !== BatchStatus.fresh;
+    this.#tasks.value = stored.filter(isBegun).map((batch) => new PortraitTask(batch, save));
+    // The app was closed before the backend had taken the others.
+    for (const batch of stored) if (!isBegun(batch)) void this.#forget(batch);
     for (const task of this.#tasks.peek()) {
       if (task.batch.peek().taskState.status === BatchStatus.running) void this.#run(task);
     }
   });
 
-  /** Ends once the backend has taken the batch, and fails when it doesn't. The signal cancels no more than that. */
+  /**
+   * Ends once the backend has taken the batch, and fails when it doesn't or when there is no room to keep it. The signal
+   * cancels no more than that.
+   */
   async start(order: BatchOrder, signal: AbortSignal): Promise<void> {
     await this.restore();
     const task = new PortraitTask(newBatch(order), this.#services.save);
-    const answer = await this.#services.order(task.batch.peek(), signal);
-    signal.throwIfAborted();
+    let answer: DrawProcessResponse;
+    try {
+      await task.keep();
+      answer = await this.#order(task, signal);
+    } catch (error) {
+      await this.#forget(task.batch.peek());
+      throw error;
+    }
     this.#tasks.value = [task, ...this.#tasks.peek()];
     if (!(await this.#begin(task, answer))) throw new DrawFailedError(pollRules.portraits.failedText, 500);
     this.#services.announce('started', task);
@@ -93,7 +115,7 @@ export class PortraitBatches {
     if (task?.batch.peek().taskState.status !== BatchStatus.failed) return;
     task.batch.value = advance(task.batch.peek(), { kind: 'retried' });
     if (task.batch.peek().drawId !== undefined) {
-      await task.store();
+      await this.#store(task);
       await this.#run(task);
       // Only now has it turned out that there is nothing to go on with.
       if (task.batch.peek().drawId === undefined) await this.retry(task);
@@ -101,7 +123,7 @@ export class PortraitBatches {
     }
     // Stored only with the answer: a restart before that must not ask for it a second time.
     try {
-      await this.#begin(task, await this.#services.order(task.batch.peek()));
+      await this.#begin(task, await this.#order(task));
     } catch (error) {
       await this.#fail(task, error);
     }
@@ -124,10 +146,24 @@ export class PortraitBatches {
       .catch((error) => appLogError('A portrait batch will be unread again after a restart', error));
   }
 
-  /** Takes the first answer; gives false when that was the end already. */
-  async #begin(task: PortraitTask, answer: DrawProcessResponse): Promise<boolean> {
-    await this.#hear(task, answer);
-    if (answer.status !== 'FAILED') {
+  /** Gives the first answer, once that is kept: by it a restart finds what the backend draws. */
+  async #order(task: PortraitTask, signal?: AbortSignal): Promise<DrawProcessResponse> {
+    const answer = await this.#services.order(task.batch.peek(), signal);
+    signal?.throwIfAborted();
+    task.batch.value = advance(task.batch.peek(), { kind: 'answered', answer });
+    await task.keep();
+    return answer;
+  }
+
+  async #forget(batch: PortraitBatch): Promise<void> {
+    if (!batch.id) return;
+    const removed = this.#services.remove(batch);
+    await removed.catch((error) => appLogWarning('A portrait batch that was not begun stays on the disk', error));
+  }
+
+  /** Gives false when the first answer was the end already. */
+  async #begin(task: PortraitTask, { status }: DrawProcessResponse): Promise<boolean> {
+    if (status !== 'FAILED') {
       void this.#run(task);
       return true;
     }
@@ -201,6 +237,10 @@ export class PortraitBatches {
   async #change(task: PortraitTask, next: PortraitBatch): Promise<void> {
     const before = task.batch.peek();
     task.batch.value = next;
-    if (isWorthStoring(before, next)) await task.store();
+    if (isWorthStoring(before, next)) await this.#store(task);
+  }
+
+  async #store(task: PortraitTask): Promise<void> {
+    await task.keep().catch((error) => appLogError('A portrait batch was not stored', error));
   }
 }

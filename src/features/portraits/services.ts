@@ -1,10 +1,15 @@
 import { systemClock } from '../../common/clock';
 import { fireAppEvent } from '../../common/event-bus';
 import { appLogError } from '../../common/logger';
-import { listAiPhotoHistory, markAiPhotoBatchRead, saveAiPhotoHistory } from '../../data/ai-photo-history';
+import {
+  listAiPhotoHistory,
+  markAiPhotoBatchRead,
+  removeAiPhotoHistory,
+  saveAiPhotoHistory,
+} from '../../data/ai-photo-history';
 import { galleryDirectory } from '../../data/directories';
 import { fetchAiPhotoProcess, postAiPhoto } from '../../net/api/drawing';
-import { connectivity } from '../../platform/connectivity';
+import { onReconnect } from '../../platform/connectivity';
 import type { Row } from '../../platform/database';
 import { download } from '../../platform/downloader';
 import { endingOf, type Path } from '../../platform/files';
@@ -37,9 +42,10 @@ async function bring(url: string, name: string): Promise<Path> {
 
 export const batchServices: BatchServices = {
   clock: systemClock,
-  onReconnect: (callback) => connectivity.onChange((state) => state !== 'none' && callback()),
+  onReconnect,
   load: async () => (await listAiPhotoHistory()).flatMap(read),
   save: (batch) => saveAiPhotoHistory(rowOf(batch)),
+  remove: (batch) => removeAiPhotoHistory(rowOf(batch)),
   markRead: (batch) => markAiPhotoBatchRead(rowOf(batch)),
   order: ({ modelIds, profileIds }, signal) => postAiPhoto(modelIds, profileIds, signal),
   ask: (drawId) => fetchAiPhotoProcess(drawId),

@@ -1,7 +1,9 @@
 import { appLogFatal } from '../../common/logger';
 import type { HomeTabModel } from '../../data/home-config';
 import { fixedTexts } from '../../l10n/fixed-texts';
+import { texts } from '../../l10n/texts';
 import { aiProfileCreateRoute, appRouter, goHome } from '../../navigation/routes';
+import { NotStoredError } from '../../net/errors';
 import { track } from '../../tracking/events';
 import { showBottomSheet, showLoadingDialog } from '../../ui/dialogs';
 import { showToast } from '../../ui/toasts';
@@ -42,7 +44,8 @@ async function drawSet({ tabId, localTabName, name, models }: HomeTabModel, prof
   } catch (error) {
     if (cancel.signal.aborted) return;
     appLogFatal('A portrait batch was not started', error);
-    showToast(fixedTexts.portraitsNotStarted);
+    if (error instanceof NotStoredError) showToast(texts.value.noRoomOnDevice, 3000);
+    else showToast(fixedTexts.portraitsNotStarted);
   } finally {
     closeOverlay();
   }

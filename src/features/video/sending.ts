@@ -1,7 +1,7 @@
 import { systemClock } from '../../common/clock';
 import { appLogError } from '../../common/logger';
 import type { Disposable } from '../../common/scope';
-import { signal } from '../../common/signals';
+import { computed, signal } from '../../common/signals';
 import type { RenderOrder } from '../../data/gallery-item';
 import { texts } from '../../l10n/texts';
 import { usePageSignal } from '../../navigation/NavigatorView';
@@ -47,16 +47,33 @@ interface Sender {
 
 const filesOf = ({ item }: RenderOrder) => (item.drawType === 'text2-video' ? [] : [item.originPath, item.coverPath]);
 
-/** Sends the clips of a page, one at a time. What the backend refuses is kept until the page goes or sends another. */
+/** A clip on its way to the backend. */
+interface SentClip {
+  clip: WantedClip;
+  /** Back has closed its overlay. */
+  back: AbortSignal;
+}
+
+const isStillShown = ({ clip, back }: SentClip) => clip.isStillShown?.() ?? !back.aborted;
+
+/** Sends the clips of a page, each once. What the backend refuses is kept until the page goes or sends another. */
 export class ClipSending implements Disposable {
-  readonly isSending = signal(false);
+  /** The latest one. */
+  readonly #sent = signal<SentClip | undefined>(undefined);
+  readonly isSending = computed(() => this.#sent.value !== undefined);
   #refused: { clip: WantedClip; order: RenderOrder } | undefined;
 
+  /** Whether what the page shows is on its way already. */
+  isSendingShown(): boolean {
+    const sent = this.#sent.peek();
+    return sent !== undefined && isStillShown(sent);
+  }
+
   async send(clip: WantedClip, sender: Sender): Promise<void> {
-    if (this.isSending.peek()) return;
+    if (this.isSendingShown()) return;
     if (clip.prompt?.trim() && !(await checkPromptBlockedWords(clip.prompt))) return;
-    // Without a network that may have taken a while, and nothing kept the user on the page.
-    if (sender.page.aborted) return;
+    // Without a network that may have taken a while, and nothing kept the user on the page or from another tap.
+    if (sender.page.aborted || this.isSendingShown()) return;
     this.#dropRefused();
     await this.#run(clip, sender, clip.prepare);
   }
@@ -79,9 +96,6 @@ export class ClipSending implements Disposable {
   }
 
   async #run(clip: WantedClip, sender: Sender, prepare: WantedClip['prepare']): Promise<void> {
-    // Another tap may have come first.
-    if (this.isSending.peek()) return;
-    this.isSending.value = true;
     haptics.light();
     const params = { model_id: sender.extra.template.id };
     track('AInewuser_video_drawclick', params);
@@ -89,6 +103,8 @@ export class ClipSending implements Disposable {
 
     const back = new AbortController();
     const progress = signal(0);
+    const sent = { clip, back: back.signal };
+    this.#sent.value = sent;
     const closeOverlay = showLoadingDialog({ message: clip.message, progress, onClosed: () => back.abort() });
     const order = await this.#prepare(prepare, {
       signal: back.signal,
@@ -97,10 +113,10 @@ export class ClipSending implements Disposable {
       },
     });
     const isTaken = order !== undefined && (await videoWorks.start(order));
-    const isStillShown = clip.isStillShown?.() ?? !back.signal.aborted;
+    const isShown = isStillShown(sent);
     closeOverlay();
-    this.isSending.value = false;
-    if (isTaken) leave(clip, sender, isStillShown);
+    if (this.#sent.peek() === sent) this.#sent.value = undefined;
+    if (isTaken) leave(clip, sender, isShown);
     // Whoever has left the page may still go on with it from home. The next start removes what nobody needed.
     else if (order) this.#refused = { clip, order };
   }
@@ -124,9 +140,9 @@ export class ClipSending implements Disposable {
 }
 
 /** Leads the user back to where they came from. Whatever was changed meanwhile stays, and so does its page. */
-function leave({ onTaken }: WantedClip, { route, extra, page, close }: Sender, isStillShown: boolean): void {
+function leave({ onTaken }: WantedClip, { route, extra, page, close }: Sender, isShown: boolean): void {
   const isSeen = !page.aborted && appRouter.currentRouteName === route.path;
-  if (isSeen && isStillShown) {
+  if (isSeen && isShown) {
     if (extra.isForCaller) close(true);
     else appRouter.popUntil((extra.source === 'list' ? aiVideosRoute : homeRoute).path);
   }

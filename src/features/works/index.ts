@@ -12,7 +12,6 @@ export { minutesAndSeconds } from './times';
 export { trackReview } from './track-review';
 export { videoWorks } from './video-works';
 export { WorkCover } from './WorkCover';
-export { NotStoredError } from './works';
 
 export const WorksPage = lazyView(async () => (await import('./page/WorksPage')).WorksPage);
 

@@ -12,6 +12,7 @@ import { videoThumbnail } from '../../media/videos/thumbnail';
 import { getRenderProcess, postRenderImage, postRenderMultiImage, postRenderVideo } from '../../net/api/rendering';
 import { UploadFailedException } from '../../net/errors';
 import { uploadFile } from '../../net/uploader';
+import { onReconnect } from '../../platform/connectivity';
 import { files, type Path } from '../../platform/files';
 import { HttpFailure } from '../../platform/http';
 import { track } from '../../tracking/events';
@@ -102,6 +103,7 @@ function announce(news: VideoNews, work: VideoTaskState): void {
 
 export const videoServices: VideoServices = {
   clock: systemClock,
+  onReconnect,
   store: new GalleryStore(),
   order,
   ask: getRenderProcess,

@@ -47,6 +47,7 @@ class World {
     };
     return new VideoWorks({
       clock: this.clock,
+      onReconnect: () => () => undefined,
       store: {
         load: () => alive(() => this.gallery),
         save: (current) =>
@@ -143,10 +144,14 @@ test.each<[string, Answer[], string]>([
   ['refused as unsafe', ['NSFW', 'SUCCEED'], 'failed'],
   ['a success that never gets an address', [noAddress], 'errored'],
   ['a success that gets its address later', [noAddress, 'SUCCEED'], 'succeeded'],
-  ['no network', [offline()], 'errored'],
+  [
+    'a backend that is away',
+    [offline(), refused(502, ''), refused(500, ''), offline(), offline(), 'SUCCEED'],
+    'succeeded',
+  ],
   ['forgotten by the backend', [forgotten()], 'failed'],
-  ['three failures and good answers', [offline(), offline(), 'WAITING', offline(), 'SUCCEED'], 'succeeded'],
-  ['four failures between good answers', [offline(), offline(), 'WAITING', offline(), 'WAITING', offline()], 'errored'],
+  ['three failures and good answers', [noAddress, noAddress, 'WAITING', noAddress, 'SUCCEED'], 'succeeded'],
+  ['four failures between good answers', [noAddress, noAddress, 'WAITING', noAddress, 'WAITING', noAddress], 'errored'],
 ])('%s', async (_, answers, status) => {
   const world = new World();
   const works = world.start();
@@ -163,7 +168,7 @@ test.each<[string, Answer[], string]>([
 test('an errored work goes on where it was, at the same render', async () => {
   const world = new World();
   const works = world.start();
-  await startClip(world, works, ['RENDERING', offline(), offline(), offline(), offline(), 'SUCCEED']);
+  await startClip(world, works, ['RENDERING', noAddress, noAddress, noAddress, noAddress, 'SUCCEED']);
   await world.clock.turn(20_000);
   const [work] = works.list.value;
   if (!work) throw new Error('The work is gone.');
@@ -261,7 +266,7 @@ test('an address that has run out is replaced once', async () => {
 test('of ten renders at once, three fail in different ways and seven arrive', async () => {
   const world = new World();
   const works = world.start();
-  const endings: Record<number, Answer[]> = { 2: ['FAILED'], 5: ['NSFW'], 8: [offline()] };
+  const endings: Record<number, Answer[]> = { 2: ['FAILED'], 5: ['NSFW'], 8: [noAddress] };
   for (let index = 0; index < 10; index++) {
     await startClip(world, works, endings[index] ?? ['WAITING', 'RENDERING', 'SUCCEED'], `clip${index}`);
   }
@@ -346,7 +351,7 @@ test('a clip whose file is gone comes again when somebody wants to see it', asyn
 test('a message about a failed clip leaves nothing unread of what went wrong', async () => {
   const world = new World();
   const works = world.start();
-  for (const [name, answers] of Object.entries({ errored: [offline()], running: ['WAITING'], ready: ['SUCCEED'] })) {
+  for (const [name, answers] of Object.entries({ errored: [noAddress], running: ['WAITING'], ready: ['SUCCEED'] })) {
     await startClip(world, works, answers as Answer[], name);
   }
   await world.clock.turn(20_000);

@@ -1,4 +1,3 @@
-import type { Clock } from '../../common/clock';
 import { appLogError, appLogWarning } from '../../common/logger';
 import { once } from '../../common/once';
 import { type ReadonlySignal, signal } from '../../common/signals';
@@ -6,10 +5,18 @@ import type { DrawStatus } from '../../data/draw-status';
 import { type GalleryItem, type RenderOrder, WorkStatus } from '../../data/gallery-item';
 import type { Gallery } from '../../data/gallery-store';
 import type { VideoRenderStatus } from '../../net/api/answers';
-import { AppException, parseErrorBody } from '../../net/errors';
+import { NotStoredError, parseErrorBody } from '../../net/errors';
 import type { Path } from '../../platform/files';
 import { HttpFailure } from '../../platform/http';
-import { DrawFailedError, type JobState, pollRules, runJob, SensitiveContentException } from '../jobs';
+import {
+  DrawFailedError,
+  type JobState,
+  type Patience,
+  pollRules,
+  runJob,
+  SensitiveContentException,
+  untilAnswered,
+} from '../jobs';
 import { videoPace } from './pace';
 import { firstCourse, VideoTask, type VideoTaskState } from './task';
 
@@ -27,18 +34,8 @@ export interface ClipFacts {
   targetCoverPath?: Path;
 }
 
-/** A work can't be kept, so it isn't begun. */
-export class NotStoredError extends AppException {
-  override readonly name = 'NotStoredError';
-
-  constructor(cause: unknown) {
-    super(undefined, cause);
-  }
-}
-
 /** What the works need from the rest of the app. */
-export interface VideoServices {
-  clock: Clock;
+export interface VideoServices extends Patience {
   store: { load(): Promise<Gallery>; save(current: () => Gallery): Promise<void> };
   /** Uploads the picture, asks for the render and gives its id. */
   order(order: RenderOrder, signal: AbortSignal): Promise<string>;
@@ -197,7 +194,7 @@ export class VideoWorks {
         task.item.peek().id ??
         (async (signal: AbortSignal) => ({ id: await order(task.order as RenderOrder, signal) })),
       ask: (id: string, signal: AbortSignal) =>
-        ask(id, signal).catch((failure) => {
+        untilAnswered(() => ask(id, signal), this.#services).catch((failure) => {
           throw isForgotten(failure) ? new DrawFailedError(failure) : failure;
         }),
       resultOf: ({ videoUrl }: VideoRenderStatus) => videoUrl || undefined,

@@ -1,6 +1,5 @@
-import { converted, text } from '../../common/record';
 import { packageInfo } from '../../platform/package-info';
-import { apiGet, postJsonWithRetry, type RequestOptions, unread } from '../request';
+import { apiGet, plainText, postJsonWithRetry, type RequestOptions, unread } from '../request';
 import { drawProcessResponse, highResResponse } from './answers';
 
 const { packageName: package_name, version } = packageInfo;
@@ -154,19 +153,9 @@ export const requestHighRes = (drawRequestId: string, imageIndex: number, type: 
 export const requestHighResPhoto = (imageKey: string, type: HighResType, signal?: AbortSignal) =>
   postJsonWithRetry('/highres/photo', drawProcessResponse, { highres_type: type, image_key: imageKey }, { signal });
 
-const textOrNothing = converted<string | undefined>(
-  (value) => (value === null ? undefined : text.read(value)),
-  (value) => value ?? null,
-);
-
 /** The address that shows a drawn picture to others, when there is one. */
 export const fetchDrawShareLink = (drawRequestId: string, imageIndex: number, signal?: AbortSignal) =>
-  postJsonWithRetry(
-    '/draw/share',
-    textOrNothing,
-    { draw_request_id: drawRequestId, image_index: imageIndex },
-    { signal },
-  );
+  postJsonWithRetry('/draw/share', plainText, { draw_request_id: drawRequestId, image_index: imageIndex }, { signal });
 
 /** Tells which pictures of a draw the user has saved: one character for each, "1" for saved. */
 export const reportSavedImages = (drawRequestId: string, flags: string) =>

@@ -90,9 +90,21 @@ test('asks for the large version in the address alone', async () => {
   expect(request?.body).toBeUndefined();
 });
 
-test('takes null for no link', async () => {
-  await backend.answer({ path: '/draw/share', status: 200, body: null });
-  expect(await fetchDrawShareLink('d', 0)).toBeUndefined();
+test.each([
+  ['https://a.example/b', 'https://a.example/b'],
+  ['"https://a.example/b"', 'https://a.example/b'],
+  ['', undefined],
+  ['null', undefined],
+  ['<h1>Log in</h1>', 'no link'],
+  ['{"link": 1}', 'no link'],
+])('takes %j for the link %j', async (body, link) => {
+  await backend.answer({ path: '/draw/share', status: 200, body });
+  expect(await fetchDrawShareLink('d', 0).catch(() => 'no link')).toBe(link);
+});
+
+test('takes a plain number for the name of a face profile', async () => {
+  await backend.answer({ path: '/users/ai_profiles', status: 200, body: '1234567890123456789' });
+  expect(await createAiProfile('female', [])).toBe('1234567890123456789');
 });
 
 test('makes, lists and deletes a face profile', async () => {

@@ -1,5 +1,5 @@
 import { wholeNumber } from '../../common/numbers';
-import { converted, int, listOf, text } from '../../common/record';
+import { int, listOf, text } from '../../common/record';
 import { drawModel } from '../../data/draw-model';
 import { homeConfig } from '../../data/home-config';
 import { HttpFailure } from '../../platform/http';
@@ -50,11 +50,10 @@ export const fetchFilterCount = (modelId: number) =>
     throw failure;
   });
 
-const countsById = converted<Map<number, number>>(
-  (value) =>
+const countsById = {
+  read: (value: unknown) =>
     new Map(Object.entries(value as object).map(([id, count]) => [int.read(wholeNumber(id)), int.read(count)])),
-  (counts) => Object.fromEntries(counts),
-);
+};
 
 export const fetchFilterCounts = (modelIds: readonly number[]) =>
   apiGet('/config/filter/count/v2', countsById, { query: { model_ids: modelIds } });

@@ -1,15 +1,17 @@
 import { listOf, text } from '../../common/record';
 import type { AttributionData } from '../../platform/attribution';
 import { remoteConfigEnvelope } from '../remote-config-record';
-import { apiDelete, apiGet, postJsonWithRetry, unread } from '../request';
+import { apiDelete, apiGet, plainText, postJsonWithRetry, unread } from '../request';
 import { type AIProfile, aiProfile } from './answers';
 
 export const fetchAiProfiles = (signal?: AbortSignal) =>
   apiGet('/users/ai_profiles', listOf(aiProfile), { attempts: 2, signal });
 
+const newId = (body: string) => text.read(plainText(body));
+
 /** Gives the new profile's id. */
 export const createAiProfile = (gender: AIProfile['gender'], faceImageKeys: readonly string[]) =>
-  postJsonWithRetry('/users/ai_profiles', text, { gender, face_image_keys: faceImageKeys });
+  postJsonWithRetry('/users/ai_profiles', newId, { gender, face_image_keys: faceImageKeys });
 
 export const deleteAiProfile = (id: string) => apiDelete(`/users/ai_profiles/${encodeURIComponent(id)}`);
 

@@ -36,7 +36,8 @@ export function TextToVideoPage({ extra, close }: PageProps<typeof textToVideoRo
   const picture = useValue(draft.picture);
   const length = useValue(draft.length);
   const isReady = useValue(draft.isReady);
-  const isSending = useValue(draft.sending.isSending);
+  // What was changed since then can be sent, too.
+  const isSending = useValue(draft.sending.isSending) && draft.sending.isSendingShown();
   const [isMenuOpen, setMenuOpen] = useState(false);
   const field = useRef<HTMLTextAreaElement>(null);
   const panel = useRef<HTMLElement>(null);

@@ -1,4 +1,5 @@
 import type { Clock } from '../../common/clock';
+import { RecordError } from '../../common/record';
 import type { Off } from '../../common/scope';
 import { HttpFailure } from '../../platform/http';
 
@@ -7,9 +8,11 @@ export interface Patience {
   onReconnect(callback: () => void): Off;
 }
 
-/** Somebody was there and has said no; anything else is a network or a backend that is away. */
-function isRefusal(failure: unknown): boolean {
-  if (!(failure instanceof HttpFailure)) return true;
+/** Somebody was there and has said no, or nobody waits any more. Anything else is a network or a backend that is away. */
+function isFinal(failure: unknown): boolean {
+  if (!(failure instanceof HttpFailure) || failure.kind === 'cancel') return true;
+  // Pages of other networks aren't even JSON.
+  if (failure.kind === 'unreadable') return failure.cause instanceof RecordError;
   const status = failure.answer?.status ?? 0;
   return status >= 400 && status < 500 && status !== 429;
 }
@@ -22,7 +25,7 @@ export async function untilAnswered<T>(ask: () => Promise<T>, patience: Patience
     try {
       return await ask();
     } catch (failure) {
-      if (isRefusal(failure)) throw failure;
+      if (isFinal(failure)) throw failure;
     }
     await pause(wait, patience);
   }
