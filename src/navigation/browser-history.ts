@@ -18,7 +18,8 @@ function place(): { ours: NavigationHistoryEntry[]; position: number; last: numb
  *
  * The browser's history follows the stack: one entry a layer, above a floor entry (position 0).
  * Chromium's back key skips entries that a page has added without a touch since the last back. So new entries wait for a
- * touch, and a back that was refused travels to the old entry instead of adding one.
+ * touch, and a back that was refused travels to the old entry instead of adding one. Until there is a touch, a phone's back
+ * key closes a popup through a `CloseWatcher`.
  */
 export function followInBrowserHistory(navigator: Navigator): void {
   // Where a browser doesn't tell its entries, back leaves the app.
@@ -29,6 +30,7 @@ export function followInBrowserHistory(navigator: Navigator): void {
   let ownStep: { timer: ReturnType<typeof setTimeout>; goal: number } | undefined;
   /** How far the browser's list is off. A reload that meets a step of ours can leave a wrong one. */
   let excess = 0;
+  let watcher: CloseWatcher | undefined;
   const [load] = performance.getEntriesByType('navigation') as PerformanceNavigationTiming[];
   // Whoever comes back from other sites has more of theirs behind them, none of them among ours.
   const known = load?.type === 'reload' && sessionStorage.getItem(othersKey);
@@ -48,6 +50,7 @@ export function followInBrowserHistory(navigator: Navigator): void {
     if (isLeaving || ownStep !== undefined) return;
     const { ours, position, last } = place();
     const missing = wanted() + excess - position;
+    watch(missing > 0 && !isTouched && navigator.top?.content.kind === 'popup');
     if (missing > 0 && isTouched) {
       for (let entry = 0; entry < missing; entry++) history.pushState(null, '');
       return;
@@ -60,6 +63,17 @@ export function followInBrowserHistory(navigator: Navigator): void {
     const target = others > fewestOthers && ours[position + way];
     if (target) for (const end of Object.values(navigation.traverseTo(target.key))) end.catch(() => undefined);
     else history.go(way);
+  }
+
+  function watch(isNeeded: boolean): void {
+    if (isNeeded === (watcher !== undefined) || !window.CloseWatcher) return;
+    watcher?.destroy();
+    watcher = isNeeded ? new CloseWatcher() : undefined;
+    watcher?.addEventListener('close', () => {
+      watcher = undefined;
+      // What refused to close is watched again.
+      void navigator.back().then(follow);
+    });
   }
 
   function arrive(): void {

@@ -1,7 +1,7 @@
-import { execFileSync } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { runFfmpeg } from '../../server/clips/ffmpeg.ts';
 import { button, expect, openHome, startTemplate, test } from './app.ts';
 import { fingersOn } from './fingers.ts';
 
@@ -9,9 +9,10 @@ const folder = mkdtempSync(join(tmpdir(), 'video-'));
 process.on('exit', () => rmSync(folder, { recursive: true }));
 const clip = join(folder, 'long.mp4');
 
-test.beforeAll(() => {
-  const source = ['-f', 'lavfi', '-i', 'testsrc=size=1280x720:rate=25:duration=40'];
-  execFileSync('ffmpeg', ['-v', 'error', ...source, '-c:v', 'libx264', '-preset', 'ultrafast', '-g', '25', clip]);
+test.beforeAll(async () => {
+  const source = ['-f', 'lavfi', '-i', 'testsrc=size=1280x720:rate=25:duration=4'];
+  await runFfmpeg(folder, [...source, '-c:v', 'libx264', '-preset', 'ultrafast', '-g', '25', 'short.mp4']);
+  await runFfmpeg(folder, ['-stream_loop', '9', '-i', 'short.mp4', '-c', 'copy', 'long.mp4']);
 });
 
 test('a part is chosen, taken back and sent; back ends the cutting', async ({ page, control }) => {

@@ -79,6 +79,16 @@ test.describe('a fourth start with everything due', () => {
 test.describe('the cards of the week', () => {
   test.use({ settings: { ...known, sp_key_app_launch: 1 } });
 
+  test("are closed by a phone's back key, though nobody has touched the app", async ({ page }) => {
+    // To the browser, Escape is that key. To the app it would be one of a keyboard.
+    await page.addInitScript(() => addEventListener('keydown', (event) => event.stopImmediatePropagation(), true));
+    await page.goto('/');
+    await expect(dialog(page)).toBeVisible({ timeout: 20_000 });
+    await page.keyboard.press('Escape');
+    await expect(dialog(page)).toHaveCount(0);
+    await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
+  });
+
   test('turn in a circle, and a tap opens what the one in view shows', async ({ page, control }) => {
     await page.goto('/');
     const card = (title: string) => dialog(page).getByRole('button', { name: title });

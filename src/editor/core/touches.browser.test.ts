@@ -19,8 +19,9 @@ function newCanvas(options?: { waits: boolean }) {
     },
     options,
   );
-  const event = (type: string, pointerId: number, x = 0, y = 0, gathered: PointerEvent[] = []) =>
+  const event = (type: string, pointerId: number, x = 0, y = 0, gathered: PointerEvent[] = [], kind = {}) =>
     new PointerEvent(`pointer${type}`, {
+      ...kind,
       pointerId,
       isPrimary: pointerId === 1,
       clientX: 100 + x,
@@ -28,8 +29,8 @@ function newCanvas(options?: { waits: boolean }) {
       coalescedEvents: gathered,
     });
   const touch = (...details: Parameters<typeof event>) => element.dispatchEvent(event(...details));
-  const roll = (deltaY: number) =>
-    element.dispatchEvent(new WheelEvent('wheel', { deltaY, clientX: 150, clientY: 100, cancelable: true }));
+  const roll = (deltaY: number, ctrlKey = false) =>
+    element.dispatchEvent(new WheelEvent('wheel', { deltaY, ctrlKey, clientX: 150, clientY: 100, cancelable: true }));
   return { touch, event, roll, heard: () => notes.splice(0) };
 }
 
@@ -66,6 +67,24 @@ test('the wheel of a mouse pinches, and the page stays where it is', async () =>
   touch('down', 1, 10, 10);
   roll(100);
   expect(heard()).toEqual(['start 10,10']);
+});
+
+test('a notch of the wheel enlarges as much with the Ctrl key, which is how a trackpad tells of its pinches', () => {
+  const { roll, heard } = newCanvas();
+  roll(-100);
+  roll(-100, true);
+  roll(-10, true);
+  const factors = heard().map((note) => Number(note.split(' ').at(-1)));
+  expect(factors).toEqual([Math.exp(0.25), Math.exp(0.25), Math.exp(0.1)]);
+});
+
+test('where a mouse paints, another button moves the picture', () => {
+  const { touch, heard } = newCanvas();
+  const [mouse, right] = [{ pointerType: 'mouse' }, { pointerType: 'mouse', button: 2 }];
+  touch('down', 1, 10, 10, [], right);
+  touch('move', 1, 30, 15, [], mouse);
+  touch('up', 1, 30, 15, [], right);
+  expect(heard()).toEqual(['pinch 10,10 30,15 1', 'rest']);
 });
 
 test('a touch that the system takes away, or that ends without a word, draws nothing', () => {

@@ -1,4 +1,5 @@
 import { systemClock } from '../../common/clock';
+import { clamp } from '../../common/numbers';
 import type { Off } from '../../common/scope';
 import type { Point } from './view';
 
@@ -42,6 +43,8 @@ function grip(fingers: readonly Point[]): Point & { spread: number } {
 const tremor = 6;
 /** So far from its first place, what it drags has caught up with it. */
 const catchUp = 30;
+/** Of a trackpad's pinch, as a power of e: a real wheel that turns with the Ctrl key tells far more at once. */
+const mostPinched = 0.25;
 
 /** Where a finger leads what has waited for it: setting out without a jerk, and soon below it again. */
 function led(from: Point, to: Point): Point {
@@ -54,7 +57,7 @@ function led(from: Point, to: Point): Point {
 /**
  * Reads the touches of a canvas: one finger draws or drags, a second one drops what it did and pinches, and nothing is
  * drawn again until all fingers have left. With `waits`, a finger moves nothing before it has left its first place, so
- * that taps shift nothing.
+ * that taps shift nothing; without it a mouse may draw, and its other buttons move the picture.
  */
 export function readTouches(element: HTMLElement, reactions: TouchReactions, { waits = false } = {}): Off {
   const fingers = new Map<number, TouchPoint>();
@@ -63,6 +66,7 @@ export function readTouches(element: HTMLElement, reactions: TouchReactions, { w
   let hasMoved = false;
   let held: TouchPoint[] = [];
   let stopWaiting: Off | undefined;
+  const hasOtherButtons = !waits && reactions.pinch !== undefined;
 
   const read = (event: MouseEvent, box: DOMRect): TouchPoint => ({
     x: event.clientX - box.left,
@@ -77,7 +81,8 @@ export function readTouches(element: HTMLElement, reactions: TouchReactions, { w
   }
 
   function down(event: PointerEvent): void {
-    if (event.button !== 0) return;
+    const isOther = event.button !== 0;
+    if (isOther && !(hasOtherButtons && event.pointerType === 'mouse')) return;
     stopWaiting?.();
     // A mouse would stop telling when it leaves the canvas; fingers go on by themselves. What lies on it keeps its clicks.
     if (event.pointerType === 'mouse') (event.target as Element).setPointerCapture(event.pointerId);
@@ -86,7 +91,7 @@ export function readTouches(element: HTMLElement, reactions: TouchReactions, { w
     if (event.isPrimary) fingers.clear();
     drop();
     fingers.set(event.pointerId, at);
-    if (fingers.size > 1) return;
+    if (fingers.size > 1 || isOther) return;
     first = at;
     hasMoved = false;
     held = [];
@@ -127,7 +132,8 @@ export function readTouches(element: HTMLElement, reactions: TouchReactions, { w
     event.preventDefault();
     if (fingers.size || Math.abs(event.deltaX) > Math.abs(event.deltaY)) return;
     const at = read(event, element.getBoundingClientRect());
-    reactions.pinch?.({ from: at, to: at, factor: Math.exp(-event.deltaY / (event.ctrlKey ? 100 : 400)) });
+    const power = event.ctrlKey ? clamp(-event.deltaY / 100, -mostPinched, mostPinched) : -event.deltaY / 400;
+    reactions.pinch?.({ from: at, to: at, factor: Math.exp(power) });
     stopWaiting?.();
     stopWaiting = systemClock.after(200, () => reactions.rest?.());
   }
@@ -135,6 +141,7 @@ export function readTouches(element: HTMLElement, reactions: TouchReactions, { w
   const stop = new AbortController();
   element.style.touchAction = 'none';
   if (reactions.pinch) element.addEventListener('wheel', roll, { passive: false, signal: stop.signal });
+  if (hasOtherButtons) element.addEventListener('contextmenu', (event) => event.preventDefault(), stop);
   element.addEventListener('pointerdown', down, stop);
   element.addEventListener('pointermove', move, stop);
   element.addEventListener('pointerup', up, stop);

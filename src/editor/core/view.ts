@@ -57,6 +57,14 @@ export function fitted(part: Rect, area: Rect, fills: boolean): View {
   };
 }
 
+/** A rectangle moved within the room that it lies in, until its middle is as near to a place as can be. */
+export function centredOn(rect: Rect, place: Point, room: Rect): Rect {
+  const { x, y } = middleOf(rect);
+  const across = clamp(place.x - x, room.left - rect.left, room.right - rect.right);
+  const down = clamp(place.y - y, room.top - rect.top, room.bottom - rect.bottom);
+  return mapped(rect, (corner) => ({ x: corner.x + across, y: corner.y + down }));
+}
+
 /** How far fingers may zoom. */
 export interface Limits {
   /** Out to where the picture just fills its area; otherwise to where all of it shows. */

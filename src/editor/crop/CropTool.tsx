@@ -31,7 +31,7 @@ export function CropTool({ tool, corners, children }: CropToolProps) {
     const isOn = pair !== undefined && canTurn(pair) && isLying === (name === 'horizontal');
     return (
       <button
-        aria-label={pair?.[name === 'horizontal' ? 1 : 0]}
+        aria-label={name === 'horizontal' ? texts.landscapeFormat : texts.portraitFormat}
         aria-pressed={isOn}
         onClick={() => tool.choose(ratio, name === 'horizontal')}
       >

@@ -75,9 +75,9 @@ export class Artwork implements Disposable {
     };
   }
 
-  /** What the screen shows below the stickers; the frame only when the photo is cut. */
-  ground(isCut: boolean): Sheet[] {
-    const { window, frame, photoPlace } = this.cut;
+  /** What the screen shows below the stickers, with the photo at this place; the frame only when the photo is cut. */
+  ground(isCut: boolean, photoPlace: View): Sheet[] {
+    const { window, frame } = this.cut;
     const whole = wholeOf(this.size);
     const ground = [sheetAt(rectToView(photoPlace, whole), this.photo.copy)];
     if (isCut && frame) ground.push(sheetAt(framePlace(window, frame.size), frame.copy));

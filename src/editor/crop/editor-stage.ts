@@ -5,6 +5,7 @@ import type { Frames } from '../core/frames';
 import type { CanvasPicture } from '../core/picture';
 import {
   carriedOver,
+  centredOn,
   fitted,
   type Limits,
   middleOf,
@@ -40,6 +41,8 @@ export type Mode = 'crop' | 'doodle' | 'frame' | 'normal';
 /** The crop window must stay full of photo. */
 const cropLimits: Limits = { fills: true, most: 3 };
 const normalLimits: Limits = { fills: false, most: 3 };
+/** So must a frame; fingers may look as closely as they like. */
+const frameLimits: Limits = { fills: true, most: Infinity };
 const dimAtRest = 0.45;
 const ratioOf = ({ left, top, right, bottom }: Rect) => (right - left) / (bottom - top);
 const nothing: Rect = wholeOf({ width: 0, height: 0 });
@@ -53,7 +56,7 @@ export class EditorStage {
   anchor: Point = { x: 0, y: 0 };
   /** Nothing shows but what is within the cut. */
   isCut = true;
-  readonly sight = new MovingSight({ view: { x: 0, y: 0, scale: 1 }, window: nothing, dim: 0 });
+  readonly sight: MovingSight;
   /** The whole canvas, or the last one. */
   area = nothing;
   /** What the crop window may fill. */
@@ -67,6 +70,8 @@ export class EditorStage {
     private readonly margins: (canvas: Size) => { x: number; y: number },
   ) {
     this.#applied = artwork.cut;
+    const photo = artwork.cut.photoPlace;
+    this.sight = new MovingSight({ view: { x: 0, y: 0, scale: 1 }, photo, window: nothing, dim: 0 });
   }
 
   get mode(): Mode {
@@ -133,9 +138,10 @@ export class EditorStage {
     this.#setCut(cut, cut);
   }
 
-  /** The photo fills the frame as far as its shape allows. */
-  setFrame(frame: CanvasPicture): void {
-    const window = largestOf(frame.size.width / frame.size.height, wholeOf(this.artwork.size));
+  /** The photo fills the frame, which shows its middle, or a part that is worth more. */
+  setFrame(frame: CanvasPicture, part?: Rect): void {
+    const whole = wholeOf(this.artwork.size);
+    const window = centredOn(largestOf(frame.size.width / frame.size.height, whole), middleOf(part ?? whole), whole);
     this.#setCut({ ...this.artwork.whole, window, frame });
     this.showAll();
   }
@@ -171,7 +177,10 @@ export class EditorStage {
     if (this.mode === 'crop') {
       this.sight.goTo({ view: this.filling(window, view, this.anchor), dim: dimAtRest });
       this.sight.plan(800, () => this.#centreCrop());
-    } else if (!this.isFraming) {
+    } else if (this.isFraming) {
+      const { window, photoPlace } = this.artwork.cut;
+      this.sight.goTo({ view: fitted(window, this.area, false), photo: photoPlace });
+    } else {
       this.sight.goTo({ view: settled(view, this.artwork.cut.window, this.area, normalLimits, this.anchor) });
     }
   }
@@ -182,9 +191,18 @@ export class EditorStage {
   }
 
   movePhoto(factor: number, anchor: Point, by: Point): void {
-    const { cut } = this.artwork;
-    this.artwork.cut = { ...cut, photoPlace: moved(zoomed(cut.photoPlace, factor, anchor), by) };
-    this.sight.frames?.ask();
+    const photo = moved(zoomed(this.sight.shown.photo, factor, anchor), by);
+    this.artwork.cut = { ...this.artwork.cut, photoPlace: this.#underFrame(photo) };
+    this.sight.show({ photo });
+  }
+
+  /** Where the photo comes to rest so that no edge of it can be seen. */
+  #underFrame(photo: View): View {
+    const { cut, size } = this.artwork;
+    const { left, top, right, bottom } = cut.window;
+    // What is saved has whole pixels.
+    const window = { left: Math.floor(left), top: Math.floor(top), right: Math.ceil(right), bottom: Math.ceil(bottom) };
+    return settled(photo, wholeOf(size), window, frameLimits, toPhoto(this.sight.shown.view, this.anchor));
   }
 
   /** The view, changed as little as it takes to fill a crop window with photo. */
@@ -246,13 +264,13 @@ export class EditorStage {
   }
 
   get scene(): Scene {
-    const { view, window, dim } = this.sight.shown;
+    const { view, photo, window, dim } = this.sight.shown;
     const { artwork, isCut, look } = this;
     const canvas = { width: this.area.right, height: this.area.bottom };
     return {
       view,
       part: isCut ? clipped(rectToView(view, artwork.cut.window), canvas) : this.area,
-      ground: artwork.ground(isCut),
+      ground: artwork.ground(isCut, photo),
       line: artwork.doodles.current,
       stickers: artwork.stickers.map(stickerSheet),
       selected: this.selected,
@@ -274,6 +292,7 @@ export class EditorStage {
     }
     this.artwork.cut = cut;
     this.#applied = applied;
+    this.sight.show({ photo: cut.photoPlace });
   }
 
   /** The picture moves first; then all that was cut off appears around it. */

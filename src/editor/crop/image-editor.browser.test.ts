@@ -82,6 +82,22 @@ test.each([
   expect(data.filter((value, at) => at % 4 === 0 && value > 0)).toHaveLength(0);
 });
 
+test('a photo that was dragged out of its frame comes back, and a frame begins with the subject', async () => {
+  const editor = new ImageEditor(await picture(300, 400), { mode: 'frame' });
+  const element = document.body.appendChild(document.createElement('canvas'));
+  element.style.cssText = 'position: fixed; inset: 0 auto auto 0; width: 300px; height: 400px';
+  editor.attach(element);
+  editor.subject = { left: 100, top: 60, right: 200, bottom: 160 };
+  await editor.editorSetupFrame(await picture(200, 100));
+  expect(editor.editorCropRect()).toEqual({ left: 0, top: 35, right: 300, bottom: 185 });
+  await expect.poll(() => editor.scale).toBe(1);
+  const touch = fingersOn(element);
+  touch('down', { x: 100, y: 150 });
+  touch('move', { x: 180, y: 390 });
+  touch('up', { x: 180, y: 390 });
+  expect(editor.requestEditorSnapshot()?.photoPlace).toEqual({ x: 0, y: 35, scale: 1 });
+});
+
 test('an editor that goes closes all its pictures', async () => {
   const closed = vi.spyOn(ImageBitmap.prototype, 'close');
   const editor = new ImageEditor(await picture(400, 300), { mode: 'frame' });

@@ -33,6 +33,8 @@ const noMargins = () => ({ x: 0, y: 0 });
 export class ImageEditor implements Disposable {
   /** The photo's size, once that is there. */
   readonly photo = signal<LoadState<Size>>(loading);
+  /** What new frames show of the photo when it doesn't fit, in its pixels. Without it, they show the middle. */
+  subject: Rect | undefined;
   readonly #choice: { mode: Mode; range: CropRatioRange };
   readonly #opened: Promise<EditorStage>;
   #stage: EditorStage | undefined;
@@ -155,7 +157,7 @@ export class ImageEditor implements Disposable {
     this.#openingFrame = opening;
     const stage = await this.#opened;
     const frame = await this.#openPicture(source);
-    if (opening === this.#openingFrame) stage.setFrame(frame);
+    if (opening === this.#openingFrame) stage.setFrame(frame, this.subject);
     else frame.close();
   }
 

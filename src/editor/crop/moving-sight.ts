@@ -7,6 +7,8 @@ import { between, type View } from '../core/view';
 /** How the editor shows its picture. */
 export interface Sight {
   readonly view: View;
+  /** How the photo lies below its frame. */
+  readonly photo: View;
   /** The crop window, on the screen. */
   readonly window: Rect;
   /** How dark it is around the crop window, from 0 to 1. */
@@ -18,6 +20,7 @@ const mix = (from: number, to: number, part: number) => from + (to - from) * par
 
 const betweenSights = (from: Sight, to: Sight, part: number): Sight => ({
   view: between(from.view, to.view, part),
+  photo: between(from.photo, to.photo, part),
   window: {
     left: mix(from.window.left, to.window.left, part),
     top: mix(from.window.top, to.window.top, part),

@@ -15,10 +15,12 @@ interface PhotoPagesProps {
   /** Knows the page; the view's owner keeps and disposes it. */
   pager: PhotoPager;
   pages: readonly PhotoPage[];
+  /** Lies on all pages and stays in its place. A finger that moves from there moves the photos. */
+  children?: ReactNode;
 }
 
 /** Photos to swipe through, and to look at closely. */
-export function PhotoPages({ pager, pages }: PhotoPagesProps) {
+export function PhotoPages({ pager, pages, children }: PhotoPagesProps) {
   const current = useValue(pager.page);
   /** Follows when there is time: what comes after the next page is still out of sight, and the finger must not wait for it. */
   const near = useDeferredValue(current);
@@ -49,6 +51,7 @@ export function PhotoPages({ pager, pages }: PhotoPagesProps) {
           );
         })}
       </div>
+      {children}
     </div>
   );
 }

@@ -17,6 +17,9 @@ export function CompareButton({ onHold, onLetGo }: CompareButtonProps) {
       onPointerUp={onLetGo}
       onPointerLeave={onLetGo}
       onPointerCancel={onLetGo}
+      onKeyDown={({ key, repeat }) => !repeat && [' ', 'Enter'].includes(key) && onHold()}
+      onKeyUp={onLetGo}
+      onBlur={onLetGo}
     >
       <img src="/assets/images/ic_compare.png" alt="" />
     </button>

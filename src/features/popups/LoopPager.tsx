@@ -1,5 +1,6 @@
 import { type CSSProperties, type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { systemClock } from '../../common/clock';
+import { heldHandlers } from '../../ui/held';
 import { useMostlySeen } from '../../ui/visibility';
 import styles from './LoopPager.module.css';
 
@@ -66,9 +67,7 @@ export function LoopPager({ pages, share = 1, stay, onPage, className = '' }: Lo
       className={`${styles.pager} ${className}`}
       style={{ '--page': `${100 * share}%` } as CSSProperties}
       onScroll={follow}
-      onTouchStart={() => setHeld(true)}
-      onTouchEnd={() => setHeld(false)}
-      onTouchCancel={() => setHeld(false)}
+      {...heldHandlers(setHeld)}
       data-scrolls
     >
       <div className={styles.track}>

@@ -20,7 +20,7 @@ export function clipOrder(
   return {
     orderId: digests.uuid(),
     length: undefined,
-    isHd: false,
+    isHd: undefined,
     musicUrl: template.backgroundMusicUrl,
     ...choices,
     item,

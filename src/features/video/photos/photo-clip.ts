@@ -34,7 +34,7 @@ export const wantedClip = ({ makeInputs, options }: PhotoClip, template: DrawMod
       coverPath: cover,
       originWidth: 1024,
       originHeight: 1280,
-      extra: { positivePrompt: options?.prompt.trim() ?? '', isSingleImage: picture === cover },
+      extra: { positivePrompt: options?.prompt.trim(), isSingleImage: picture === cover },
     } as const;
     return clipOrder(template, work, options && { length: options.length, isHd: options.isHd });
   },

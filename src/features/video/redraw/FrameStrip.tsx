@@ -1,17 +1,9 @@
-import {
-  memo,
-  type PointerEvent,
-  type TouchEvent,
-  useEffect,
-  useEffectEvent,
-  useLayoutEffect,
-  useRef,
-  useState,
-} from 'react';
+import { memo, type PointerEvent, useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from 'react';
 import { useValue } from '../../../common/signals';
 import { usePageState } from '../../../navigation/NavigatorView';
 import type { Path } from '../../../platform/files';
 import { haptics } from '../../../platform/haptics';
+import { heldHandlers } from '../../../ui/held';
 import { PlaceholderShimmer } from '../../../ui/PlaceholderShimmer';
 import { movedTo, type StripScale, type StripView, viewOf, withEndAt, withStartAt } from './clip-window';
 import styles from './FrameStrip.module.css';
@@ -140,9 +132,8 @@ export function FrameStrip({ clip, timeline, onDrag, onSettled }: FrameStripProp
     if (mover.current === 'nobody') mover.current = 'finger';
     awaitRest();
   }
-  /** Pointers fall silent once the browser scrolls; touches tell when the finger has left. */
-  function touch({ targetTouches }: TouchEvent): void {
-    isTouched.current = targetTouches.length > 0;
+  function touch(isHeld: boolean): void {
+    isTouched.current = isHeld;
     take();
   }
 
@@ -163,9 +154,7 @@ export function FrameStrip({ clip, timeline, onDrag, onSettled }: FrameStripProp
         onScroll={scrolled}
         onWheel={take}
         onKeyDown={take}
-        onTouchStart={touch}
-        onTouchEnd={touch}
-        onTouchCancel={touch}
+        {...heldHandlers(touch)}
       >
         <div className={styles.row} style={{ width: (scale.duration + 2 * scale.lead) * perMs }}>
           {width > 0 && <Tiles {...{ frames, scale, first, last, perMs }} />}

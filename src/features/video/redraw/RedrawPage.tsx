@@ -91,7 +91,7 @@ export function RedrawPage({ extra, close }: PageProps<typeof videoCreateRoute>)
   );
   const strip = useSpotlightTarget<HTMLDivElement>('v2v_picker');
   const create = useSpotlightTarget<HTMLDivElement>('v2v_create_btn');
-  useTips();
+  useTips(isReady);
   // Another page has the sound to itself.
   useEffect(() => () => preview.pause(), [preview]);
 

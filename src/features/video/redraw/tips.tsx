@@ -13,12 +13,11 @@ import styles from './tips.module.css';
 
 const isSeen = () => appRouter.currentRouteName === videoCreateRoute.path;
 
-/** Shows once how the part is chosen, and then what begins the clip. */
-export function useTips(): void {
-  useEffect(
-    () => systemClock.after(500, () => void (isSeen() && isUserHelpPending('createTipsForV2V') && showTips())),
-    [],
-  );
+/** Shows once how the part is chosen, and then what begins the clip, as soon as there is one to choose from. */
+export function useTips(isReady: boolean): void {
+  useEffect(() => {
+    if (isReady && isSeen() && isUserHelpPending('createTipsForV2V')) void showTips();
+  }, [isReady]);
 }
 
 async function showTips(): Promise<void> {
