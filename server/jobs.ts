@@ -102,10 +102,10 @@ export class Job {
     const seconds = ((performance.now() - this.#begun) / 1000) * speed;
     const { inLine, work } = this.course;
     // What goes wrong does so early, so that nobody waits for it.
-    const length = inLine + (this.#ending === 'SUCCEED' ? work : work / 4);
-    if (seconds < length || (this.#ending === 'SUCCEED' && !this.#isWorkDone)) {
-      return this.running(Math.min(seconds, length));
-    }
+    const isGood = this.#ending === 'SUCCEED';
+    const length = inLine + (isGood ? work : work / 4);
+    const isOver = isGood ? this.#isWorkDone : seconds >= length;
+    if (!isOver) return this.running(Math.min(seconds, length));
     const progress = { process: 1, in_line: 0, time_left_in_seconds: 0 };
     return { draw_status: this.#ending, progress, ...(this.#reason && { message: this.#reason }) };
   }

@@ -1,3 +1,4 @@
+import { setTimeout as sleep } from 'node:timers/promises';
 import type { Trial } from '../control.ts';
 import { Job, type JobState } from '../jobs.ts';
 
@@ -24,8 +25,12 @@ export abstract class PictureJob extends Job {
     id?: string,
   ) {
     const isHurried = trial.speed > 1;
-    const work = async () => (isHurried ? maker.check?.() : maker.run());
-    super('draw', trial, prompt, { inLine: 0, work: isHurried ? 2 : 0 }, work, id);
+    const seconds = isHurried ? 2 : 0;
+    const play = async () => {
+      await maker.check?.();
+      await sleep((seconds * 1000) / trial.speed);
+    };
+    super('draw', trial, prompt, { inLine: 0, work: seconds }, isHurried ? play : () => maker.run(), id);
     this.isPlayed = isHurried || this.isScripted;
   }
 

@@ -4,14 +4,15 @@ import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
 import { bool, type Infer, optional, real, record, required, text } from '../../src/common/record.ts';
 import { type Call, type Endpoint, handled } from '../call.ts';
-import { courseOf, makeClip } from '../clips/clip-maker.ts';
+import { type ClipOrder, makeClip } from '../clips/clip-maker.ts';
+import { Making } from '../clips/making.ts';
 import { ways } from '../clips/ways.ts';
 import { clipMessages } from '../content/clip-messages.ts';
 import { inLanguage } from '../content/language.ts';
 import { promisedFilm } from '../content/video-samples.ts';
 import type { Trial } from '../control.ts';
 import { ApiFailure, sendFile } from '../http.ts';
-import { Job, refuseWhenBusy, withoutTrialWords } from '../jobs.ts';
+import { Job, type JobState, refuseWhenBusy, withoutTrialWords } from '../jobs.ts';
 import { keepRecord, readRecord } from '../records.ts';
 import { clipsFolder, mediaFolder } from '../storage.ts';
 import { uploadedFile } from './uploads.ts';
@@ -42,9 +43,19 @@ class Render extends Job {
   /** The address that is given out has run out. */
   isExpired: boolean;
 
-  constructor(trial: Trial, request: RenderRequest, id: string) {
-    super('render', trial, request.prompt, announced(request), () => renderClip(id, request), id);
+  constructor(
+    trial: Trial,
+    request: RenderRequest,
+    id: string,
+    private readonly making = announced(request),
+  ) {
+    const course = { inLine: 0, work: making.expected };
+    super('render', trial, request.prompt, course, () => renderClip(id, request, making), id);
     this.isExpired = request.prompt.includes('#expired');
+  }
+
+  protected override running(seconds: number): JobState {
+    return this.making.ahead === undefined ? super.running(seconds) : this.making.state;
   }
 
   /** Tells the user of the end, who may be elsewhere by then. Who writes the steps of a job also writes its message. */
@@ -81,21 +92,22 @@ function ownMusic(address = ''): string | undefined {
 const secondsOf = ({ videoKey, duration, more }: RenderRequest): number =>
   videoKey ? duration / 1_000_000 : Math.min(more?.duration ?? duration, longestClip);
 
-function announced(request: RenderRequest) {
+function announced(request: RenderRequest): Making {
   const { pictureKey, videoKey, more } = request;
   const words = promisedFilm(withoutTrialWords(request.prompt)) ? 'film' : 'words';
   const from = videoKey ? 'video' : pictureKey ? 'photo' : words;
-  return courseOf({ from, seconds: secondsOf(request), isHd: more?.isHd, isPair: more?.isSingle === false });
+  const [isHd, isPair] = [more?.isHd ?? false, more?.isSingle === false];
+  return new Making({ from, seconds: secondsOf(request), isHd, isPair });
 }
 
-async function renderClip(id: string, request: RenderRequest): Promise<void> {
+async function renderClip(id: string, request: RenderRequest, making: Making): Promise<void> {
   const { template, pictureKey, videoKey, more } = request;
   const prompt = withoutTrialWords(request.prompt);
   const film = pictureKey || videoKey ? undefined : promisedFilm(prompt);
   const target = await clipPath(id);
   // Made before a restart.
   if (existsSync(target)) return;
-  await makeClip({
+  const order: ClipOrder = {
     target,
     picture: pictureKey ? await uploadedFile(pictureKey) : undefined,
     video: videoKey ? await uploadedFile(videoKey) : undefined,
@@ -106,7 +118,8 @@ async function renderClip(id: string, request: RenderRequest): Promise<void> {
     seconds: secondsOf(request),
     film: film && join(mediaFolder, 'films', `${film}.mp4`),
     sentence: prompt.slice(0, longestSentence),
-  });
+  };
+  await makeClip(order, making);
 }
 
 /** The same for an order that comes again, also after a restart. */

@@ -1,6 +1,8 @@
 import { execFile } from 'node:child_process';
 import { join } from 'node:path';
+import { execPath } from 'node:process';
 import { promisify } from 'node:util';
+import type { Making } from './making.ts';
 import type { Way } from './ways.ts';
 
 /** What a clip is to show. */
@@ -24,33 +26,41 @@ export interface ClipOrder {
   sentence: string;
 }
 
-type Measure = Pick<ClipOrder, 'seconds' | 'isHd' | 'isPair'> & { from: 'photo' | 'video' | 'words' | 'film' };
-
-/** Seconds that a clip is announced with: twice what it takes when the machine does nothing else. */
-export function courseOf({ seconds, isHd, isPair, from }: Measure): { inLine: number; work: number } {
-  const pace = isHd || from === 'video' ? 1.6 : 0.9;
-  const work = from === 'film' ? 4 : 6 + seconds * pace + (from === 'photo' ? 4 : 0) + (isPair ? 3 : 0);
-  const ahead = atOnce - freePlaces + waiting.length;
-  return { inLine: 3 + Math.floor(ahead / atOnce) * work, work };
-}
-
 const run = promisify(execFile);
 const script = join(import.meta.dirname, 'make-clip.ts');
 
 /** More at once would only make each of them late. */
-const atOnce = 2;
-let freePlaces = atOnce;
-const waiting: (() => void)[] = [];
+let freePlaces = 2;
+const line: { making: Making | undefined; begin(): void }[] = [];
 
-/** Makes a clip in a process of its own, since drawing keeps a processor busy and answers must not wait for that. */
-export async function makeClip(order: ClipOrder): Promise<void> {
-  if (freePlaces > 0) freePlaces--;
-  else await new Promise<void>((resolve) => waiting.push(resolve));
+async function takePlace(making: Making | undefined): Promise<void> {
+  if (freePlaces > 0) {
+    freePlaces--;
+    return;
+  }
+  if (making) making.ahead = line.length + 1;
+  await new Promise<void>((begin) => line.push({ making, begin }));
+}
+
+function leavePlace(): void {
+  const next = line.shift();
+  if (!next) freePlaces++;
+  next?.begin();
+  for (const { making } of line) if (making?.ahead) making.ahead--;
+}
+
+/** Makes a clip in a process of its own, since drawing keeps processors busy and answers must not wait for that. */
+export async function makeClip(order: ClipOrder, making?: Making): Promise<void> {
+  await takePlace(making);
+  making?.begin();
   try {
-    await run(process.execPath, ['--import', 'tsx', script, JSON.stringify(order)], { cwd: import.meta.dirname });
+    const args = ['--import', 'tsx', script, JSON.stringify(order)];
+    const drawing = run(execPath, args, { cwd: import.meta.dirname });
+    // It writes a point for each frame.
+    drawing.child.stdout?.on('data', (points: string) => making?.addFrames(points.length));
+    await drawing;
+    making?.end();
   } finally {
-    const next = waiting.shift();
-    if (next) next();
-    else freePlaces++;
+    leavePlace();
   }
 }

@@ -2,17 +2,23 @@ import { join } from 'node:path';
 import sharp from 'sharp';
 import { runFfmpeg, uploaded } from './ffmpeg.ts';
 import { frameRate, type Size } from './frame.ts';
+import type { Footage } from './parts.ts';
+import { unroll } from './unroll.ts';
 
 const together = (...steps: string[]) => steps.join(';');
 const channels = (value: string) => `lutrgb=r='${value}':g='${value}':b='${value}'`;
 
-/** Input "in" is the video, "still" a pattern as large. Both the system's FFmpeg and the packaged one have the filters. */
+/**
+ * Input "in" is the video, "still" a pattern as large. No filter may look at other frames, since a video is drawn in parts;
+ * only its noise is taken away before.
+ */
 const styles = {
   // Strokes where it is darker than around, and hatching that grows denser with the dark.
   pencil: {
+    noise: '4:3:6:5',
     filter: () =>
       together(
-        '[in]hqdn3d=4:3:6:5,format=gray,split=3[a][b][c]',
+        '[in]format=gray,split=3[a][b][c]',
         '[b]negate,gblur=sigma=7[soft]',
         "[soft][a]blend=shortest=1:all_mode=dodge,lutyuv=y='clip(255-pow(max(0,255-val)/255,0.8)*420,24,255)'[lines]",
         "[c]gblur=sigma=1.5,lutyuv=y='60+val*0.8'[grey]",
@@ -25,9 +31,10 @@ const styles = {
   },
   // Few colours, ink along the edges, and printed dots where it is dark.
   comic: {
+    noise: '6:5:8:7',
     filter: () =>
       together(
-        '[in]hqdn3d=6:5:8:7,split=3[a][b][c]',
+        '[in]split=3[a][b][c]',
         `[a]smartblur=lr=4:ls=1:lt=12,eq=saturation=1.75:contrast=1.12:brightness=0.04,format=gbrp,${channels('clip(round(val/51)*51+4,0,255)')},gblur=sigma=0.7[color]`,
         '[b]format=gray,gblur=sigma=1.1,split[fine][wide]',
         '[wide]gblur=sigma=3.4[broad]',
@@ -43,9 +50,10 @@ const styles = {
   },
   // Edges glow in the colours of an evening street; the rest sinks into the dark.
   neon: {
+    noise: '5:4:7:6',
     filter: ({ width, height }: Size) =>
       together(
-        '[in]hqdn3d=5:4:7:6,split[a][b]',
+        '[in]split[a][b]',
         '[a]format=gbrp,gblur=sigma=1.2,sobel=scale=2.6,eq=saturation=2.6:gamma=0.9,format=gbrp[edge]',
         '[still]format=gbrp[tint]',
         '[edge][tint]blend=shortest=1:all_mode=multiply,split=3[line][near][far]',
@@ -70,17 +78,20 @@ async function sizeOf(folder: string, source: string): Promise<Size> {
   return { width: Math.round((width * scale) / 2) * 2, height: Math.round((height * scale) / 2) * 2 };
 }
 
-/** FFmpeg's arguments that draw a video of this folder anew, with its own movement and shape. */
-export async function drawnVideo(folder: string, source: string, style: DrawnStyle) {
-  const { filter, pattern } = styles[style];
+/** A video of this folder, drawn anew with its own movement and shape. */
+export async function drawnVideo(folder: string, source: string, style: DrawnStyle, seconds: number): Promise<Footage> {
+  const { noise, filter, pattern } = styles[style];
   const size = await sizeOf(folder, source);
   const { width, height } = size;
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${pattern}</svg>`;
   await sharp(Buffer.from(svg)).removeAlpha().png().toFile(join(folder, 'pattern.png'));
-  const whole = together(
-    `[0:v]fps=${frameRate},scale=${width}:${height}[in]`,
-    '[1:v]loop=-1:1[still]',
-    `${filter(size)},format=yuv420p[seen]`,
-  );
-  return { input: [...uploaded(source), '-i', 'pattern.png'], output: ['-filter_complex', whole, '-map', '[seen]'] };
+  const pictures = `fps=${frameRate}:start_time=0,scale=${width}:${height},format=yuv420p,hqdn3d=${noise}`;
+  const args = [...uploaded(source), '-t', String(seconds), '-an', '-vf', pictures];
+  return {
+    ...size,
+    ...(await unroll(folder, args, (width * height * 3) / 2)),
+    pixels: 'yuv420p',
+    inputs: ['pattern.png'],
+    filter: together('[0:v]null[in]', '[1:v]loop=-1:1[still]', `${filter(size)},format=yuv420p[seen]`),
+  };
 }

@@ -1,6 +1,6 @@
-import { existsSync, mkdtempSync, readFileSync, rmSync } from 'node:fs';
+import { existsSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { dirname, join } from 'node:path';
 import sharp from 'sharp';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { promisedFilm, videoSamples } from '../content/video-samples.ts';
@@ -26,6 +26,14 @@ it('draws a clip with sound whose first picture shows the subject', async () => 
     if ((data[at] as number) > 1.6 * Math.max(data[at + 1] as number, data[at + 2] as number)) reds++;
   expect(reds / (720 * 1280)).toBeGreaterThan(0.03);
   expect(readFileSync(join(folder, 'sound.raw')).some((byte) => byte > 0)).toBe(true);
+});
+
+it('leaves nothing of a clip that fails', async () => {
+  const target = join(mkdtempSync(join(folder, 'broken-')), 'clip.mp4');
+  const video = join(folder, 'broken');
+  writeFileSync(video, 'no video');
+  await expect(makeClip({ target, video, seconds: 1, sentence: '' })).rejects.toThrow(/Invalid data/);
+  expect(readdirSync(dirname(target))).toEqual([]);
 });
 
 it.each(videoSamples)('has the film that "$name" promises', ({ prompt }) => {

@@ -77,9 +77,9 @@ test('a sample photo becomes four pictures, to compare and to save', async ({ pa
   await button(page, 'Back').click();
   await button(page, 'Stay').click();
   const question = page.waitForEvent('dialog');
-  const reload = page.reload().catch(() => undefined);
+  // It never ends when it is given up.
+  page.reload().catch(() => undefined);
   await (await question).dismiss();
-  await reload;
   const saved = page.waitForEvent('download');
   await button(page, 'Save').click();
   await saved;

@@ -1,8 +1,8 @@
-import { execFileSync } from 'node:child_process';
 import { closeSync, ftruncateSync, mkdtempSync, openSync, readFileSync, rmSync, writeSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
+import { runFfmpeg } from '../../server/clips/ffmpeg.ts';
 import type * as CutModule from '../../src/media/videos/cut.ts';
 import { planCut } from '../../src/media/videos/cut-plan.ts';
 import type * as ProbeModule from '../../src/media/videos/probe.ts';
@@ -12,32 +12,35 @@ import type { Bench } from './run.ts';
 
 const part = { start: 0, length: 10_000 };
 
-/** Cutting clips and looking at them, beside what the system's own FFmpeg needs. */
+/** Cutting clips and looking at them, beside what the same FFmpeg needs on one thread. */
 export default async function measure({ openPage, sources, print }: Bench): Promise<void> {
   const folder = mkdtempSync(join(tmpdir(), 'bench-'));
   const { page, context } = await openPage();
-  const ffmpeg = (...args: string[]) => execFileSync('ffmpeg', ['-v', 'error', ...args]);
   try {
     const clip = join(folder, 'clip.mp4');
     const picture = ['-f', 'lavfi', '-i', 'testsrc2=size=1920x1080:rate=30,noise=alls=8:allf=t'];
-    ffmpeg(...picture, '-f', 'lavfi', '-i', 'sine', '-t', '10', '-preset', 'veryfast', '-pix_fmt', 'yuv420p', clip);
+    const encoding = ['-t', '10', '-preset', 'veryfast', '-pix_fmt', 'yuv420p', 'clip.mp4'];
+    await runFfmpeg(folder, [...picture, '-f', 'lavfi', '-i', 'sine', ...encoding]);
     await page.goto(`${await sources()}assets/app.webmanifest`);
     await page.setContent('<input type="file">');
     await page.setInputFiles('input', clip);
 
-    const video = { file: clip, width: 1920, height: 1080, fps: 30 };
-    const { args } = planCut({ video, ...part, to: join(folder, 'cut.mp4') });
+    const video = { file: 'clip.mp4', width: 1920, height: 1080, fps: 30 };
+    const { args } = planCut({ video, ...part, to: 'cut.mp4' });
     const first = await cutInPage(page);
-    let [own, native] = [Infinity, Infinity];
+    let [own, single] = [Infinity, Infinity];
     // In turns, since other work on the machine slows both down.
     for (let round = 0; round < 5; round++) {
       const start = performance.now();
-      ffmpeg(...args);
-      native = Math.min(native, performance.now() - start);
+      await runFfmpeg(folder, args);
+      single = Math.min(single, performance.now() - start);
       own = Math.min(own, await cutInPage(page));
     }
-    print('10 s of 1080p, cut for the backend: times native FFmpeg (at most 3.5)', (own / native).toFixed(1));
-    print('… in seconds: the first cut with loading, later ones, native', [first, own, native].map(seconds).join(', '));
+    print('10 s of 1080p, cut for the backend: times FFmpeg on one thread (at most 0.4)', (own / single).toFixed(2));
+    print(
+      '… in seconds: the first cut with loading, later ones, one thread',
+      [first, own, single].map(seconds).join(', '),
+    );
 
     const long = join(folder, 'long.mp4');
     stretch(clip, long);

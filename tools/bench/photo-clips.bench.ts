@@ -1,8 +1,8 @@
-import { execFileSync } from 'node:child_process';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { copyFileSync, mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { makeClip } from '../../server/clips/clip-maker.ts';
+import { runFfmpeg } from '../../server/clips/ffmpeg.ts';
 import { ways } from '../../server/clips/ways.ts';
 import { videoStyles } from '../../server/content/video-styles.ts';
 import type { Bench } from './run.ts';
@@ -17,8 +17,8 @@ const asksForHd = (id: string) =>
 export default async function measure({ print }: Bench): Promise<void> {
   const folder = mkdtempSync(join(tmpdir(), 'bench-'));
   const video = join(folder, 'video.mp4');
-  const film = ['-stream_loop', '9', '-i', media('films/desert-train.mp4')];
-  execFileSync('ffmpeg', ['-v', 'error', ...film, '-t', '10', '-c', 'copy', video]);
+  copyFileSync(media('films/desert-train.mp4'), join(folder, 'film.mp4'));
+  await runFfmpeg(folder, ['-stream_loop', '9', '-i', 'film.mp4', '-t', '10', '-c', 'copy', 'video.mp4']);
   try {
     for (const [id, way] of Object.entries(ways)) {
       const isDrawn = way?.kind === 'drawn';

@@ -1,8 +1,8 @@
-import { execFileSync } from 'node:child_process';
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import type { Page } from '@playwright/test';
+import { runFfmpeg } from '../../server/clips/ffmpeg.ts';
 import { presetButton } from '../../tests/e2e/app.ts';
 import { browserMemory, noteBareFrames, noteFrames, shareInTime } from './measures.ts';
 import type { Bench } from './run.ts';
@@ -11,8 +11,9 @@ import type { Bench } from './run.ts';
 export default async function measure({ browser, openPage, address, print }: Bench): Promise<void> {
   const folder = mkdtempSync(join(tmpdir(), 'bench-'));
   const clip = join(folder, 'clip.mp4');
-  const picture = ['-f', 'lavfi', '-i', 'testsrc2=size=1920x1080:rate=30', '-t', '60'];
-  execFileSync('ffmpeg', ['-v', 'error', ...picture, '-preset', 'veryfast', '-pix_fmt', 'yuv420p', clip]);
+  const picture = ['-f', 'lavfi', '-i', 'testsrc2=size=1920x1080:rate=30', '-t', '10'];
+  await runFfmpeg(folder, [...picture, '-preset', 'veryfast', '-pix_fmt', 'yuv420p', 'part.mp4']);
+  await runFfmpeg(folder, ['-stream_loop', '5', '-i', 'part.mp4', '-c', 'copy', 'clip.mp4']);
   try {
     const { page, context } = await openPage();
     await page.goto(address);

@@ -1,13 +1,13 @@
-import { closeSync, mkdtempSync, openSync, readSync, rmSync, statSync } from 'node:fs';
+import { copyFileSync, mkdtempSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import sharp from 'sharp';
 import type { Light } from '../../pictures/places/light.ts';
 import { placeOf } from '../../pictures/places/said.ts';
 import { mediaFolder, scenesFolder } from '../../storage.ts';
-import { runFfmpeg } from '../ffmpeg.ts';
 import { frame, frameRate } from '../frame.ts';
 import { rehearse } from '../scene/film.ts';
 import { tell } from '../scene/story.ts';
+import { unroll } from '../unroll.ts';
 import type { Sheet } from './sheet.ts';
 
 /** A place behind people, as it is at a second. */
@@ -28,24 +28,16 @@ export async function readSheet(name: string): Promise<Sheet> {
   return { width: info.width, height: info.height, pixels: new Int32Array(Uint8Array.from(data).buffer) };
 }
 
-/** A film that goes round. Its frames wait on the disk, since they would fill the memory. */
+/** A film that goes round. */
 export async function filmedGround(name: string): Promise<Ground> {
   const folder = mkdtempSync(join(await scenesFolder(), 'making-'));
-  const raw = ['-f', 'rawvideo', '-pix_fmt', 'rgba', 'frames'];
-  await runFfmpeg(folder, ['-i', placeFile(`${name}.mp4`), ...raw]);
-  const frames = join(folder, 'frames');
-  const bytes = new Uint8Array(size.width * size.height * 4);
-  const count = Math.floor(statSync(frames).size / bytes.length);
-  const file = openSync(frames, 'r');
-  process.on('exit', () => {
-    closeSync(file);
-    rmSync(folder, { recursive: true, force: true });
-  });
-  const sheet = { ...size, pixels: new Int32Array(bytes.buffer) };
-  return (second) => {
-    readSync(file, bytes, 0, bytes.length, (Math.floor(second * frameRate) % count) * bytes.length);
-    return sheet;
-  };
+  try {
+    copyFileSync(placeFile(`${name}.mp4`), join(folder, 'film.mp4'));
+    const { count, draw } = await unroll(folder, ['-i', 'film.mp4', '-pix_fmt', 'rgba'], size.width * size.height * 4);
+    return (second) => ({ ...size, pixels: new Int32Array(draw(Math.floor(second * frameRate) % count).buffer) });
+  } finally {
+    rmSync(folder, { recursive: true });
+  }
 }
 
 /** The place that a sentence names, with all that belongs there but people, and its light. */

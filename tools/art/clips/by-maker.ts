@@ -1,8 +1,4 @@
-import { execFile } from 'node:child_process';
-import { mkdtemp, rm } from 'node:fs/promises';
-import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { promisify } from 'node:util';
 import sharp from 'sharp';
 import { color } from '../../../server/art/kit/color.ts';
 import { Picture, type Size } from '../../../server/art/kit/picture.ts';
@@ -12,8 +8,8 @@ import { meadow } from '../../../server/art/scenes/places.ts';
 import { makeClip } from '../../../server/clips/clip-maker.ts';
 import type { Way } from '../../../server/clips/ways.ts';
 import { type Pose, portrait } from '../covers/compose.ts';
+import { convert, inPassingFolder } from './convert.ts';
 
-const run = promisify(execFile);
 /** Of a window on the page for two photos. */
 const half: Size = { width: 829, height: 1024 };
 
@@ -90,11 +86,10 @@ export const madeCovers: Record<string, MadeCover> = {
 };
 
 /** Has a cover made as a user's clip is, and brings it into the size of covers. */
-export async function shootMade(cover: MadeCover, { width, height }: Size, media: string, name: string): Promise<void> {
-  const { way, from, sentence = '', still } = cover;
-  const folder = await mkdtemp(join(tmpdir(), 'cover-'));
-  const clip = join(folder, 'clip.mp4');
-  try {
+export const shootMade = (cover: MadeCover, { width, height }: Size, media: string, name: string): Promise<void> =>
+  inPassingFolder(async (folder) => {
+    const { way, from, sentence = '', still } = cover;
+    const clip = join(folder, 'clip.mp4');
     const order = { target: clip, way, sentence, seconds: 3.5 };
     if (typeof from === 'string') await makeClip({ ...order, video: join(media, from) });
     else {
@@ -102,14 +97,11 @@ export async function shootMade(cover: MadeCover, { width, height }: Size, media
       await sideBySide(...from, picture);
       await makeClip({ ...order, picture, isPair: true, seconds: 4 });
     }
-    const fit = `scale=${width}:${height}:force_original_aspect_ratio=increase,crop=${width}:${height}`;
-    const sound = '-preset slow -crf 25 -c:a aac -b:a 72k -movflags +faststart'.split(' ');
+    const fit = `-vf scale=${width}:${height}:force_original_aspect_ratio=increase,crop=${width}:${height}`;
     const target = join(media, `clips/${name}`);
-    await run('ffmpeg', ['-v', 'error', '-y', '-i', clip, '-vf', fit, '-c:v', 'libx264', ...sound, `${target}.mp4`]);
+    const encoding = '-c:v libx264 -preset slow -crf 25 -c:a aac -b:a 72k -movflags +faststart';
+    await convert(clip, `${target}.mp4`, `${fit} ${encoding}`);
     const first = join(folder, 'still.png');
-    await run('ffmpeg', ['-v', 'error', '-y', '-ss', `${still}`, '-i', clip, '-vf', fit, '-frames:v', '1', first]);
+    await convert(clip, first, `-ss ${still} ${fit} -frames:v 1`);
     await sharp(first).webp({ quality: 84, effort: 5 }).toFile(`${target}.webp`);
-  } finally {
-    await rm(folder, { recursive: true });
-  }
-}
+  });

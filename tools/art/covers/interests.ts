@@ -1,8 +1,7 @@
-import { execFile } from 'node:child_process';
 import { join } from 'node:path';
-import { promisify } from 'node:util';
 import sharp, { type Sharp } from 'sharp';
 import type { Size } from '../../../server/art/kit/picture.ts';
+import { convert } from '../clips/convert.ts';
 
 const media = new URL('../../../server/media/', import.meta.url).pathname;
 
@@ -39,7 +38,6 @@ export async function interestStill({ from, left, top, width }: Part): Promise<S
 export async function interestClip({ from, left, top, width }: Part, target: string): Promise<void> {
   const { width: across, height: down } = interestSize;
   const crop = `crop=iw*${width}:iw*${(width * down) / across}:iw*${left}:iw*${top},scale=${across}:${down}`;
-  const video = '-an -c:v libx264 -preset veryslow -crf 25 -pix_fmt yuv420p -movflags +faststart'.split(' ');
-  const clip = join(media, `${from}.mp4`);
-  await promisify(execFile)('ffmpeg', ['-v', 'error', '-y', '-i', clip, '-vf', crop, ...video, target]);
+  const video = '-an -c:v libx264 -preset veryslow -crf 25 -pix_fmt yuv420p -movflags +faststart';
+  await convert(join(media, `${from}.mp4`), target, `-vf ${crop} ${video}`);
 }

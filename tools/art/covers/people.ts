@@ -10,16 +10,16 @@ import { type Draw, type Pose, photo } from './compose.ts';
 
 interface Mood extends Partial<Person['look']> {
   lean: number;
-  place: 'garden' | 'room';
+  place: 'garden' | 'street';
 }
 
-const close: Pose = { x: 0.5, y: 0.5, head: 0.68 };
+const near: Pose = { x: 0.5, y: 0.45, head: 0.48 };
 
 const selfies = (name: string, person: Person, moods: readonly Mood[]): [string, Draw][] =>
   moods.map(({ lean, place, ...look }, at) => [
     `people/${name}-${at}`,
     (size: Size) =>
-      photo(size, [{ person: { ...person, lean, look: { ...person.look, ...look } }, pose: close }], place, {
+      photo(size, [{ person: { ...person, lean, look: { ...person.look, ...look } }, pose: near }], place, {
         grain: 0.01,
         saturation: 1,
       }),
@@ -28,13 +28,13 @@ const selfies = (name: string, person: Person, moods: readonly Mood[]): [string,
 /** The selfies of the people whom everybody may have portraits made of. */
 export const demoSelfies: Record<string, Draw> = Object.fromEntries([
   ...selfies('lia', { look: { ...cast.yuki, hairColor: '#7d3c1f' }, outfit: 'tee', colors: ['#8fb0c9'], build: 0.86 }, [
-    { lean: 2, place: 'room' },
+    { lean: 2, place: 'street' },
     { lean: 1, place: 'garden', mouth: 'happy05' },
-    { lean: 0, place: 'room', mouth: 'happy06' },
+    { lean: 0, place: 'street', mouth: 'happy06' },
   ]),
   ...selfies('sam', { look: cast.sam, outfit: 'tee', colors: ['#d8d2c6'] }, [
     { lean: 0, place: 'garden' },
-    { lean: -1, place: 'room', mouth: 'happy01' },
+    { lean: -1, place: 'street', mouth: 'happy01' },
     { lean: 1, place: 'garden', mouth: 'happy02' },
   ]),
 ]);
@@ -49,9 +49,10 @@ const portraitOf =
       [0, 1, 2].map((mood) => UserPhoto.open(join(media, `people/${person}-${mood}.webp`))),
     );
     const recipe = await findRecipe('/ai-photo');
-    const brief = { template, photo: photo as UserPhoto, others, variant, prompt: '', strength: 0.5, seed: 1 };
+    const large = { width: size.width * 1.5, height: size.height * 1.5 };
+    const wishes = { template, variant, prompt: '', strength: 0.5, seed: 1, size: large };
     return Picture.fromFile(
-      await toSharp(await recipe(brief))
+      await toSharp(await recipe({ ...wishes, photo: photo as UserPhoto, others }))
         .png()
         .toBuffer(),
       size,

@@ -2,10 +2,10 @@ import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import { smooth } from '../../../server/art/kit/color.ts';
 import { Picture } from '../../../server/art/kit/picture.ts';
+import { inPassingFolder } from '../../art/clips/convert.ts';
 import type { Scene } from '../../art/clips/film.ts';
 import { interestClip, interestParts, interestSize, interestStill, type Part } from '../../art/covers/interests.ts';
 import { type AssetFile, encode } from '../picture.ts';
-import { inPassingFolder } from './ffmpeg.ts';
 import { clipFiles } from './silent.ts';
 
 /** Covers of the interests that the app names by itself, of what the backend serves. */

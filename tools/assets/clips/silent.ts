@@ -1,9 +1,9 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
 import type { Size } from '../../../server/art/kit/picture.ts';
+import { convert, inPassingFolder } from '../../art/clips/convert.ts';
 import { type Scene, shoot } from '../../art/clips/film.ts';
 import type { AssetFile } from '../picture.ts';
-import { ffmpeg, inPassingFolder } from './ffmpeg.ts';
 
 interface Shot {
   clip: Buffer;
@@ -14,7 +14,7 @@ const film = (scene: Scene, size: Size, seconds: number): Promise<Shot> =>
   inPassingFolder(async (folder) => {
     const [full, small, still] = [join(folder, 'full.mp4'), join(folder, 'small.mp4'), join(folder, 'still.webp')];
     await shoot({ seconds, mood: { chord: [220] }, scene, still: 0 }, size, full, still);
-    await ffmpeg(full, small, '-an -c:v libx264 -preset veryslow -crf 27 -pix_fmt yuv420p -movflags +faststart');
+    await convert(full, small, '-an -c:v libx264 -preset veryslow -crf 27 -pix_fmt yuv420p -movflags +faststart');
     return { clip: await readFile(small), still: await readFile(still) };
   });
 
