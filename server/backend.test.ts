@@ -272,7 +272,7 @@ describe('drawings and portraits', () => {
     const people = async () =>
       (await read(listOf(aiProfile), ask('/users/ai_profiles'))).map((one) => one.isDemo || one.id);
     expect(await people()).toEqual([id, true, true]);
-    const batch = await read(drawProcessResponse, post('/ai-photo', { profile_ids: [id], model_ids: [201, 202] }));
+    const batch = await read(drawProcessResponse, post('/ai-photo', { profile_ids: [id], model_ids: [241, 242] }));
     await ask(`/users/ai_profiles/${id}`, { method: 'DELETE' });
     expect(await people()).toEqual([true, true]);
     const { imageUrls = [] } = await finished('/ai-photo/process', batch.drawRequestId);
@@ -287,7 +287,7 @@ describe('drawings and portraits', () => {
   });
 
   it.each([
-    ['a profile that is gone', { profile_ids: ['gone'], model_ids: [201] }, 404],
+    ['a profile that is gone', { profile_ids: ['gone'], model_ids: [241] }, 404],
     ['a style for photos', { profile_ids: ['demo-lia'], model_ids: [101] }, 400],
     ['nothing', { profile_ids: ['demo-lia'], model_ids: [] }, 400],
   ])('makes no portraits of %s', async (_, body, status) => {

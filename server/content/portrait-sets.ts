@@ -3,6 +3,7 @@ import { type PortraitTemplate, portraitSets } from '../pictures/portraits/sets.
 import type { Listed } from './listed.ts';
 import { blurHash, mediaPath } from './media.ts';
 import { photoStyles } from './photo-styles.ts';
+import { specialStyles } from './special-styles.ts';
 
 /** Whoever has no selfie at hand can try everything with them. They are drawn, and so are the covers of all sets. */
 export const demoPeople = [
@@ -10,12 +11,14 @@ export const demoPeople = [
   { id: 'demo-sam', gender: 'male' },
 ].map((person) => ({ ...person, selfies: [0, 1, 2].map((mood) => `people/${person.id.slice(5)}-${mood}.webp`) }));
 
+const styles = [...photoStyles, ...specialStyles];
+
 /** A portrait has the name of its look. */
 function templateOf({ id, look, sex }: PortraitTemplate): Listed['template'] {
   const file = `covers/portraits/${id}.webp`;
   return {
     model_id: id,
-    model_name: photoStyles.find(({ template }) => template.model_id === look)?.template.model_name ?? '',
+    model_name: styles.find(({ template }) => template.model_id === look)?.template.model_name ?? '',
     content_type: 0,
     model_type: ModelType.aiPhotoGroup,
     cover_width_height_ratio: '2:3',

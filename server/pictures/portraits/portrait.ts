@@ -1,56 +1,75 @@
 import type { Size } from '../../art/kit/picture.ts';
 import type { Face, Point } from '../base/faces.ts';
-import type { Recipe } from '../recipe.ts';
+import { type Photo, toSharp } from '../base/photo.ts';
+import type { Brief, Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { mostTurned, turned } from '../tools/faces/face.ts';
 import { UserPhoto } from '../user-photo.ts';
-import { dressed } from './dressed.ts';
-import { cutAt, type Head, headIn } from './head.ts';
+import { headshotOf, longest } from './headshot.ts';
 import { portraitTemplates } from './sets.ts';
 
-/** What portraits are composed in, and the size that they get. */
-const [sketch, size] = [
-  { width: 683, height: 1024 },
-  { width: 720, height: 1080 },
-];
+const usualSize: Size = { width: 900, height: 1080 };
+/** Pixels. A narrower face is a blur in a portrait. */
+const narrowest = 45;
 
-/** Whether a selfie shows a face from the front, and the hair above it. */
-function isWhole(face: Face, size: Size): boolean {
+/** Whether a selfie shows all of a face, and that from the front. */
+function isWhole(face: Face, { width }: Size): boolean {
   const [, hairline] = face.points[10] as Point;
-  return !cutAt(face, size) && hairline > (face.bottom - face.top) * 0.08 && turned(face) <= mostTurned;
+  const beside = Math.min(face.left, width - face.right);
+  const hasRoom = beside > (face.right - face.left) * 0.05 && hairline > (face.bottom - face.top) * 0.03;
+  return hasRoom && turned(face) <= mostTurned;
 }
 
 /** Those that show a face down from the brows; those that cut some of it off only when there are no others. */
 async function usable(selfies: readonly UserPhoto[]): Promise<UserPhoto[]> {
   const [whole, rest]: [UserPhoto[], UserPhoto[]] = [[], []];
+  let isSmall = false;
   for (const selfie of selfies) {
-    const [face] = await selfie.faces().catch(() => []);
-    if (face && (face.points[105] as Point)[1] > 4) (isWhole(face, await selfie.at()) ? whole : rest).push(selfie);
+    const [face] = await selfie.faces(longest).catch(() => []);
+    if (!face || (face.points[105] as Point)[1] <= 4) continue;
+    if (face.right - face.left < narrowest) isSmall = true;
+    else (isWhole(face, await selfie.at(longest)) ? whole : rest).push(selfie);
   }
-  return whole.length ? whole : rest;
+  if (whole.length) return whole;
+  if (!rest.length) throw new Refusal(isSmall ? 'The photo is too small.' : 'There is no face in the selfie.');
+  return rest;
 }
 
-/** They take turns, so that the smile changes too. */
-async function headOf(selfies: readonly UserPhoto[], turn: number): Promise<Head> {
-  for (const step of selfies.keys()) {
-    try {
-      return await headIn(selfies[(turn + step) % selfies.length] as UserPhoto);
-    } catch (error) {
-      if (!(error instanceof Refusal)) throw error;
-    }
-  }
-  throw new Refusal('There is no face in the selfie.');
+/** Whether head and hair leave hardly anything to be seen behind them. */
+async function hidesPlace(photo: UserPhoto): Promise<boolean> {
+  const mask = await photo.people();
+  if (!mask) return false;
+  // Shoulders may fill what is below.
+  const upper = mask.subarray(0, mask.length * 0.75);
+  return upper.reduce((sum, value) => sum + value, 0) > upper.length * 0.8;
 }
 
-/** Somebody known from selfies, in new clothes and in the look of the template. */
+/** As film has it, with a dark edge. Without that, a light wall at its upper end would be taken for the sky. */
+async function onFilm(photo: Photo): Promise<UserPhoto> {
+  const { width, height } = photo;
+  const edge = Math.round(width / 100);
+  const bytes = await toSharp(photo)
+    .extract({ left: edge, top: edge, width: width - 2 * edge, height: height - 2 * edge })
+    .extend({ top: edge, left: edge, right: edge, bottom: edge, background: '#16130f' })
+    .raw()
+    .toBuffer();
+  const film = { width, height, data: new Uint8ClampedArray(bytes) };
+  return UserPhoto.of({ photo: film, mask: new Float32Array(width * height), faces: [] });
+}
+
+/** Somebody known from selfies, in the look of the template. The selfies take turns, so that the smile changes too. */
 export const portraitBy =
   (findLook: (name: string) => Promise<Recipe>): Recipe =>
   async (brief) => {
     const sitting = portraitTemplates.find(({ id }) => id === brief.template);
     if (!sitting) throw new Error(`There is no portrait ${brief.template}.`);
-    const head = await headOf(await usable([brief.photo, ...brief.others]), brief.variant);
-    const { look, variant = 0, wear, pose } = sitting;
-    const photo = await UserPhoto.of(await dressed(head, wear, pose, sketch), true);
+    const { look, variant = 0, isAway = false } = sitting;
+    const size = brief.size ?? usualSize;
+    const selfies = await usable([brief.photo, ...brief.others]);
+    const photo = await headshotOf(selfies[brief.variant % selfies.length] as UserPhoto, size);
     const draw = await findLook(String(look));
-    return draw({ ...brief, photo, others: [], template: look, variant, size });
+    const order: Brief = { ...brief, photo, others: [], template: look, variant, size };
+    const portrait = await draw(order);
+    // A look that gets nobody to cut out shows the photo as a print, with the place around it.
+    return isAway && (await hidesPlace(photo)) ? draw({ ...order, photo: await onFilm(portrait) }) : portrait;
   };

@@ -6,11 +6,12 @@ import sharp from 'sharp';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { picturesFolder } from '../../storage.ts';
 import type { Face } from '../base/faces.ts';
+import type { Recipe } from '../recipe.ts';
 import { UserPhoto } from '../user-photo.ts';
-import { dressed } from './dressed.ts';
-import { headIn } from './head.ts';
+import { headAndShoulders } from './headshot.ts';
+import { portraitBy } from './portrait.ts';
 import { PortraitSet } from './portrait-set.ts';
-import { type PortraitTemplate, portraitSets, portraitTemplates } from './sets.ts';
+import { portraitSets } from './sets.ts';
 
 const data = mkdtempSync(join(tmpdir(), 'portraits-'));
 beforeAll(() => {
@@ -33,43 +34,46 @@ it('goes on with a set after a restart, and leaves out selfies without a face', 
   await set.run();
   expect(set.pictures.map(({ path }) => path)).toEqual([`pictures/${first}`, `pictures/${second}`]);
   expect(readFileSync(join(await picturesFolder(), first), 'utf8')).toBe('from before');
-  expect(await sharp(join(await picturesFolder(), second)).metadata()).toMatchObject({ width: 720, height: 1080 });
+  expect(await sharp(join(await picturesFolder(), second)).metadata()).toMatchObject({ width: 900, height: 1080 });
 });
 
 it('says why nobody can be portrayed', async () => {
-  await expect(setOf(randomUUID(), ['coffee'], [241]).run()).rejects.toThrow('There is no face in the selfies.');
+  await expect(setOf(randomUUID(), ['coffee'], [241]).run()).rejects.toThrow('There is no face in the selfie.');
+});
+
+const face = { left: 100, right: 200, top: 100, bottom: 220, points: Array(468).fill([150, 160, 0]) } as Face;
+
+it.each([
+  ['has room for head and shoulders in a large photo', { width: 1000, height: 2000 }, { height: 348, top: 8 }],
+  ['ends where a selfie does', { width: 240, height: 250 }, { height: 250, top: 0 }],
+])('%s', (_, photo, expected) => {
+  const area = headAndShoulders(face, photo, { width: 900, height: 1080 });
+  expect(area).toMatchObject(expected);
+  expect(area.width / area.height).toBeCloseTo(900 / 1080, 1);
+  expect(area.left).toBeLessThan(face.left);
+  expect(area.left + area.width).toBeGreaterThan(face.right);
 });
 
 it.each([
-  ['left', 200, 0],
-  ['right', 80, 682],
-])('lets a face that a selfie cuts at the %s look in from there', async (_, left, edge) => {
-  const selfie = join(data, `${left}.png`);
-  await sharp('tools/assets/photos/astronaut.webp').extract({ left, top: 30, width: 150, height: 180 }).toFile(selfie);
-  const [{ wear, pose }] = portraitTemplates as [PortraitTemplate];
-  const { mask } = await dressed(await headIn(await UserPhoto.open(selfie)), wear, pose, { width: 683, height: 1024 });
-  expect(mask[Math.round(pose.chin * 1024 - 100) * 683 + edge]).toBeGreaterThan(0.5);
+  ['hides', 150, 2],
+  ['leaves room for', 280, 1],
+])('shows a print where somebody %s the place', async (_, side, draws) => {
+  const selfie = join(data, `${side}.png`);
+  const area = { left: 222 - side / 2, top: Math.max(0, 110 - side / 2), width: side, height: side };
+  await sharp('tools/assets/photos/astronaut.webp').extract(area).toFile(selfie);
+  const given: number[] = [];
+  const look: Recipe = async ({ photo }) => {
+    given.push((await photo.faces()).length);
+    return photo.at();
+  };
+  const brief = { template: 241, others: [], variant: 0, seed: 1, prompt: '', strength: 0.5 };
+  await portraitBy(async () => look)({ ...brief, photo: await UserPhoto.open(selfie) });
+  expect(given).toEqual([1, 0].slice(0, draws));
 });
 
-it('ends the picture where a selfie has cut off the hair, with the face in the middle', async () => {
-  const selfie = join(data, 'close.png');
-  await sharp('tools/assets/photos/astronaut.webp')
-    .extract({ left: 140, top: 50, width: 170, height: 150 })
-    .toFile(selfie);
-  const [{ wear, pose }] = portraitTemplates as [PortraitTemplate];
-  const { mask, faces } = await dressed(await headIn(await UserPhoto.open(selfie)), wear, pose, {
-    width: 683,
-    height: 1024,
-  });
-  expect(mask[341]).toBeGreaterThan(0.5);
-  const [{ left, right }] = faces as [Face];
-  expect(Math.abs((left + right) / 2 - 341)).toBeLessThan(40);
-});
-
-it.each(portraitSets)('dresses and places nobody twice alike in $name', ({ templates }) => {
+it.each(portraitSets)('makes no two portraits alike in $name', ({ templates }) => {
   for (const sex of new Set(templates.map((template) => template.sex))) {
     const row = templates.filter((template) => template.sex === sex);
-    expect(new Set(row.map(({ look }) => look)).size).toBe(10);
-    expect(new Set(row.map(({ wear }) => `${wear.outfit} ${wear.colors}`)).size).toBe(10);
+    expect(new Set(row.map(({ look, variant }) => `${look} ${variant}`)).size).toBe(10);
   }
 });
