@@ -48,8 +48,6 @@ export async function make({
   });
   const { width, height } = size ?? made;
   const isRight = made.width === width && made.height === height;
-  await writeWhole(target, async (unfinished) => {
-    await savePhoto(isRight ? made : await resize(made, width, height, 'cover'), unfinished);
-    if (made.plain) await (await UserPhoto.open(unfinished)).keepPlain(made.plain);
-  });
+  const picture = isRight ? made : await resize(made, width, height, 'cover');
+  await writeWhole(target, (unfinished) => savePhoto(picture, unfinished));
 }

@@ -18,10 +18,5 @@ export interface Brief extends Wishes {
   seed: number;
 }
 
-interface Made extends Photo {
-  /** The same without the words that were written on it. Further edits begin with that. */
-  plain?: Photo;
-}
-
 /** Makes one picture, or throws a `Refusal` that says why it can't. */
-export type Recipe = (brief: Brief) => Promise<Made>;
+export type Recipe = (brief: Brief) => Promise<Photo>;

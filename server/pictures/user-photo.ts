@@ -4,10 +4,10 @@ import { type Face, findFaces, placedFace } from './base/faces.ts';
 import { outlinePeople } from './base/people.ts';
 import { crop, type Mask, type Photo, readPhoto, resizeMask, toSharp } from './base/photo.ts';
 import { findPose, type Pose } from './base/pose.ts';
-import { inTone } from './base/skin-tone.ts';
 import { kept } from './kept.ts';
 import type { People } from './places/frame.ts';
 import { Refusal } from './refusal.ts';
+import { inTone } from './tools/bodies/skin-tone.ts';
 
 const hashOf = (bytes: Buffer) => createHash('sha1').update(bytes).digest('hex');
 
@@ -38,20 +38,20 @@ export class UserPhoto {
     const bytes = await readFile(file).catch(() => {
       throw new Refusal('The photo is missing.');
     });
+    return UserPhoto.from(bytes);
+  }
+
+  static from(bytes: Buffer): UserPhoto {
     return new UserPhoto(bytes, hashOf(bytes));
   }
 
-  /** Its light was seen to already: drawn clothes tell nothing about it. */
-  isLit = false;
-
   /** A picture that was just made of people, for a look that takes photos. Nothing about it is kept on the disk. */
-  static async of({ photo, mask, faces }: People, isLit = false): Promise<UserPhoto> {
+  static async of({ photo, mask, faces }: People): Promise<UserPhoto> {
     const bytes = await toSharp(photo).png({ compressionLevel: 1 }).toBuffer();
     const one = new UserPhoto(bytes, '');
-    one.isLit = isLit;
     one.#found = new Map<string, Promise<unknown>>([
       ['faces', Promise.resolve(faces)],
-      ['people-4', Promise.resolve(mask)],
+      ['people-5', Promise.resolve(mask)],
     ]);
     return one;
   }
@@ -62,27 +62,16 @@ export class UserPhoto {
   }
 
   /** The left and the right half, where two photos came as one. */
-  async halves(): Promise<[UserPhoto, UserPhoto]> {
-    const whole = await this.at();
+  async halves(longest = viewed): Promise<[UserPhoto, UserPhoto]> {
+    const whole = await this.at(longest);
     const width = Math.floor(whole.width / 2);
     const half = async (left: number) => {
       const bytes = await toSharp(await crop(whole, { left, top: 0, width, height: whole.height }))
         .png()
         .toBuffer();
-      return new UserPhoto(bytes, hashOf(bytes));
+      return UserPhoto.from(bytes);
     };
     return [await half(0), await half(whole.width - width)];
-  }
-
-  /** Of a picture of ours with a note on it: remembers what lies beneath. */
-  async keepPlain(photo: Photo): Promise<void> {
-    await this.find('plain', () => toSharp(photo).png({ compressionLevel: 1 }).toBuffer());
-  }
-
-  /** Without the note, if there is one. */
-  async plainOne(): Promise<UserPhoto> {
-    const bytes = await this.find('plain', async (): Promise<Buffer | undefined> => undefined);
-    return bytes ? new UserPhoto(bytes, hashOf(bytes)) : this;
   }
 
   /** Upright, at most `longest` pixels long and never larger than it is. */
@@ -101,7 +90,7 @@ export class UserPhoto {
 
   /** People with their hair, or nothing where no face is. */
   async people(longest = viewed): Promise<Mask | undefined> {
-    const found = await this.find('people-4', async () =>
+    const found = await this.find('people-5', async () =>
       outlinePeople(await (this.plain ?? this).at(), await this.faces()),
     );
     const [small, wanted] = [await this.at(), await this.at(longest)];

@@ -68,6 +68,12 @@ it.each([
   ['put me on a beach with a hat', 'beach, hat'],
   ['sans lunettes', ''],
   ['remove grain and noise', 'sharper'],
+  ['make the wall blue', 'wall blue'],
+  ['Mach die Wand blau', 'wall blue'],
+  ['give the photo a blue tint', 'all blue'],
+  ['把照片变成蓝色', 'all blue'],
+  ['put a cowboy hat on me', 'hat'],
+  ['add some flowers in my hair', 'flower, crown'],
 ])('"%s" means %s', (sentence, expected) => expect(wanted(sentence)).toBe(expected));
 
 it.each([
@@ -85,6 +91,8 @@ it.each([
   ['take off my hat', '', ['take off my hat']],
   ['メガネを外して', '', ['メガネを外して']],
   ['happy birthday', '', ['happy birthday']],
+  ['make the door blue', '', ['make the door blue']],
+  ['ドアを青くして', '', ['ドアを青くして']],
 ])('of "%s" it knows "%s"', (sentence, known, unknown) =>
   expect(wishesIn(sentence, () => false)).toEqual({ known, unknown }),
 );

@@ -31,15 +31,21 @@ const addable: readonly Mention['name'][] = [
   'bubble',
   'feather',
 ];
+/** Whose hats there are. A cowboy's is drawn like any other. */
+const hatsOf: readonly ThingName[] = ['man', 'santa', 'witch', 'chef'];
 const isAddable = (one: Mention): one is Extract<Mention, { kind: 'thing' | 'ornament' }> =>
   (one.kind === 'thing' || one.kind === 'ornament') && addable.includes(one.name);
 
 /** Who names something like this doesn't want to have it. */
 const isBare = /\b(without|ohne|sans|sin|sem)\b|\bno (hat|(sun)?glasses)\b|なし|없이|ไม่/i;
 
+/** In languages without spaces a small word shows what is to be changed; here that isn't the photo. */
+const hasObject =
+  /[把将將](?![照图圖相它整])|(?<!写真|画像|全体)を|(?<!사진|이미지|전체)[을를](?!\p{L})|เปลี่ยน(?!ภาพ|รูป|เป็น|สี)/u;
+
 /** Reads what someone wants to have changed, in any of the app's ten languages. */
 export function readEdit(sentence: string): EditReading {
-  const { mentions: words, isColorFirst } = mentionsIn(sentence);
+  const { mentions: words, isColorFirst, text, strange } = mentionsIn(sentence);
   const mentions = withShades(words);
   const own = lessened(mentions.filter(({ kind }) => ownKinds.includes(kind)));
   // "Square" is also a place, and "black and white" aren't two colors here.
@@ -51,6 +57,8 @@ export function readEdit(sentence: string): EditReading {
     if (word.kind !== 'color') return [];
     const owner = nearest(word, owners, isColorFirst);
     if (owner && owner.kind !== 'part' && owner.at !== word.at) return [];
+    // A blue door isn't a blue photo.
+    if (!owner && (strange.length || hasObject.test(text))) return [];
     return [{ part: owner?.kind === 'part' ? owner.name : undefined, color: word.name }];
   });
   const isNamed = (kind: Mention['kind'], name: string) => others.some((one) => one.kind === kind && one.name === name);
@@ -70,6 +78,13 @@ export function readEdit(sentence: string): EditReading {
   const places = reading.places.filter((place) => (place === 'clouds' ? isAloft : isNamed('place', place)));
   // A rose is a flower, and in some languages a color.
   const shown = others.filter(({ at }) => !others.some((one) => one.kind === 'color' && one.at === at));
+  // "With sunglasses": who names nothing else wants to have them.
+  const isAdding =
+    asked.includes('add') || (!own.length && !others.some(({ kind }) => kind === 'color') && !isBare.test(sentence));
+  const isStrangeHat = reading.hats.some((name) => !hatsOf.includes(name));
+  const added = isAdding ? names(shown.filter(isAddable)).filter((name) => name !== 'hat' || !isStrangeHat) : [];
+  // Flowers in the hair are a wreath.
+  const isInHair = added.includes('flower') && own.some(({ name }) => name === 'hair');
   return {
     ...reading,
     ...(areEyes && { weather: undefined, season: undefined }),
@@ -79,11 +94,7 @@ export function readEdit(sentence: string): EditReading {
     paints,
     parts: [...new Set([...names(own.filter((one) => one.kind === 'part')), ...(isSky ? ['sky' as const] : [])])],
     edits,
-    // "With sunglasses": who names nothing else wants to have them.
-    added:
-      asked.includes('add') || (!own.length && !others.some(({ kind }) => kind === 'color') && !isBare.test(sentence))
-        ? names(shown.filter(isAddable).filter(({ name }) => name !== 'hat' || !reading.hats.length))
-        : [],
+    added: isInHair ? [...added, 'crown'] : added,
     // Who has an old photo restored doesn't want it to look old.
     styles: styles.includes('restored') ? styles.filter((style) => style !== 'vintage') : styles,
     form: Number(wide) && Number(high) ? Number(wide) / Number(high) : edits.includes('square') ? 1 : undefined,
@@ -92,6 +103,19 @@ export function readEdit(sentence: string): EditReading {
 
 /** What stands between two wishes. */
 const between = /[,;.!?、，。！？]+|\s(?:and|then|und|dann|et|puis|y|e)\s|และ|그리고/iu;
+/** The pieces of a sentence, each of which may be a wish, and where they stand. */
+export function piecesOf(sentence: string): { words: string; at: number; end: number }[] {
+  const ends = [...sentence.matchAll(new RegExp(between, 'giu'))].map(({ 0: { length }, index }) => [
+    index,
+    index + length,
+  ]);
+  return [...ends, [sentence.length, 0]].flatMap(([end = 0], place) => {
+    const at = ends[place - 1]?.[1] ?? 0;
+    const words = sentence.slice(at, end).trim();
+    return words ? [{ words, at, end }] : [];
+  });
+}
+
 /** Two words, or as much as that in scripts without spaces. */
 const isWish = /\S\s+\S|[^\p{Script=Latin}\s]{3}/u;
 /** Says that something is to stay as it is. */
@@ -118,10 +142,7 @@ export function wishesIn(
 ): { known: string; unknown: string[] } {
   const { place, parts } = readEdit(sentence);
   const isElsewhere = place !== undefined || parts.includes('background');
-  const wishes = sentence
-    .split(between)
-    .map((wish) => wish.trim())
-    .filter(Boolean);
+  const wishes = piecesOf(sentence).map(({ words }) => words);
   const unknown = wishes.filter(
     (wish) => isWish.test(wish) && !isKept.test(wish) && !isKnown(wish, (thing) => isElsewhere || isSight(thing)),
   );

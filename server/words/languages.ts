@@ -32,7 +32,7 @@ export const spaced: readonly SpacedLanguage[] = [
     table: en,
     isColorFirst: true,
     small:
-      'a an the of in on at with and is are its his her their by from into over under through near while to for me my it make this more',
+      'a an the of in on at with and is are its his her their by from into over under through near while to for me my it make this more photo picture image everything whole tint tone filter please can you turn change color colour look',
     changes: [
       [/([^aeiou])y$/, '$1ied $1ying', '$1ies'],
       [/e$/, 'ing ed', 'es'],
@@ -45,7 +45,7 @@ export const spaced: readonly SpacedLanguage[] = [
     table: de,
     isColorFirst: true,
     small:
-      'der die das den dem des ein eine einen einem einer eines und im in am auf mit unter uber durch vor nach ist sind zum zur bei aus von es sich mir mich mein meine meinen mach mache',
+      'der die das den dem des ein eine einen einem einer eines und im in am auf mit unter uber durch vor nach ist sind zum zur bei aus von es sich mir mich mein meine meinen mach mache foto bild alles ganze ton farbton filter bitte kannst du farbe',
     changes: [
       [/(?<=...)en$/, 't e end ende enden ender endes'],
       [/e$/, 'er es em', 'en'],
@@ -58,7 +58,7 @@ export const spaced: readonly SpacedLanguage[] = [
     table: fr,
     isColorFirst: false,
     small:
-      'le la les l un une des du de d et dans sur sous avec au aux en est sont qui a son sa ses par pres devant moi mon ma mes ce cette plus',
+      'le la les l un une des du de d et dans sur sous avec au aux en est sont qui a son sa ses par pres devant moi mon ma mes ce cette plus photo image tout toute ton teinte filtre couleur rends mets',
     changes: [
       [/(?<=...)er$/, 'e ent ant eant', 'ers'],
       [/al$/, 'ale ales', 'aux'],
@@ -71,7 +71,7 @@ export const spaced: readonly SpacedLanguage[] = [
     table: es,
     isColorFirst: false,
     small:
-      'el la los las un una de del y en con por sobre bajo al es son que su sus se entre hacia junto me mi mis este esta mas',
+      'el la los las un una de del y en con por sobre bajo al es son que su sus se entre hacia junto me mi mis este esta mas foto imagen todo toda tono filtro color pon haz cambia',
     changes: [
       [/(?<=...)ar$/, 'a an ando', 'ares'],
       [/er$/, 'e en iendo', 'eres'],
@@ -87,7 +87,7 @@ export const spaced: readonly SpacedLanguage[] = [
     table: pt,
     isColorFirst: false,
     small:
-      'o a os as um uma de do da dos das e em no na nos nas com por sob sobre ao pelo pela que seu sua se entre me meu minha meus minhas este esta mais',
+      'o a os as um uma de do da dos das e em no na nos nas com por sob sobre ao pelo pela que seu sua se entre me meu minha meus minhas este esta mais foto imagem tudo toda tom filtro cor deixa faz muda',
     changes: [
       [/(?<=...)ar$/, 'a am ando', 'ares'],
       [/er$/, 'e em endo', 'eres'],

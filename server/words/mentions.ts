@@ -105,10 +105,12 @@ const textOf = (tokens: readonly Token[], index: number, length: number) =>
 
 type Note = (entry: Entry, at: number, end: number) => void;
 
-function readSpaced(text: string, language: SpacedLanguage, note: Note): void {
+/** Gives the words that it doesn't know. */
+function readSpaced(text: string, language: SpacedLanguage, note: Note): string[] {
   const dictionary = dictionaryFor(language);
   const small = new Set(language.small.split(' '));
   const tokens = tokensOf(text);
+  const strange: string[] = [];
   for (let index = 0; index < tokens.length; index++) {
     const { word, at } = tokens[index] as Token;
     const length = phraseAt(tokens, index, dictionary);
@@ -121,8 +123,10 @@ function readSpaced(text: string, language: SpacedLanguage, note: Note): void {
       const other = foreignWord(word);
       const entries = other ? [other] : language.isJoining ? partsOf(word, dictionary) : [];
       for (const entry of entries) note(entry, at, end);
+      if (!entries.length) strange.push(word);
     }
   }
+  return strange;
 }
 
 /** The language with the most words of a sentence. */
@@ -195,8 +199,17 @@ function joinedLanguageOf(text: string): Language | undefined {
 /** Whoever writes more than this tells a whole story, which no picture holds. */
 const longestRead = 1000;
 
-/** All that a sentence speaks of, in its order, and the text in which it stands there. Nobody has to say which language it is in. */
-export function mentionsIn(sentence: string): { mentions: Mention[]; isColorFirst: boolean; text: string } {
+interface Said {
+  mentions: Mention[];
+  isColorFirst: boolean;
+  /** In which the mentions stand. */
+  text: string;
+  /** Words that nobody here knows, of languages that have spaces between them. */
+  strange: string[];
+}
+
+/** All that a sentence speaks of, in its order. Nobody has to say which language it is in. */
+export function mentionsIn(sentence: string): Said {
   const text = fold(sentence.slice(0, longestRead));
   const mentions: Mention[] = [];
   const note: Note = ({ meanings, isMany }, at, end) => {
@@ -204,7 +217,8 @@ export function mentionsIn(sentence: string): { mentions: Mention[]; isColorFirs
   };
   const joined = joinedLanguageOf(text);
   const language = joined ?? spacedLanguageOf(text);
+  let strange: string[] = [];
   if (joined) readJoined(text, joined, note);
-  else readSpaced(text, language as SpacedLanguage, note);
-  return { mentions, isColorFirst: language.isColorFirst, text };
+  else strange = readSpaced(text, language as SpacedLanguage, note);
+  return { mentions, isColorFirst: language.isColorFirst, text, strange };
 }

@@ -3,7 +3,7 @@ import type { Size } from '../../server/art/kit/picture.ts';
 import { splitPeople } from '../../server/pictures/base/people.ts';
 import { drawnMask, type Mask } from '../../server/pictures/base/photo.ts';
 import { grow } from '../../server/pictures/base/planes.ts';
-import { subjectOf } from '../../server/pictures/edits/subject.ts';
+import { subjectOf } from '../../server/pictures/base/subject.ts';
 import { UserPhoto } from '../../server/pictures/user-photo.ts';
 import { row } from './pictures.ts';
 import type { Families } from './row.ts';

@@ -1,7 +1,8 @@
 import { Picture, type Size } from '../kit/picture.ts';
+import type { Cloth, Drawn } from './drawn.ts';
 import { type HatName, hats } from './hats.ts';
 import { clear, headSvg, type Look } from './head.ts';
-import { type Cloth, type Drawn, type OutfitName, outfits } from './outfits.ts';
+import { type OutfitName, outfits } from './outfits.ts';
 
 export interface Person {
   look: Look;

@@ -1,4 +1,4 @@
-import type { Cloth } from './outfits.ts';
+import type { Cloth } from './drawn.ts';
 
 const shape = (path: string, fill: string, line: string) =>
   `<path d="${path}" fill="${fill}" stroke="${line}" stroke-width="8" stroke-linejoin="round"/>`;

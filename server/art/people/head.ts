@@ -1,4 +1,5 @@
 import * as lorelei from '@dicebear/lorelei';
+import type { HeadColors } from './drawn.ts';
 import { profileSvg } from './profile.ts';
 
 /** What a head looks like; the numbers choose among the drawn parts. */
@@ -41,17 +42,6 @@ const part = (index: number) => [`variant${String(index).padStart(2, '0')}`];
 const plain = (hex: string) => [hex.replace('#', '')];
 /** Leaves a part of the head out. */
 export const clear = 'transparent';
-
-export interface HeadColors {
-  skin: string;
-  hair: string;
-  line: string;
-  lips: string;
-  flowers: string;
-  teeth: string;
-  /** The drawn edge of face, neck and ear. */
-  outline: string;
-}
 
 const openMouths = ['happy05', 'happy06', 'happy16'];
 /** Marks the mouth among the drawn paths. */

@@ -1,20 +1,6 @@
 import { seeded } from '../kit/random.ts';
+import type { Cloth, Drawn } from './drawn.ts';
 import { standing } from './standing.ts';
-
-/** Colors of an outfit, as SVG knows them. */
-export interface Cloth {
-  main: string;
-  second: string;
-  accent: string;
-  skin: string;
-  line: string;
-}
-
-/** Clothes are drawn in the head's own units. What lies behind the head comes apart. */
-export interface Drawn {
-  back?: string;
-  front: string;
-}
 
 const body =
   'C690 884 762 896 812 926 C872 960 898 1030 912 1120 C932 1260 948 1500 956 2400 L18 2400 C26 1500 38 1260 58 1120 C72 1030 98 958 160 924 C212 896 286 886 318 850';

@@ -1,4 +1,4 @@
-import type { HeadColors } from './head.ts';
+import type { HeadColors } from './drawn.ts';
 
 /** The set has no head that is seen from the side; this one is ours, on the same grid. */
 export function profileSvg({ skin, hair, line, lips }: HeadColors): string {

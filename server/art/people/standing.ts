@@ -1,4 +1,4 @@
-import type { Cloth, Drawn } from './outfits.ts';
+import type { Cloth, Drawn } from './drawn.ts';
 
 /** A whole small figure in a shirt and trousers, from the neck down to the shoes at about 490, 2190. */
 export function standing({ main, second, accent, skin, line }: Cloth): Drawn {

@@ -1,278 +1,224 @@
 import { smooth } from '../../art/kit/color.ts';
-import { chance, comparing, half, type Level, levelOf, parts, reach, search, settle, sourcesOf } from './patches.ts';
+import { half, type Level, levelOf, parts } from './patches.ts';
 import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
-import { grow, mean, stretched } from './planes.ts';
+import { type Ground, type Pieced, pieced } from './pieced.ts';
+import { grow, soften } from './planes.ts';
+import { besideOf } from './seams.ts';
+import { type Shift, shiftsFor } from './shifts.ts';
+import { stepsIn } from './steps.ts';
+import type { Box } from './things.ts';
 
-/** For each patch of a level where the one is that it takes after, and how unlike the two are. */
-interface Found {
-  level: Level;
-  places: Int32Array;
-  costs: Float32Array;
+/** The size in which pieces for a hole are looked for; the photo's own pixels are laid in. */
+const longest = 420;
+
+/** For each pixel of a level the things in whose frames it lies, as bits. */
+function framesOf(things: readonly Box[], scale: number, { w, h }: Level): Int32Array {
+  const frames = new Int32Array(w * h);
+  for (const [index, { left, top, right, bottom }] of things.slice(0, 31).entries())
+    for (let y = Math.max(0, Math.floor(top / scale)); y < Math.min(h, bottom / scale); y++)
+      for (let x = Math.max(0, Math.floor(left / scale)); x < Math.min(w, right / scale); x++)
+        frames[y * w + x] = (frames[y * w + x] as number) | (1 << index);
+  return frames;
 }
 
-/** The hole's pixels from its edge inwards, and how far inside each lies. */
-function inwards({ w, h, open }: Level): { order: number[]; depth: Uint16Array } {
-  const depth = new Uint16Array(w * h);
-  const beside = (at: number) =>
-    [at % w ? at - 1 : -1, (at + 1) % w ? at + 1 : -1, at - w, at + w].filter((next) => next >= 0 && next < w * h);
-  const order: number[] = [];
+/** First on a small copy, where a hole's two sides are near each other; then the seams once more, and the largest pieces fit better. */
+function inPieces(level: Level, things: readonly Box[], scale: number): Pieced {
+  const small = half(level);
+  const near = soften(new Float32Array(small.open), small.w, small.h, Math.max(small.w, small.h) / 12);
+  const { shifts, rare } = shiftsFor(small, near);
+  const first = pieced({ level: small, rare, frames: framesOf(things, scale * 2, small) }, shifts);
+  const sizes = shifts.map(() => 0);
+  for (const one of first.chosen) if (one >= 0) sizes[one] = (sizes[one] as number) + 1;
+  const used = [...shifts.keys()]
+    .filter((one) => sizes[one])
+    .sort((a, b) => (sizes[b] as number) - (sizes[a] as number));
+  const finer = used.map((one): Shift => {
+    const [across, down] = shifts[one] as Shift;
+    return [across * 2, down * 2];
+  });
+  for (const [across, down] of finer.slice(0, 12))
+    for (let step = 0; step < 9; step++)
+      if (step !== 4) finer.push([across + (step % 3) - 1, down + Math.floor(step / 3) - 1]);
+
+  const { w, h } = level;
+  const ground: Ground = { level, rare: new Float32Array(w * h), frames: framesOf(things, scale, level) };
+  const begun = new Int16Array(w * h).fill(-1);
   for (let at = 0; at < w * h; at++) {
-    if (!open[at] || beside(at).every((next) => open[next])) continue;
-    depth[at] = 1;
-    order.push(at);
+    const x = Math.min(small.w - 1, (at % w) >> 1);
+    const from = Math.min(small.h - 1, Math.floor(at / w) >> 1) * small.w + x;
+    ground.rare[at] = rare[from] as number;
+    begun[at] = used.indexOf(first.chosen[from] as number);
   }
-  for (let turn = 0; turn < order.length; turn++) {
-    const at = order[turn] as number;
-    for (const next of beside(at)) {
-      if (!open[next] || depth[next]) continue;
-      depth[next] = (depth[at] as number) + 1;
-      order.push(next);
-    }
-  }
-  return { order, depth };
-}
-
-/** How far inside a hole its innermost pixel lies. */
-const deepest = (level: Level) => {
-  const { order, depth } = inwards(level);
-  return depth[order.at(-1) ?? 0] as number;
-};
-
-/** The first filling of a small copy: from the edge inwards, each pixel as where its known neighbours are most alike. */
-function begin(level: Level, sources: readonly number[], order: readonly number[]): Int32Array {
-  const places = new Int32Array(level.kind.length).fill(-1);
-  const trust = new Float32Array(level.open).map((on) => 1 - on);
-  // Floors, walls and skies lie above each other: what goes astray here stays so.
-  const unlike = comparing(level, trust, 12_000_000);
-  const step = Math.ceil((sources.length * order.length) / 1_500_000);
-  for (const [turn, at] of order.entries()) {
-    let least = Number.POSITIVE_INFINITY;
-    for (let next = turn % step; next < sources.length; next += step) {
-      const source = sources[next] as number;
-      const cost = unlike(at, source, least);
-      if (cost >= least) continue;
-      least = cost;
-      places[at] = source;
-    }
-    const from = (places[at] as number) * parts;
-    level.look.copyWithin(at * parts, from, from + parts);
-    trust[at] = 0.5;
-  }
-  return places;
-}
-
-/** For each patch that touches the hole, the place of the most alike patch that doesn't. */
-function match(level: Level, before: Found | undefined): Found {
-  const { w, h, look, open } = level;
-  const sources = sourcesOf(level, before ? 0.2 : 0.5);
-  const whole = new Uint8Array(w * h);
-  for (const at of sources) whole[at] = 1;
-  const near = mean(new Float32Array(open), w, h, reach);
-  const targets: number[] = [];
-  for (let at = 0; at < w * h; at++) if ((near[at] as number) > 0.001) targets.push(at);
-  const costs = new Float32Array(w * h);
-  if (!sources.length) return { level, places: new Int32Array(w * h).fill(-1), costs };
-
-  const random = chance();
-  const { order, depth } = inwards(level);
-  const places = before ? new Int32Array(w * h).fill(-1) : begin(level, sources, order);
-  for (const at of targets) {
-    if (before) {
-      const { level: small, places: old } = before;
-      const [x, y] = [at % w, Math.floor(at / w)];
-      const from = old[Math.min(small.h - 1, y >> 1) * small.w + Math.min(small.w - 1, x >> 1)] as number;
-      const place =
-        Math.min(h - 1, Math.floor(from / small.w) * 2 + (y & 1)) * w + Math.min(w - 1, (from % small.w) * 2 + (x & 1));
-      if (from >= 0 && whole[place]) places[at] = place;
-    }
-    if ((places[at] as number) < 0) places[at] = sources[Math.floor(random() * sources.length)] as number;
-  }
-  // What lies near the edge is known best: so lines go on into the hole, and what is deep inside follows.
-  const trust = new Float32Array(depth).map((far) => Math.max(0.1, 0.8 ** far));
-  const unlike = comparing(level, trust);
-  const revise = () => {
-    const { filled, weights } = vote(level, 1, { places, costs }, look, parts, trust);
-    for (const at of order)
-      if (weights[at]) for (let part = at * parts; part < (at + 1) * parts; part++) look[part] = filled[part] as number;
-  };
-  if (before) revise();
-  const rounds = w * h > 60_000 ? 3 : before ? 6 : 12;
-  for (let round = 0; round < rounds; round++) {
-    search(level, { targets, whole, places, costs }, unlike, random);
-    settle(level, { targets, whole, places, costs }, unlike);
-    revise();
-  }
-  return { level, places, costs };
-}
-
-/** What the found patches make of each pixel; on a photo `scale` times as large, they are as much larger. */
-function vote(
-  { w, h, open, kind }: Level,
-  scale: number,
-  { places, costs }: Pick<Found, 'places' | 'costs'>,
-  from: ArrayLike<number>,
-  count: number,
-  trust?: Float32Array,
-) {
-  const [W, H] = [w * scale, h * scale];
-  const [filled, weights] = [new Float32Array(W * H * count), new Float32Array(W * H)];
-  // On the large photo the middle of each patch is enough, and keeps the grain crisp.
-  const near = trust ? reach : 2;
-  const isInside = (x: number, y: number) => x >= 0 && x < w && y >= 0 && y < h;
-  for (let at = 0; at < w * h; at++) {
-    const place = places[at] as number;
-    if (place < 0) continue;
-    const [x, y] = [at % w, Math.floor(at / w)];
-    const [px, py] = [place % w, Math.floor(place / w)];
-    const shift = (py - y) * scale * W + (px - x) * scale;
-    // The mean of patches that don't agree is a blur: the most alike ones decide.
-    const own = (trust?.[at] ?? 1) * (1000 / (1000 + (costs[at] as number))) ** (trust ? 2 : 4);
-    for (let dy = -near; dy <= near; dy++)
-      for (let dx = -near; dx <= near; dx++) {
-        const isIn = isInside(x + dx, y + dy) && isInside(px + dx, py + dy);
-        const step = dy * w + dx;
-        // Of a patch at an edge only what is known is copied, and nothing of who stands there. Only on the large photo skin and
-        // cloth may mix where they meet, or their edge would be stairs.
-        const [wanted, its] = [kind[at + step] as number, kind[place + step] as number];
-        if (!isIn || open[place + step] || (trust ? wanted !== its : !wanted !== !its)) continue;
-        for (let v = (y + dy) * scale; v < (y + dy + 1) * scale; v++)
-          for (let u = (x + dx) * scale; u < (x + dx + 1) * scale; u++) {
-            const to = v * W + u;
-            const far = Math.max(Math.abs((u + 0.5) / scale - 0.5 - x), Math.abs((v + 0.5) / scale - 0.5 - y));
-            // On the large photo a patch runs out towards its edges, or they would be seen as stairs.
-            const weight = own * (trust ? 1 / (1 + far * far * 2) : near + 0.5 - far);
-            (weights[to] as number) += weight;
-            for (let part = 0; part < count; part++)
-              (filled[to * count + part] as number) += (from[(to + shift) * count + part] as number) * weight;
-          }
-      }
-  }
-  for (let at = 0; at < W * H; at++)
-    if (weights[at])
-      for (let part = at * count; part < (at + 1) * count; part++) (filled[part] as number) /= weights[at] as number;
-  return { filled, weights };
+  return pieced(ground, finer, begun);
 }
 
 /** More than that is another thing, not another light. */
 const anotherThing = 30;
 
 /**
- * How much lighter each patch would have to be, for each colour, to lie in the photo's own light: no step around the hole,
- * and none where pieces from two places meet. Between such edges the difference runs out, as warmth would in a plate.
+ * How much lighter each pixel of a filling has to be, for each colour, to lie in the photo's own light: no step around the hole,
+ * and none between two pieces. From such edges the difference runs out, as warmth would in a plate.
  */
-function lightOff(
-  { level: { w, h, look, open }, places }: Found,
-  scale: number,
-  photo: ArrayLike<number>,
-  filled: Float32Array,
-  weights: Float32Array,
-): Float32Array[] {
-  const off = [0, 1, 2].map(() => new Float32Array(w * h));
-  /** 1 where the difference is known, 2 where it is looked for. */
-  const state = new Uint8Array(w * h);
-  for (let at = 0; at < w * h; at++) {
-    if (open[at]) {
-      state[at] = 2;
-      continue;
-    }
-    const corner = Math.floor(at / w) * w * scale * scale + (at % w) * scale;
-    let count = 0;
-    const sums: [number, number, number] = [0, 0, 0];
-    for (let pixel = 0; pixel < scale * scale; pixel++) {
-      const from = corner + Math.floor(pixel / scale) * w * scale + (pixel % scale);
-      if (!weights[from]) continue;
-      count++;
-      for (let part = 0; part < 3; part++)
-        sums[part] = (sums[part] as number) + (photo[from * 3 + part] as number) - (filled[from * 3 + part] as number);
-    }
-    if (!count || Math.max(...sums.map(Math.abs)) > anotherThing * count) continue;
-    state[at] = 1;
-    for (const [part, plane] of off.entries()) plane[at] = (sums[part] as number) / count;
-  }
-  const inside = [...state.keys()].filter((at) => state[at] === 2);
-  const steps = [-1, 1, -w, w];
-  const beside = inside.map((at) =>
-    steps.filter((step) => state[at + step] && (step === -w || step === w || (at + (step > 0 ? 1 : 0)) % w)),
-  );
-  /** By how much the piece that a pixel comes from is lighter than its neighbour's piece, where both show the same. */
-  const seam = (at: number, step: number, part: number) => {
-    if (state[at + step] !== 2) return 0;
-    const [own, next] = [places[at] as number, places[at + step] as number];
-    if (own < 0 || next < 0 || next - own === step) return 0;
-    let [sum, count] = [0, 0];
-    for (const [a, b] of [
-      [own, next - step],
-      [own + step, next],
-    ] as const) {
-      if (open[a] !== 0 || open[b] !== 0) continue;
-      sum += (look[a * parts + part] as number) - (look[b * parts + part] as number);
-      count++;
-    }
-    return count && Math.abs(sum) < anotherThing * count ? sum / count : 0;
+function evenedOut({ w, h, look, open }: Level, places: Int32Array): Float32Array {
+  const off = new Float32Array(w * h * 3);
+  const inside = [...places.keys()].filter((at) => (places[at] as number) >= 0);
+  const difference = (a: number, b: number, part: number) =>
+    (look[a * parts + part] as number) - (look[b * parts + part] as number);
+  const isAlike = (a: number, b: number) => {
+    if (open[a] !== 0 || open[b] !== 0) return false;
+    const all = [0, 1, 2].map((part) => difference(a, b, part));
+    const [least, most] = [Math.min(...all), Math.max(...all)];
+    // Another light changes all colours alike.
+    return Math.max(-least, most) < anotherThing + Math.max(0, 30 - 2 * (most - least));
   };
-  for (const [part, plane] of off.entries()) {
-    const seams = inside.map((at, turn) =>
-      (beside[turn] as number[]).reduce((sum, step) => sum - seam(at, step, part), 0),
-    );
+  /** For each pixel the neighbours that it should go on from, and by how much it is lighter than they are. */
+  const [next, lighter] = [new Int32Array(inside.length * 4).fill(-1), new Float32Array(inside.length * 12)];
+  for (const [turn, at] of inside.entries())
+    for (const [way, to] of besideOf(at, w, w * h).entries()) {
+      if (to < 0) continue;
+      const step = to - at;
+      const [own, there] = [places[at] as number, places[to] as number];
+      const isSeam = there - own !== step;
+      // Both pieces are known on this side of a seam and on the other; beside the hole only the photo is.
+      const pairs =
+        there < 0
+          ? [[to, own + step]]
+          : isSeam
+            ? [
+                [there - step, own],
+                [there, own + step],
+              ]
+            : [];
+      const alike = (pairs as [number, number][]).filter(([a, b]) => isAlike(a, b));
+      if (isSeam && !alike.length) continue;
+      next[turn * 4 + way] = to;
+      for (const [a, b] of alike)
+        for (let part = 0; part < 3; part++) {
+          const spot = turn * 12 + way * 3 + part;
+          lighter[spot] = (lighter[spot] as number) + difference(a, b, part) / alike.length;
+        }
+    }
+  for (let part = 0; part < 3; part++)
     for (let round = 0; round < 250; round++)
-      for (const [turn, at] of inside.entries()) {
-        const near = beside[turn] as number[];
-        let sum = seams[turn] as number;
-        for (const step of near) sum += plane[at + step] as number;
-        if (near.length) plane[at] = (plane[at] as number) + 1.9 * (sum / near.length - (plane[at] as number));
+      for (let turn = 0; turn < inside.length; turn++) {
+        const at = (inside[turn] as number) * 3 + part;
+        let [sum, count] = [0, 0];
+        for (let way = 0; way < 4; way++) {
+          const to = next[turn * 4 + way] as number;
+          if (to < 0) continue;
+          sum += (off[to * 3 + part] as number) + (lighter[turn * 12 + way * 3 + part] as number);
+          count++;
+        }
+        if (count) off[at] = (off[at] as number) + 1.9 * (sum / count - (off[at] as number));
       }
-  }
   return off;
 }
 
+/** What the pieces make of each pixel of the large photo, or -1 beside the hole; along seams they run into each other. */
+function laidIn({ data, width, height }: Photo, { w, open }: Level, places: Int32Array, off: Float32Array): Mask[] {
+  const scale = width / w;
+  const laid = [0, 1, 2].map(() => new Float32Array(width * height).fill(-1)) as [Mask, Mask, Mask];
+  for (let y = 0, at = 0; y < height; y++)
+    for (let x = 0; x < width; x++, at++) {
+      const [u, v] = [(x + 0.5) / scale - 0.5, (y + 0.5) / scale - 0.5];
+      const [left, top] = [Math.floor(u), Math.floor(v)];
+      let [red, green, blue, sum] = [0, 0, 0, 0];
+      for (let corner = 0; corner < 4; corner++) {
+        const [cx, cy] = [left + (corner & 1), top + (corner >> 1)];
+        const spot = cy * w + cx;
+        const place = places[spot] ?? -1;
+        if (place < 0 || cx < 0 || cx >= w) continue;
+        const px = x + ((place % w) - cx) * scale;
+        const py = y + (Math.floor(place / w) - cy) * scale;
+        if (px < 0 || py < 0 || px >= width || py >= height) continue;
+        if (open[Math.floor(py / scale) * w + Math.floor(px / scale)]) continue;
+        const weight = 1e-6 + (corner & 1 ? u - left : 1 - u + left) * (corner >> 1 ? v - top : 1 - v + top);
+        const from = (py * width + px) * 3;
+        red += weight * ((data[from] as number) + (off[spot * 3] as number));
+        green += weight * ((data[from + 1] as number) + (off[spot * 3 + 1] as number));
+        blue += weight * ((data[from + 2] as number) + (off[spot * 3 + 2] as number));
+        sum += weight;
+      }
+      if (!sum) continue;
+      laid[0][at] = Math.max(0, red / sum);
+      laid[1][at] = Math.max(0, green / sum);
+      laid[2][at] = Math.max(0, blue / sum);
+    }
+  return laid;
+}
+
+/** Closes the hole with what was laid in, which reaches a little beyond it: there it shows by how much its edge is off. */
+function closed(large: Photo, cover: Mask, laid: readonly Mask[], wide: number): Photo {
+  const { width, height } = large;
+  const data = large.data.slice();
+  for (const [part, plane] of laid.entries()) {
+    const difference = (at: number) => (large.data[at * 3 + part] as number) - (plane[at] as number);
+    const known = cover.map((value, at) =>
+      value < 0.004 && (plane[at] as number) >= 0 && Math.abs(difference(at)) < anotherThing ? 1 : 0,
+    );
+    const near = soften(known, width, height, wide);
+    const off = soften(
+      known.map((value, at) => value && difference(at)),
+      width,
+      height,
+      wide,
+    );
+    for (const [at, value] of cover.entries()) {
+      const share = smooth(0, 0.5, value);
+      if (!share || (plane[at] as number) < 0) continue;
+      const beside = near[at] as number;
+      const own = (plane[at] as number) + ((off[at] as number) / Math.max(0.02, beside)) * smooth(0, 0.2, beside);
+      data[at * 3 + part] = (large.data[at * 3 + part] as number) * (1 - share) + own * share;
+    }
+  }
+  return { data, width, height };
+}
+
+export interface Filling {
+  photo: Photo;
+  /** How badly the pieces fit to each other and to what lies around. Above 1 most people see that something was there. */
+  doubt: number;
+}
+
 /**
- * Fills a hole with patches from elsewhere in the photo. The search runs on a small copy, the large photo's own pixels
- * are laid in. `kinds`: a number for what each pixel belongs to, below the hole for what should be seen there. Nothing is
- * filled with another kind: a gap in the street not with people, and cloth not with skin.
+ * Fills a hole with pieces from elsewhere in the photo. `kinds`: a number for what each pixel belongs to, below the hole for what
+ * should be seen there. Nothing is filled with another kind: a gap in the street not with people, and cloth not with skin.
+ * `things` are frames out of which hardly anything is copied: else a second car would stand there.
  */
-export async function fillHole(photo: Photo, hole: Mask, kinds?: Uint8Array, longest = 420): Promise<Photo> {
+export async function filling(
+  photo: Photo,
+  hole: Mask,
+  kinds?: Uint8Array,
+  things: readonly Box[] = [],
+): Promise<Filling> {
   const scale = Math.max(1, Math.ceil(Math.max(photo.width, photo.height) / longest));
   const [w, h] = [Math.ceil(photo.width / scale), Math.ceil(photo.height / scale)];
   // The large copy is a whole number of times as large as the small one, so that places fit exactly.
   const large = await resize(photo, w * scale, h * scale);
-  const cover = await resizeMask(grow(hole, photo.width, photo.height, scale), photo, w, h);
-  const small = await resize(photo, w, h);
+  const near = await resizeMask(grow(hole, photo.width, photo.height, scale), photo, w, h);
   const kind = new Uint8Array(w * h).map((_, at) => {
     const x = Math.min(photo.width - 1, ((at % w) + 0.5) * (photo.width / w));
     const y = Math.min(photo.height - 1, (Math.floor(at / w) + 0.5) * (photo.height / h));
     return kinds?.[Math.floor(y) * photo.width + Math.floor(x)] ?? 0;
   });
-  const covered = new Uint8Array(cover.map((value) => (value > 0.02 ? 1 : 0)));
-  const finest = levelOf(small, covered, kind);
-  const levels = [finest];
-  for (let next = finest; deepest(next) > 2 * reach + 2 || next.w * next.h > 40_000; levels.unshift(next)) {
-    next = half(next);
-    // A copy so small that hardly a whole patch lies beside the hole would only know half of the photo.
-    if (Math.min(next.w, next.h) < 24 || sourcesOf(next).length < 0.15 * next.w * next.h) break;
-  }
-  let found: Found | undefined;
-  for (const level of levels) found = match(level, found);
-  const { filled, weights } = vote(finest, scale, found as Found, large.data, 3);
-
-  const [W, H] = [w * scale, h * scale];
-  const open = await resizeMask(hole, photo, W, H);
-  const light = lightOff(found as Found, scale, large.data, filled, weights);
-  const data = large.data.slice();
-  for (let part = 0; part < 3; part++) {
-    const off = stretched(light[part] as Float32Array, W, H, scale);
-    for (let at = 0; at < W * H; at++) {
-      const share = weights[at] ? smooth(0, 0.5, open[at] as number) : 0;
-      if (!share) continue;
-      const own = (filled[at * 3 + part] as number) + (off[at] as number);
-      data[at * 3 + part] = (large.data[at * 3 + part] as number) * (1 - share) + own * share;
-    }
-  }
-  const whole = await resize({ data, width: W, height: H }, photo.width, photo.height);
+  const open = new Uint8Array(near.map((value) => (value > 0.02 ? 1 : 0)));
+  const known = new Map<number, number>();
+  for (const [at, own] of kind.entries()) if (!open[at]) known.set(own, (known.get(own) ?? 0) + 1);
+  const [most = 0] = [...known.keys()].sort((a, b) => (known.get(b) as number) - (known.get(a) as number));
+  // Of what was painted over altogether nothing is left to fill it with.
+  for (const [at, own] of kind.entries()) if (open[at] && (known.get(own) ?? 0) < 50) kind[at] = most;
+  const level = levelOf(await resize(photo, w, h), open, kind);
+  const { places, strain } = inPieces(level, things, photo.width / w);
+  const cover = await resizeMask(hole, photo, large.width, large.height);
+  const off = evenedOut(level, places);
+  const filled = closed(large, cover, laidIn(large, level, places, off), 2 * scale);
+  const whole = await resize(filled, photo.width, photo.height);
   // What wasn't painted over stays as it was, to the byte.
-  return {
-    ...photo,
-    data: photo.data.map((old, at) =>
-      (hole[Math.floor(at / 3)] as number) < 0.004 ? old : (whole.data[at] as number),
-    ),
-  };
+  const data = photo.data.map((old, at) =>
+    (hole[Math.floor(at / 3)] as number) < 0.004 ? old : (whole.data[at] as number),
+  );
+  return { photo: { ...photo, data }, doubt: (strain / 1500 + stepsIn(level, places, off)) / 1.7 };
 }
+
+export const fillHole = async (photo: Photo, hole: Mask, kinds?: Uint8Array): Promise<Photo> =>
+  (await filling(photo, hole, kinds)).photo;

@@ -1,15 +1,19 @@
 import type { Parts } from './parts.ts';
 import type { Mask } from './photo.ts';
+import { soften } from './planes.ts';
+
+const [hair, skin, cloth] = [1, 2, 3];
 
 /**
  * What each pixel belongs to: the ground, hair, skin or clothes as 0 to 3. Below a hole in somebody it's what lies beside it,
- * since a brooch isn't what it was pinned to. `fillHole` fills each with its like: so nobody gets skin where cloth was.
+ * since a brooch isn't what it was pinned to. But cloth stays cloth, unless it's as narrow as a chain. `filling` fills each with
+ * its like: so nobody gets skin where cloth was.
  */
 export function kindsOf(people: Mask, parts: Parts | undefined, hole: Mask, width: number): Uint8Array {
   const kinds = new Uint8Array(people.length).map((_, at) => {
     if ((people[at] as number) < 0.5) return 0;
-    const [hair, skin, cloth] = [parts?.hair[at] ?? 0, parts?.skin[at] ?? 0, parts?.clothes[at] ?? 0];
-    return hair > skin && hair > cloth ? 1 : skin > cloth ? 2 : 3;
+    const [ofHair, ofSkin, ofCloth] = [parts?.hair[at] ?? 0, parts?.skin[at] ?? 0, parts?.clothes[at] ?? 0];
+    return ofHair > ofSkin && ofHair > ofCloth ? hair : ofSkin > ofCloth ? skin : cloth;
   });
   const isOpen = kinds.map((kind, at) => (kind && (hole[at] as number) > 0.02 ? 1 : 0));
   const order = [...kinds.keys()].filter((at) => kinds[at] && !isOpen[at]);
@@ -21,5 +25,8 @@ export function kindsOf(people: Mask, parts: Parts | undefined, hole: Mask, widt
       kinds[at] = kinds[order[turn] as number] as number;
       order.push(at);
     }
-  return kinds;
+  if (!parts || !kinds.some((kind, at) => kind === cloth && !isOpen[at])) return kinds;
+  const height = people.length / width;
+  const worn = soften(parts.clothes, width, height, Math.max(width, height) / 60);
+  return kinds.map((kind, at) => (kind === skin && isOpen[at] && (worn[at] as number) > 0.6 ? cloth : kind));
 }

@@ -21,8 +21,10 @@ export interface PartsAndThings extends Parts {
   held: Mask;
 }
 
-/** Pixels of the longer side at which edges are followed, and those of the square that the net sees. */
-const [longest, side] = [900, 256];
+/** Pixels of the longer side at which edges are followed. */
+const longest = 900;
+/** Pixels of the square that the net sees. */
+export const side = 256;
 /** The net tells so many kinds apart: the ground, hair, body, face, clothes, things. */
 const told = 6;
 

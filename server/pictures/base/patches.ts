@@ -57,63 +57,42 @@ export function half({ w, h, look, open, kind }: Level): Level {
   return out;
 }
 
-/**
- * The middles of patches that may be copied: they are known themselves, and `lacking` is the most of a patch that may not be.
- * On a small copy there are often no whole ones between people and a photo's edge, and a floor or a wall that is only seen
- * there would be lost.
- */
-export function sourcesOf({ w, h, open }: Level, lacking = 0.5): number[] {
+/** The middles of patches that are known altogether. */
+export function sourcesOf({ w, h, open }: Level): number[] {
   const near = mean(new Float32Array(open), w, h, reach);
-  return [...near.keys()].filter((at) => !open[at] && (near[at] as number) <= lacking);
+  return [...near.keys()].filter((at) => !open[at] && (near[at] as number) < 1e-6);
 }
 
 /** What a pixel costs that one of two patches doesn't have. */
 const missing = 4000;
-/** What it costs to take after something else than one belongs to: only where nothing of it is left. */
-const another = 1e7;
 
-/**
- * How unlike two patches are; `trust` says how surely each pixel of the first is known. From another height of the photo a
- * patch is less likely.
- */
-export function comparing({ w, h, look, open, kind }: Level, trust: Float32Array, height = 100_000) {
+/** How unlike two whole patches are. From another height of the photo one is less likely to fit. */
+export function comparing({ w, h, look, kind }: Level) {
   return (at: number, to: number, limit: number): number => {
     const x = at % w;
     const y = (at - x) / w;
     const u = to % w;
     const v = (to - u) / w;
-    const isOther = kind[at] === kind[to] ? 0 : another;
-    const far = isOther + 30_000 * ((u - x) / w) ** 2 + height * ((v - y) / h) ** 2;
-    if (far > limit) return far;
-    let sum = 0;
-    let seen = 0;
-    let all = 0;
-    const [left, right] = [Math.max(-reach, -x), Math.min(reach, w - 1 - x)];
-    const [top, bottom] = [Math.max(-reach, -y), Math.min(reach, h - 1 - y)];
-    for (let dy = top; dy <= bottom; dy++) {
-      const isRow = v + dy >= 0 && v + dy < h;
+    let sum = 30_000 * ((u - x) / w) ** 2 + 40_000 * ((v - y) / h) ** 2;
+    const [left, right] = [Math.max(-reach, -x, -u), Math.min(reach, w - 1 - x, w - 1 - u)];
+    const [top, bottom] = [Math.max(-reach, -y, -v), Math.min(reach, h - 1 - y, h - 1 - v)];
+    for (let dy = top; dy <= bottom && sum <= limit; dy++)
       for (let dx = left; dx <= right; dx++) {
         const a = at + dy * w + dx;
-        const sure = trust[a] as number;
-        all += sure;
         const b = to + dy * w + dx;
-        if (!isRow || u + dx < 0 || u + dx >= w || open[b] || kind[a] !== kind[b]) continue;
-        seen += sure;
-        let off = 0;
+        if (kind[a] !== kind[b]) {
+          sum += missing;
+          continue;
+        }
         for (let part = 0; part < parts; part++) {
           const difference = (look[a * parts + part] as number) - (look[b * parts + part] as number);
-          off += difference * difference;
+          sum += difference * difference;
         }
-        sum += sure * off;
       }
-      if (far + sum > limit) return far + sum;
-    }
-    return far + (sum * all) / Math.max(seen, 0.01) + missing * (all - seen);
+    const seen = (right - left + 1) * (bottom - top + 1);
+    return sum + missing * ((2 * reach + 1) ** 2 - seen);
   };
 }
-
-/** What it costs to come from another place than a neighbour. */
-const apartness = 2000;
 
 interface Search {
   /** Patches that look for one like them. */
@@ -162,39 +141,4 @@ export function search(
       }
     }
   }
-}
-
-/**
- * Lets patches take after their neighbours, if that costs little more: a few large pieces look like a photo, many small ones
- * like a blur.
- */
-export function settle(
-  { w, h }: Level,
-  { targets, whole, places, costs }: Search,
-  unlike: (at: number, to: number, limit: number) => number,
-): void {
-  const steps = [-1, 1, -w, w];
-  const strangers = (at: number, to: number) => {
-    let count = 0;
-    for (const step of steps) {
-      const next = places[at + step] ?? -1;
-      if (next >= 0 && next !== to + step) count++;
-    }
-    return count * apartness;
-  };
-  for (let sweep = 0; sweep < 6; sweep++)
-    for (let turn = 0; turn < targets.length; turn++) {
-      const at = targets[sweep % 2 ? targets.length - 1 - turn : turn] as number;
-      let best = (costs[at] as number) + strangers(at, places[at] as number);
-      for (const step of steps) {
-        const to = (places[at + step] ?? -1) - step;
-        if ((places[at + step] ?? -1) < 0 || to < 0 || to >= w * h || !whole[to] || to === places[at]) continue;
-        const alone = strangers(at, to);
-        const cost = alone < best ? unlike(at, to, best - alone) : best;
-        if (cost + alone >= best) continue;
-        best = cost + alone;
-        costs[at] = cost;
-        places[at] = to;
-      }
-    }
 }

@@ -1,3 +1,4 @@
+import sharp from 'sharp';
 import { expect, it } from 'vitest';
 import { findFaces } from './faces.ts';
 import { outlinePeople } from './people.ts';
@@ -18,4 +19,13 @@ it('knows nobody rather than leaving out a face that it has found', async () => 
   const faces = await findFaces(dim);
   expect(faces).toHaveLength(1);
   expect(await outlinePeople(dim, faces)).toBeUndefined();
+});
+
+it('leaves people what they hold', async () => {
+  const wall = await sharp('tools/assets/photos/astronaut.webp').flatten({ background: '#202430' }).png().toBuffer();
+  const photo = await readPhoto(wall);
+  const outline = await outlinePeople(photo, await findFaces(photo));
+  // All over the helmet, which is as dark as the wall.
+  const seen = [300, 350, 400, 450].map((x) => outline?.[460 * photo.width + x] ?? 0);
+  expect(Math.min(...seen)).toBeGreaterThan(0.9);
 });

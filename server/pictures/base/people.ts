@@ -1,59 +1,9 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
-import type { Size } from '../../art/kit/picture.ts';
 import type { Face } from './faces.ts';
-import { see } from './parts.ts';
 import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
 import { followEdges, soften } from './planes.ts';
-import { ask, look, outputOf, type View } from './vision.ts';
-
-/** Pixels of the square that the models see. */
-const shown = 256;
-
-/**
- * Corrects real people's heads by a second model: it knows ears, locks and earrings, which the first one cuts off where a face
- * fills the photo, and the gaps between them. Far from a head it takes nothing away, since it doesn't know what people hold.
- */
-async function correctHeads(found: Mask, photo: Photo, view: View, faces: Face[]): Promise<void> {
-  const [across, down] = [shown / view.width, shown / view.height];
-  const large = faces.filter(({ top, bottom }) => (bottom - top) * down > shown / 8);
-  if (!large.length) return;
-  const { kinds, person } = await see(photo, view);
-  for (const face of large) {
-    const [left, right] = [face.left, face.right].map((x) => (x - view.x) * across + shown / 2) as [number, number];
-    const [top, bottom] = [face.top, face.bottom].map((y) => (y - view.y) * down + shown / 2) as [number, number];
-    // A drawn face is none to it.
-    if (!isSeen(kinds[3], { width: shown, height: shown }, { left, top, right, bottom })) continue;
-    const [x, y, tall] = [(left + right) / 2, (top + bottom) / 2, face.bottom - face.top];
-    // Farther down, a single person may hold what it takes for the ground.
-    const reach = faces.length > 1 ? 4 : 2.2;
-    const isSmall = tall * down < shown / 4;
-    for (let at = 0; at < found.length; at++) {
-      // Hair is longer than wide; what is farther beside a face is often somebody else's.
-      const [aside, below] = [((at % shown) - x) / across / tall, (Math.floor(at / shown) - y) / down / tall];
-      // Around small faces it takes a wall for hair.
-      const head = isSmall
-        ? 0
-        : smooth(1.35, 0.95, Math.hypot(1.6 * aside, below)) * smooth(0.3, 0.9, person[at] as number);
-      // What shows between locks, below a chin or beside a ponytail is only known to it as well.
-      const gap = smooth(reach, reach * 0.8, Math.hypot(aside, below)) * smooth(0.35, 0.1, person[at] as number);
-      found[at] = Math.max((found[at] as number) * (1 - gap), head);
-    }
-  }
-}
-
-/** What the models see as people in a view, as large as the photo; outside the view it is 0. */
-async function seen(photo: Photo, view: View, faces: Face[]): Promise<Mask> {
-  const found = outputOf(await ask('selfie', shown, look(photo, view, shown)), shown * shown);
-  await correctHeads(found, photo, view, faces);
-  const [width, height] = [Math.round(view.width), Math.round(view.height)];
-  const large = await resizeMask(found, { width: shown, height: shown }, width, height);
-  const out = new Float32Array(photo.width * photo.height);
-  const [left, top] = [Math.round(view.x - view.width / 2), Math.round(view.y - view.height / 2)];
-  for (let y = Math.max(0, top); y < Math.min(photo.height, top + height); y++)
-    for (let x = Math.max(0, left); x < Math.min(photo.width, left + width); x++)
-      out[y * photo.width + x] = large[(y - top) * width + x - left] as number;
-  return out;
-}
+import { isSeen, lookAt } from './seen-people.ts';
+import type { View } from './vision.ts';
 
 /** A square around a head, so many times as high as its face. */
 function aroundHead({ left, top, right, bottom }: Face, times: number): View {
@@ -69,20 +19,6 @@ function aroundBody({ left, top, right, bottom }: Face, height: number): View[] 
     .filter(({ y }) => y < height);
 }
 
-type Box = Pick<Face, 'left' | 'top' | 'right' | 'bottom'>;
-
-/** Whether an outline holds most of a face's middle. */
-function isSeen(outline: Mask, { width, height }: Size, { left, top, right, bottom }: Box): boolean {
-  const [wide, high] = [(right - left) / 4, (bottom - top) / 4];
-  let [sum, all] = [0, 0];
-  for (let y = Math.max(0, Math.floor(top + high)); y < Math.min(height, bottom - high); y++)
-    for (let x = Math.max(0, Math.floor(left + wide)); x < Math.min(width, right - wide); x++) {
-      sum += outline[y * width + x] as number;
-      all++;
-    }
-  return sum > all * 0.6;
-}
-
 /**
  * People of a photo, hair included. Without a face the model also sees people in harbours and cups, so the answer is
  * undefined then, as it is where the outline holds nobody's face. Each head is looked at once more from close by: there the edge matters most.
@@ -90,11 +26,11 @@ function isSeen(outline: Mask, { width, height }: Size, { left, top, right, bott
 export async function outlinePeople(photo: Photo, faces: Face[]): Promise<Mask | undefined> {
   const { width, height } = photo;
   if (!faces.length) return undefined;
-  const coarse = await seen(photo, { x: width / 2, y: height / 2, width, height }, faces);
+  const coarse = await lookAt(photo, { x: width / 2, y: height / 2, width, height }, faces);
   for (const face of faces) {
     if (isSeen(coarse, photo, face)) continue;
     // Who fills a photo is only known from further away, with nothing around it.
-    const far = await seen(photo, aroundHead(face, 2), faces);
+    const far = await lookAt(photo, aroundHead(face, 2), faces);
     for (let at = 0; at < coarse.length; at++) coarse[at] = Math.max(coarse[at] as number, far[at] as number);
   }
   fillDown(coarse, photo, Math.min(...faces.map(({ top, bottom }) => bottom - top)) * 0.7);
@@ -106,7 +42,7 @@ export async function outlinePeople(photo: Photo, faces: Face[]): Promise<Mask |
     const narrow = index < bodies.length ? 1.3 : 1;
     const { x, y, width: side } = view;
     if (side > Math.max(width, height) * 0.85) continue;
-    const close = await seen(photo, view, faces);
+    const close = await lookAt(photo, view, faces);
     for (let v = Math.max(0, Math.floor(y - side / 2)); v < Math.min(height, y + side / 2); v++)
       for (let u = Math.max(0, Math.floor(x - side / 2)); u < Math.min(width, x + side / 2); u++) {
         const edge = Math.max(Math.abs(u - x) * narrow, Math.abs(v - y)) / (side / 2);
@@ -131,7 +67,7 @@ export async function outlinePeople(photo: Photo, faces: Face[]): Promise<Mask |
     return Math.max(seen * smooth(0.06, 0.3, wide), smooth(0.9, 0.98, wide));
   });
   // Specks that are taken away leave a soft rim.
-  const solid = withoutHaze(withoutSpecks(withoutHaze(outline, photo), photo, faces), photo);
+  const solid = withoutHaze(withoutSpecks(withoutHaze(outline, photo), photo, faces, 0.0015), photo);
   // So do holes that are filled: it would be a line on somebody's clothes.
   const near = soften(solid, width, height, Math.max(width, height) / 90);
   const clean = solid.map((value, at) => Math.max(value, smooth(0.78, 0.86, near[at] as number)));
@@ -139,7 +75,7 @@ export async function outlinePeople(photo: Photo, faces: Face[]): Promise<Mask |
 }
 
 /** A veil that hangs far out over the place is no hair. */
-function withoutHaze(mask: Mask, { width, height }: Photo): Mask {
+export function withoutHaze(mask: Mask, { width, height }: Photo): Mask {
   const solid = mask.map((value) => smooth(0.7, 0.95, value));
   const near = soften(solid, width, height, Math.max(width, height) / 90);
   return mask.map((value, at) => value * smooth(0.01, 0.12, near[at] as number));
@@ -174,7 +110,7 @@ function fillDown(seen: Mask, { width, height }: Photo, least: number): void {
 const sureness = (seen: number) => (seen - 0.5) ** 2 + 0.002;
 
 /** Fills small holes, such as reflections, and takes away what hangs together with nobody. */
-export function withoutSpecks(mask: Mask, { width }: Photo, faces: Face[]): Mask {
+export function withoutSpecks(mask: Mask, { width }: Photo, faces: Face[], largestHole = 0.004): Mask {
   const noses = faces.map(
     ({ left, right, top, bottom }) => Math.round((top + bottom) / 2) * width + Math.round((left + right) / 2),
   );
@@ -197,11 +133,51 @@ export function withoutSpecks(mask: Mask, { width }: Photo, faces: Face[]): Mask
         area.push(beside);
       }
     }
-    const isSmall = area.length < mask.length * (inside ? 0.012 : 0.004);
+    const isSmall = area.length < mask.length * (inside ? 0.012 : largestHole);
     const belongs = inside ? noses.some((nose) => area.includes(nose)) : touchesEdge;
     if (isSmall && !belongs) for (const at of area) out[at] = inside ? 0 : 1;
   }
   return out;
+}
+
+/** A coloured wall that shows through hair, in places too small for any model: nobody has locks in its colour. */
+function withoutWall({ data, width: w, height: h }: Photo, mask: Mask, faces: readonly Face[]): Mask {
+  const steps = 24;
+  /** The same for a colour in the light and in the shade, and nothing for greys. */
+  const tintOf = (at: number) => {
+    const [r, g, b] = [data[at * 3] as number, data[at * 3 + 1] as number, data[at * 3 + 2] as number];
+    if (Math.max(r, g, b) - Math.min(r, g, b) < 50) return 0;
+    return 1 + Math.floor((steps * r) / (r + g + b)) * steps + Math.floor((steps * g) / (r + g + b));
+  };
+  const wall = new Float32Array(1 + steps * steps);
+  let all = 1;
+  for (let at = 0; at < mask.length; at += 5) {
+    if ((mask[at] as number) > 0.05) continue;
+    const tint = tintOf(at);
+    wall[tint] = (wall[tint] as number) + 1;
+    all++;
+  }
+  const gaps = new Float32Array(mask.length);
+  for (const { left, right, top, bottom } of faces) {
+    const [cx, cy, wide, tall] = [(left + right) / 2, (top + bottom) / 2, right - left, bottom - top];
+    const near: number[] = [];
+    const head = new Float32Array(wall.length);
+    for (let y = Math.max(0, Math.floor(cy - tall * 1.4)); y < Math.min(h, cy + tall * 1.4); y++)
+      for (let x = Math.max(0, Math.floor(cx - tall * 1.4)); x < Math.min(w, cx + tall * 1.4); x++) {
+        const at = y * w + x;
+        // Eyes may well be as the wall is.
+        if ((mask[at] as number) < 0.5 || Math.hypot((x - cx) / wide, (y - cy) / tall) < 0.5) continue;
+        const tint = tintOf(at);
+        head[tint] = (head[tint] as number) + 1;
+        near.push(at);
+      }
+    for (const at of near) {
+      const tint = tintOf(at);
+      if (tint && (wall[tint] as number) / all > (20 * (head[tint] as number)) / near.length) gaps[at] = 1;
+    }
+  }
+  const soft = soften(gaps, w, h, Math.max(1, Math.max(w, h) / 500));
+  return mask.map((value, at) => value * smooth(0.6, 0.15, soft[at] as number));
 }
 
 /** What is seen on one side of an outline: colours, and how much of them is near. */
@@ -214,7 +190,9 @@ interface Side {
  * Takes away what an outline has of the background along its edge: the colours on both sides tell how much of each pixel is
  * whose. Else a bright wall stays as a rim around hair.
  */
-export function closely({ data, width: w, height: h }: Photo, mask: Mask, faces: readonly Face[]): Mask {
+export function closely(photo: Photo, outline: Mask, faces: readonly Face[]): Mask {
+  const { data, width: w, height: h } = photo;
+  const mask = withoutWall(photo, outline, faces);
   // On a small head the colours of face and hair would run together.
   const wide = Math.min(Math.max(w, h) / 110, ...faces.map(({ top, bottom }) => (bottom - top) / 20));
   const near = soften(mask, w, h, wide);
@@ -331,11 +309,12 @@ export async function splitPeople(photo: Photo, people: Mask, faces: Face[]): Pr
       // Beside the photo's edge is nobody, and not who stands at the other edge.
       for (const from of [at % w ? at - 1 : -1, (at + 1) % w ? at + 1 : -1, at - w, at + w]) {
         if (from < 0 || from >= w * h || (owner[from] as number) < 0) continue;
-        const step =
-          0.6 +
+        const change =
           Math.abs((data[at * 3] as number) - (data[from * 3] as number)) +
           Math.abs((data[at * 3 + 1] as number) - (data[from * 3 + 1] as number)) +
           Math.abs((data[at * 3 + 2] as number) - (data[from * 3 + 2] as number));
+        // The weave of a jacket would add up to an edge.
+        const step = 0.6 + Math.max(0, change - 12);
         if ((cost[from] as number) + step < (cost[at] as number))
           [cost[at], owner[at]] = [(cost[from] as number) + step, owner[from] as number];
       }

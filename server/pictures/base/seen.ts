@@ -55,6 +55,13 @@ export function typical(colours: readonly Seen[], count: number): Seen[] {
   return middles;
 }
 
+/** The same, with one more for a few that are like none of them: a yellow hat above a white pullover. */
+export function typicalAndRare(colours: readonly Seen[], count: number): Seen[] {
+  const usual = typical(colours, count);
+  const rare = colours.filter((one) => apart(one, usual[nearest(one, usual)] as Seen) > 0.2);
+  return rare.length > colours.length * 0.01 ? [...usual, ...typical(rare, 1)] : usual;
+}
+
 /** The place of the colour that is most alike. */
 export function nearest(colour: Seen, among: readonly Seen[]): number {
   let [best, found] = [Number.POSITIVE_INFINITY, 0];

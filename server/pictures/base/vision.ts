@@ -14,6 +14,7 @@ const models = {
   iris: { folder: human, type: 'float32' },
   'movenet-lightning': { folder: human, type: 'int32' },
   centernet: { folder: human, type: 'float32' },
+  faceres: { folder: human, type: 'float32' },
 } as const;
 export type ModelName = keyof typeof models;
 
@@ -56,11 +57,14 @@ export async function ask(
     loaded.set(name, model);
   }
   const ready = await model;
-  return tidy(() => {
+  let answers: Float32Array[] = [];
+  // What is given back from here is searched for tensors, number by number.
+  tidy(() => {
     const shown = pixels.map((value) => value * times + plus);
     const input = tensor4d(shown, [1, side, side, 3], models[name].type);
-    return ([ready.execute(input)].flat() as Tensor[]).map((tensor) => tensor.dataSync<'float32'>().slice());
+    answers = ([ready.execute(input)].flat() as Tensor[]).map((tensor) => tensor.dataSync<'float32'>().slice());
   });
+  return answers;
 }
 
 /** The answer with so many numbers. */

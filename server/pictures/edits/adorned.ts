@@ -1,10 +1,13 @@
+import { smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import type { EditReading } from '../../words/edits.ts';
+import { read } from '../../words/read.ts';
 import type { Face, Point } from '../base/faces.ts';
 import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
 import type { People } from '../places/frame.ts';
 import { Refusal } from '../refusal.ts';
 import { mostTurned, tallOf, turned } from '../tools/faces/face.ts';
+import { hatsOf } from './hats.ts';
 import { withAdded } from './painted/added.ts';
 import { motifOf } from './painted/motifs.ts';
 import { wishOf } from './painted/wish.ts';
@@ -15,7 +18,7 @@ const bed = 0.13;
 /** Where a wreath lies, from one temple to the other. */
 const wreathOn = (size: Size, faces: readonly Face[]): Promise<Mask> => {
   const lines = faces.map((face) => {
-    const up = tallOf(face) * 0.08;
+    const up = tallOf(face) * 0.17;
     const places = [21, 54, 103, 67, 109, 10, 338, 297, 332, 284, 251].map((at) => {
       const [x, y] = face.points[at] as Point;
       return `${x},${y - up}`;
@@ -24,6 +27,24 @@ const wreathOn = (size: Size, faces: readonly Face[]): Promise<Mask> => {
   });
   return drawnMask(lines.join(''), size);
 };
+
+/** A face in the middle of its head: of one that is turned aside, more shows behind the face. */
+function centred(face: Face, { mask, photo: { width } }: People): Face {
+  const [brow, reach] = [face.points[10] as Point, tallOf(face) * 0.75];
+  const row = Math.max(0, Math.round(brow[1])) * width;
+  const endOf = (step: -1 | 1) => {
+    let x = Math.round(brow[0]);
+    while (Math.abs(x - brow[0]) < reach && x > 0 && x < width - 1 && (mask[row + x] as number) > 0.5) x += step;
+    return x;
+  };
+  const aside = ((endOf(-1) + endOf(1)) / 2 - brow[0]) * smooth(0.4, 1, turned(face));
+  return {
+    ...face,
+    left: face.left + aside,
+    right: face.right + aside,
+    points: face.points.map(([x, y, z]) => [x + aside, y, z]),
+  };
+}
 
 /** Puts hats on heads, flowers along the lower edge, and lets other small things fly around people. */
 export async function adorned(
@@ -34,7 +55,12 @@ export async function adorned(
 ): Promise<Photo> {
   const { photo, mask, faces } = people;
   const wanted = names.map(motifOf);
-  const added = (wishOf(words, turn, false)?.added ?? []).filter(({ motif }) => wanted.includes(motif));
+  const own = read(words)
+    .hats.map((name) => hatsOf[name])
+    .find((motif) => motif);
+  const added = (wishOf(words, turn, false)?.added ?? [])
+    .filter(({ motif }) => wanted.includes(motif))
+    .map((one) => (own && one.motif === motifOf('hat') ? { ...one, motif: own } : one));
   const [worn, flowers, flying] = [
     added.filter(({ motif }) => motif.worn),
     added.filter(({ motif }) => motif === motifOf('flower')),
@@ -49,10 +75,11 @@ export async function adorned(
   const low = isWreath ? await wreathOn(photo, heads) : mask.map((_, at) => Number(at > mask.length * (1 - bed)));
   const open = mask.map((value) => 1 - value);
   const all = new Float32Array(mask.length).fill(1);
+  const isHat = names.some((name) => name === 'hat' || name === 'crown');
   let made = photo;
   // Each face gets its own: what is worn sits on the first one that it is given.
   for (const face of worn.length ? heads : [])
-    made = await withAdded(made, all, [face], worn, { isDrawn: false, turn });
+    made = await withAdded(made, all, [isHat ? centred(face, people) : face], worn, { isDrawn: false, turn });
   if (flowers.length) made = await withAdded(made, low, [], flowers, { isDrawn: false, turn });
   if (flying.length) made = await withAdded(made, open, [], flying, { isDrawn: false, turn, isSparse: true });
   return made;

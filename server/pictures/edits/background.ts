@@ -9,6 +9,7 @@ import type { Color } from '../../words/table.ts';
 import { closely, layOver, ownColours } from '../base/people.ts';
 import { fromArt, type Mask, type Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
+import { subjectOf } from '../base/subject.ts';
 import { balanced, freshen, wellLit } from '../base/tone.ts';
 import { arcticNight, seaOfClouds } from '../looks/open-air.ts';
 import { cutSides, framed, laid, type People } from '../places/frame.ts';
@@ -16,7 +17,6 @@ import { placeOf } from '../places/said.ts';
 import { type Scene, setBefore } from '../places/set-before.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
-import { subjectOf } from './subject.ts';
 
 /** A plain wall, brighter where the lamp stands. */
 export const wall = (size: Size, name: Color): Promise<Photo> => {

@@ -5,14 +5,15 @@ import { type EditReading, readEdit } from '../../words/edits.ts';
 import type { Face } from '../base/faces.ts';
 import { layOver } from '../base/people.ts';
 import { type Mask, type Photo, resize } from '../base/photo.ts';
-import { inTone } from '../base/skin-tone.ts';
 import { balanced, freshen, wellLit } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { openPlace } from '../places/said.ts';
 import { takeTo } from '../places/set-before.ts';
 import type { Brief } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
+import { inTone } from '../tools/bodies/skin-tone.ts';
 import { partsIn } from '../tools/bodies/worn.ts';
+import { bodyContour } from '../tools/body-contour.ts';
 import { expression } from '../tools/expression.ts';
 import { faceIn } from '../tools/faces/face.ts';
 import { madeUp } from '../tools/makeup.ts';
@@ -24,6 +25,7 @@ import { motifOf } from './painted/motifs.ts';
 import { inTime, skyward } from './seasons.ts';
 import { styled } from './styled.ts';
 import { effects, shadesOf, toned, tones } from './tones.ts';
+import { paintedWall } from './walls.ts';
 
 /** Neon needs a night to shine in. */
 const neonCity = 'a city on a rainy night';
@@ -36,8 +38,10 @@ function fresh({ photo, mask, faces }: People): Photo {
 
 /** A photo on its way through the wishes of a sentence. */
 export class Changes {
-  /** What couldn't be done, in the user's words or ours. */
-  readonly missed: string[] = [];
+  /** Why some of it couldn't be done. */
+  readonly refusals: Refusal[] = [];
+  /** How many changes were made. */
+  done = 0;
   readonly #reading: EditReading;
   /** The colours that the background is to have. */
   readonly #grounds: EditReading['paints'];
@@ -71,9 +75,10 @@ export class Changes {
     try {
       const made = await work();
       this.people = 'photo' in made ? made : { ...this.people, photo: made };
+      this.done++;
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
-      this.missed.push(error.in(this.brief.language));
+      this.refusals.push(error);
     }
   }
 
@@ -84,6 +89,10 @@ export class Changes {
     const onFace = (work: (photo: Photo, face: Face) => Promise<Photo>) =>
       this.#attempt(async () => work(this.people.photo, await faceIn(user, longest)));
 
+    if (edits.includes('slimmer')) {
+      const slimmer = { ...this.brief, mode: 'Waist', modeStrength: 'Medium' };
+      await this.#attempt(async () => resize(await bodyContour(slimmer), width, height));
+    }
     if (edits.includes('smile'))
       await this.#attempt(async () => resize(await expression({ ...this.brief, expression: 'Smile' }), width, height));
     const skin = paints.find(({ part }) => part === 'skin');
@@ -111,8 +120,10 @@ export class Changes {
       );
     }
     const isSky = parts.includes('sky') && !paints.some(({ part }) => part === 'sky');
-    if (isTime || isSky)
-      await this.#attempt(() => inTime(this.people, { ...this.#reading, hour: hour ?? (isSky ? 'day' : undefined) }));
+    for (const { part, color } of paints)
+      if (part === 'wall') await this.#attempt(() => paintedWall(this.people, color));
+    const skyHour = isSky ? (edits.includes('cinematic') ? 'dusk' : 'day') : undefined;
+    if (isTime || isSky) await this.#attempt(() => inTime(this.people, { ...this.#reading, hour: hour ?? skyHour }));
     if (hour === 'day' || weather === 'clear') edits.push('brighter');
   }
 

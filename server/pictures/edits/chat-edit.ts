@@ -1,52 +1,57 @@
 import { readEdit, wishesIn } from '../../words/edits.ts';
-import { placedFace } from '../base/faces.ts';
+import { writingIn } from '../../words/writing.ts';
+import { type Face, findFaces, placedFace } from '../base/faces.ts';
+import { type Photo, resize } from '../base/photo.ts';
+import { subjectOf } from '../base/subject.ts';
 import type { Recipe } from '../recipe.ts';
-import { type Reason, Refusal, reasonIn } from '../refusal.ts';
+import { Refusal } from '../refusal.ts';
 import { isAlike } from '../tools/changed.ts';
 import { isSight, longest } from './background.ts';
 import { cardFor } from './cards/cards.ts';
 import { Changes } from './changes.ts';
 import { inFullSize } from './full-size.ts';
-import { withNote } from './note.ts';
+import { withWriting } from './lettering.ts';
 import { reframed } from './reframed.ts';
-import { subjectOf } from './subject.ts';
 
 /** As large as a photo comes back. */
 const largest = 4096;
+/** The size at which faces are looked for. */
+const viewed = 1024;
 
-/** Follows all wishes of a sentence, one after the other. What can't be done is said on the picture. */
+async function facesIn(photo: Photo): Promise<Face[]> {
+  const scale = Math.min(1, viewed / Math.max(photo.width, photo.height));
+  const found = await findFaces(await resize(photo, photo.width * scale, photo.height * scale));
+  return found.map((face) => placedFace(face, 1 / scale));
+}
+
+/** Follows all wishes of a sentence, one after the other. Where most can't be followed, the first of those is named. */
 const follow: Recipe = async (brief) => {
-  const { photo: user, prompt } = brief;
-  const say = (reason: Reason) => reasonIn(reason, brief.language);
+  const { photo: user, prompt, language } = brief;
+  if (!prompt.trim()) throw new Refusal('Say what should change.');
+  const { writing, rest } = writingIn(prompt) ?? { rest: prompt };
+  if (writing?.text === '') throw new Refusal('Put the words that should be written in quotation marks.');
+  const { known, unknown } = wishesIn(rest, isSight);
+  const refusals = unknown.map((wish) => new Refusal('Not possible yet:', wish));
+  if (refusals[0] && !known && !writing) throw refusals[0];
+
   const start = await user.at(longest);
-  if (!prompt.trim()) return withNote(start, say('Say what should change.'));
-  const { known, unknown } = wishesIn(prompt, isSight);
   const subject = await subjectOf(user, longest);
   const nobody = { mask: new Float32Array(start.width * start.height), faces: [] };
   const changes = new Changes(brief, known, { photo: start, ...(subject ?? nobody) }, subject !== undefined);
   const people = await changes.follow();
+  refusals.push(...changes.refusals);
+  if (refusals[0] && refusals.length >= changes.done + Number(writing !== undefined)) throw refusals[0];
 
   const whole = await user.at(largest);
   const faces = people.faces.map((face) => placedFace(face, whole.width / start.width));
-  const photo = await reframed({ photo: await inFullSize(people.photo, start, whole), faces }, readEdit(known));
-  const missed = [...unknown.map((wish) => `“${wish}”`), ...changes.missed];
-  if (missed.length) return withNote(photo, `${say('Not possible yet:')} ${missed.join(', ')}`);
+  const changed = await inFullSize(people.photo, start, whole);
+  const made = await reframed({ photo: changed, faces }, readEdit(known));
+  if (writing) return withWriting(made, made === changed ? faces : await facesIn(made), writing, language);
   // Other eyes are a change too.
-  return isAlike(whole, photo, 0.0001)
-    ? withNote(photo, `${say('Nothing to change here:')} “${prompt.trim()}”`)
-    : photo;
+  if (isAlike(whole, made, 0.0001))
+    throw new Refusal(changes.done ? 'Nothing to change here:' : 'Not possible yet:', prompt.trim());
+  return made;
 };
 
-/** Changes a photo as the user says. It never fails for what is said: the app would take that for a refused photo. */
-export const chatEdit: Recipe = async (asked) => {
-  const brief = { ...asked, photo: await asked.photo.plainOne() };
-  const card = cardFor(brief.prompt);
-  if (!card) return follow(brief);
-  try {
-    return await card(brief);
-  } catch (error) {
-    if (!(error instanceof Refusal)) throw error;
-    const text = `${reasonIn('Not possible yet:', brief.language)} ${error.in(brief.language)}`;
-    return withNote(await brief.photo.at(longest), text);
-  }
-};
+/** Changes a photo as the user says. */
+export const chatEdit: Recipe = (brief) => (cardFor(brief.prompt) ?? follow)(brief);

@@ -18,8 +18,8 @@ import { lipstick } from '../tools/makeup.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { shadesOf, toned } from './tones.ts';
 
-/** Golden hair isn't made of gold. */
-const blond = '#d9b878';
+/** Golden hair isn't made of gold, and red hair is no fire engine. */
+const hairColours: Partial<Record<Color, string>> = { gold: '#cda77c', red: '#a03a20' };
 
 /** The iris lies where an eye is darkest; its size hardly differs from one to another. */
 async function irises(photo: Photo, face: Face, colour: string): Promise<Photo> {
@@ -49,9 +49,9 @@ async function irises(photo: Photo, face: Face, colour: string): Promise<Photo> 
   return canvas.done();
 }
 
-/** What gets a colour by itself: a background is changed as a whole, skin keeps its own, and teeth are only ever white. */
-type Colorable = Exclude<Part, 'background' | 'skin' | 'teeth'>;
-export const isColorable = (part: Part): part is Colorable => !['background', 'skin', 'teeth'].includes(part);
+/** What gets a colour by itself: what lies behind people is seen to later, skin keeps its own, and teeth are only ever white. */
+type Colorable = Exclude<Part, 'background' | 'wall' | 'skin' | 'teeth'>;
+export const isColorable = (part: Part): part is Colorable => !['background', 'wall', 'skin', 'teeth'].includes(part);
 
 /** A part of the photo in another colour. */
 export async function colored(
@@ -73,6 +73,6 @@ export async function colored(
   if (part === 'eyes') return irises(photo, face, colour);
   if (part === 'lips') return lipstick(photo, face, colour);
   const { hair, clothes } = await partsIn(user, longest);
-  if (part === 'hair') return dyed(photo, face, hair, { colour: name === 'gold' ? blond : colour, shine: 0.7 });
+  if (part === 'hair') return dyed(photo, face, hair, { colour: hairColours[name] ?? colour, shine: 0.7 });
   return dressed(photo, tallOf(face), clothes, { at: () => ofHex(colour), contrast: 1, shine: 0.15 });
 }

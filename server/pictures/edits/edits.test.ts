@@ -4,12 +4,15 @@ import { join } from 'node:path';
 import sharp from 'sharp';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import type { Size } from '../../art/kit/picture.ts';
+import { missingIn } from '../base/letters.ts';
 import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
-import { make as draw } from '../make.ts';
 import type { Brief } from '../recipe.ts';
 import { findRecipe } from '../recipes.ts';
 import { Refusal } from '../refusal.ts';
 import { UserPhoto } from '../user-photo.ts';
+import { withWriting } from './lettering.ts';
+import { takenBy } from './taken.ts';
+import { paintedWall } from './walls.ts';
 
 const data = mkdtempSync(join(tmpdir(), 'edits-'));
 beforeAll(() => {
@@ -97,11 +100,30 @@ describe('edits', () => {
       .toFile(file);
     const user = await UserPhoto.open(file);
     const strokes = '<rect x="70" width="190" height="512"/><rect x="70" y="95" width="410" height="60"/>';
-    const [photo, made] = [await user.at(), await make(user, '30004', { mask: (size) => drawnMask(strokes, size) })];
-    const blueAt = ({ data, width }: Photo, x: number, y: number) => data[(y * width + x) * 3 + 2] as number;
-    const [own, others] = [165, 475].map((x) => Math.abs(blueAt(photo, x, 125) - blueAt(made, x, 125)));
-    expect(own).toBeGreaterThan(20);
-    expect(others).toBeLessThan(3);
+    const photo = await user.at();
+    const { hole } = await takenBy(user, await drawnMask(strokes, photo), 1024);
+    const [own, others] = [165, 475].map((x) => hole[125 * photo.width + x]);
+    expect(own).toBeGreaterThan(0.9);
+    expect(others).toBeLessThan(0.1);
+  });
+
+  it.each([
+    ['glasses', '<rect x="185" y="90" width="85" height="26"/>', "What covers eyes or a mouth can't be taken out."],
+    ['a head alone', '<ellipse cx="222" cy="105" rx="75" ry="95"/>', 'Paint over the whole person.'],
+  ])('removal refuses %s and says what would help', async (_, stroke, reason) => {
+    const user = await photoOf('astronaut');
+    await expect(make(user, '30004', { mask: (size) => drawnMask(stroke, size) })).rejects.toThrow(reason);
+  });
+
+  it('a colour is for lips as well, and for nothing around them', async () => {
+    const user = await photoOf('astronaut');
+    const photo = await user.at();
+    const mouth: Brief['mask'] = (size) => drawnMask('<rect x="195" y="138" width="55" height="24"/>', size);
+    const made = await make(user, '/image/inpaint', { mask: mouth, prompt: 'blue' });
+    const far = await drawnMask('<rect x="185" y="128" width="75" height="44"/>', photo);
+    const [inside, outside] = differences(photo, made, far);
+    expect(inside).toBeGreaterThan(100);
+    expect(outside).toBe(0);
   });
 
   it('another background goes behind a thing where nobody is', async () => {
@@ -188,33 +210,50 @@ describe('edits', () => {
     'smooth my skin',
     'whiten my teeth',
     'put sunglasses on me',
-  ])('chat edit does "%s" without a word on the picture', async (prompt) => {
+    'write Happy Birthday on it',
+    'make the wall blue',
+  ])('chat edit does "%s"', async (prompt) => {
     const user = await photoOf('astronaut');
     const photo = await user.at(2048);
     const made = await make(user, '30009', { prompt });
-    const note = await drawnMask('<rect x="25%" y="86%" width="50%" height="12%"/>', photo);
-    const isWhite = ({ data }: Photo) => note.filter((on, at) => on > 0 && (data[at * 3] as number) > 250).length;
-    expect(isWhite(made)).toBeLessThanOrEqual(isWhite(photo));
-    expect(differences(photo, made, note)[1]).toBeGreaterThan(50);
+    expect(differences(photo, made, new Float32Array(photo.width * photo.height))[1]).toBeGreaterThan(50);
   });
 
-  it("chat edit says on the picture what it can't do", async () => {
-    const user = await photoOf('coffee');
-    const photo = await user.at(2048);
-    const made = await make(user, '30009', { prompt: 'add an elephant' });
-    const half = Float32Array.from({ length: photo.width * photo.height }, (_, at) =>
-      Number(at > photo.data.length / 6),
+  it.each([
+    ['', 'Say what should change.'],
+    ['add an elephant', 'Not possible yet: “add an elephant”'],
+    ['give me a beard and make it brighter', 'Not possible yet: “give me a beard”'],
+    ['smile', 'There is no face in the photo.'],
+    ['write my name on it', 'Put the words that should be written in quotation marks.'],
+  ])('chat edit refuses "%s" and says why', async (prompt, reason) => {
+    await expect(make(await photoOf('coffee'), '30009', { prompt })).rejects.toThrow(reason);
+  });
+
+  it('chat edit leaves out what it does not know where most of the rest can be done', async () => {
+    const prompt = 'black and white, cut it square, blur it, warmer, and give it a beard';
+    const made = await make(await photoOf('coffee'), '30009', { prompt });
+    expect(made.width).toBe(made.height);
+  });
+
+  it.each(['Ännchen', 'สุขสันต์', '誕生日', '생일', '生日快樂'])('writes "%s" in letters', async (text) => {
+    const size = { width: 400, height: 300 };
+    const photo = { ...size, data: new Uint8ClampedArray(size.width * size.height * 3).fill(40) };
+    const made = await withWriting(photo, [], { text });
+    const whites = made.data.filter((value) => value > 230).length / made.data.length;
+    expect(whites).toBeGreaterThan(0.01);
+    expect(missingIn(text)).toBe('');
+  });
+
+  it('a blue wall leaves the people before it as they are', async () => {
+    const size = { width: 300, height: 300 };
+    const mask = await drawnMask('<circle cx="150" cy="190" r="70"/>', size);
+    const data = Uint8ClampedArray.from({ length: mask.length * 3 }, (_, at) =>
+      (mask[Math.floor(at / 3)] as number) > 0.5 ? ([190, 140, 110][at % 3] as number) : 225,
     );
-    const [below, above] = differences(photo, made, half);
-    expect(below).toBeGreaterThan(1000);
-    expect(above).toBe(0);
-  });
-
-  it('a note is gone with the next wish', async () => {
-    const [photo, target] = ['tools/assets/photos/coffee.webp', join(data, 'noted.jpg')];
-    const wishes = { template: 30009, prompt: 'add an elephant', strength: 0.5 };
-    await draw({ recipe: '30009', target, photos: [photo], wishes, place: 0, variant: 0, seed: 1 });
-    const plain = await (await UserPhoto.open(target)).plainOne();
-    expect(await plain.at(2048)).toEqual(await (await photoOf('coffee')).at(2048));
+    const made = await paintedWall({ photo: { ...size, data }, mask, faces: [] }, 'blue');
+    const at = (x: number, y: number) => [...made.data.subarray((y * 300 + x) * 3, (y * 300 + x) * 3 + 3)];
+    expect(at(150, 190)).toEqual([190, 140, 110]);
+    const [red = 0, , blue = 0] = at(40, 40);
+    expect(blue).toBeGreaterThan(red + 80);
   });
 });

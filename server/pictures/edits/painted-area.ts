@@ -2,8 +2,10 @@ import { smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import { tell } from '../../clips/scene/story.ts';
 import { read } from '../../words/read.ts';
+import type { Face } from '../base/faces.ts';
+import { polygon, rings } from '../base/mesh.ts';
 import { layOver, ownColours } from '../base/people.ts';
-import { fromArt, type Mask, type Photo, resize } from '../base/photo.ts';
+import { drawnMask, fromArt, type Mask, type Photo, resize } from '../base/photo.ts';
 import { grow, soften } from '../base/planes.ts';
 import { type Seen, seen } from '../base/seen.ts';
 import { isColourless } from '../mending/fading.ts';
@@ -13,6 +15,7 @@ import type { Brief, Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { comic } from '../techniques/comic.ts';
 import { ofHex } from '../tools/colours.ts';
+import { lipstick } from '../tools/makeup.ts';
 import { boxOf, isFilled, strokeWidth, withAdded } from './painted/added.ts';
 import { brighter, dimmed, dimnessOf } from './painted/dimness.ts';
 import { between, type Fall, fallOn, painted, shaded } from './painted/laid.ts';
@@ -133,6 +136,25 @@ async function elsewhere(photo: Photo, ground: Mask, prompt: string, turn: numbe
   return layOver(photo, { ...photo, data }, ground);
 }
 
+/** Whose lips a stroke was meant for: it covers them, and not much more. */
+async function mouthBelow(stroke: Mask, photo: Photo, faces: readonly Face[]): Promise<Face | undefined> {
+  for (const face of faces) {
+    const lips = await drawnMask(`<polygon points="${polygon(face, rings.lips)}"/>`, photo);
+    const covered = total(lips.map((value, at) => value * (stroke[at] as number)));
+    if (covered > total(lips) * 0.5 && total(stroke) < total(lips) * 5) return face;
+  }
+  return undefined;
+}
+
+/** Paint on a face leaves eyes and mouth free. */
+const featuresOf = (faces: readonly Face[], photo: Photo): Promise<Mask> =>
+  drawnMask(
+    faces
+      .flatMap((face) => [...rings.eyes, rings.lips].map((ring) => `<polygon points="${polygon(face, ring)}"/>`))
+      .join(''),
+    photo,
+  );
+
 const notPossible = ({ prompt }: Brief) => new Refusal('Not possible yet:', prompt.trim());
 
 /** On a copy of the photo that is so many times as bright. */
@@ -174,7 +196,13 @@ async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
   }
   // A pattern all over the picture hangs behind people.
   const isBehind = isWhole && strength === 'Balanced' && worn < 0.8;
-  const meant = await meantBy(user, longest, isBehind ? beside : stroke);
+  const isPlain = strength === 'Control' && !wish.stuff && !isDrawn;
+  const faces = isPlain ? await user.faces(longest) : [];
+  const mouth = await mouthBelow(stroke, photo, faces);
+  if (mouth) return lipstick(photo, mouth, wish.colour);
+  const found = await meantBy(user, longest, isBehind ? beside : stroke, isPlain);
+  const open = await featuresOf(faces, photo);
+  const meant = faces.length ? found.map((value, at) => value * (1 - (open[at] as number))) : found;
   if (total(meant) < size * 0.05) throw notPossible(brief);
   const area = strength === 'Control' && !isDrawn && !isWhole ? fadedIn(meant, stroke, photo) : meant;
   const fall = fallOn(photo, area, isDrawn);

@@ -17,8 +17,8 @@ const looks: Record<Style, () => Promise<Recipe>> = {
   restored: async () => (await import('../looks/restore.ts')).restore,
 };
 
-/** Just too weak for a place of the look's own. */
-const inPlace = 0.39;
+/** Just too weak for a place of the look's own, which comes earlier with films. */
+const inPlace = (style: Style) => (style === 'vintage' ? 0.2 : 0.39);
 /** In which photos are looked at. */
 const viewed = 1024;
 
@@ -31,7 +31,7 @@ export async function styled(people: People, style: Style, brief: Brief): Promis
   const made = await (await looks[style]())({
     ...brief,
     photo,
-    strength: inPlace,
+    strength: inPlace(style),
     size: { width, height },
   });
   return made.width === width && made.height === height ? made : resize(made, width, height, 'cover');

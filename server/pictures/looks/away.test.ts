@@ -1,9 +1,12 @@
 import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import sharp from 'sharp';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Photo, resize, toSharp } from '../base/photo.ts';
+import { cutOut } from '../places/in-place.ts';
 import { findRecipe } from '../recipes.ts';
+import { Refusal } from '../refusal.ts';
 import { UserPhoto } from '../user-photo.ts';
 
 const data = mkdtempSync(join(tmpdir(), 'away-'));
@@ -50,6 +53,31 @@ it.each([
   ['another number', 131, { age: 7 }],
 ])('gives another picture for %s', async (_, template, more) => {
   expect(difference(await draw(template, portrait), await draw(template, portrait, more))).toBeGreaterThan(4);
+});
+
+it.each([
+  ['a campfire', 128],
+  ['balloons', 131],
+  ['a crystal ball', 135],
+  ['a seat in a cup', 130],
+])('has %s for somebody only', async (_, template) => {
+  await expect(draw(template, 'tools/assets/photos/coffee.webp')).rejects.toThrow(Refusal);
+});
+
+it('leaves behind who only came into the photo by chance', async () => {
+  const file = join(data, 'street.png');
+  const near = sharp(portrait).resize(500, 500);
+  const far = await sharp(portrait).resize(180, 180).png().toBuffer();
+  const street = near.extend({ left: 180, background: '#8a9aa8' }).flatten();
+  await sharp(await street.png().toBuffer())
+    .composite([{ input: far, left: 0, top: 320 }])
+    .toFile(file);
+  const photo = await UserPhoto.open(file);
+  const people = await cutOut(photo);
+  expect(await photo.faces()).toHaveLength(2);
+  expect(people?.faces).toHaveLength(1);
+  const left = people?.mask.filter((_, at) => at % 680 < 120) ?? [1];
+  expect(Math.max(...left)).toBeLessThan(0.2);
 });
 
 it('changes a photo without people as a whole', async () => {

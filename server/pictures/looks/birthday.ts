@@ -1,9 +1,12 @@
 import { type Color, color, scale } from '../../art/kit/color.ts';
 import { lights } from '../../art/kit/effects.ts';
-import { Picture } from '../../art/kit/picture.ts';
+import { Picture, type Size } from '../../art/kit/picture.ts';
 import { type ReliefLight, relief } from '../../art/kit/relief.ts';
 import { drifting } from '../../art/scenes/things.ts';
-import { at, awayTo } from '../places/in-place.ts';
+import type { Mask } from '../base/photo.ts';
+import type { People } from '../places/frame.ts';
+import { handsOf } from '../places/hands.ts';
+import { at, somebodyAt } from '../places/in-place.ts';
 import type { Layer } from '../places/set-before.ts';
 
 /** Lines of the digits from 0 to 9, 60 wide and 100 high. */
@@ -20,20 +23,62 @@ const digits = [
   'M14 88C40 76 52 54 50 34C48 6 8 6 8 34C8 60 44 60 50 38',
 ];
 
-/** Balloons in the form of a number, held before the people, below their chins. */
+/** A row of balloons: its middle, its foot and how tall it is, in pixels. */
+interface Row {
+  x: number;
+  foot: number;
+  tall: number;
+}
+
+/** How much of a row's place is covered, from 0 to 1. */
+function coveredAt(mask: Mask, { width }: Size, { x, foot, tall }: Row, wide: number): number {
+  let [sum, all] = [0, 1];
+  for (let v = Math.round(foot - tall); v < foot; v += 6)
+    for (let u = Math.max(0, Math.round(x - wide / 2)); u < Math.min(width, x + wide / 2); u += 6, all++)
+      sum += mask[v * width + u] as number;
+  return sum / all;
+}
+
+/**
+ * They are held before the people, below their chins. Where hands are, or only a neck, they float beside their heads, if there is
+ * room.
+ */
+async function rowFor(count: number, size: Size, people: People | undefined): Promise<Row> {
+  const { width, height } = size;
+  const chins = people?.faces.map(({ bottom }) => bottom) ?? [];
+  const room = height * 0.97 - Math.max(0, ...chins);
+  const most = Math.min(height * 0.3, (width * 1.1) / count);
+  const held = { x: width / 2, foot: height * 0.96, tall: Math.min(most, Math.max(height * 0.15, room)) };
+  if (!people) return held;
+  const wideOf = (tall: number) => tall * (0.8 * count + 0.1);
+  const isFree = coveredAt(await handsOf(people), size, held, wideOf(held.tall)) < 0.03;
+  if (chins.length && isFree && room > height * 0.24) return held;
+  for (let tall = most; tall > height * 0.16; tall -= height * 0.02)
+    for (const side of [-1, 1]) {
+      const x = width / 2 + side * (width * 0.47 - wideOf(tall) / 2);
+      for (const foot of [0.08, 0.16, 0.24].map((share) => height * share + tall))
+        if (coveredAt(people.mask, size, { x, foot, tall }, wideOf(tall)) < 0.02) return { x, foot, tall };
+    }
+  const [first] = people.faces;
+  if (!first || held.tall > height * 0.2) return held;
+  // Who fills the picture has them beside the chin.
+  const tall = Math.min(height * 0.2, (width * 0.42) / wideOf(1));
+  const side = first.left + first.right > width ? -1 : 1;
+  return { x: width / 2 + side * (width * 0.47 - wideOf(tall) / 2), foot: held.foot, tall };
+}
+
+/** Balloons in the form of a number. */
 const balloons = (number: number, foil: string): Layer => ({
   isEverywhere: true,
-  draw({ width, height }, people) {
+  async draw(size, people) {
     const figures = [...String(number)].map((figure) => digits[Number(figure)] as string);
-    const chins = people?.faces.map(({ bottom }) => bottom) ?? [];
-    const room = Math.max(height * 0.15, height * 0.97 - Math.max(0, ...chins));
-    const tall = Math.min(room, height * 0.3, (width * 1.1) / figures.length);
+    const { x: middle, foot, tall } = await rowFor(figures.length, size, people);
     const drawn = figures.map((figure, index) => {
-      const x = width / 2 + (index - (figures.length - 1) / 2) * tall * 0.8;
-      const place = `translate(${x} ${height * 0.96 - tall / 2}) rotate(${index % 2 ? 6 : -6}) scale(${tall / 100}) translate(-30 -50)`;
+      const x = middle + (index - (figures.length - 1) / 2) * tall * 0.8;
+      const place = `translate(${x} ${foot - tall / 2}) rotate(${index % 2 ? 6 : -6}) scale(${tall / 100}) translate(-30 -50)`;
       return `<path transform="${place}" d="${figure}" fill="none" stroke="${foil}" stroke-width="21" stroke-linecap="round" stroke-linejoin="round"/>`;
     });
-    return relief(drawn.join(''), { width, height }, lamp, { depth: 2.2, grain: 0 });
+    return relief(drawn.join(''), size, lamp, { depth: 2.2, grain: 0 });
   },
 });
 const lamp: ReliefLight = {
@@ -56,7 +101,7 @@ interface Party {
 }
 
 /** The years that somebody turns, as balloons. */
-export const birthday = awayTo((turn) => {
+export const birthday = somebodyAt((turn) => {
   const { foil, wall, lamps } = at(turn, parties);
   const seed = 3 + turn.turn + 4 * turn.round;
   const paper = color(wall);

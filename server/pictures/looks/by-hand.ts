@@ -5,9 +5,11 @@ import { type Photo, resize } from '../base/photo.ts';
 import { freshen, mixPhotos, wellLit } from '../base/tone.ts';
 import { isColourless } from '../mending/fading.ts';
 import { tinted } from '../mending/tint.ts';
+import { withoutBystanders } from '../places/bystanders.ts';
 import { covered } from '../places/covered.ts';
 import { type Framing, framed, type People } from '../places/frame.ts';
 import type { Recipe } from '../recipe.ts';
+import { Refusal } from '../refusal.ts';
 import { flat, type Ink } from '../techniques/inks.ts';
 import { isFull } from '../techniques/panel.ts';
 
@@ -29,7 +31,7 @@ export interface Work {
 /** Where the camera stands in the four pictures of a draw. */
 const framings: Framing[] = [{ zoom: 1 }, { zoom: 0.88, aside: 0.05 }, { zoom: 1.1 }, { zoom: 0.93, aside: -0.06 }];
 /** Who is smaller than this share of a picture belongs to the landscape. */
-const smallestFace = 0.06;
+const smallestFace = 0.035;
 /** Below, the photo shines through, and its place stays. */
 const awayBegins = 0.4;
 /** Pixels of the largest draft. Larger pictures are drawn finer, not other. */
@@ -53,25 +55,30 @@ const sheets: readonly Ink[] = [
 
 /**
  * A look that is drawn, painted or built anew. `plain` leaves everything in its place: weaker than usual, a look is laid
- * over the photo.
+ * over the photo. `most`: so many people still have faces in it.
  */
 export const byHand =
-  (plain: Way, made: Way): Recipe =>
+  (plain: Way, made: Way, most = Number.POSITIVE_INFINITY): Recipe =>
   async ({ photo, size, larger, variant, seed, strength }) => {
-    const [old, mask, faces] = [await photo.at(), await photo.people(), await photo.faces()];
-    const coloured = isColourless(old) ? await tinted(old, mask, faces) : old;
+    const [old, outline, all] = [await photo.at(), await photo.people(), await photo.faces()];
     const isHint = strength < awayBegins;
+    const isClose = all.some(({ top, bottom }) => bottom - top > old.height * smallestFace);
+    const isAway = outline !== undefined && isClose && !isHint;
+    const { mask, faces } = isAway
+      ? await withoutBystanders({ photo: old, mask: outline, faces: all })
+      : { mask: outline, faces: all };
+    if (!isHint && faces.length > most) throw new Refusal('This look has room for five people at most.');
+    const coloured = isColourless(old) ? await tinted(old, mask, faces) : old;
     const fresh = mask && !isHint ? freshen(coloured, 0.4, 1) : coloured;
-    const whole = mask && !isHint && !photo.isLit ? wellLit(fresh, mask, faces) : fresh;
+    const whole = mask && !isHint ? wellLit(fresh, mask, faces) : fresh;
     const wanted = size ?? sizeOf(whole, larger);
     const finer = Math.ceil(Math.sqrt((wanted.width * wanted.height) / largestDraft));
     const draft = { width: Math.round(wanted.width / finer), height: Math.round(wanted.height / finer) };
     const turn = variant % framings.length;
-    const isClose = faces.some(({ top, bottom }) => bottom - top > whole.height * smallestFace);
-    const isAway = mask !== undefined && isClose && !isHint;
-    const people = isAway
-      ? await framed({ photo: ownColours(whole, mask), mask, faces }, draft, framings[turn] as Framing)
-      : await covered({ photo: whole, mask: mask ?? new Float32Array(whole.width * whole.height), faces }, draft);
+    const people =
+      isAway && mask
+        ? await framed({ photo: ownColours(whole, mask), mask, faces }, draft, framings[turn] as Framing)
+        : await covered({ photo: whole, mask: mask ?? new Float32Array(whole.width * whole.height), faces }, draft);
     if (isAway && isFull(people.mask))
       people.photo = layOver(flat(draft, sheets[turn] as Ink), people.photo, people.mask);
     const drawn = await (isHint ? plain : made)({

@@ -6,10 +6,10 @@ import { drifting } from '../../art/scenes/things.ts';
 import { tell } from '../../clips/scene/story.ts';
 import type { Face } from '../base/faces.ts';
 import { fromArt, toArt } from '../base/photo.ts';
-import { stand } from '../edits/standing.ts';
-import { at, awayTo } from '../places/in-place.ts';
+import { at, somebodyAt } from '../places/in-place.ts';
 import { openPlace } from '../places/said.ts';
 import type { Layer } from '../places/set-before.ts';
+import { stand } from '../places/standing.ts';
 
 /** What the ball knows, a row for each time that it is asked. */
 const fates = [
@@ -74,6 +74,7 @@ function spotIn({ width, height }: Size, faces: readonly Face[]): { across: numb
 
 const ball = (fate: string): Layer => ({
   isEverywhere: true,
+  isWorn: true,
   async draw(size, people) {
     const { across, middle } = spotIn(size, people?.faces ?? []);
     const [x, y] = [middle - across / 2, size.height * 0.95 - across];
@@ -98,17 +99,19 @@ const ball = (fate: string): Layer => ({
 const glow: Layer = {
   isLight: true,
   isEverywhere: true,
-  draw: async (size) =>
-    Picture.paint(size, (x, y) => {
-      const far = Math.hypot(x - size.width / 2, y - size.height * 0.78) / size.width;
-      return scale(violet, 0.5 * Math.exp(-((far / 0.3) ** 2)));
-    }),
+  async draw(size, people) {
+    const { across, middle } = spotIn(size, people?.faces ?? []);
+    const y0 = size.height * 0.95 - across / 2;
+    return Picture.paint(size, (x, y) =>
+      scale(violet, 0.36 * Math.exp(-((Math.hypot(x - middle, y - y0) / across / 0.7) ** 2))),
+    );
+  },
 };
 
 const tents: readonly [string, string, string, string] = ['#3a1a5a', '#5a1a3a', '#1a2f5a', '#1a4a4a'];
 
 /** Somebody at a fortune teller's, whose ball shows what comes. */
-export const crystalBall = awayTo((turn) => {
+export const crystalBall = somebodyAt((turn) => {
   const seed = 11 + turn.turn + 4 * turn.round;
   const cloth = color(at(turn, tents));
   const tints: Color[] = [gold, violet];

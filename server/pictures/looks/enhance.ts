@@ -1,11 +1,11 @@
-import { clamp } from '../../art/kit/color.ts';
+import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import { seeded } from '../../art/kit/random.ts';
 import type { Face } from '../base/faces.ts';
 import { runNet } from '../base/nets.ts';
 import { type Photo, resize } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
-import { freshen, median, noiseOf, sharpSize } from '../base/tone.ts';
+import { freshen, median, mixPhotos, noiseOf, sharpSize } from '../base/tone.ts';
 import type { Recipe } from '../recipe.ts';
 
 /** Pixels a side of the largest picture. */
@@ -73,8 +73,11 @@ async function finer(photo: Photo, seen: number): Promise<Photo> {
   const drawn = await resize(await runNet('smooth-x4', small), width, height);
   await keepColours(drawn, small);
   const known = await resize(small, width, height);
-  addDetail(drawn, await resize(photo, width, height), known, 4 + noise * 2);
-  return drawn;
+  const plain = await resize(photo, width, height);
+  addDetail(drawn, plain, known, 4 + noise * 2);
+  // Of a few pixels the net draws eyes and mouths of its own.
+  const guessed = smooth(300, 180, Math.max(photo.width, photo.height));
+  return guessed ? mixPhotos(drawn, plain, 0.75 * guessed) : drawn;
 }
 
 /** Larger, crisper and fresher, with the grain of a photo. `seen`: pixels that the net gets. */

@@ -89,7 +89,9 @@ export const filmNoir = staged({
     const gain = clamp((0.2 * count) / Math.max(1e-3, bright), 1, 1.7);
     figure.map((at, x, y) => {
       const lit = soft(x / width, y / height);
-      return scale(at, gain * (0.62 + 0.5 * lit + 0.38 * (1 - lit) * (clear[y * width + x] as number)));
+      // A white shirt needs no more light than it has.
+      const more = 1 + (gain - 1) * smooth(0.4, 0.08, lightness(at));
+      return scale(at, more * (0.62 + 0.5 * lit + 0.38 * (1 - lit) * (clear[y * width + x] as number)));
     });
     return fromArt(finish(smoke(blur(wall, width * 0.006).over(figure), shine, round), noirFilm));
   },
@@ -157,7 +159,7 @@ export const doubleExposure = staged({
           const tone = lightness(own);
           // The dark parts of the first picture leave room for the second.
           const filled = mix(scale(other, 0.25 + 1.1 * clamp(tone * 1.6)), other, smooth(0.3, 0, tone) * 0.55);
-          const shown = mix(filled, mix(scale(own, 1.1), filled, 0.22), clear[at] as number);
+          const shown = mix(filled, mix(scale(own, 1.1), filled, 0.1), clear[at] as number);
           const dissolve = smooth(
             1.02,
             Math.max(0.7, foot),

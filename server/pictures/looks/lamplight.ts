@@ -5,7 +5,8 @@ import { clouds } from '../../art/kit/random.ts';
 import { fire } from '../../art/scenes/fire.ts';
 import { lake } from '../../art/scenes/places.ts';
 import { drifting, forest } from '../../art/scenes/things.ts';
-import { at, awayTo } from '../places/in-place.ts';
+import { at, awayTo, somebodyAt } from '../places/in-place.ts';
+import { freePlace, openTo } from '../places/said.ts';
 import type { Layer } from '../places/set-before.ts';
 import { burning, candlesAcross } from './candles.ts';
 
@@ -63,28 +64,41 @@ export const bestFriends = awayTo((turn) => {
   };
 });
 
-/** The fire keeps clear of faces; its glow doesn't, or it would leave a dark ring around them. */
-const flames = (across: number): Layer[] => {
-  const layer = (shine: (u: number, v: number) => Color): Layer => ({
-    isLight: true,
-    draw: async (size, _, isMirrored) => {
-      const middle = size.width * (isMirrored ? 1 - across : across);
-      return Picture.paint(size, (x, y) => shine((x - middle) / size.height, 1.06 - y / size.height));
-    },
-  });
-  const glow = layer((u, v) => scale([1.2, 0.48, 0.14], Math.exp(-Math.hypot(u, v - 0.1) / 0.22) * 0.5));
-  return [layer(fire), { ...glow, isEverywhere: true }];
+/** It burns beside people. Right behind somebody's hair or hand, it would look as if they burnt: then only its light is seen. */
+const fireplace: Layer = {
+  isLight: true,
+  async draw(size, people) {
+    const across = people ? freePlace(people, 0) : 0.8;
+    const open = people ? openTo(people, across) : 1;
+    if (open < 0.7) return new Picture(size.width, size.height);
+    const foot = Math.min(1, open + 0.04);
+    const scale = 1.6 - 0.6 * foot;
+    return Picture.paint(size, (x, y) =>
+      fire((scale * (x - across * size.width)) / size.height, scale * (foot - y / size.height) + 0.06),
+    );
+  },
 };
+/** Its light lies on them too. */
+const glow = (across: number): Layer => ({
+  isLight: true,
+  isEverywhere: true,
+  async draw(size, _, isMirrored) {
+    const middle = size.width * (isMirrored ? 1 - across : across);
+    return Picture.paint(size, (x, y) => {
+      const far = Math.hypot(x - middle, size.height * 0.96 - y) / size.height;
+      return scale([1.2, 0.48, 0.14], Math.exp(-far / 0.22) * 0.5);
+    });
+  },
+});
 const tent = (x: number) =>
   `<g transform="translate(${x} 0)"><path d="M0 500L-120 690H130Z" fill="#e07b34"/><path d="M0 500L-30 690H36Z" fill="#ffd28a"/></g>`;
 
-export const campfire = awayTo((turn) => {
+export const campfire = somebodyAt((turn) => {
   const seed = 2 + turn.turn + 4 * turn.round;
   const sparks: Layer = {
     isLight: true,
     draw: (size) => drifting(size, { seed, count: 60, colors: ['#ffb04a', '#ff7a2a'], size: 0.01, shape: 'spark' }),
   };
-  // Before somebody's chest, it would look as if they burnt.
   const across = at(turn, [0.12, 0.9, 0.85, 0.15]);
   return {
     name: `camp-${seed}`,
@@ -94,7 +108,13 @@ export const campfire = awayTo((turn) => {
         horizon: at(turn, [0.6, 0.54, 0.64, 0.58]),
         sun: { across: at(turn, [0.3, -0.22, 0.16, 0.28]), up: at(turn, [0.42, 0.48, 0.3, 0.5]), size: 0.035 },
       });
-      const wood = { seed: 12 + seed, foot: 0.72, tall: at(turn, [0.4, 0.3, 0.5, 0.36]), count: 18, color: '#0b1426' };
+      const wood = {
+        seed: 12 + seed,
+        foot: 0.72,
+        tall: at(turn, [0.4, 0.3, 0.5, 0.36]),
+        count: 18,
+        color: '#0b1426',
+      };
       place.over(await Picture.fromSvg(forest(size, wood), size));
       return turn.turn % 2
         ? place.over(await Picture.fromSvg(tent(turn.turn === 1 ? 700 : 200), size, '0 0 960 960'))
@@ -107,7 +127,8 @@ export const campfire = awayTo((turn) => {
       rim: [0.5, 0.65, 1.2],
       level: 0.88,
     },
-    front: [...flames(across), sparks],
+    behind: [fireplace],
+    front: [glow(across), sparks],
     finish: { bloom: 0.55, exposure: 1.1 },
   };
 });

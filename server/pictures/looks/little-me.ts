@@ -153,6 +153,7 @@ const seats = [cup, balloon, boat, globe] as const;
 
 /** Somebody as small as a finger, in a big world. */
 export const littleMe = staged({
+  isForSomebody: true,
   people: (people, turn) => little(people, at(turn, seats)),
   whole: (photo, turn, hasPeople) => takeTo(photo, at(turn, seats).scene, !hasPeople),
 });

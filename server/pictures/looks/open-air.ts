@@ -201,7 +201,7 @@ export const wildflower = awayTo((turn) => {
     },
     wrap: 0.45,
     front: [
-      { draw: (size, people) => wreaths(size, people, seed), isEverywhere: true },
+      { draw: (size, people) => wreaths(size, people, seed), isEverywhere: true, isWorn: true },
       { draw: (size) => flowerBed(size, seed) },
     ],
     finish: { bloom: 0.45 },

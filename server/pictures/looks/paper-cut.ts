@@ -149,4 +149,4 @@ async function made({ people, isAway, finer, coarse, turn, round }: Work): Promi
   return page;
 }
 
-export const paperCut = byHand(plain, made);
+export const paperCut = byHand(plain, made, 5);

@@ -5,6 +5,7 @@ import sharp from 'sharp';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { damageOf } from '../mending/damage.ts';
 import { isColourless } from '../mending/fading.ts';
+import { mended } from '../mending/mended.ts';
 import { findRecipe } from '../recipes.ts';
 import { UserPhoto } from '../user-photo.ts';
 
@@ -54,7 +55,9 @@ it.each([
   const spots = Array.from({ length: 60 }, (_, at) => [12 + ((at * 97) % 570), 12 + ((at * 261) % 570)] as const);
   const dirt = [
     ...spots.map(([x, y]) => `<circle cx="${x}" cy="${y}" r="3" fill="#fff"/>`),
-    ...spots.slice(0, scratches).map(([x, y]) => `<path d="M${x} ${y}l25 170" stroke="#fff" stroke-width="1.5"/>`),
+    ...spots
+      .slice(0, scratches)
+      .map(([x, y], at) => `<path d="M${x} ${y}l${at * 12 - 60} ${170 - at * 9}" stroke="#fff" stroke-width="1.5"/>`),
   ];
   const file = join(data, `full-${scratches}.png`);
   const svg = Buffer.from(`<svg width="${side}" height="${side}">${dirt.join('')}</svg>`);
@@ -84,19 +87,69 @@ it.each(['camera', 'astronaut'])(
   },
 );
 
-it('takes a few long scratches, and leaves stripes', async () => {
+it('takes long scratches and brings back what they cross, but leaves stripes, blinds and letters', async () => {
   const side = 600;
-  const file = join(data, 'few.png');
-  const stripes = Array.from({ length: 12 }, (_, at) => `<rect x="${60 + at * 14}" y="330" width="5" height="200"/>`);
-  const scratches = '<path d="M250 0l60 600M0 180l600 40" stroke="#f4ead6" stroke-width="2.5"/>';
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${side}" height="${side}" fill="#c8c0b0">${stripes.join('')}${scratches}</svg>`;
-  const faded = sharp('tools/assets/photos/camera.webp').resize(side, side).linear(0.6, 40);
-  await sharp(await faded.png().toBuffer())
-    .composite([{ input: Buffer.from(svg) }])
+  const clean = await sharp('tools/assets/photos/camera.webp').flatten().resize(side, side).png().toBuffer();
+  const withLines = async (lines: string) => {
+    const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${side}" height="${side}">${lines}</svg>`;
+    const file = join(data, `lines-${lines.length}.png`);
+    await sharp(clean)
+      .composite([{ input: Buffer.from(svg) }])
+      .toFile(file);
+    const photo = await (await UserPhoto.open(file)).at();
+    return { photo, damage: await damageOf(photo, []) };
+  };
+  const drawn = (line: string, width: number) =>
+    `<path d="${line}" stroke="#f4ead6" stroke-width="${width}" fill="none"/>`;
+  const many = (count: number, line: (at: number) => string) =>
+    Array.from({ length: count }, (_, at) => drawn(line(at), 3)).join('');
+  for (const stays of [
+    many(9, (at) => `M${50 + at * 60} 0l8 600`),
+    many(14, (at) => `M0 ${20 + at * 42}h600`),
+    many(6, (at) => `M${240 + at * 14} 250l5 350`),
+    '<text x="20" y="500" font-size="60" fill="#fff">Happy birthday</text>',
+  ])
+    expect((await withLines(stays)).damage).toBeUndefined();
+
+  const { photo, damage } = await withLines(drawn('M250 0l60 600', 2.5) + drawn('M0 180l600 40', 4));
+  const { data: own } = await sharp(clean).removeAlpha().raw().toBuffer({ resolveWithObject: true });
+  const offOf = (made: Uint8ClampedArray) => {
+    const changed = [...made.keys()].filter((at) => Math.abs((photo.data[at] as number) - (own[at] as number)) > 30);
+    return changed.reduce((sum, at) => sum + Math.abs((made[at] as number) - (own[at] as number)), 0) / changed.length;
+  };
+  expect(offOf(damage?.unfolded.data ?? photo.data)).toBeLessThan(offOf(photo.data) / 5);
+});
+
+it('never puts skin where cloth was', async () => {
+  const side = 600;
+  const clean = await sharp('tools/assets/photos/astronaut.webp')
+    .flatten({ background: '#8a8a80' })
+    .resize(side, side)
+    .linear(0.6, 50)
+    .png()
+    .toBuffer();
+  const small = Array.from({ length: 60 }, (_, at) => [12 + ((at * 97) % 570), 12 + ((at * 261) % 570), 3] as const);
+  // On the black collar, right below the chin.
+  const onCollar = [
+    [226, 234, 13],
+    [262, 238, 15],
+    [296, 232, 12],
+  ] as const;
+  const flakes = [...small, ...onCollar].map(([x, y, r]) => `<circle cx="${x}" cy="${y}" r="${r}" fill="#efe5d0"/>`);
+  const file = join(data, 'collar.png');
+  await sharp(clean)
+    .composite([{ input: Buffer.from(`<svg width="${side}" height="${side}">${flakes.join('')}</svg>`) }])
     .toFile(file);
   const photo = await UserPhoto.open(file);
-  const damage = await damageOf(await photo.at(), await photo.faces(), await photo.people());
-  const isOpen = (x: number, y: number) => (damage?.holes[y * side + x] ?? 0) > 0.5;
-  expect([isOpen(260, 100), isOpen(290, 400), isOpen(450, 210)]).toEqual([true, true, true]);
-  expect(Array.from({ length: 150 }, (_, x) => isOpen(60 + x, 440)).includes(true)).toBe(false);
+  const { whole } = await mended(await photo.at(), await photo.faces(), await photo.people(), true);
+  for (const [x, y, r] of onCollar)
+    for (const [dx, dy] of [
+      [0, 0],
+      [0, r / 2],
+      [r / 2, 0],
+      [-r / 2, 0],
+    ] as const)
+      expect(whole.data[(Math.round(y + dy) * side + Math.round(x + dx)) * 3], `${x + dx}, ${y + dy}`).toBeLessThan(
+        110,
+      );
 });

@@ -139,4 +139,4 @@ async function made(work: Work): Promise<Photo> {
   return lead({ photo: layOver(behind, photo, mask), mask, faces }, { finer, coarse, seed: turn + 1, leaded });
 }
 
-export const stainedGlass = byHand(plain, made);
+export const stainedGlass = byHand(plain, made, 5);

@@ -3,13 +3,14 @@ import type { Size } from '../../art/kit/picture.ts';
 import { blossoms } from '../../art/scenes/air.ts';
 import type { Face } from '../base/faces.ts';
 import { layOver } from '../base/people.ts';
-import { type Mask, resize } from '../base/photo.ts';
+import type { Mask } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
-import { cutSides, laid, type People } from '../places/frame.ts';
+import { cutSides, framed, laid, type People } from '../places/frame.ts';
 import { at, cutOut, type Turn } from '../places/in-place.ts';
 import { openPlace } from '../places/said.ts';
-import { type Scene, setBefore, takeTo } from '../places/set-before.ts';
+import { type Scene, setBefore } from '../places/set-before.ts';
 import type { Recipe } from '../recipe.ts';
+import { Refusal } from '../refusal.ts';
 import { fairyLights } from './lamplight.ts';
 
 /** How tall a face becomes, and where it is, as shares of the picture's height. */
@@ -107,8 +108,10 @@ export const together: Recipe = async ({ photo, size, variant }) => {
   const whole = await photo.at();
   const { width, height } = size ?? whole;
   const scene = sceneOf({ turn: variant % 4 });
-  const [left, right] = await Promise.all((await photo.halves()).map(cutOut));
-  if (!left || !right) return takeTo(await resize(whole, width, height, 'cover'), scene, true);
+  const isOne = (await photo.faces()).some((face) => face.left < whole.width / 2 && face.right > whole.width / 2);
+  const [left, right] = isOne ? [await cutOut(photo)] : await Promise.all((await photo.halves()).map(cutOut));
+  if (isOne && left) return setBefore(await framed(left, { width, height }, { zoom: 1 }), scene);
+  if (!left || !right) throw new Refusal('There is no face in the photo.');
   const [one, other] = [await beside(left, { width, height }, 'left'), await beside(right, { width, height }, 'right')];
   const isLeftBefore = hides(other, one) || (variant % 2 === 1 && !hides(one, other));
   const people = isLeftBefore ? joined(other, one) : joined(one, other);

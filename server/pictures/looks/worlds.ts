@@ -27,7 +27,7 @@ const pinkStreet: Street = {
   signs: ['#ff3d9a', '#3de0ff', '#ffb03d', '#8a5bff'],
   haze: '#3a2a6a',
   key: [1.1, 0.42, 0.8],
-  fill: [0.16, 0.62, 0.85],
+  fill: [0.34, 0.5, 1],
 };
 const blueStreet: Street = {
   signs: ['#3de0ff', '#3d7aff', '#ff3dd0', '#8affe0'],
@@ -45,7 +45,7 @@ const greenStreet: Street = {
   signs: ['#8a5bff', '#3dffb0', '#ff3d9a', '#3de0ff'],
   haze: '#2a2a6a',
   key: [0.72, 0.5, 1.15],
-  fill: [0.26, 0.62, 0.95],
+  fill: [0.36, 0.52, 1.02],
 };
 
 export const neonRain = awayTo((turn) => {

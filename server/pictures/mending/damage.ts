@@ -3,47 +3,10 @@ import { polygon, rings } from '../base/mesh.ts';
 import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
 import { grow, lightness, pieces } from '../base/planes.ts';
 import { levels } from '../base/tone.ts';
-import { unfold } from './folds.ts';
+import { foldsOf } from './folds.ts';
+import { middleOf, withoutLines } from './lines.ts';
 import { longScratches } from './long-scratches.ts';
-
-/** The lightest value within a square around each pixel. */
-function lightest(plane: Float32Array, w: number, h: number, r: number): Float32Array {
-  const [size, wide] = [2 * r + 1, w + 2 * r];
-  const most = new Float32Array(wide * (h + 2 * r)).fill(Number.NEGATIVE_INFINITY);
-  for (let y = 0; y < h; y++) most.set(plane.subarray(y * w, y * w + w), (y + r) * wide + r);
-  const join = (far: number) => {
-    for (let at = 0; at + far < most.length; at++)
-      if ((most[at + far] as number) > (most[at] as number)) most[at] = most[at + far] as number;
-  };
-  for (const step of [1, wide]) {
-    // Each place knows what is lightest from there on, over a length that doubles; two such lengths make the whole.
-    let long = 1;
-    for (; long * 2 <= size; long *= 2) join(long * step);
-    join((size - long) * step);
-  }
-  const out = new Float32Array(w * h);
-  for (let y = 0; y < h; y++) out.set(most.subarray(y * wide, y * wide + w), y * w);
-  return out;
-}
-
-/** How much lighter each pixel is than what is wider than so many pixels. */
-function above(light: Float32Array, w: number, h: number, r: number): Float32Array {
-  const darkest = lightest(
-    light.map((value) => -value),
-    w,
-    h,
-    r,
-  );
-  const without = lightest(
-    darkest.map((value) => -value),
-    w,
-    h,
-    r,
-  );
-  return light.map((value, at) => value - (without[at] as number));
-}
-
-const middleOf = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1] as number;
+import { above, dustIn, isScratch, unrest, withoutStripes } from './spots.ts';
 
 export interface Damage {
   /** What has to be painted anew. */
@@ -58,20 +21,8 @@ export interface Damage {
   isSparse: boolean;
 }
 
-/** Much longer than wide. What is straight up or across is a frame or a blind, unless it goes through the whole photo. */
-function isScratch(piece: readonly number[], w: number, longest: number): boolean {
-  let [left, right, top, bottom] = [w, 0, Number.POSITIVE_INFINITY, 0];
-  for (const at of piece) {
-    const [x, y] = [at % w, Math.floor(at / w)];
-    [left, right, top, bottom] = [Math.min(left, x), Math.max(right, x), Math.min(top, y), Math.max(bottom, y)];
-  }
-  const long = Math.hypot(right - left, bottom - top);
-  const slant = Math.min(right - left, bottom - top);
-  const isThrough = long > longest * 0.7;
-  return (
-    long > longest / 22 && piece.length / long < longest / (isThrough ? 70 : 160) && (slant > long / 12 || isThrough)
-  );
-}
+/** Around the lower end of the nose. */
+const nostrils = [48, 4, 278, 327, 2, 98];
 
 const apartBy = (a: readonly number[], b: readonly number[]) =>
   Math.hypot(...a.map((value, part) => value - (b[part] as number)));
@@ -87,7 +38,6 @@ function paperIn(
   brightest: number,
 ): number[] | undefined {
   const flakes = spots
-    .filter(({ length }) => length > w * h * 1.2e-5 && length < w * h * 1.2e-3)
     .map((piece) => {
       // Their edges are mixed with the photo.
       const inner = [...piece].sort((a, b) => (light[b] as number) - (light[a] as number));
@@ -117,7 +67,7 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
   for (let at = 0; at < light.length; at++) light[at] = lightness(data, at * 3);
   const [thin, wide] = [above(light, w, h, Math.ceil(longest / 75)), above(light, w, h, Math.round(longest / 38))];
   const features = faces.flatMap((face) =>
-    [rings.mouth, ...rings.eyes].map((ring) => `<polygon points="${polygon(face, ring)}"/>`),
+    [rings.mouth, nostrils, ...rings.eyes].map((ring) => `<polygon points="${polygon(face, ring)}"/>`),
   );
   const feature = await drawnMask(features.join(''), photo);
 
@@ -142,21 +92,30 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
   const colourOf = (piece: number[]) =>
     [0, 1, 2].map((part) => middleOf(piece.map((at) => data[at * 3 + part] as number)));
   const steep = new Set(spots.filter(isSteep));
-  const paper = paperIn(photo, light, [...steep], brightest);
+  // Flakes lie on skin, sky and walls as well. The lights of a scene lie among leaves, bricks and patterns.
+  const flakes = [...steep].filter(({ length }) => length > w * h * 1.2e-5 && length < w * h * 1.2e-3);
+  const calmest = flakes.map((piece) => unrest(piece, light, isBright, w, step + 1)).sort((one, other) => one - other);
+  const isAnywhere = (calmest[Math.floor(calmest.length * 0.3)] ?? 255) < 19;
+  const paper = isAnywhere ? paperIn(photo, light, flakes, brightest) : undefined;
   const crossing = longScratches(photo);
   // Light clothes have the colour of paper too, but aren't that small.
   const largest = w * h * 0.004;
+  const unfolded = { ...photo, data: data.slice() };
   if (!paper) {
     if (!crossing) return undefined;
-    const [lines, spots] = [new Float32Array(w * h), new Float32Array(w * h)];
-    for (const at of crossing.places) lines[at] = 1;
+    const spots = new Float32Array(w * h);
     for (const piece of steep)
       if (piece.length < largest && apartBy(colourOf(piece), crossing.paper) < 14)
         for (const at of piece) spots[at] = 1;
+    withoutLines(unfolded, crossing.lines, crossing.paper, spots);
     // The edge of a spot is mixed with what lies around it.
-    const round = grow(spots, w, h, longest / 160);
-    const holes = grow(lines, w, h, longest / 350 + 1).map((value, at) => Math.max(value, round[at] as number));
-    return { holes, unfolded: photo, torn: 0, scratches: crossing.count, isSparse: true };
+    return {
+      holes: grow(spots, w, h, longest / 160),
+      unfolded,
+      torn: 0,
+      scratches: crossing.lines.length,
+      isSparse: true,
+    };
   }
   const [red, green, blue] = paper as [number, number, number];
   const off = (colour: ArrayLike<number>, at = 0) =>
@@ -174,7 +133,8 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
   for (const piece of bare) mark(piece);
   // Beside light skin only the exact colour tells, and dust is too small for any.
   const isSame = isBright.map((on, at) => (on && off(data, at * 3) < 20 ? 1 : 0));
-  for (const piece of pieces(isSame, w)) if (piece.length > 1 && !isFeature(piece)) mark(piece);
+  for (const piece of pieces(isSame, w))
+    if (piece.length > 1 && (piece.length < largest / 10 || isSteep(piece)) && !isFeature(piece)) mark(piece);
   // On people only what is nearly as bright as paper counts: noses and folds shine too.
   const standsOut = (level: number) =>
     isBright.map((_, at) =>
@@ -184,8 +144,11 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
     );
   for (const piece of pieces(standsOut(17), w)) if (piece.length < (longest / 110) ** 2) mark(piece);
 
-  for (const at of crossing?.places ?? []) found[at] = 1;
-  const scratches = pieces(standsOut(24), w).filter((piece) => isScratch(piece, w, longest));
+  const scratches = withoutStripes(
+    pieces(standsOut(24), w).filter((piece) => isScratch(piece, w, longest)),
+    w,
+    longest,
+  );
   for (const at of scratches.flat()) found[at] = 1;
   // Scratches and cracks go on more faintly.
   const isLine = isBright.map((_, at) =>
@@ -195,14 +158,14 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
     if (piece.filter((at) => found[at]).length > piece.length * 0.3) for (const at of piece) found[at] = 1;
   // In a fold, paper is worn and a little darker.
   const worn = [0, 1, 2].map((part) => middleOf(bare.map((piece) => colourOf(piece)[part] as number)));
-  const unfolded = { ...photo, data: data.slice() };
-  const changed = unfold(unfolded, thin, worn, found);
+  const changed = withoutLines(unfolded, [...(crossing?.lines ?? []), ...foldsOf(thin, w, h)], worn, found);
   for (let at = 0; at < changed.length; at++)
     if (changed[at] && lightness(unfolded.data, at * 3) < brightest * 0.8) found[at] = 0;
-  // Dust is so small that a wide blur loses it.
-  const dusty = grow(found, w, h, 1.5);
+  const around = grow(feature, w, h, longest / 100);
+  const dark = light.map((value) => -value);
+  for (const at of [...dustIn(light, around, w, h, step), ...dustIn(dark, around, w, h, step)]) found[at] = 1;
   return {
-    holes: grow(dusty, w, h, longest / 350),
+    holes: grow(found, w, h, 1.9),
     unfolded,
     torn: tornEdge(photo, isPaper),
     scratches: scratches.length,

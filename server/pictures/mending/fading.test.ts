@@ -10,6 +10,15 @@ it.each<[string, boolean, (photo: Sharp) => Sharp]>([
     false,
     (photo) => photo.linear([0.55, 0.5, 0.4], [85, 65, 50]),
   ],
+  [
+    'a grey photo with something small in colour has',
+    false,
+    (photo) =>
+      photo
+        .grayscale()
+        .toColourspace('srgb')
+        .composite([{ input: { create: { width: 40, height: 30, channels: 3, background: '#e0a020' } } }]),
+  ],
 ])('%s', async (_, expected, old) => {
   const print = old(sharp('tools/assets/photos/coffee.webp').flatten().modulate({ saturation: 0.5 }));
   expect(isColourless(await readPhoto(await print.png().toBuffer()))).toBe(expected);

@@ -3,7 +3,7 @@ import type { Face } from '../base/faces.ts';
 import { polygon, rings } from '../base/mesh.ts';
 import { drawnMask, type Photo } from '../base/photo.ts';
 import { lightness, mean, soften } from '../base/planes.ts';
-import { levels } from '../base/tone.ts';
+import { levels, mixPhotos } from '../base/tone.ts';
 
 /** How far apart most numbers lie. */
 function spreadOf(numbers: number[]): number {
@@ -12,6 +12,14 @@ function spreadOf(numbers: number[]): number {
   const at = (share: number) => numbers[Math.floor(numbers.length * share)] as number;
   return at(0.9) - at(0.1);
 }
+
+/** A yellow hat in a grey room, or somebody small on a grey beach: no age makes anything that red among its like. */
+const hasRed = (levels: readonly number[][], all: number) =>
+  levels.reduce((sum, tints) => {
+    const usual = tints[tints.length >> 1] ?? 0;
+    return sum + tints.filter((tint) => tint - usual > 32).length;
+  }, 0) >
+  all * 0.002;
 
 /** Without colour in it, a photo is taken for black and white that has turned yellow or brown. */
 export function isColourless({ data }: Photo): boolean {
@@ -22,8 +30,9 @@ export function isColourless({ data }: Photo): boolean {
     const all = levels.flat();
     // A brown print is browner in its middle tones than where it is black or white: only colours of the same light count.
     const alike = levels.reduce((sum, tints) => sum + spreadOf(tints) * tints.length, 0) / all.length;
-    return { all: spreadOf(all), alike };
+    return { all: spreadOf(all), alike, isColoured: part === 0 && hasRed(levels, all.length) };
   });
+  if (spreads.some(({ isColoured }) => isColoured)) return false;
   return spreads.every(({ all }) => all < 15) || spreads.reduce((sum, { alike }) => sum + alike, 0) < 14;
 }
 
@@ -58,15 +67,6 @@ export function withoutStains({ data, width: w, height: h }: Photo): Float32Arra
   });
 }
 
-/** Where each colour ends, dark and bright. It has faded by itself, but a bright end may really be blue or red. */
-export function ranges(photo: Photo): [number, number][] {
-  const [, common] = levels(photo, [0.008, 0.992]) as [number, number];
-  return [0, 1, 2].map((part) => {
-    const [dark, bright] = levels(photo, [0.008, 0.992], part) as [number, number];
-    return [dark, common + (bright - common) * 0.45];
-  });
-}
-
 /** Stretches each colour to nearly the whole of black to white; faces, or else the whole, get a middling light. */
 export async function stretched(
   photo: Photo,
@@ -90,4 +90,19 @@ export async function stretched(
   const data = new Uint8ClampedArray(photo.data.length);
   for (let at = 0; at < data.length; at++) data[at] = tables[at % 3]?.[photo.data[at] as number] as number;
   return { ...photo, data };
+}
+
+/**
+ * Gives a faded colour photo its light and colours back. How much it has faded its shadows tell: nothing in a good photo
+ * changes, whatever its colours. A bright end may really be a little blue or red.
+ */
+export async function unfaded(photo: Photo, faces: readonly Face[]): Promise<Photo> {
+  const [black, common] = levels(photo, [0.01, 0.992]) as [number, number];
+  const share = smooth(28, 52, black);
+  if (!share) return photo;
+  const ends = [0, 1, 2].map((part) => {
+    const [dark, bright] = levels(photo, [0.008, 0.992], part) as [number, number];
+    return [dark, common + (bright - common) * 0.9] as const;
+  });
+  return mixPhotos(photo, await stretched(photo, ends, faces), share);
 }

@@ -17,3 +17,16 @@ it('takes out a scratch as faint as the grain, and leaves a ribbon', async () =>
   expect(meanOn(scratch)).toBeLessThan(106);
   expect(meanOn(ribbon)).toBeGreaterThan(170);
 });
+
+it('leaves stripes of cloth, which lie side by side', async () => {
+  const size = { width: 400, height: 300 };
+  const lines = Array.from({ length: 8 }, (_, at) => `M${60 + at * 14} 0l30 300`).join('');
+  const stripes = await drawnMask(`<path d="${lines}" stroke="#000" stroke-width="1.5"/>`, size);
+  const data = Uint8ClampedArray.from({ length: stripes.length * 3 }, (_, at) => {
+    const pixel = Math.floor(at / 3);
+    return 100 + ((pixel * 7919) % 7) + 60 * (stripes[pixel] as number);
+  });
+  const made = withoutScratches({ ...size, data });
+  const lost = [...stripes.keys()].filter((at) => (stripes[at] as number) > 0.9 && (made.data[at * 3] as number) < 140);
+  expect(lost.length).toBe(0);
+});

@@ -1,7 +1,7 @@
 import { fork } from 'node:child_process';
 import { join } from 'node:path';
 import type { Mask, Photo } from '../base/photo.ts';
-import { lightness } from '../base/planes.ts';
+import { lightness, mean } from '../base/planes.ts';
 import { levels } from '../base/tone.ts';
 
 /** Into so many directions scratches are looked for. */
@@ -21,8 +21,8 @@ function scratchesIn(photo: Photo): Mask {
   const half = Math.round(longest / 22);
   const mayMiss = Math.round(half * 0.36);
   const aside = Math.max(2, longest / 340);
-  const found = new Float32Array(w * h);
-  const isThin = new Uint8Array(w * h);
+  const [found, stripes] = [new Float32Array(w * h), new Float32Array(w * h)];
+  const [isThin, isMiddle] = [new Uint8Array(w * h), new Uint8Array(w * h)];
   for (let turn = 0; turn < directions * 2; turn++) {
     const angle = (Math.floor(turn / 2) * Math.PI) / directions;
     const sign = turn % 2 ? 1 : -1;
@@ -37,17 +37,37 @@ function scratchesIn(photo: Photo): Mask {
       const far = step - half;
       return Math.round(dy * far) * w + Math.round(dx * far);
     });
-    for (let y = 0; y < h; y++)
-      for (let x = 0; x < w; x++) {
-        const at = y * w + x;
-        if (!isThin[at]) continue;
-        let missed = 0;
-        for (let step = 0; step < steps.length && missed <= mayMiss; step++)
-          if (!isThin[at + (steps[step] as number)]) missed++;
-        if (missed > mayMiss) continue;
-        for (const step of steps) if (isThin[at + step]) found[at + step] = 1;
+    const middles: number[] = [];
+    isMiddle.fill(0);
+    for (let at = 0; at < light.length; at++) {
+      if (!isThin[at]) continue;
+      let missed = 0;
+      for (let step = 0; step < steps.length && missed <= mayMiss; step++)
+        if (!isThin[at + (steps[step] as number)]) missed++;
+      if (missed > mayMiss) continue;
+      middles.push(at);
+      isMiddle[at] = 1;
+    }
+    // Several side by side are stripes of cloth, strings or a fence.
+    const across = Int32Array.from({ length: Math.round(longest / 10) }, (_, far) => {
+      const out = far + 2 * aside;
+      return Math.round(dx * out) * w - Math.round(dy * out);
+    });
+    for (const at of middles) {
+      let [others, last] = [0, -9];
+      for (let far = 0; far < across.length && others < 2; far++) {
+        const beside = across[far] as number;
+        if (!isMiddle[at + beside] && !isMiddle[at - beside]) continue;
+        if (far - last > aside) others++;
+        last = far;
       }
+      const mask = others < 2 ? found : stripes;
+      for (const step of steps) if (isThin[at + step]) mask[at + step] = 1;
+    }
   }
+  // In a direction a little beside their own, not all stripes are seen.
+  const near = mean(stripes, w, h, 1);
+  for (let at = 0; at < found.length; at++) if ((near[at] as number) > 0.3) found[at] = 0;
   return found;
 }
 
@@ -72,7 +92,25 @@ export function runTogether(photo: Photo, holes: Mask): Photo {
     }
     if (total) data.set([red / total, green / total, blue / total], at * 3);
   }
+  smoothen(data, holes, w, h);
   return { ...photo, data };
+}
+
+/** What comes from each side would be seen as a star: each place becomes the mean of those around it. */
+function smoothen(data: Uint8ClampedArray, holes: Mask, w: number, h: number): void {
+  const open: number[] = [];
+  for (let y = 1; y < h - 1; y++) for (let x = 1; x < w - 1; x++) if (holes[y * w + x]) open.push((y * w + x) * 3);
+  const values = new Float32Array(data);
+  for (let round = 0; round < 24; round++)
+    for (let turn = 0; turn < open.length; turn++) {
+      const first = open[turn] as number;
+      for (let at = first; at < first + 3; at++) {
+        const beside = (values[at - 3] as number) + (values[at + 3] as number);
+        const over = (values[at - 3 * w] as number) + (values[at + 3 * w] as number);
+        values[at] = (beside + over) / 4;
+      }
+    }
+  for (const first of open) for (let at = first; at < first + 3; at++) data[at] = values[at] as number;
 }
 
 export function withoutScratches(photo: Photo): Photo {

@@ -58,10 +58,25 @@ function lowest(mask: Mask, width: number): number {
   return 0;
 }
 
-/** Whether somebody is seen down to the feet. */
+/** Whether somebody is seen down to the feet. Who has no face is only framed if nothing of them is cut off. */
 function isWhole({ photo, mask, faces }: People): boolean {
   const [first] = faces;
-  return first !== undefined && lowest(mask, photo.width) - first.top > 7 * (first.bottom - first.top);
+  return first === undefined || lowest(mask, photo.width) - first.top > 7 * (first.bottom - first.top);
+}
+
+/** The highest place where somebody is, and the middle between their sides. */
+function topOf({ photo: { width }, mask, faces }: People): { crown: number; middle: number } {
+  if (faces.length)
+    return {
+      crown: Math.min(...faces.map(({ top, bottom }) => top - (bottom - top) * 0.6)),
+      middle: faces.reduce((sum, { left, right }) => sum + left + right, 0) / 2 / faces.length,
+    };
+  let [sum, all] = [0, 1e-6];
+  for (let at = 0; at < mask.length; at++) {
+    sum += (mask[at] as number) * (at % width);
+    all += mask[at] as number;
+  }
+  return { crown: Math.floor(mask.findIndex((value) => value > 0.5) / width), middle: sum / all };
 }
 
 /** The most that a photo is enlarged for a closer look. */
@@ -71,16 +86,12 @@ function spotOf({ photo, mask, faces }: People, size: Size, { zoom, aside = 0 }:
   const cut = cutSides(mask, photo);
   const [across, down] = [size.width / photo.width, size.height / photo.height];
   const cover = Math.max(across, down);
-  const crown = Math.min(...faces.map(({ top, bottom }) => top - (bottom - top) * 0.6));
-  const middle = faces.reduce((sum, { left, right }) => sum + left + right, 0) / 2 / faces.length;
+  const { crown, middle } = topOf({ photo, mask, faces });
   if (!cut.bottom && isWhole({ photo, mask, faces })) {
     const foot = lowest(mask, photo.width);
-    // On the ground, at least as near as in the photo.
-    const scale = clamp(
-      (size.height * 0.72) / (foot - crown),
-      cover,
-      Math.min(cover * closest, (size.height * 0.86) / (foot - crown)),
-    );
+    // On the ground, at least as near as in the photo, if there is room for all of them.
+    const most = Math.min(cover * closest, (size.height * 0.86) / (foot - crown));
+    const scale = clamp((size.height * 0.72) / (foot - crown), Math.min(cover, most), most);
     return { scale, x: size.width * (0.5 + aside) - middle * scale, y: size.height * 0.95 - foot * scale };
   }
   if (!cut.bottom) {

@@ -1,11 +1,13 @@
 import { closely, ownColours } from '../base/people.ts';
 import { type Photo, resize } from '../base/photo.ts';
+import { animalsOf, facelessOf } from '../base/subject.ts';
 import { balanced, mixPhotos, wellLit } from '../base/tone.ts';
-import { animalsOf } from '../edits/subject.ts';
 import type { Brief, Recipe } from '../recipe.ts';
+import { Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
+import { withoutBystanders } from './bystanders.ts';
 import { covered } from './covered.ts';
-import { type Framing, framed, type People } from './frame.ts';
+import { cutSides, type Framing, framed, type People } from './frame.ts';
 import { tuned } from './light.ts';
 import { asPrint } from './print.ts';
 import { type Scene, setBefore, takeTo } from './set-before.ts';
@@ -13,11 +15,25 @@ import { skyOf } from './sky.ts';
 
 /** People cut out of a photo, or nothing where no face is. */
 export async function cutOut(photo: UserPhoto): Promise<People | undefined> {
-  const [whole, outline, faces] = [await photo.at(), await photo.people(), await photo.faces()];
+  const [whole, outline, all] = [await photo.at(), await photo.people(), await photo.faces()];
   if (!outline) return;
-  const mask = closely(whole, outline, faces);
-  const lit = balanced(photo.isLit ? whole : wellLit(whole, mask, faces), mask, faces);
+  const { mask, faces } = await withoutBystanders({
+    photo: whole,
+    mask: closely(whole, outline, all),
+    faces: all,
+  });
+  const lit = balanced(wellLit(whole, mask, faces), mask, faces);
   return { photo: ownColours(lit, mask), mask, faces };
+}
+
+/** Who goes along without a face: people who turn away, or else pets. */
+export async function cutFaceless(photo: UserPhoto): Promise<(People & { isPet: boolean }) | undefined> {
+  const people = await facelessOf(photo);
+  const outline = people ?? (await animalsOf(photo));
+  if (!outline) return;
+  const whole = await photo.at();
+  const mask = closely(whole, outline, []);
+  return { photo: ownColours(whole, mask), mask, faces: [], isPet: !people };
 }
 
 /** Pictures of one photo are taken from different spots. */
@@ -30,7 +46,7 @@ export interface Turn extends Brief {
 }
 
 /** Who is smaller than this share of a photo's height belongs to the landscape. */
-const smallestFace = 0.055;
+export const smallestFace = 0.03;
 
 /** The change begins with the light; from here on the place comes too, and from there on it's complete. */
 const [placeBegins, placeIsThere] = [0.2, 0.4];
@@ -41,11 +57,13 @@ interface Ways {
   whole: (photo: Photo, turn: Turn, hasPeople: boolean) => Promise<Photo>;
   /** Pets are cut out as well. They have no face for what is laid on faces. */
   takesPets?: boolean;
+  /** A photo without people is refused. */
+  isForSomebody?: boolean;
 }
 
 /** A look with a row of four pictures that differ. */
 export const staged =
-  ({ people: stage, whole: treat, takesPets = false }: Ways): Recipe =>
+  ({ people: stage, whole: treat, takesPets = false, isForSomebody = false }: Ways): Recipe =>
   async (brief) => {
     const { photo, size, variant, strength } = brief;
     const turn = { ...brief, turn: variant % framings.length, round: Math.floor(variant / framings.length) };
@@ -54,14 +72,19 @@ export const staged =
     const people = await cutOut(photo);
     const [first] = people?.faces ?? [];
     const isClose = first && first.bottom - first.top > whole.height * smallestFace;
-    const animals = takesPets && !people && strength >= placeIsThere ? await animalsOf(photo) : undefined;
-    if (animals) {
-      // Pets go along. They stay where they are in the photo, so that its edges cut them off as before.
-      const own = { photo: ownColours(whole, animals), mask: animals, faces: [] };
-      return stage(await covered(own, { width, height }), turn);
-    }
     // What is alike in the next row is at least seen from elsewhere.
     const framing = framings[(turn.turn + turn.round) % framings.length] as Framing;
+    const faceless = takesPets && !people && strength >= placeIsThere ? await cutFaceless(photo) : undefined;
+    if (faceless) {
+      const isWhole = !faceless.isPet && !Object.values(cutSides(faceless.mask, whole)).includes(true);
+      // Pets stay where they are in the photo, so that its edges cut them off as before.
+      const goer = await (isWhole
+        ? framed(faceless, { width, height }, framing)
+        : covered(faceless, { width, height }));
+      return stage(goer, turn);
+    }
+    if (isForSomebody && !isClose)
+      throw new Refusal(takesPets ? 'There is nobody in the photo.' : 'There is no face in the photo.');
     const away =
       people && isClose && strength > placeBegins
         ? await stage(await framed(people, { width, height }, framing), turn)
@@ -93,19 +116,26 @@ function strengthened({ light, finish = {}, ...scene }: Scene, strength: number)
   };
 }
 
+const away =
+  (isForSomebody: boolean) =>
+  (sceneOf: (turn: Turn) => Scene): Recipe =>
+    staged({
+      isForSomebody,
+      takesPets: true,
+      people: (people, turn) => {
+        const scene = sceneOf(turn);
+        return setBefore(people, strengthened(scene, turn.strength));
+      },
+      async whole(photo, turn, hasPeople) {
+        const isPlain = !hasPeople && turn.strength >= 0.5 && !(await skyOf(photo));
+        return isPlain ? asPrint(photo, sceneOf(turn), turn.turn) : takeTo(photo, sceneOf(turn), !hasPeople);
+      },
+    });
+
 /** A look that sets people before a place, another one at each turn. */
-export const awayTo = (sceneOf: (turn: Turn) => Scene): Recipe =>
-  staged({
-    takesPets: true,
-    people: (people, turn) => {
-      const scene = sceneOf(turn);
-      return setBefore(people, strengthened(scene, turn.strength));
-    },
-    async whole(photo, turn, hasPeople) {
-      const isPlain = !hasPeople && turn.strength >= 0.5 && !(await skyOf(photo));
-      return isPlain ? asPrint(photo, sceneOf(turn), turn.turn) : takeTo(photo, sceneOf(turn), !hasPeople);
-    },
-  });
+export const awayTo = away(false);
+/** The same for what no street or cup can do, such as sitting at a campfire: those are refused. */
+export const somebodyAt = away(true);
 
 /** Takes what belongs to a turn out of a row of four. */
 export const at = <T>({ turn }: Pick<Turn, 'turn'>, row: readonly [T, T, T, T]): T => row[turn] as T;

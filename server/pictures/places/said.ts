@@ -37,11 +37,15 @@ async function still(script: Script, { width, height }: Size, view: number): Pro
 
 function lightOf({ place, hour }: Script): Light {
   const { sun, key, around, rim, isDark } = { ...hours[hour], ...places[place].light };
+  const sky = color(around);
+  const [red, green, blue] = sky;
+  const grey = (red + green + blue) / 3;
   return {
     // By night skin keeps more of its own colour than the land.
     key: isDark ? mix(color(key), [0.85, 0.8, 0.78], 0.5) : color(key),
     from: [Math.sign(sun.across) * 0.7, -0.45, 0.55],
-    around: scale(color(around), 1.9),
+    // The land of the clips lies in purple shades at dusk; brown hair would be dyed by them.
+    around: scale(mix(sky, [grey, grey, grey], 0.6), 1.9),
     rim: scale(color(rim), isDark ? 1.1 : 1.5),
     // Dusk and night of the clips would leave faces in the dark.
     level: 1.2,
@@ -59,7 +63,7 @@ export const openPlace = (said: Partial<Script>): Scene => {
 };
 
 /** Right, left or between them, as a share of the width: where people leave most room, and nothing else stands yet. */
-function freePlace({ mask, photo: { width, height } }: People, index: number): number {
+export function freePlace({ mask, photo: { width, height } }: People, index: number): number {
   const covered = (across: number) => {
     let sum = 0;
     for (let y = 0; y < height * 0.6; y += 4)
@@ -71,7 +75,7 @@ function freePlace({ mask, photo: { width, height } }: People, index: number): n
 }
 
 /** How far down something behind people is seen there at most: to their shoulders, as a share of the height. */
-function openTo({ mask, photo: { width, height } }: People, across: number): number {
+export function openTo({ mask, photo: { width, height } }: People, across: number): number {
   const ends = [-0.08, -0.04, 0, 0.04, 0.08].map((off) => {
     const column = Math.round((across + off) * width);
     let row = 0;

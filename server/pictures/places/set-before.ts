@@ -7,6 +7,7 @@ import { fromArt, type Photo } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
 import { type Backdrop, backdrop } from './backdrop.ts';
 import { cutSides, type People } from './frame.ts';
+import { handsOf } from './hands.ts';
 import { type Light, relit, tinted } from './light.ts';
 import { skyOf } from './sky.ts';
 
@@ -18,6 +19,8 @@ export interface Layer {
   isLight?: boolean;
   /** May cover faces. */
   isEverywhere?: boolean;
+  /** Lies on people, who may have their hands there: those stay before it. */
+  isWorn?: boolean;
 }
 
 export interface Scene extends Backdrop {
@@ -76,11 +79,13 @@ function besideFaces(picture: Picture, { faces }: People): Picture {
 
 const mirrored = (light: Light): Light => ({ ...light, from: [-light.from[0], light.from[1], light.from[2]] });
 
-async function lay(picture: Picture, { draw, isLight, isEverywhere }: Layer, people?: People, isMirrored?: boolean) {
+async function lay(picture: Picture, layer: Layer, people?: People, isMirrored?: boolean) {
+  const { draw, isLight, isEverywhere, isWorn } = layer;
   const drawn = await draw({ width: picture.width, height: picture.height }, people, isMirrored);
-  const layer = isEverywhere || !people ? drawn : besideFaces(drawn, people);
-  if (isLight) picture.add(layer);
-  else picture.over(layer);
+  if (isWorn && people) drawn.mask((await handsOf(people)).map((value) => 1 - value));
+  const free = isEverywhere || !people ? drawn : besideFaces(drawn, people);
+  if (isLight) picture.add(free);
+  else picture.over(free);
 }
 
 /** The shadow on the ground where feet or a thing touch it. */

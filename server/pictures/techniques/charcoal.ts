@@ -2,9 +2,10 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import { clouds, noise } from '../../art/kit/random.ts';
 import { layOver } from '../base/people.ts';
 import type { Photo } from '../base/photo.ts';
-import { soften } from '../base/planes.ts';
+import { lightness, soften } from '../base/planes.ts';
 import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
+import { skinOf } from '../tools/faces/face.ts';
 import { between, flat, ink } from './inks.ts';
 import { blurred, drawLines, lightOf } from './lines.ts';
 import { faceWidth, studyOf } from './study.ts';
@@ -23,6 +24,21 @@ interface CharcoalManner {
   isVignette?: boolean;
 }
 
+/** Coal soon hides what is dark: people with dark faces are drawn in lighter tones from head to foot, or nothing of them would be seen. */
+function lifted(photo: Photo, { mask, faces }: People): Photo {
+  const lights = faces.map((face) => lightness(skinOf(photo, face), 0) / 255);
+  const power = clamp(Math.log(0.68) / Math.log(clamp(Math.min(...lights, 0.68), 0.1, 0.9)), 0.5, 1);
+  if (power === 1) return photo;
+  const data = photo.data.slice();
+  for (let at = 0; at < mask.length; at++) {
+    const cover = mask[at] as number;
+    if (cover === 0) continue;
+    const gain = 1 + cover * ((Math.max(8, lightness(photo.data, at * 3)) / 255) ** (power - 1) - 1);
+    for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (photo.data[part] as number) * gain;
+  }
+  return { ...photo, data };
+}
+
 /** Strokes of charcoal on rough paper: denser where it is darker, rubbed in the soft shades, firm along the edges. */
 export async function charcoal(
   people: People,
@@ -30,7 +46,7 @@ export async function charcoal(
   { finer, coarse = 1, isVignette }: CharcoalManner = {},
 ): Promise<Photo> {
   const alone = isVignette ? layOver(flat(people.photo, [236, 236, 236]), people.photo, people.mask) : people.photo;
-  const lit = { ...people, photo: await readableFaces(alone, people.faces, 0.35) };
+  const lit = { ...people, photo: await readableFaces(lifted(alone, people), people.faces, 0.35) };
   const study = await studyOf(lit, { finer, range: 11, rounds: 2 });
   const { photo, mask, flow, unit } = study;
   const { width: w, height: h } = photo;

@@ -4,7 +4,6 @@ import { polygon, rings } from '../base/mesh.ts';
 import { crop, type Photo, resize } from '../base/photo.ts';
 import { lightness } from '../base/planes.ts';
 import { mostTurned, turned } from '../tools/faces/face.ts';
-import { warm } from './skin.ts';
 
 const mid = (a: Point, b: Point, share = 0.5): Point => [
   a[0] + (b[0] - a[0]) * share,
@@ -15,7 +14,7 @@ const far = (a: Point, b: Point) => Math.hypot(a[0] - b[0], a[1] - b[1]);
 const middle = <T>(values: readonly T[], by: (value: T) => number): T =>
   [...values].sort((a, b) => by(a) - by(b))[values.length >> 1] as T;
 
-type Rgb = readonly [number, number, number];
+export type Rgb = readonly [number, number, number];
 const css = (colour: Rgb, by = 1) => `rgb(${colour.map((value) => Math.round(clamp(value * by, 0, 255))).join()})`;
 
 /** What a face has that its owner would miss. */
@@ -28,7 +27,6 @@ interface Own {
   brow: Rgb;
   /** Only where they are painted. */
   lips: Rgb | undefined;
-  skin: Rgb;
 }
 
 /** How wide a face is made to look at it: so each is as soft as the others. */
@@ -55,8 +53,6 @@ async function ownOf(photo: Photo, face: Face): Promise<Own> {
     );
 
   const seen = usual([50, 280, 205, 425, 101, 330]);
-  const [red = 0, green = 0, blue = 0] = warm({ data: Uint8ClampedArray.from(seen), width: 1, height: 1 }).data;
-  const skin: Rgb = [red, green, blue];
   const cheek = light(seen);
   const aboveLip = usual([164, 167, 393, 165, 391, 92, 322]);
   const lips = usual([0, 37, 267, 17, 84, 314, 405, 181]);
@@ -66,8 +62,12 @@ async function ownOf(photo: Photo, face: Face): Promise<Own> {
     light(colour(mid(face.points[8] as Point, face.points[195] as Point, step / 25))),
   );
   const isLine = (value: number, at: number) =>
-    value < 0.7 * Math.min(Math.max(...ridge.slice(0, at)), Math.max(...ridge.slice(at + 1)));
-  const isDark = (places: readonly number[]) => light(usual(places)) < cheek * 0.36;
+    value < 0.6 * Math.min(Math.max(...ridge.slice(0, at)), Math.max(...ridge.slice(at + 1)));
+  // Eyes in the shade of brows still have a lid that shines.
+  const isDark = (places: readonly number[]) => {
+    const lights = places.map((place) => light(colour(face.points[place] as Point))).sort((a, b) => a - b);
+    return (lights.at(3) ?? 0) < cheek * 0.36 && (lights.at(-2) ?? 0) < cheek * 0.55;
+  };
   return {
     shades: isDark([159, 145, 27, 23, 230, 22, 110]) && isDark([386, 374, 257, 253, 450, 252, 339]),
     glasses: ridge.some(isLine),
@@ -76,7 +76,6 @@ async function ownOf(photo: Photo, face: Face): Promise<Own> {
     // One of them is often in the light.
     brow: [usual([63, 105, 52, 53]), usual([293, 334, 282, 283])].sort((a, b) => light(a) - light(b))[0] as Rgb,
     lips: lips[1] / lips[0] < Math.min(0.5, (0.74 * seen[1]) / seen[0]) ? lips : undefined,
-    skin,
   };
 }
 
@@ -84,7 +83,7 @@ async function ownOf(photo: Photo, face: Face): Promise<Own> {
  * A face as one makes it of clay: beads for eyes, rolls for brows, a ball for the nose. Each lies where the photo has it.
  * What photos have of eyes and lips looks like a mask on clay, and small faces have too little of it.
  */
-export async function figureFace(photo: Photo, face: Face): Promise<string> {
+export async function figureFace(photo: Photo, face: Face, skin: Rgb): Promise<string> {
   const at = (place: number) => face.points[place] as Point;
   const tall = far(at(10), at(152));
   const wide = tall * 0.76;
@@ -158,9 +157,7 @@ export async function figureFace(photo: Photo, face: Face): Promise<string> {
       : (red ? line(bow(0.06), red, 0.07) : '') + line(bow(0.06), '#5c2a2c', red ? 0.014 : 0.034);
 
   // From the side, the outline has the nose.
-  const nose = isAside
-    ? ''
-    : ball(at(4), 0.105, 0.088, css([own.skin[0] * 1.04, own.skin[1] * 0.9, own.skin[2] * 0.87]));
+  const nose = isAside ? '' : ball(at(4), 0.105, 0.088, css([skin[0] * 1.12, skin[1] * 0.95, skin[2] * 0.92]));
   const hair = isAside
     ? undefined
     : own.moustache && css(own.moustache.map((part) => 26 + part * 0.75) as unknown as Rgb);

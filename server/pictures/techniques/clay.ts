@@ -4,15 +4,15 @@ import { noise } from '../../art/kit/random.ts';
 import { inflate } from '../../art/kit/volume.ts';
 import { drawnMask, type Mask, type Photo, resize } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
-import { apart, nearest, type Seen, seen, shown, sorter, typical } from '../base/seen.ts';
+import { apart, nearest, type Seen, seen, shown, sorter, typical, typicalAndRare } from '../base/seen.ts';
 import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { surfaceOf } from '../places/light.ts';
 import { isDrawn, mostTurned, skinOf, turned } from '../tools/faces/face.ts';
 import { pressedOn } from './clay-face.ts';
-import { bareFace, figureFace, wholeHead } from './clay-figure.ts';
+import { bareFace, figureFace, type Rgb, wholeHead } from './clay-figure.ts';
 import { blurred, lightOf } from './lines.ts';
-import { ownSkin, warm } from './skin.ts';
+import { ownSkin, skinLight, warm } from './skin.ts';
 import { faceWidth, partsIn, type Study, studyOf } from './study.ts';
 
 interface ClayManner {
@@ -60,11 +60,11 @@ async function kneaded(
     const share = skin[at] as number;
     const red = 0.24 * (blush[at] as number) * share;
     let [r, g, b] = [planes[0][at] as number, planes[1][at] as number, planes[2][at] as number];
-    // Skin is one piece: its own colour, with a trace of the photo's light where the photo's face stays.
-    const calm = share * (isPlain ? 0.97 : 0.78);
-    r += ((own.data[at * 3] as number) * 1.06 - r) * calm;
-    g += ((own.data[at * 3 + 1] as number) * 1.06 - g) * calm;
-    b += ((own.data[at * 3 + 2] as number) * 1.06 - b) * calm;
+    // Skin is one piece: its own colour, with a trace of the photo's light where the photo's face stays. That light darkens it.
+    const [calm, gain] = isPlain ? [share * 0.97, 1.12] : [share * 0.78, 1.3];
+    r += ((own.data[at * 3] as number) * gain - r) * calm;
+    g += ((own.data[at * 3 + 1] as number) * gain - g) * calm;
+    b += ((own.data[at * 3 + 2] as number) * gain - b) * calm;
     const grey = r * 0.299 + g * 0.587 + b * 0.114;
     const rich = 1.45 - 0.2 * share;
     const lift = 22 * (1 - grey / 255);
@@ -83,7 +83,7 @@ function rolled(colours: Photo, part: Mask, count: number, radius: number, seams
   if (!some.length) return;
   // Folds and shine of one cloth are no clays of their own.
   const clays: Seen[] = [];
-  for (const one of typical(some, count)) if (clays.every((other) => apart(one, other) > 0.14)) clays.push(one);
+  for (const one of typicalAndRare(some, count)) if (clays.every((other) => apart(one, other) > 0.14)) clays.push(one);
   const place = sorter(clays);
   const pieces = clays.map(() => new Float32Array(w * h));
   for (let at = 0; at < w * h; at++)
@@ -133,24 +133,39 @@ async function drawOn(picture: Photo, drawing: string, from: Photo): Promise<Mas
   });
 }
 
-/** The colour of everybody's skin: of one clay from the forehead to the hands, also where half a face lies in the shade. */
-async function skinColours({ photo, faces }: People, { width, height }: Size): Promise<Photo> {
+/**
+ * The clay of everybody's skin, the same from the forehead to the hands, also where half a face lies in the shade. Brown cheeks
+ * shine, and would make a pale figure.
+ */
+async function skinClays({ photo, faces }: People, study: Study, skin: Mask): Promise<Rgb[]> {
+  const { width, height } = study.photo;
+  const { lights } = skinLight(await resize(photo, width, height), skin, study.faces);
+  return faces.map((face, at) => {
+    const cheeks = skinOf(photo, face);
+    const [seen, usual] = [lightness(cheeks, 0) / 255, lights[at] ?? 1];
+    const gain = 1 + Math.min(0, (1.15 * usual) / seen - 1) * smooth(0.6, 0.35, usual);
+    const data = Uint8ClampedArray.from(cheeks, (part) => part * gain);
+    return [...warm({ data, width: 1, height: 1 }).data] as unknown as Rgb;
+  });
+}
+
+/** Everybody's clay, where they are. */
+async function coloured({ photo, faces }: People, { width, height }: Size, clays: readonly Rgb[]): Promise<Photo> {
   const places = faces.map(({ left, right, top, bottom }) => [(left + right) / 2, (top + bottom) / 2] as const);
-  const skins = faces.map((face) => skinOf(photo, face));
   const small = { width: 48, height: 48 };
   const data = new Uint8ClampedArray(48 * 48 * 3);
   for (let at = 0; at < 48 * 48; at++) {
     const [x, y] = [((at % 48) + 0.5) * (photo.width / 48), (Math.floor(at / 48) + 0.5) * (photo.height / 48)];
     const far = places.map(([px, py]) => Math.hypot(x - px, (y - py) * 0.4));
-    data.set(skins[far.indexOf(Math.min(...far))] as [number, number, number], at * 3);
+    data.set(clays[far.indexOf(Math.min(...far))] as Rgb, at * 3);
   }
-  return warm(await resize({ ...small, data }, width, height));
+  return resize({ ...small, data }, width, height);
 }
 
 /** Lays the features of clay figures onto their faces, and says how high they lie: round as beads and rolls. */
-async function figured({ photo, faces }: People, study: Study, colours: Photo): Promise<Mask> {
+async function figured({ photo, faces }: People, study: Study, colours: Photo, clays: readonly Rgb[]): Promise<Mask> {
   const { width: w, height: h } = colours;
-  const drawn = await Promise.all(faces.map((face) => figureFace(photo, face)));
+  const drawn = await Promise.all(faces.map((face, at) => figureFace(photo, face, clays[at] as Rgb)));
   const cover = await drawOn(colours, drawn.join(''), photo);
   const inner = soften(cover, w, h, faceWidth(study) / 50);
   const round = cover.map((value, at) => value * Math.sqrt(clamp(((inner[at] as number) - 0.4) / 0.6)));
@@ -204,14 +219,17 @@ export async function clay(
     part.map((value, at) => value * (1 - (bare[at] as number))),
   ) as [Mask, Mask];
   const light = lightOf(photo);
-  const own = isFigure ? await skinColours(inOwnLight, photo) : await ownSkin(photo, parts.skin, face);
+  const clays = isFigure ? await skinClays(inOwnLight, study, parts.skin) : [];
+  const own = isFigure ? await coloured(inOwnLight, photo, clays) : await ownSkin(photo, parts.skin, face);
   const colours = await kneaded(study, skin, isFigure, own, 3.4 * unit * coarse);
   const seams = new Float32Array(w * h);
   if (isFigure) {
     rolled(colours, hair, 1, face / 7, seams);
     rolled(colours, clothes, 7, face / 18, seams);
   }
-  const features = isFigure ? await figured(inOwnLight, study, colours) : await pressed(study, skin, light, colours);
+  const features = isFigure
+    ? await figured(inOwnLight, study, colours, clays)
+    : await pressed(study, skin, light, colours);
 
   // How high the clay lies: strands of hair and folds are lighter where they stand out.
   const form = blurred(light, w, h, 2.4 * unit);

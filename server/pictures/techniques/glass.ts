@@ -24,6 +24,53 @@ interface Site {
   kind: number;
 }
 
+/** Fine patterns would break into splinters, and so into nothing but lead: each joins the piece that it touches most. */
+function joinSplinters(ids: Int32Array, w: number, least: number): void {
+  const done = new Uint8Array(ids.length);
+  for (let start = 0; start < ids.length; start++) {
+    if (done[start]) continue;
+    done[start] = 1;
+    const id = ids[start] as number;
+    const piece = [start];
+    const touched = new Map<number, number>();
+    for (let next = 0; next < piece.length; next++) {
+      const at = piece[next] as number;
+      const x = at % w;
+      for (const beside of [x > 0 ? at - 1 : at, x < w - 1 ? at + 1 : at, at - w, at + w]) {
+        const other = ids[beside];
+        if (other === undefined) continue;
+        if (other !== id) touched.set(other, (touched.get(other) ?? 0) + 1);
+        else if (!done[beside]) {
+          done[beside] = 1;
+          piece.push(beside);
+        }
+      }
+    }
+    if (piece.length >= least || !touched.size) continue;
+    const [[most]] = [...touched].sort((a, b) => b[1] - a[1]) as [[number, number]];
+    for (const at of piece) ids[at] = most;
+  }
+}
+
+/** Nobody can cut ragged glass: a pixel goes where most of those so far around it belong. */
+function rounded(ids: Int32Array<ArrayBuffer>, w: number, far: number): Int32Array<ArrayBuffer> {
+  const ring = [-far, far, -far * w, far * w, -far * w - far, -far * w + far, far * w - far, far * w + far];
+  const out = ids.slice();
+  for (let at = far * w + far; at < ids.length - far * w - far; at++) {
+    const own = ids[at] as number;
+    let [other, votes, mine] = [own, 0, 0];
+    // The one that more than half of them share is what remains when unlike ones cancel each other out.
+    for (const step of ring) {
+      const id = ids[at + step] as number;
+      if (id === own) mine++;
+      if (votes === 0) other = id;
+      votes += id === other ? 1 : -1;
+    }
+    if (mine < 4 && votes > 0) out[at] = other;
+  }
+  return out;
+}
+
 /** Breaks a picture into pieces of about the same size that keep to its colours and to its things. */
 function broken(photo: Photo, kinds: Uint8Array, cell: number, seed: number): Window {
   const { width: w, height: h, data } = photo;
@@ -42,7 +89,7 @@ function broken(photo: Photo, kinds: Uint8Array, cell: number, seed: number): Wi
       kind: kinds[from] as number,
     };
   });
-  const ids = new Int32Array(w * h);
+  let ids = new Int32Array(w * h);
   // How much a colour that differs weighs against a place that is far away.
   const weight = (cell / 46) ** 2;
   for (let round = 0; round < 3; round++) {
@@ -79,6 +126,9 @@ function broken(photo: Photo, kinds: Uint8Array, cell: number, seed: number): Wi
       return n ? { ...site, x: x / n, y: y / n, r: r / n, g: g / n, b: b / n } : site;
     });
   }
+  joinSplinters(ids, w, cell * cell * 0.05);
+  for (const share of [10, 14, 20]) ids = rounded(ids, w, Math.max(1, Math.round(cell / share)));
+  for (const share of [0.1, 0.12]) joinSplinters(ids, w, cell * cell * share);
   const colours = new Uint8ClampedArray(data.length);
   for (let at = 0; at < w * h; at++) {
     const { r, g, b } = sites[ids[at] as number] as Site;

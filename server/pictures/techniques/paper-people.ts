@@ -2,7 +2,7 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import { polygon, rings } from '../base/mesh.ts';
 import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
-import { apart, seen, shown, sorter, typical } from '../base/seen.ts';
+import { apart, seen, shown, sorter, typicalAndRare } from '../base/seen.ts';
 import type { People } from '../places/frame.ts';
 import { drawLines, lightOf } from './lines.ts';
 import { type Collage, cut, lay } from './paper.ts';
@@ -23,7 +23,7 @@ function layColours(page: Collage, { photo }: Study, mask: Mask, { count, lift, 
   const colours = [];
   for (let at = 0; at < mask.length; at += 37) if ((mask[at] as number) > 0.8) colours.push(seen(photo.data, at * 3));
   // Two sheets of nearly the same colour would only show a crack between them.
-  const models = typical(colours, count)
+  const models = typicalAndRare(colours, count)
     .filter((one, at, all) => !all.slice(0, at).some((other) => apart(one, other) < 0.085))
     .sort((a, b) => (isDarkOnTop ? b[0] - a[0] : a[0] - b[0]));
   const place = sorter(models);

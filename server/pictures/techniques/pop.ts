@@ -6,7 +6,7 @@ import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { type Ink, ink, screen } from './inks.ts';
 import { drawLines, lightOf } from './lines.ts';
-import { deeper, depthAt, featuresOf, ownSkin, paintedLips } from './skin.ts';
+import { deeper, featuresOf, paintedLips, skinDepth } from './skin.ts';
 import { faceWidth, partsIn, type Study, studyOf } from './study.ts';
 
 /** Each thing has a flat ink, and another one for the dots of its shade. */
@@ -67,13 +67,13 @@ export async function popPeople(
   const gap = 9.5 * unit * coarse;
   const soft = 0.09 / (unit * coarse);
   const own = finer === undefined || finer === 1 ? people.photo : await resize(people.photo, w, h);
-  const tone = await ownSkin(own, parts.skin, faceWidth(study));
+  const depth = skinDepth(own, parts.skin, study.faces);
   const features = featuresOf(light, parts.skin, w, h, faceWidth(study));
   const data = new Uint8ClampedArray(w * h * 3);
   for (let y = 0, at = 0; y < h; y++) {
     for (let x = 0; x < w; x++, at++) {
       if ((mask[at] as number) < 0.02) continue;
-      const deep = depthAt(tone, at);
+      const deep = depth[at] as number;
       const grey = light[at] as number;
       const dot = screen(x, y, gap, 0.71, 0.71);
       const line = Math.max(lines[at] as number, features[at] as number);

@@ -9,12 +9,21 @@ import type { People } from '../places/frame.ts';
 import { lipsOf, skinOf } from '../tools/faces/face.ts';
 import { blurred, lightOf } from './lines.ts';
 
-/** The colour of each person's own skin, the same all over a face: few inks must not make everybody pale. */
+/**
+ * The colour of each person's own skin, the same all over a face: few inks must not make everybody pale. Beards and dark glasses
+ * are left out.
+ */
 export async function ownSkin(photo: Photo, skin: Mask, face: number): Promise<Photo> {
   const by = Math.max(1, face / 12);
   const small = await resize(photo, photo.width / by, photo.height / by);
   const { width: w, height: h, data } = small;
-  const cover = await resizeMask(skin, photo, w, h);
+  const all = await resizeMask(skin, photo, w, h);
+  const light = all.map((value, at) => value * lightness(data, at * 3));
+  const [near, bright] = [soften(all, w, h, 6), soften(light, w, h, 6)];
+  const cover = all.map((value, at) => {
+    const usual = (bright[at] as number) / Math.max(0.003, near[at] as number);
+    return value * (0.02 + smooth(0.5, 0.75, lightness(data, at * 3) / Math.max(1, usual)));
+  });
   const around = soften(cover, w, h, 6);
   for (let part = 0; part < 3; part++) {
     const sums = soften(
@@ -24,7 +33,7 @@ export async function ownSkin(photo: Photo, skin: Mask, face: number): Promise<P
       6,
     );
     for (let at = 0; at < w * h; at++)
-      data[at * 3 + part] = (sums[at] as number) / Math.max(0.003, around[at] as number);
+      data[at * 3 + part] = (sums[at] as number) / Math.max(1e-4, around[at] as number);
   }
   return resize(small, photo.width, photo.height);
 }
@@ -43,8 +52,52 @@ export function warm({ data, ...size }: Photo): Photo {
   return { ...size, data: out };
 }
 
-/** How dark such skin is, from 0 to 1. */
-export const depthAt = ({ data }: Photo, at: number) => smooth(0.6, 0.26, lightness(data, at * 3) / 255);
+/** Where glasses and beards are. */
+function isHidden(face: Face | undefined, x: number, y: number): boolean {
+  if (!face || x < face.left || x > face.right) return false;
+  const down = (y - face.top) / (face.bottom - face.top);
+  return (down > 0.2 && down < 0.45) || (down > 0.62 && down < 1.05);
+}
+
+/** How light skin is when nothing shines on it, from 0 to 1 for each face, and whose skin each pixel is. */
+interface SkinLight {
+  lights: number[];
+  whose: Uint8Array;
+}
+
+/** The darker half tells how light skin is, also that of hands and necks: in a studio or in the sun all skin shines. */
+export function skinLight({ data, width }: Photo, skin: Mask, faces: readonly Face[]): SkinLight {
+  const middles = faces.map(({ left, right, top, bottom }) => [(left + right) / 2, (top + bottom) / 2, bottom - top]);
+  const whose = new Uint8Array(skin.length);
+  const seen = faces.map((): number[] => []);
+  for (let at = 0; at < skin.length; at++) {
+    if ((skin[at] as number) < 0.5) continue;
+    const [column, row] = [at % width, Math.floor(at / width)];
+    let nearest = Number.POSITIVE_INFINITY;
+    for (let index = 0; index < middles.length; index++) {
+      const [x = 0, y = 0, tall = 1] = middles[index] as number[];
+      const far = Math.hypot(column - x, row - y) / tall;
+      if (far >= nearest) continue;
+      nearest = far;
+      whose[at] = index;
+    }
+    const owner = whose[at] as number;
+    if (at % 3 === 0 && !isHidden(faces[owner], column, row)) seen[owner]?.push(lightness(data, at * 3) / 255);
+  }
+  const lights = seen.map((one) => {
+    one.sort((a, b) => a - b);
+    const [low = 1, middle = 1] = [0.25, 0.5].map((share) => one[Math.floor(one.length * share)]);
+    return (low + middle) / 2;
+  });
+  return { lights, whose };
+}
+
+/** How dark the ink for each person's skin has to be, from 0 to 1, the same all over them. */
+export function skinDepth(photo: Photo, skin: Mask, faces: readonly Face[]): Float32Array {
+  const { lights, whose } = skinLight(photo, skin, faces);
+  const depths = lights.map((light) => smooth(0.56, 0.2, light));
+  return new Float32Array(skin.length).map((_, at) => depths[whose[at] as number] ?? 0);
+}
 
 /** One part of an ink for skin, made as deep as the person's own. */
 export const deeper = (part: number, depth: number) => 255 * (part / 255) ** (1 + 1.7 * depth) * (1 - 0.42 * depth);

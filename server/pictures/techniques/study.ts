@@ -2,6 +2,7 @@ import { smooth } from '../../art/kit/color.ts';
 import { type Face, placedFace } from '../base/faces.ts';
 import type { Parts } from '../base/parts.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
+import { pieces } from '../base/planes.ts';
 import { balanced, freshen } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
@@ -41,9 +42,33 @@ function keepSmallFaces(calm: Photo, fresh: Photo, faces: readonly Face[], unit:
   }
 }
 
+/** A speck of cloth within hair is a lock in the shade: as cloth, it would be a hole. */
+function withoutHoles({ hair, skin, clothes }: Parts, { photo: { width }, faces }: People): Parts {
+  const [whole, left] = [hair.slice(), clothes.slice()];
+  const most = Math.max(0, ...faces.map((face) => (face.right - face.left) ** 2 * 0.04));
+  const cloth = new Uint8Array(clothes.length).map((_, at) => Number((clothes[at] as number) > 0.4));
+  for (const piece of pieces(cloth, width)) {
+    if (piece.length > most) continue;
+    let [locks, others] = [0, 0];
+    for (const at of piece)
+      for (const beside of [at - 1, at + 1, at - width, at + width]) {
+        if (cloth[beside]) continue;
+        if ((hair[beside] ?? 0) > 0.3) locks++;
+        else others++;
+      }
+    if (locks < others) continue;
+    for (const at of piece) {
+      whole[at] = (whole[at] as number) + (left[at] as number);
+      left[at] = 0;
+    }
+  }
+  return { hair: whole, skin, clothes: left };
+}
+
 /** Hair, skin and clothes, as they are in the photo, in the size of what is drawn from it. */
-export async function partsIn({ photo, mask, faces }: People, { photo: drawn }: People): Promise<Parts> {
-  const { hair, skin, clothes } = await partsOf(photo, mask, faces);
+export async function partsIn(people: People, { photo: drawn }: People): Promise<Parts> {
+  const { photo, mask, faces } = people;
+  const { hair, skin, clothes } = withoutHoles(await partsOf(photo, mask, faces), people);
   if (drawn.width === photo.width) return { hair, skin, clothes };
   const large = (one: Mask) => resizeMask(one, photo, drawn.width, drawn.height);
   return { hair: await large(hair), skin: await large(skin), clothes: await large(clothes) };

@@ -8,7 +8,7 @@ import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { between, type Ink, ink } from './inks.ts';
 import { drawLines, lightOf } from './lines.ts';
-import { deeper, depthAt, featuresOf, ownSkin, paintedLips } from './skin.ts';
+import { deeper, featuresOf, ownSkin, paintedLips, skinDepth } from './skin.ts';
 import { faceWidth, partsIn, studyOf } from './study.ts';
 
 interface WoodManner {
@@ -58,7 +58,7 @@ export async function woodcutPeople(
   const light = lightOf(photo);
   const { hair, clothes, skin: bare } = await partsIn(people, study);
   const own = photo.width === people.photo.width ? people.photo : await resize(people.photo, w, h);
-  const tone = await ownSkin(own, bare, faceWidth(study));
+  const depth = skinDepth(own, bare, faces);
   const locks = await ownSkin(own, hair, faceWidth(study));
   const features = featuresOf(light, bare, w, h, faceWidth(study));
   const lips = await paintedLips(people, study);
@@ -79,7 +79,7 @@ export async function woodcutPeople(
       if ((mask[at] as number) < 0.01) continue;
       const grey = light[at] as number;
       const [ofHair, ofClothes] = [smooth(0.4, 0.6, hair[at] as number), smooth(0.4, 0.6, clothes[at] as number)];
-      const deep = depthAt(tone, at);
+      const deep = depth[at] as number;
       const plain: Ink = [deeper(skin[0], deep), deeper(skin[1], deep), deeper(skin[2], deep)];
       let colour = between(plain, fold, 0.3 * smooth(0.36, 0.26, grey));
       colour = between(colour, red, 0.85 * clamp((lips[at] as number) - (mouth[at] as number)));

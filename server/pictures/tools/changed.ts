@@ -5,8 +5,14 @@ import { Refusal } from '../refusal.ts';
 export function isAlike(a: Photo, b: Photo, share = 0.0015): boolean {
   if (a.width !== b.width || a.height !== b.height) return false;
   let count = 0;
-  for (let at = 1; at < a.data.length; at += 3)
-    if (Math.abs((a.data[at] as number) - (b.data[at] as number)) > 8) count++;
+  // Warmer light leaves green as it is.
+  for (let at = 0; at < a.data.length; at += 3)
+    if (
+      Math.abs((a.data[at] as number) - (b.data[at] as number)) > 8 ||
+      Math.abs((a.data[at + 1] as number) - (b.data[at + 1] as number)) > 8 ||
+      Math.abs((a.data[at + 2] as number) - (b.data[at + 2] as number)) > 8
+    )
+      count++;
   return count < a.width * a.height * share;
 }
 

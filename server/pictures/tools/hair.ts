@@ -37,6 +37,20 @@ const looks: Record<number, Dye | Growth> = {
   31008: { fuller: 0.08, longer: 0.45 },
 };
 
+/** Where skin shines through white hair, a colour would be paint on the head. What is hair is uncertain there too. */
+function isThinWhite({ data }: Photo, hair: Mask, light: number): boolean {
+  let [sure, unsure, colour] = [0, 0, 0];
+  if (light < 0.62) return false;
+  for (const [at, cover] of hair.entries()) {
+    if (cover > 0.8) {
+      const [, red, yellow] = seen(data, at * 3);
+      colour += Math.hypot(red, yellow);
+      sure++;
+    } else if (cover > 0.1) unsure++;
+  }
+  return colour < sure * 0.04 && unsure > sure * 0.15;
+}
+
 /** Gives hair another colour. Its own light and shadow stay; their middle moves to the lightness of the new colour. */
 export function dyed(photo: Photo, face: Face, found: Mask, look: Dye): Photo {
   const { width: w, height: h } = photo;
@@ -53,6 +67,7 @@ export function dyed(photo: Photo, face: Face, found: Mask, look: Dye): Photo {
   const tall = tallOf(face);
   if (lights.length < tall * tall * 0.02) throw new Refusal('There is no hair to colour.');
   const [low, middle, high] = [0.1, 0.5, 0.93].map((share) => lights[Math.floor(lights.length * share)]) as Seen;
+  if (isThinWhite(photo, found, middle)) throw new Refusal('The hair is too thin and white to be coloured.');
   // Dark hair has little light and shade of its own: what there is is spread out.
   const spread = clamp(0.26 / Math.max(0.05, high - low), 0.75, 2.1);
   const calm = soften(
@@ -105,25 +120,25 @@ function grown(photo: Photo, face: Face, found: Mask, { fuller, longer }: Growth
   const hair = found.map((value, at) => value * smooth(0.4, 0.65, thick[at] as number));
   const size = hair.reduce((all, value) => all + value, 0) / tall ** 2;
   if (size < 0.03) throw new Refusal('There is no hair that could grow.');
-  // Of cropped hair only single strands would hang down.
-  if (longer && size < 0.6) throw new Refusal('The hair is too short to be made longer.');
   const [cx, cy] = [(face.left + face.right) / 2, face.top + tall * 0.35];
   const hairline = face.top - tall * 0.05;
   const end = hangsTo(hair, face, tall, w);
-  // Short hair grows down to the chin at least: a finger's breadth more would hardly be seen.
-  const aim = longer ? Math.max(end + longer * tall, face.bottom) : end;
-  const times = Math.min(2.3, (aim - hairline) / (end - hairline));
-  // Beside a face with short hair are ears: there it only stands out at the top.
+  // Of cropped hair only single strands would hang down, of all that ends above the mouth a helmet.
+  if (longer && (size < 0.6 || end < face.top + tall * 0.65))
+    throw new Refusal('The hair is too short to be made longer.');
+  const times = Math.min(2.3, 1 + (longer * tall) / (end - hairline));
+  // Beside a face with short hair are ears: there it only stands out at the top, and less.
   const isShort = end < face.top + tall * 0.75;
+  const out = fuller * (isShort ? 0.6 : 1);
 
   const own = ownColours(photo, hair);
   const data = photo.data.slice();
   const colour = [0, 0, 0];
   for (let at = 0; at < w * h; at++) {
     const [x, y] = [(at % w) - cx, Math.floor(at / w) - cy];
-    const out = Math.hypot(x / across, y / (tall * (y < 0 ? 0.45 : 0.7)));
-    if (out > 4) continue;
-    const wide = 1 + fuller * smooth(0.95, 1.7, out) * (isShort && !longer ? smooth(0.1, -0.15, y / tall) : 1);
+    const far = Math.hypot(x / across, y / (tall * (y < 0 ? 0.45 : 0.7)));
+    if (far > 4) continue;
+    const wide = 1 + out * smooth(0.95, 1.7, far) * (isShort ? smooth(0.1, -0.15, y / tall) : 1);
     const low = 1 + (times - 1) * smooth(0.6, 0.95, Math.abs(x) / across);
     const below = y + cy - hairline;
     const [u, v] = [cx + x / wide, hairline + below / (below > 0 ? low : wide)];

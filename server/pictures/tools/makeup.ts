@@ -154,14 +154,30 @@ async function paintDrawnLid(canvas: FaceCanvas, oval: Mask, side: Side, lids: L
   canvas.lay(canvas.blur(lid, 0.008), { ...weaker(lids, 1.3), shade: 0.1 });
 }
 
+/** How far above the mesh an eye lies: on a tilted head with long lashes, the mesh may have it on the cheek. */
+function raised({ photo, colours, skin, unit, face }: FaceCanvas, places: readonly Place[]): Place {
+  const [up, across] = [-Math.cos(face.roll) * unit, Math.sin(face.roll) * unit];
+  const darkness = (by: number) =>
+    places.reduce((sum, [x, y]) => {
+      const at = Math.round(y + up * by) * photo.width + Math.round(x + across * by);
+      return sum + Math.max(0, skin[0] - (colours.light[at] ?? skin[0]));
+    }, 0);
+  const steps = Array.from({ length: 11 }, (_, step) => step / 50);
+  const best = steps.reduce((most, step) => (darkness(step) > darkness(most) ? step : most), 0);
+  const by = darkness(0) < darkness(best) * 0.15 ? best : 0;
+  return [across * by, up * by];
+}
+
 async function paintLid(canvas: FaceCanvas, side: Side, { lids, liner }: Look, strength: number): Promise<void> {
   const { line: upper, brow, outer, end } = eyes[side];
-  const line = canvas.at(upper);
+  const [dx, dy] = raised(canvas, canvas.at(upper));
+  const eyeAt = (points: readonly number[]) => canvas.at(points).map(([x, y]): Place => [x + dx, y + dy]);
+  const line = eyeAt(upper);
   const [corner, browEnd] = [line[outer] as Place, canvas.points[end] as Place];
   const wing = between(corner, between(browEnd, corner, 0.45), 0.8);
   const top = canvas.at(brow).map((place, n) => between(line[n * 2] as Place, place, 0.58 * (lids.height ?? 1)));
   const lid = await canvas.area(side ? [...line, wing, ...top.reverse()] : [...line, ...top.reverse(), wing]);
-  const open = await canvas.area(canvas.at(rings.eyes[side]));
+  const open = await canvas.area(eyeAt(rings.eyes[side]));
   const near = canvas.blur(await canvas.line(line, 0.07), 0.03);
   const painted = canvas
     .blur(lid, 0.028)

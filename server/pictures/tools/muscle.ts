@@ -1,7 +1,9 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
+import type { Parts } from '../base/parts.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
 import type { Recipe } from '../recipe.ts';
+import { Refusal } from '../refusal.ts';
 import { bendPerson } from './bodies/bend-person.ts';
 import { type Body, bodySize, trunkIn } from './bodies/body.ts';
 import { type Figure, shaped } from './bodies/figure.ts';
@@ -60,10 +62,21 @@ function plainness(light: Mask, fine: Mask, broad: Mask, outline: Mask, from: nu
   return 0.35 + 0.65 * smooth(0.16, 0.05, busy / all);
 }
 
+/** Whether arms or a chest show: a neck and hands alone have no muscles to speak of. */
+function isBare({ photo, face, tall, outline }: Body, skin: Mask): boolean {
+  let [bare, all] = [0, 1];
+  for (let at = Math.floor(face.bottom + tall * 0.25) * photo.width; at < skin.length; at++) {
+    const own = outline[at] as number;
+    bare += own * (skin[at] as number);
+    all += own;
+  }
+  return bare > all * 0.08 && bare > tall * tall * 0.4;
+}
+
 /** Deeper light and shadow on a body; head and hair stay. */
 function shaded(
   { photo, face, tall, outline, shoulders, hips, half, middle }: Body,
-  skin: Mask,
+  { skin, hair }: Parts,
   strength: number,
 ): Photo {
   const { width: w, height: h } = photo;
@@ -82,7 +95,8 @@ function shaded(
     for (let x = 0; x < w; x++) {
       const at = y * w + x;
       const edge = smooth(0, tall / 6, Math.min(x, w - 1 - x, h - 1 - y));
-      const cover = (outline[at] as number) * smooth(face.bottom, face.bottom + tall * 0.35, y) * edge;
+      const cover =
+        (outline[at] as number) * smooth(face.bottom, face.bottom + tall * 0.35, y) * edge * (1 - (hair[at] as number));
       if (cover < 0.01) continue;
       const u = (x - middle(y)) / half;
       // Muscles drawn on cloth are blocks and stripes.
@@ -102,7 +116,8 @@ export const muscle: Recipe = async ({ photo, template, variant }) => {
   // The first picture is what was asked for, the others are a little less of it.
   const strength = step * (1 - 0.08 * (variant % 4));
   const body = await trunkIn(photo);
-  const { skin } = await partsIn(photo, bodySize);
-  const wider = bendPerson({ ...body, photo: shaded(body, skin, strength) }, shaped(body, figure, strength));
+  const parts = await partsIn(photo, bodySize);
+  if (!isBare(body, parts.skin)) throw new Refusal('Muscles need bare skin. Try a photo that shows arms or chest.');
+  const wider = bendPerson({ ...body, photo: shaded(body, parts, strength) }, shaped(body, figure, strength));
   return changed(body.photo, wider);
 };

@@ -1,6 +1,6 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { crop, type Mask, type Photo, resize } from '../base/photo.ts';
-import { soften } from '../base/planes.ts';
+import { pieces, soften } from '../base/planes.ts';
 import { apart, type Seen, seen } from '../base/seen.ts';
 import { Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
@@ -13,7 +13,7 @@ const [viewed, tile] = [700, 256];
 
 /** What a photo of a garment shows: what its wearer wears, or what differs from the photo's own border. */
 async function garmentIn(user: UserPhoto, photo: Photo): Promise<Mask> {
-  if ((await user.faces()).length) return (await partsIn(user, viewed)).clothes;
+  if (await user.people()) return (await partsIn(user, viewed)).clothes;
   const { width: w, height: h } = photo;
   const places = [0, w - 1, (h - 1) * w, h * w - 1, w >> 1, (h >> 1) * w, (h >> 1) * w + w - 1];
   const border = places.map((at) => seen(photo.data, at * 3));
@@ -21,8 +21,11 @@ async function garmentIn(user: UserPhoto, photo: Photo): Promise<Mask> {
     const own = seen(photo.data, at * 3);
     return smooth(0.05, 0.12, Math.min(...border.map((edge) => apart(edge, own, 1))));
   });
-  // A picture that is all cloth has no border to tell it from.
-  return mask.reduce((sum, value) => sum + value, 0) > w * h * 0.08 ? mask : mask.fill(1);
+  // A picture that is all cloth has no border to tell it from: what differs there are the letters and flowers of a print.
+  const found = pieces(new Uint8Array(mask.map((value) => (value > 0.5 ? 1 : 0))), w).map(({ length }) => length);
+  const largest = Math.max(0, ...found);
+  const isGarment = largest > w * h * 0.08 && largest > 0.6 * found.reduce((sum, size) => sum + size, 0);
+  return isGarment ? mask : mask.fill(1);
 }
 
 /** The most even square of the garment, in the colour that there is most of: a suit's shirt and collar are calm too. */

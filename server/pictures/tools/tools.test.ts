@@ -1,12 +1,16 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import sharp from 'sharp';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import { crop, type Photo, savePhoto } from '../base/photo.ts';
+import { apart } from '../base/seen.ts';
 import type { Wishes } from '../order.ts';
 import { findRecipe } from '../recipes.ts';
-import { Refusal } from '../refusal.ts';
+import { type Reason, Refusal } from '../refusal.ts';
 import { UserPhoto } from '../user-photo.ts';
+import { ofHex } from './colours.ts';
+import { clothFrom } from './own-cloth.ts';
 
 const data = mkdtempSync(join(tmpdir(), 'tools-'));
 beforeAll(() => {
@@ -34,14 +38,23 @@ const difference = (a: Photo, b: Photo) =>
 
 const forParts: [row: string, Partial<Wishes>][] = [
   ['31302', { makeupStrength: 'high' }],
-  ['31106', {}],
   ['/image/expressions', { expression: 'Laugh' }],
   ['/image/body-contour', { mode: 'Height', modeStrength: 'Strong' }],
 ];
 const forPhotos: [row: string, Partial<Wishes>][] = [
   ['31001', {}],
-  ['31008', {}],
+  ['31007', {}],
   ['31201', {}],
+];
+/** What would embarrass somebody with short hair, in a suit up to the neck, who laughs. */
+const refused: [row: string, Partial<Wishes>, reason: Reason][] = [
+  ['31008', {}, 'The hair is too short to be made longer.'],
+  ['31106', {}, 'Muscles need bare skin. Try a photo that shows arms or chest.'],
+  [
+    '/image/expressions',
+    { expression: 'Serious' },
+    'The mouth is open too wide to close. Try a photo with closed lips.',
+  ],
 ];
 
 describe('the tools', () => {
@@ -55,6 +68,22 @@ describe('the tools', () => {
 
   it.each([...forParts, ...forPhotos])('%s refuses a photo without people', async (row, more) => {
     await expect(make(await photoOf('coffee'), row, more)).rejects.toThrow(Refusal);
+  });
+
+  it.each(refused)("%s refuses what it can't do, and says why", async (row, more, reason) => {
+    await expect(make(await photoOf('astronaut'), row, more)).rejects.toThrow(reason);
+  });
+
+  it('take the colour of an own garment from its cloth, not from the letters on it', async () => {
+    const file = join(data, 'print.png');
+    const letters = '<text x="60" y="330" font-size="150" font-weight="bold" fill="#f2efe8">SURF</text>';
+    await sharp(
+      Buffer.from(`<svg width="600" height="600"><rect width="600" height="600" fill="#2440a0"/>${letters}</svg>`),
+    )
+      .png()
+      .toFile(file);
+    const cloth = await clothFrom(await UserPhoto.open(file));
+    expect(apart(cloth.at(1, 1), ofHex('#2440a0'), 1)).toBeLessThan(0.05);
   });
 
   it('dye a fair fringe, but neither the forehead nor the shadow beside a jaw', async () => {

@@ -4,7 +4,7 @@ import { newGalleryItem, WorkStatus } from '../../data/gallery-item';
 import { UploadFailedException } from '../../net/errors';
 import { HttpFailure } from '../../platform/http';
 import { renderPage } from '../../ui/test-page';
-import { QueueFullError } from '../jobs';
+import { DrawRefusedError, QueueFullError } from '../jobs';
 import { VideoRenderFailedEvent, type VideoTaskState, videoWorks } from '../works';
 import { tellerOf, tellOfFailure } from './failure';
 
@@ -39,4 +39,12 @@ test('an order from an earlier run that fails again is sent again itself, not ma
   await screen.getByRole('button', { name: 'Retry' }).click();
   await told;
   expect(retry).toHaveBeenCalledWith(work);
+});
+
+test('says what was in the way of a clip, where that is known', async () => {
+  const screen = await renderPage(() => 'Home');
+  const told = tellOfFailure(new VideoRenderFailedEvent(work, new DrawRefusedError('Two people are needed.'), true));
+  await expect.element(screen.getByText('Two people are needed.')).toBeVisible();
+  await screen.getByRole('button', { name: 'Cancel' }).click();
+  await told;
 });

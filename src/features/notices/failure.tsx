@@ -12,11 +12,18 @@ import { showFailureSheet } from '../../ui/FailureSheet';
 import { AdaptiveDialogBox } from '../../ui/frames';
 import { showIconToast, showToast } from '../../ui/toasts';
 import { homeCatalog } from '../catalog';
-import { isOffline, QueueFullError } from '../jobs';
+import { DrawRefusedError, isOffline, QueueFullError } from '../jobs';
 import { modelIdOf, remake, type VideoRenderFailedEvent, type VideoTaskState, videoWorks } from '../works';
 import styles from './failure.module.css';
 
-function VideoFailedDialog({ picture, close }: { picture: string; close: Close<boolean> }) {
+interface FailedClip {
+  picture: string;
+  /** What was in the way, where the backend has said it. */
+  reason: string | undefined;
+  close: Close<boolean>;
+}
+
+function VideoFailedDialog({ picture, reason = fixedTexts.videoFailedHint, close }: FailedClip) {
   return (
     <AdaptiveDialogBox>
       <div className={styles.card}>
@@ -26,7 +33,7 @@ function VideoFailedDialog({ picture, close }: { picture: string; close: Close<b
           <img src="/assets/images/ic_video.png" width={30} height={30} alt="" />
         </div>
         <h2>{fixedTexts.videoFailed}</h2>
-        <p>{fixedTexts.videoFailedHint}</p>
+        <p>{reason}</p>
         <AppButton label={fixedTexts.remake} onTap={() => close(true)} />
       </div>
     </AdaptiveDialogBox>
@@ -75,6 +82,8 @@ export function tellerOf({ error }: VideoRenderFailedEvent, sender: Sender | und
   return path === homeRoute.path ? 'home' : 'toast';
 }
 
+const reasonOf = (error: unknown) => (error instanceof DrawRefusedError ? error.message : undefined);
+
 const kindOf = (error: unknown) => (isOffline(error) ? 'network_error' : 'service_exception');
 
 function showFailureToast(error: unknown): void {
@@ -83,7 +92,12 @@ function showFailureToast(error: unknown): void {
   if (seconds) showToast(queueFullWait(seconds), 3000);
   else if (error instanceof NotStoredError) showToast(noRoomOnDevice, 3000);
   else if (error instanceof UploadFailedException) showToast(somethingWentWrong);
-  else showIconToast(videoCreationFailed, { icon: '/assets/images/ic_video_fail.png', iconSize: 13, duration: 3000 });
+  else
+    showIconToast(reasonOf(error) ?? videoCreationFailed, {
+      icon: '/assets/images/ic_video_fail.png',
+      iconSize: 13,
+      duration: 3000,
+    });
 }
 
 /** Tells once why there is no clip, and goes on with it when the user wants that. */
@@ -92,8 +106,8 @@ export async function tellOfFailure(event: VideoRenderFailedEvent, sender?: Send
   const teller = tellerOf(event, sender, appRouter.currentRouteName);
   if (teller === 'toast') showFailureToast(error);
   else if (wasAccepted) {
-    const picture = work.item.peek().coverPath;
-    if (await showAppDialog((close) => <VideoFailedDialog picture={picture} close={close} />)) await goOnWith(work);
+    const clip = { picture: work.item.peek().coverPath, reason: reasonOf(error) };
+    if (await showAppDialog((close) => <VideoFailedDialog {...clip} close={close} />)) await goOnWith(work);
   } else if (await showFailureSheet(kindOf(error))) {
     if (teller === 'page') sender?.sendAgain();
     else await goOnWith(work);

@@ -114,10 +114,11 @@ async function tellFailure(error: unknown, job: ToolJob, session: EditorSession)
   const { jobs, signal } = session;
   const notice = noticeOf(error);
   if (error instanceof InputLost) showToast(error.message);
+  const isRefused = notice.kind === 'refused';
+  if (isRefused) jobs.forget(job, true);
   const goesOn = !(error instanceof InputLost) && (await showDrawFailure(notice));
   if (signal.aborted || jobs.current.peek() !== job) return;
-  if (!goesOn) jobs.forget(job);
-  else if (notice.kind === 'refused') jobs.forget(job);
+  if (!goesOn || isRefused) jobs.forget(job);
   else if (asksForPhoto(notice)) await pickAnotherPhoto(session);
   else jobs.again(job);
 }

@@ -78,6 +78,7 @@ class World {
             status: 'SUCCEED',
             progress: { process: 0, inLine: 0, secondsLeft: 20, minSecondsLeft: -1 },
             videoUrl: (told.status ?? 'SUCCEED') === 'SUCCEED' ? `https://clips/${id}.mp4?${this.asked}` : undefined,
+            message: undefined,
             ...told,
           };
         }),

@@ -46,6 +46,7 @@ export const videoRenderStatus = record({
   status: required('draw_status', drawStatus),
   progress: required('progress', progress),
   videoUrl: optional('generated_video_address', text),
+  message: optional('message', text),
 });
 /** The state of a video job. */
 export type VideoRenderStatus = Infer<typeof videoRenderStatus>;

@@ -1,13 +1,16 @@
+import { lettered } from '../../base/letters.ts';
+
 interface Style {
   fill?: string;
-  font?: 'serif' | 'sans-serif';
   weight?: number;
+  /** Between the letters. */
+  spacing?: number;
   anchor?: 'start' | 'middle';
-  more?: string;
 }
 
 /** One line of text for a drawing. */
-export const line = (text: string, x: number, y: number, tall: number, style: Style = {}): string => {
-  const { fill = '#fff', font = 'sans-serif', weight = 400, anchor = 'middle', more = '' } = style;
-  return `<text x="${x}" y="${y}" text-anchor="${anchor}" font-family="${font}" font-weight="${weight}" font-size="${tall}" fill="${fill}" ${more}>${text}</text>`;
-};
+export function line(text: string, x: number, y: number, tall: number, style: Style = {}): string {
+  const { fill = '#fff', weight = 400, spacing = 0, anchor = 'middle' } = style;
+  const { path, width } = lettered(text, tall, { weight, spacing });
+  return `<path transform="translate(${anchor === 'middle' ? x - width / 2 : x} ${y})" fill="${fill}" d="${path}"/>`;
+}

@@ -7,13 +7,13 @@ import { grow } from '../../base/planes.ts';
 import { type Seen, seen, shown, typical } from '../../base/seen.ts';
 import { levels } from '../../base/tone.ts';
 import type { People } from '../../places/frame.ts';
+import { stand } from '../../places/standing.ts';
 import { charcoal } from '../../techniques/charcoal.ts';
 import { comic } from '../../techniques/comic.ts';
 import { burst, dots, rays, rush } from '../../techniques/comic-grounds.ts';
 import { drawnOver, ground, type Sheet } from '../../techniques/ground.ts';
 import { flat, ink } from '../../techniques/inks.ts';
 import { paste } from '../../techniques/panel.ts';
-import { stand } from '../standing.ts';
 import { line } from './letters.ts';
 import { type Card, freed, placed } from './placed.ts';
 
@@ -185,13 +185,13 @@ export const characterSheet: Card = async ({ photo, size }) => {
     const fill = '#5a4a40';
     const tall = Math.min(30, sheet.w * 0.034);
     const note = (text: string, x: number, y: number) =>
-      line(text, x * sheet.w, y * sheet.h, tall, { fill, font: 'serif', more: 'font-style="italic"' });
+      line(text, x * sheet.w, y * sheet.h, tall, { fill, weight: 500 });
     const swatches = coloursOf(hero).map((colour, at) => {
       const x = sheet.w * (0.08 + at * 0.075);
       return `<circle cx="${x}" cy="${sheet.h * 0.945}" r="${sheet.w * 0.028}" fill="${colour}" stroke="${fill}" stroke-width="2"/>`;
     });
     return [
-      line('CHARACTER STUDY', sheet.w * 0.5, sheet.h * 0.07, tall * 1.7, { fill, font: 'serif', weight: 700 }),
+      line('CHARACTER STUDY', sheet.w * 0.5, sheet.h * 0.07, tall * 1.7, { fill, weight: 700 }),
       `<path d="M${sheet.w * 0.2} ${sheet.h * 0.088}H${sheet.w * 0.8}" stroke="${fill}" stroke-width="2.5"/>`,
       note('front', 0.31, 0.905),
       note('close-up', 0.785, 0.485),

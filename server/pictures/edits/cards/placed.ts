@@ -21,13 +21,13 @@ export async function outlined(photo: UserPhoto): Promise<People> {
   return people;
 }
 
-/** People with round shoulders where the photo cuts them off, so that they can stand anywhere. */
-export async function freed(photo: UserPhoto): Promise<People> {
+/** People with round shoulders where the photo cuts them off, so that they can stand anywhere, or at the left. */
+export async function freed(photo: UserPhoto, isAtLeft = false): Promise<People> {
   const people = await outlined(photo);
   const cut = cutSides(people.mask, people.photo);
   const ends = people.faces.toSorted((a, b) => a.left - b.left);
   let { mask } = people;
-  if (cut.left) mask = withShoulder(mask, people.photo, ends[0] as Face, 'left');
+  if (cut.left && !isAtLeft) mask = withShoulder(mask, people.photo, ends[0] as Face, 'left');
   if (cut.right) mask = withShoulder(mask, people.photo, ends.at(-1) as Face, 'right');
   return { ...people, mask };
 }
@@ -54,15 +54,22 @@ interface Stand {
   y: number;
   /** With nobody beside them: what the photo has cut ends at the picture's sides. */
   isAlone?: boolean;
+  /** With somebody to their right only. */
+  isAtLeft?: boolean;
 }
 
 /** Puts people into an empty picture; nobody floats above its lower edge. */
-export function placed(people: People, size: Size, { tall, x, y, isAlone = false }: Stand): Promise<People> {
+export function placed(
+  people: People,
+  size: Size,
+  { tall, x, y, isAlone = false, isAtLeft = false }: Stand,
+): Promise<People> {
   const { photo, mask } = people;
   const { face, bottom, tall: seen } = extentOf(people);
   const middle = (face.top + face.bottom) / 2;
   const wanted = (size.height * tall) / seen;
-  const { left, right } = isAlone ? cutSides(mask, photo) : { left: false, right: false };
+  const cut = cutSides(mask, photo);
+  const [left, right] = [cut.left && (isAlone || isAtLeft), cut.right && isAlone];
   // Who is seen down to the chest only is taken a little closer, and lower.
   const near = Math.min(wanted * 1.35, Math.max(wanted, (size.height * (1 - y)) / (bottom - middle)));
   const own = size.width / photo.width;

@@ -51,7 +51,7 @@ export const polaroid: Card = async ({ photo, others, size }) => {
   const { width, height } = size;
   const border = Math.round(Math.min(width, height) * 0.055);
   const inner = { width: width - 2 * border, height: height - Math.round(border * 4.6) };
-  const groups = await Promise.all([photo, ...others].map(freed));
+  const groups = await Promise.all([photo, ...others].map((one) => freed(one)));
   const shot = await setBefore(await sideBySide(groups, inner), curtain);
   const print = flat(size, [246, 243, 235]);
   for (let at = 0; at < print.data.length; at++)
@@ -127,8 +127,8 @@ export const poster: Card = async ({ photo, size, variant }) => {
     const credits = 'A FILM MADE OF ONE PHOTO  ·  STARRING YOU  ·  MUSIC BY THE WIND';
     const print = (w * 0.86) / (credits.length * 0.66);
     return [
-      line(title, w / 2, h * 0.04 + tall, tall, { fill: tint, font: 'serif', weight: 700 }),
-      line(says, w / 2, h * 0.9, small, { more: 'letter-spacing="3"' }),
+      line(title, w / 2, h * 0.04 + tall, tall, { fill: tint, weight: 800 }),
+      line(says, w / 2, h * 0.9, small, { weight: 500, spacing: 3 }),
       line(credits, w / 2, h * 0.945, print, { fill: '#c8ccd4' }),
       line('COMING SOON', w / 2, h * 0.975, print * 1.1, { fill: tint, weight: 700 }),
     ].join('');

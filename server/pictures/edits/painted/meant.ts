@@ -16,11 +16,12 @@ const skin = 1;
 const total = (counts: Iterable<number>) => [...counts].reduce((sum, count) => sum + count, 1e-6);
 
 /** Which kinds a stroke was meant for, by how much of each lies within it and right around it. */
-function chosen(within: Float32Array, beside: Float32Array, isWhole: boolean): boolean[] {
+function chosen(within: Float32Array, beside: Float32Array, isWhole: boolean, isPlain: boolean): boolean[] {
   const [all, rest] = [total(within), total(beside)];
   const onPeople = total(within.subarray(0, 3)) / all;
-  // Who paints over a neck wants a scarf there, and not a collar in its colour.
-  if (!isWhole && (within[skin] as number) > all * 0.33) return Array.from(within, () => false);
+  // Who paints over a neck wants a scarf there, and not a collar in its colour. A mere colour is for the skin itself.
+  if (!isWhole && (within[skin] as number) > all * 0.33)
+    return Array.from(within, (count, kind) => isPlain && kind === skin && count > all * 0.5);
   const sureness = Array.from(within, (count, kind) => {
     const share = count / all;
     // Nobody wants a blue face or flowers on a neck, whatever the words were meant for.
@@ -33,7 +34,7 @@ function chosen(within: Float32Array, beside: Float32Array, isWhole: boolean): b
   return sureness.map((value) => value > least);
 }
 
-async function find(user: UserPhoto, longest: number, painted: Mask): Promise<Mask> {
+async function find(user: UserPhoto, longest: number, painted: Mask, isPlain: boolean): Promise<Mask> {
   const photo = await user.at(longest);
   const scale = Math.min(1, viewed / Math.max(photo.width, photo.height));
   const small = await resize(photo, photo.width * scale, photo.height * scale);
@@ -65,7 +66,7 @@ async function find(user: UserPhoto, longest: number, painted: Mask): Promise<Ma
     beside[kind] = (beside[kind] as number) + Math.max(0, (around[at] as number) - (stroke[at] as number));
     return kind;
   });
-  const isMeant = chosen(within, beside, total(within) > w * h * 0.9);
+  const isMeant = chosen(within, beside, total(within) > w * h * 0.9, isPlain);
 
   // The ground goes by its colours, without specks and holes; people by their outlines, which know each hair.
   const open = new Float32Array(kinds).map((kind) => (isOfPeople(kind) || isMeant[kind] ? 1 : 0));
@@ -88,14 +89,15 @@ export function findOnce<T>(user: UserPhoto, name: string, stroke: Mask, work: (
 
 /**
  * What a stroke was meant for. A hasty finger slips over the wall behind the hair, and over the forehead below it: so what
- * there is more of right around the stroke than within it is left out.
+ * there is more of right around the stroke than within it is left out. `isPlain`: nothing but a colour is wanted, which may lie on
+ * skin as well.
  */
-export async function meantBy(user: UserPhoto, longest: number, painted: Mask): Promise<Mask> {
+export async function meantBy(user: UserPhoto, longest: number, painted: Mask, isPlain = false): Promise<Mask> {
   const found = await findOnce(
     user,
-    'meant-2',
+    isPlain ? 'meant-plainly' : 'meant-2',
     painted,
-    async () => new Uint8Array((await find(user, longest, painted)).map((value) => value * 255)),
+    async () => new Uint8Array((await find(user, longest, painted, isPlain)).map((value) => value * 255)),
   );
   return new Float32Array(found).map((value) => value / 255);
 }

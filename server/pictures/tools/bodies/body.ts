@@ -3,7 +3,7 @@ import type { Face } from '../../base/faces.ts';
 import { splitPeople } from '../../base/people.ts';
 import type { Mask, Photo } from '../../base/photo.ts';
 import { soften } from '../../base/planes.ts';
-import type { Pose } from '../../base/pose.ts';
+import { findPose, type Pose } from '../../base/pose.ts';
 import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 
@@ -46,9 +46,17 @@ const middleOf = (a: Pose['nose'], b: Pose['nose']) =>
   Math.min(a.score, b.score) > 0.25 ? { x: (a.x + b.x) / 2, y: (a.y + b.y) / 2 } : undefined;
 
 /** The joints of a drawn body may be anywhere: shoulders lie level below the chin. */
-function shouldersOf({ leftShoulder: a, rightShoulder: b }: Pose, chin: number, tall: number) {
-  const isLevel = Math.abs(a.y - b.y) < tall * 0.6 && Math.min(a.y, b.y) > chin - tall * 0.1;
-  return isLevel ? middleOf(a, b) : undefined;
+function shouldersOf({ leftShoulder: a, rightShoulder: b }: Pose, { left, right, bottom }: Face, tall: number) {
+  const isLevel = Math.abs(a.y - b.y) < tall * 0.6 && Math.min(a.y, b.y) > bottom - tall * 0.1;
+  const isBelow = Math.abs(a.x + b.x - left - right) / 2 < tall;
+  return isLevel && isBelow ? middleOf(a, b) : undefined;
+}
+
+/** The joints of whom a face belongs to: among several people, others may stand more in the middle. */
+async function poseOf(user: UserPhoto, photo: Photo, { left, right, top, bottom }: Face): Promise<Pose> {
+  const [pose, tall, x] = [await user.pose(bodySize), bottom - top, (left + right) / 2];
+  const isOwn = Math.hypot(pose.nose.x - x, pose.nose.y - (top + bottom) / 2) < tall * 0.5;
+  return isOwn ? pose : findPose(photo, { x, y: bottom + tall, width: tall * 6, height: tall * 6 });
 }
 
 /** From where to where the outline reaches in a row. */
@@ -67,14 +75,14 @@ export async function bodyIn(user: UserPhoto): Promise<Body> {
   if (!face) throw new Refusal('There is nobody in the photo.');
   const outline = await outlineOf(user, photo, faces);
   const { width, height } = photo;
-  const pose = await user.pose(bodySize);
+  const pose = await poseOf(user, photo, face);
   const tall = face.bottom - face.top;
-  const [upper, lower] = [shouldersOf(pose, face.bottom, tall), middleOf(pose.leftHip, pose.rightHip)];
+  const [upper, lower] = [shouldersOf(pose, face, tall), middleOf(pose.leftHip, pose.rightHip)];
   const shoulders = upper?.y ?? face.bottom + tall * 0.45;
   const hips = lower && lower.y > shoulders + tall ? lower.y : shoulders + tall * 2.4;
   const { left, right } = widthAt(outline, photo, shoulders + tall * 0.4);
   const top = upper?.x ?? (left + right) / 2;
-  const low = lower?.x ?? top;
+  const low = lower && Math.abs(lower.x - top) < tall * 1.5 ? lower.x : top;
   let [head, feet] = [height, 0];
   for (let at = 0; at < outline.length; at++)
     if ((outline[at] as number) > 0.4) {

@@ -9,6 +9,10 @@ const longest = 320;
 
 /** Of all clothes those on the trunk, with their sleeves: neither trousers of another colour nor what is carried. */
 export async function upperGarment(photo: Photo, clothes: Mask, body: Body): Promise<Mask> {
+  const outline = await resizeMask(body.outline, body.photo, photo.width, photo.height);
+  const ofBody = () => clothes.map((value, at) => Math.min(value, outline[at] as number));
+  // Where the photo ends above the legs there are no trousers, and the stripes of a shirt may differ as much from each other.
+  if (body.feet < body.hips + body.tall * 0.4) return ofBody();
   const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
   const [w, h] = [Math.round(photo.width * scale), Math.round(photo.height * scale)];
   const [small, worn] = [await resize(photo, w, h), await resizeMask(clothes, photo, w, h)];
@@ -26,13 +30,28 @@ export async function upperGarment(photo: Photo, clothes: Mask, body: Body): Pro
   const counts = some.map(() => 0);
   for (const colour of trunk) counts[nearest(colour, some)] = (counts[nearest(colour, some)] as number) + 1;
   // Badges and belts say nothing about the sleeves.
-  const own = some.filter((_, place) => (counts[place] as number) > trunk.length * 0.12);
-  const closest = (colour: Seen) => Math.min(...own.map((one) => apart(one, colour, 0.25)));
+  const main = some.filter((_, place) => (counts[place] as number) > trunk.length * 0.12);
+  const closest = (colour: Seen) => Math.min(...main.map((one) => apart(one, colour, 0.25)));
   const alike = worn.map((value, at) =>
     value > 0.2 ? Math.max(isTrunk[at] as number, smooth(0.13, 0.06, closest(colours[at] as Seen))) : 0,
   );
   const calm = followEdges(small, alike, 4, 4e-4);
   const found = joined(calm, (at) => isTrunk[at] === 1, w);
+  const own = await resizeMask(ofBody(), photo, w, h);
+  const waist = Math.floor((body.shoulders + long * 0.85) / toBody) * w;
+  const shareOf = (mask: ArrayLike<number>, from: number, to: number) => {
+    let [part, all] = [0, 1e-6];
+    for (let at = from; at < to; at++) {
+      part += (own[at] as number) * (mask[at] as number);
+      all += own[at] as number;
+    }
+    return part / all;
+  };
+  // Of a garment in many colours each is another one. It's told by its place, and a dress by what goes on below the waist.
+  if (shareOf(found, 0, waist) < 0.8) {
+    if (shareOf(alike, waist, w * h) > 0.4) return ofBody();
+    for (let at = 0; at < waist; at++) if ((own[at] as number) > 0.5) found[at] = 1;
+  }
   const [all, kept] = [worn, worn.map((value, at) => value * (found[at] as number))].map((mask) =>
     mask.reduce((sum, value) => sum + value, 0),
   ) as [number, number];

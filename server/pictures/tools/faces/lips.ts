@@ -50,13 +50,16 @@ export class Lips {
     this.middle = top[0];
     const gap = (bottom[1] - top[1]) / this.width;
     this.isOpen = gap > (isDrawn && !showsTeeth ? 0.25 : 0.1);
-    const open = form.open ?? (this.isOpen ? gap : 0);
-    this.open = open * form.width * span * 0.86 * (isDrawn ? 1 : 1 - aside * 0.4);
-    this.#wide = 1 + (clamp((form.width * span * 0.86) / this.width, 0.72, 1.3) - 1) * (1 - aside * 0.7);
-    const own = (top[1] + bottom[1]) / 2 - (left[1] + right[1]) / 2;
+    // Who laughs keeps a laugh's wide mouth: made narrow again it would be a muzzle.
+    const isSmile = form.lift > 0.1;
+    const own = this.isOpen ? gap : 0;
+    const open = isSmile ? Math.max(form.open ?? 0, own * 0.8) : (form.open ?? own);
+    this.open = open * Math.max(form.width * span * 0.86, isSmile ? this.width : 0) * (isDrawn ? 1 : 1 - aside * 0.4);
+    this.#wide = 1 + (clamp((form.width * span * 0.86) / this.width, isSmile ? 1 : 0.72, 1.3) - 1) * (1 - aside * 0.7);
+    const lifted = (top[1] + bottom[1]) / 2 - (left[1] + right[1]) / 2;
     // Who smiles already still gets a wider smile: an unchanged picture is no answer.
-    const least = form.lift > 0.1 ? 0.08 : -0.16;
-    this.lift = clamp(form.lift * this.width - own, least * this.width, 0.24 * this.width);
+    const least = isSmile ? 0.05 : -0.16;
+    this.lift = clamp(form.lift * this.width - lifted, least * this.width, 0.24 * this.width);
     this.#old = [upper.map((at) => points[at] as Place), lower.map((at) => points[at] as Place)];
     this.#new = [upper.map((at) => this.#wanted(at, 0)), lower.map((at) => this.#wanted(at, 1))];
   }

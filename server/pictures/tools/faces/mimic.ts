@@ -3,6 +3,7 @@ import type { Face } from '../../base/faces.ts';
 import { rings } from '../../base/mesh.ts';
 import type { Photo } from '../../base/photo.ts';
 import { lightness } from '../../base/planes.ts';
+import { Refusal } from '../../refusal.ts';
 import { colourAt } from '../bend.ts';
 import { closeEye } from './close-eye.ts';
 import type { Place } from './cut.ts';
@@ -131,6 +132,9 @@ export async function mimic(original: Photo, face: Face, wanted: Mimic): Promise
   const head = upright(face, drawn);
   const skin = skinOf(photo, face);
   const lips = new Lips(head, wanted, showsTeeth(photo, face, skin));
+  // What was stretched around teeth becomes a grimace without them.
+  if (wanted.open === 0 && lips.isOpen && !drawn)
+    throw new Refusal('The mouth is open too wide to close. Try a photo with closed lips.');
 
   const tall = face.bottom - face.top;
   const area = {

@@ -254,6 +254,20 @@ test.each<[string, Answer]>([
   expect([seen(), field(), session.way.peek()]).toEqual(['3/0', '', { place: 2, last: 2 }]);
 });
 
+test('a refused step leaves the one before it, and its words', async () => {
+  const { session, say, asked, field, seen } = openChain([
+    ['SUCCEED', 1],
+    ['FAILED', 0],
+  ]);
+  await say('a');
+  await say('b');
+  session.jobs.forget(session.jobs.current.peek() as ToolJob, true);
+  expect([seen(), field(), session.way.peek()]).toEqual(['0/0', 'b', { place: 1, last: 1 }]);
+  await say('c');
+  expect(asked()).toEqual(['a of /photo', 'b of 0/0', 'c of 0/0']);
+  expect(field()).toBe('');
+});
+
 test('the next step waits until the picture that it goes on from is there', async () => {
   const { clock, services, session, say, asked, seen } = openChain([]);
   let arrive = () => {};

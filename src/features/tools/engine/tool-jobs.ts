@@ -115,13 +115,16 @@ export class ToolJobs implements Disposable {
     this.#state.value = { ...this.#before, givenUp };
   }
 
-  /** A job that has brought nothing gives way to what the same choice had brought before it. */
-  forget(job: ToolJob): void {
+  /**
+   * A job that has brought nothing gives way to what the same choice had brought before it. A refused step of a chain gives
+   * way to the one before: another try at it would be refused as well.
+   */
+  forget(job: ToolJob, isRefused = false): void {
     const last = this.#before.all.at(-1);
     const { chain, isPrepared } = job.order.tool;
-    if (this.current.peek() !== job || job.draw.state.peek().pictures.length || chain) return;
+    if (this.current.peek() !== job || job.draw.state.peek().pictures.length) return;
     const isSame = last?.key === job.key && !last.hasFailed;
-    if (isSame || (!last && isPrepared)) this.#state.value = { ...this.#before, givenUp: job };
+    if (chain ? isRefused : isSame || (!last && isPrepared)) this.#state.value = { ...this.#before, givenUp: job };
   }
 
   dispose(): void {

@@ -1,9 +1,9 @@
-import { smooth } from '../../art/kit/color.ts';
-import { partsOf } from '../tools/bodies/parts.ts';
-import type { Face } from './faces.ts';
-import type { Mask, Photo } from './photo.ts';
-import { soften } from './planes.ts';
-import { type Seen, seen, shown } from './seen.ts';
+import { smooth } from '../../../art/kit/color.ts';
+import type { Face } from '../../base/faces.ts';
+import type { Mask, Photo } from '../../base/photo.ts';
+import { soften } from '../../base/planes.ts';
+import { type Seen, seen, shown } from '../../base/seen.ts';
+import { partsOf } from './parts.ts';
 
 /** Light, medium and dark skin, in the app's order. */
 const tones: readonly Seen[] = [

@@ -1,51 +1,30 @@
 import { smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
-import { withoutSpecks } from '../base/people.ts';
-import { type Mask, type Photo, resizeMask } from '../base/photo.ts';
-import { followEdges } from '../base/planes.ts';
-import { ask, look, outputOf } from '../base/vision.ts';
 import type { People } from '../places/frame.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { outlineIn } from './outline.ts';
+import { see } from './parts.ts';
+import { withoutHaze, withoutSpecks } from './people.ts';
+import { type Mask, type Photo, resizeMask } from './photo.ts';
+import { followEdges } from './planes.ts';
+import { inPhoto } from './seen-people.ts';
+import { type Box, findThings } from './things.ts';
 
-/** Pixels a side of what the detector looks at. */
-const side = 512;
-/** It answers with the hundred things that it is surest of, in six numbers each. */
-const answers = 100 * 6;
-const leastScore = 0.25;
 /** What others lie on: couch, bed and table. */
 const grounds = [57, 59, 60];
 
-interface Box {
-  left: number;
-  top: number;
-  right: number;
-  bottom: number;
-}
 const areaOf = ({ left, top, right, bottom }: Box) => (right - left) * (bottom - top);
 
+const isPerson = (kind: number) => kind === 0;
 /** From birds to giraffes. */
 const isAnimal = (kind: number) => kind >= 14 && kind <= 23;
 
 /** The main things of a photo, in its pixels. */
-async function findThings(photo: Photo, isWanted: (kind: number) => boolean = () => true): Promise<Box[]> {
+async function mainThings(photo: Photo, isWanted: (kind: number) => boolean = () => true): Promise<Box[]> {
   const { width, height } = photo;
-  const square = Math.max(width, height);
-  const view = { x: width / 2, y: height / 2, width: square, height: square };
-  const rows = outputOf(await ask('centernet', side, look(photo, view, side), [1, 0]), answers);
-  const [scale, x, y] = [square / side, (width - square) / 2, (height - square) / 2];
-  const found: (Box & { isGround: boolean })[] = [];
-  for (let row = 0; row < answers; row += 6) {
-    const [left = 0, top = 0, right = 0, bottom = 0, score = 0, kind = 0] = rows.subarray(row, row + 6);
-    if (score < leastScore || !isWanted(kind)) continue;
-    found.push({
-      left: Math.max(0, left * scale + x),
-      top: Math.max(0, top * scale + y),
-      right: Math.min(width, right * scale + x),
-      bottom: Math.min(height, bottom * scale + y),
-      isGround: grounds.includes(kind),
-    });
-  }
+  const found = (await findThings(photo))
+    .filter(({ kind }) => isWanted(kind))
+    .map((thing) => ({ ...thing, isGround: grounds.includes(thing.kind) }));
   const main = found.some(({ isGround }) => !isGround) ? found.filter(({ isGround }) => !isGround) : found;
   const least = Math.max(width * height * 0.015, ...main.map((box) => areaOf(box) * 0.2));
   return main.filter((box) => areaOf(box) >= least);
@@ -86,7 +65,7 @@ export async function subjectOf(user: UserPhoto, longest: number): Promise<Pick<
   if (people?.some((value) => value > 0.5)) return { mask: people, faces: await user.faces(longest) };
   const found = await user.find('things', async () => {
     const photo = await user.at();
-    const boxes = await findThings(photo);
+    const boxes = await mainThings(photo);
     const mask = boxes.length ? await outlineOf(photo, boxes) : undefined;
     return mask?.some((value) => value > 0.5) ? mask : undefined;
   });
@@ -99,9 +78,38 @@ export async function subjectOf(user: UserPhoto, longest: number): Promise<Pick<
 export async function animalsOf(user: UserPhoto): Promise<Mask | undefined> {
   return user.find('animals-2', async () => {
     const photo = await user.at();
-    const boxes = await findThings(photo, isAnimal);
+    const boxes = await mainThings(photo, isAnimal);
     const mask = boxes.length ? withoutSpecks(await outlineOf(photo, boxes), photo, []) : undefined;
     const share = (mask?.reduce((sum, value) => sum + value, 0) ?? 0) / photo.width / photo.height;
     return share > 0.08 && share < 0.9 ? mask : undefined;
+  });
+}
+
+/** Those whose faces can't be seen: who turns away, or stands too far off. */
+export async function facelessOf(user: UserPhoto): Promise<Mask | undefined> {
+  return user.find('faceless', async () => {
+    const photo = await user.at();
+    const { width, height } = photo;
+    const mask = new Float32Array(width * height);
+    const boxes = await mainThings(photo, isPerson);
+    if (!boxes.length) return undefined;
+    const all = { x: width / 2, y: height / 2, width, height };
+    const far = await inPhoto((await see(photo, all)).person, all, photo);
+    for (const box of boxes) {
+      const side = Math.max(box.right - box.left, box.bottom - box.top) * 1.25;
+      const view = { x: (box.left + box.right) / 2, y: (box.top + box.bottom) / 2, width: side, height: side };
+      const near = await inPhoto((await see(photo, view)).person, view, photo);
+      const { left, right, top, bottom } = roomOf(box, photo);
+      for (let y = Math.max(0, Math.ceil(top)); y < Math.min(height, bottom); y++)
+        for (let x = Math.max(0, Math.ceil(left)); x < Math.min(width, right); x++) {
+          const at = y * width + x;
+          // Bags and walls beside somebody are only taken for them from close by.
+          const seen = (near[at] as number) * smooth(0.05, 0.3, far[at] as number);
+          mask[at] = Math.max(mask[at] as number, seen);
+        }
+    }
+    const fine = followEdges(photo, mask, Math.max(width, height) / 90).map((value) => smooth(0.3, 0.7, value));
+    const outline = withoutHaze(withoutSpecks(fine, photo, []), photo);
+    return outline.reduce((sum, value) => sum + value, 0) > 0.025 * width * height ? outline : undefined;
   });
 }

@@ -1,7 +1,7 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
-import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
-import { soften } from '../base/planes.ts';
-import { apart, nearest, type Seen, seen, typical } from '../base/seen.ts';
+import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
+import { soften } from './planes.ts';
+import { apart, nearest, type Seen, seen, typical } from './seen.ts';
 
 /** The size in which outlines are looked for. */
 const longest = 240;

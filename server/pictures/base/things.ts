@@ -1,0 +1,41 @@
+import type { Photo } from './photo.ts';
+import { ask, look, outputOf } from './vision.ts';
+
+/** Pixels a side of what the detector looks at. */
+const side = 512;
+/** It answers with the hundred things that it is surest of, in six numbers each. */
+const answers = 100 * 6;
+const leastScore = 0.25;
+
+export interface Box {
+  left: number;
+  top: number;
+  right: number;
+  bottom: number;
+}
+/** Something that was recognised, with its frame in the photo's pixels. */
+export interface Thing extends Box {
+  /** Its row in the detector's list: people are 0, birds to giraffes 14 to 23. */
+  kind: number;
+}
+
+export async function findThings(photo: Photo): Promise<Thing[]> {
+  const { width, height } = photo;
+  const square = Math.max(width, height);
+  const view = { x: width / 2, y: height / 2, width: square, height: square };
+  const rows = outputOf(await ask('centernet', side, look(photo, view, side), [1, 0]), answers);
+  const [scale, x, y] = [square / side, (width - square) / 2, (height - square) / 2];
+  const found: Thing[] = [];
+  for (let row = 0; row < answers; row += 6) {
+    const [left = 0, top = 0, right = 0, bottom = 0, score = 0, kind = 0] = rows.subarray(row, row + 6);
+    if (score < leastScore) continue;
+    found.push({
+      left: Math.max(0, left * scale + x),
+      top: Math.max(0, top * scale + y),
+      right: Math.min(width, right * scale + x),
+      bottom: Math.min(height, bottom * scale + y),
+      kind,
+    });
+  }
+  return found;
+}

@@ -1,0 +1,118 @@
+import { smooth } from '../../art/kit/color.ts';
+import type { Size } from '../../art/kit/picture.ts';
+import { kindsOf } from '../base/kinds.ts';
+import { outlineIn } from '../base/outline.ts';
+import { type Area, crop, type Mask, type Photo, resizeMask } from '../base/photo.ts';
+import { grow, pieces, soften } from '../base/planes.ts';
+import { Refusal } from '../refusal.ts';
+import { partsOf } from '../tools/bodies/parts.ts';
+import type { UserPhoto } from '../user-photo.ts';
+import { everybody, toldApart } from './bodies.ts';
+import { strokeWidth } from './painted/added.ts';
+import { shadowOf } from './shadow.ts';
+
+/** The piece of a photo around a stroke, with so much room. */
+function around(stroke: Mask, { width, height }: Size, room: number): Area {
+  let [left, top, right, bottom] = [width, height, 0, 0];
+  for (const [at, cover] of stroke.entries()) {
+    if (cover < 0.5) continue;
+    const [x, y] = [at % width, Math.floor(at / width)];
+    [left, top, right, bottom] = [Math.min(left, x), Math.min(top, y), Math.max(right, x), Math.max(bottom, y)];
+  }
+  [left, top] = [Math.max(0, Math.floor(left - room)), Math.max(0, Math.floor(top - room))];
+  [right, bottom] = [Math.min(width, Math.ceil(right + room)), Math.min(height, Math.ceil(bottom + room))];
+  return { left, top, width: right - left, height: bottom - top };
+}
+
+/**
+ * A stroke leaves a few pixels of what it was meant for. What looks like the thing below it, and unlike what lies around, is
+ * taken along, but nothing farther away than that.
+ */
+async function rimOf(photo: Photo, stroke: Mask): Promise<Mask> {
+  const { width: w, height: h } = photo;
+  const far = Math.max(w, h);
+  const near = grow(stroke, w, h, Math.min(far / 60, Math.max(1.5, strokeWidth(stroke, photo) / 4)));
+  const area = around(stroke, photo, far / 24);
+  const rows = Array.from({ length: area.height }, (_, y) => (area.top + y) * w + area.left);
+  const room = new Float32Array(area.width * area.height);
+  for (const [y, from] of rows.entries())
+    for (let x = 0; x < area.width; x++)
+      room[y * area.width + x] = Math.max(stroke[from + x] as number, 0.36 * (near[from + x] as number));
+  const found = grow(await outlineIn(await crop(photo, area), room), area.width, area.height, far / 400);
+  const rim = new Float32Array(w * h);
+  for (const [y, from] of rows.entries()) rim.set(found.subarray(y * area.width, (y + 1) * area.width), from);
+  return rim.map((value, at) => value * (near[at] as number));
+}
+
+/** A hasty finger leaves gaps between its strokes. */
+function withoutGaps(stroke: Mask, size: Size): Mask {
+  const { width: w, height: h } = size;
+  const wide = Math.min(Math.max(w, h) / 100, strokeWidth(stroke, size) / 6);
+  const closed = grow(grow(stroke, w, h, wide), w, h, -wide);
+  const full = stroke.map((value, at) => Math.max(value, closed[at] as number));
+  const most = full.reduce((sum, value) => sum + value, 0) / 12;
+  for (const gap of pieces(new Uint8Array(full.map((value) => (value < 0.5 ? 1 : 0))), w))
+    if (gap.length < most) for (const at of gap) full[at] = 1;
+  return full;
+}
+
+/** Leaves some room beside those who stay: where two touch, nobody knows to the pixel whose arm it is. */
+function withBodies(rim: Mask, stroke: Mask, who: Uint8Array, { width: w, height: h }: Size): Mask {
+  const far = Math.max(w, h);
+  const outlineOf = (wanted: number, wider: number) => grow(maskOf(who, wanted), w, h, wider);
+  // Loose hair stands around an outline.
+  const [gone, others] = [outlineOf(1, far / 130), outlineOf(2, far / 80)];
+  const [near, deep] = [grow(stroke, w, h, far / 35), soften(stroke, w, h, far / 50)];
+  return rim.map((value, at) => {
+    // A finger slips over who stands beside, but not far.
+    if (who[at] === 2) return -smooth(0.95, 0.85, deep[at] as number);
+    return Math.max(value, (gone[at] as number) * (near[at] as number) * (1 - (others[at] as number)));
+  });
+}
+
+const maskOf = (who: Uint8Array, wanted: number): Mask => new Float32Array(who).map((one) => Number(one === wanted));
+const total = (mask: Mask) => mask.reduce((sum, value) => sum + value, 0);
+
+/**
+ * What a stroke was meant for, and what each pixel of the photo belongs to once that is gone. Somebody who is taken out goes
+ * wholly and with their shadow, and who stands beside stays whole.
+ */
+export async function takenBy(
+  user: UserPhoto,
+  painted: Mask,
+  longest: number,
+): Promise<{ hole: Mask; kinds: Uint8Array }> {
+  const [photo, large] = [await user.at(), await user.at(longest)];
+  const { width: w, height: h } = photo;
+  const stroke = withoutGaps(await resizeMask(painted, large, w, h), photo);
+  const { who, isAnyoneOut } = await toldApart(user, stroke);
+  const found = await rimOf(photo, stroke);
+  const full = found.map((value, at) => Math.max(value, stroke[at] as number));
+  const worn = total(stroke.map((value, at) => (who[at] ? value : 0))) / total(stroke);
+  // Who paints over a bench doesn't mean those who walk past it.
+  const own = isAnyoneOut
+    ? withBodies(full, stroke, who, photo)
+    : full.map((value, at) => (worn < 0.5 && who[at] === 2 ? (stroke[at] as number) : value));
+  if (isAnyoneOut || worn < 0.1) {
+    const shadow = await shadowOf(photo, own, maskOf(who, 2));
+    for (let at = 0; at < own.length; at++)
+      if (who[at] !== 2) own[at] = Math.max(own[at] as number, shadow[at] as number);
+  }
+  const [more, less] = await Promise.all(
+    [own, own.map((value) => -value)].map((mask) => resizeMask(mask, photo, large.width, large.height)),
+  );
+  const hole = painted.map((value, at) => Math.max(value, more?.[at] as number) * (1 - (less?.[at] as number)));
+  const open = grow(await resizeMask(hole, large, w, h), w, h, 3);
+  const [all, people] = [await everybody(user), await user.people()];
+  // Whoever is taken out leaves the ground; all else that was painted over keeps being what it is.
+  if (isAnyoneOut) {
+    const kinds = new Uint8Array(all.map((value, at) => (value > 0.5 && (open[at] as number) < 0.02 ? 1 : 0)));
+    const edge = grow(open, w, h, Math.max(w, h) / 130).map((value, at) => value * (1 - (open[at] as number)));
+    // Who hides much of somebody else would leave them without an arm.
+    if (total(edge.map((value, at) => value * (kinds[at] as number))) > total(edge) * 0.3)
+      throw new Refusal('The people are too close together.');
+    return { hole, kinds };
+  }
+  const parts = people && (await partsOf(photo, people, await user.faces()));
+  return { hole, kinds: kindsOf(all, parts, open, w) };
+}
