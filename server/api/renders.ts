@@ -47,10 +47,11 @@ class Render extends Job {
     trial: Trial,
     request: RenderRequest,
     id: string,
+    private readonly language: string | undefined,
     private readonly making = announced(request),
   ) {
     const course = { inLine: 0, work: making.expected };
-    super('render', trial, request.prompt, course, () => renderClip(id, request, making), id);
+    super('render', trial, request.prompt, course, () => renderClip(id, request, language, making), id);
     this.isExpired = request.prompt.includes('#expired');
   }
 
@@ -59,11 +60,11 @@ class Render extends Job {
   }
 
   /** Tells the user of the end, who may be elsewhere by then. Who writes the steps of a job also writes its message. */
-  async tellEnd(trial: Trial, language: string | undefined): Promise<void> {
+  async tellEnd(trial: Trial): Promise<void> {
     if (this.isScripted) return;
     while (['WAITING', 'RENDERING'].includes(this.state().draw_status)) await sleep(500);
     const isReady = this.state().draw_status === 'SUCCEED';
-    const { title } = inLanguage(clipMessages[isReady ? 'ready' : 'failed'], language);
+    const { title } = inLanguage(clipMessages[isReady ? 'ready' : 'failed'], this.language);
     const data = { render_request_id: this.id, draw_status: isReady ? 'SUCCEED' : 'FAILED' };
     trial.broadcast({ type: 'push', data: { title, data } });
   }
@@ -100,7 +101,12 @@ function announced(request: RenderRequest): Making {
   return new Making({ from, seconds: secondsOf(request), isHd, isPair });
 }
 
-async function renderClip(id: string, request: RenderRequest, making: Making): Promise<void> {
+async function renderClip(
+  id: string,
+  request: RenderRequest,
+  language: string | undefined,
+  making: Making,
+): Promise<void> {
   const { template, pictureKey, videoKey, more } = request;
   const prompt = withoutTrialWords(request.prompt);
   const film = pictureKey || videoKey ? undefined : promisedFilm(prompt);
@@ -118,6 +124,7 @@ async function renderClip(id: string, request: RenderRequest, making: Making): P
     seconds: secondsOf(request),
     film: film && join(mediaFolder, 'films', `${film}.mp4`),
     sentence: prompt.slice(0, longestSentence),
+    language,
   };
   await makeClip(order, making);
 }
@@ -135,7 +142,7 @@ async function startRender({ trial, body, request: { headers } }: Call) {
   refuseWhenBusy(request.prompt);
   const id = idFor(request.order);
   if (!trial.jobs.has(id)) {
-    void new Render(trial, request, id).tellEnd(trial, headers['accept-language']);
+    void new Render(trial, request, id, headers['accept-language']).tellEnd(trial);
     // Without the record, only a restart would end the clip.
     await keepRecord(await requestPath(id), body).catch((error) => console.error('A clip is not noted:', error));
   }
@@ -148,7 +155,7 @@ async function findRender({ trial, query, request: { headers } }: Call): Promise
   const known = trial.jobs.has(id) ? undefined : await readRecord(await requestPath(id));
   // Somebody else may have asked meanwhile.
   if (known && !trial.jobs.has(id)) {
-    void new Render(trial, renderRequest.read(known), id).tellEnd(trial, headers['accept-language']);
+    void new Render(trial, renderRequest.read(known), id, headers['accept-language']).tellEnd(trial);
   }
   const job = trial.jobs.get(id);
   if (job instanceof Render) return job;

@@ -2,6 +2,7 @@ import { execFile } from 'node:child_process';
 import { join } from 'node:path';
 import { execPath } from 'node:process';
 import { promisify } from 'node:util';
+import { Refused } from '../pictures/refusal.ts';
 import type { Making } from './making.ts';
 import type { Way } from './ways.ts';
 
@@ -24,7 +25,12 @@ export interface ClipOrder {
   seconds: number;
   /** What it is to show, or what is to happen in the picture. */
   sentence: string;
+  /** In which the user is told why there is no clip. */
+  language?: string | undefined;
 }
+
+/** How the process ends that can't make a clip of what the user has sent. It then writes why where errors go. */
+export const refusal = 3;
 
 const run = promisify(execFile);
 const script = join(import.meta.dirname, 'make-clip.ts');
@@ -58,7 +64,9 @@ export async function makeClip(order: ClipOrder, making?: Making): Promise<void>
     const drawing = run(execPath, args, { cwd: import.meta.dirname });
     // It writes a point for each frame.
     drawing.child.stdout?.on('data', (points: string) => making?.addFrames(points.length));
-    await drawing;
+    await drawing.catch((error) => {
+      throw error.code === refusal ? new Refused(error.stderr) : error;
+    });
     making?.end();
   } finally {
     leavePlace();

@@ -36,6 +36,12 @@ it('leaves nothing of a clip that fails', async () => {
   expect(readdirSync(dirname(target))).toEqual([]);
 });
 
+it('tells why nothing can be made of a photo, in the language of who sent it', async () => {
+  const picture = join(import.meta.dirname, '../../tools/assets/photos/coffee.webp');
+  const order = { target: join(folder, 'none.mp4'), picture, way: { kind: 'hug' }, seconds: 1, sentence: '' } as const;
+  await expect(makeClip({ ...order, language: 'de' })).rejects.toThrow(/^Dafür braucht es zwei Personen\./);
+});
+
 it.each(videoSamples)('has the film that "$name" promises', ({ prompt }) => {
   expect(existsSync(join(mediaFolder, 'films', `${promisedFilm(prompt)}.mp4`))).toBe(true);
 });

@@ -3,7 +3,8 @@ import { copyFileSync, mkdtempSync, renameSync, rmSync, writeFileSync } from 'no
 import { constants, setPriority } from 'node:os';
 import { dirname, join } from 'node:path';
 import process from 'node:process';
-import type { ClipOrder } from './clip-maker.ts';
+import { Refusal } from '../pictures/refusal.ts';
+import { type ClipOrder, refusal } from './clip-maker.ts';
 import { drawnVideo } from './drawn.ts';
 import { runFfmpeg, uploaded } from './ffmpeg.ts';
 import { frame, frameRate, type Size } from './frame.ts';
@@ -100,7 +101,11 @@ async function addSound(): Promise<void> {
   await runFfmpeg(folder, [...input, '-t', String(seconds), '-af', fade, 'sound.wav']);
 }
 
-const [seen] = await Promise.all([see(), addSound()]);
+const [seen] = await Promise.all([see(), addSound()]).catch((error) => {
+  if (!(error instanceof Refusal)) throw error;
+  process.stderr.write(error.in(order.language));
+  process.exit(refusal);
+});
 const both = [...seen, '-t', String(order.seconds), '-i', 'sound.wav', '-map', '0:v', '-map', '1:a'];
 await runFfmpeg(folder, [
   ...both,

@@ -1,10 +1,9 @@
-import { writeFileSync } from 'node:fs';
-import { basename, join } from 'node:path';
+import { readdirSync, writeFileSync } from 'node:fs';
+import { basename, dirname, join } from 'node:path';
 import sharp from 'sharp';
 import { type ClipOrder, makeClip } from '../../server/clips/clip-maker.ts';
 import { ways } from '../../server/clips/ways.ts';
 import { videoStyles } from '../../server/content/video-styles.ts';
-import { mediaFolder } from '../../server/storage.ts';
 import type { Families, Row } from './row.ts';
 
 async function clip(path: string, order: Omit<ClipOrder, 'target' | 'seconds'>): Promise<string> {
@@ -36,14 +35,18 @@ const sentences: Record<string, string[]> = {
   'zh-hant': ['夜晚的海邊燈塔，滿天星星', '小女孩騎著獨角獸飛過彩虹'],
 };
 
-/** Whom the people of the photos meet. */
-const friend = join(mediaFolder, 'people/sam-0.webp');
+/** Whom the people of a photo meet: those of the next one in its folder. */
+function friendOf(photo: string): string {
+  const folder = dirname(photo);
+  const photos = readdirSync(folder).filter((file) => /\.(jpe?g|png|webp)$/i.test(file));
+  return join(folder, photos[(photos.indexOf(basename(photo)) + 1) % photos.length] as string);
+}
 
 /** Two photos side by side, as the app sends them. */
 async function besideFriend(photo: string, path: string): Promise<string> {
   const target = `${path}-both.jpg`;
   const [left, right] = await Promise.all(
-    [photo, friend].map((file) => sharp(file).rotate().resize(900, 1200, { fit: 'cover' }).toBuffer()),
+    [photo, friendOf(photo)].map((file) => sharp(file).rotate().resize(900, 1200, { fit: 'cover' }).toBuffer()),
   );
   const sheet = sharp({ create: { width: 1800, height: 1200, channels: 3, background: '#fff' } });
   const both = sheet.composite([

@@ -1,19 +1,20 @@
 import { type Color, clamp, smooth } from '../../art/kit/color.ts';
-import { findFaces } from '../../pictures/base/faces.ts';
-import { outlinePeople, ownColours } from '../../pictures/base/people.ts';
-import type { Photo } from '../../pictures/base/photo.ts';
-import { cutSides, framed, type People } from '../../pictures/places/frame.ts';
-import { type Light, relit } from '../../pictures/places/light.ts';
+import { cutSides } from '../../pictures/places/frame.ts';
+import type { Light } from '../../pictures/places/light.ts';
+import { Refusal } from '../../pictures/refusal.ts';
+import type { UserPhoto } from '../../pictures/user-photo.ts';
 import { read } from '../../words/read.ts';
 import type { Size } from '../frame.ts';
 import { mixed } from '../pixels.ts';
+import { actorsOf, inFrame, inLight } from './actors.ts';
 import { type Air, air } from './air.ts';
 import { clipSize, type PhotoFilm } from './film.ts';
 import { filmedGround, type Ground, readSheet, saidGround } from './grounds.ts';
-import { asleep, blinks, isFrontal, leaning } from './heads.ts';
+import { leaning } from './heads.ts';
+import { blinking } from './lids.ts';
 import { shineOver } from './light.ts';
 import { livingPhoto } from './living.ts';
-import { type Bend, covering, lay, type Sheet, sheetOfArt } from './sheet.ts';
+import { type Bend, covering, lay, type Sheet } from './sheet.ts';
 
 export interface Stage {
   light: Light;
@@ -73,13 +74,13 @@ const stages = {
   'cloud-flight': async (size: Size): Promise<Stage> => ({
     light: light([0.98, 0.66, 0.54], [0.7, -0.4, 0.5], [0.47, 0.41, 0.57], [2.4, 1.5, 1]),
     ground: await filmedGround('cloud-flight'),
-    behind: [],
-    front: [await passingClouds(size), await air('wind', size)],
+    behind: [await air('wind', size)],
+    front: [await passingClouds(size)],
   }),
   'night-drive': async (size: Size): Promise<Stage> => ({
     light: {
-      ...light([0.95, 0.3, 0.62], [-0.85, -0.2, 0.5], [0.3, 0.28, 0.44], [2, 0.6, 1.3], 0.8),
-      fill: [0.16, 0.55, 0.85],
+      ...light([0.9, 0.5, 0.7], [-0.85, -0.2, 0.5], [0.38, 0.35, 0.46], [2, 0.6, 1.3], 0.86),
+      fill: [0.3, 0.55, 0.8],
     },
     ground: await filmedGround('night-drive'),
     behind: [],
@@ -88,17 +89,17 @@ const stages = {
   'first-snow': async (size: Size): Promise<Stage> => ({
     light: light([0.82, 0.84, 0.95], [-0.4, -0.75, 0.5], [0.42, 0.46, 0.58], [1.6, 1.3, 1]),
     ground: await still('first-snow'),
-    behind: [await air('snow', size, 2)],
-    front: [await air('snow', size)],
+    behind: [await air('snow', size)],
+    front: [await air('snow', size, { isNear: true })],
   }),
   'petal-storm': async (size: Size): Promise<Stage> => ({
     light: light([0.98, 0.78, 0.72], [-0.5, -0.65, 0.55], [0.44, 0.34, 0.4], [1.8, 1.1, 1.2]),
     ground: await still('petal-storm'),
-    behind: [await air('petals', size, 2)],
-    front: [await air('petals', size)],
+    behind: [await air('petals', size)],
+    front: [await air('petals', size, { isNear: true })],
   }),
   'tidal-light': async (size: Size): Promise<Stage> => ({
-    light: light([0.62, 0.95, 0.95], [-0.2, -0.6, 0.75], [0.2, 0.36, 0.5], [0.6, 1.6, 1.8], 0.85),
+    light: light([0.8, 0.94, 0.95], [-0.2, -0.6, 0.75], [0.34, 0.38, 0.46], [0.6, 1.6, 1.8], 0.92),
     ground: await filmedGround('tidal-light'),
     behind: [],
     front: [
@@ -128,66 +129,38 @@ export async function stageFor(sentence: string, name: StageName | undefined, si
   return { ...said, behind: [], front: [await air('motes', size)] };
 }
 
-/** People, cut out of a photo. */
-export async function cutPeople(photo: Photo): Promise<People | undefined> {
-  const faces = (await findFaces(photo)).slice(0, 6);
-  const mask = await outlinePeople(photo, faces);
-  return mask && { photo: ownColours(photo, mask), mask, faces };
-}
-
-export interface Actors {
-  awake: Sheet;
-  asleep: Sheet;
-  faces: People['faces'];
-}
-
-/** People in the light of a place, with their eyes open and closed. Eyes are found in the colours of the photo itself. */
-export async function inLight(
-  people: People,
-  light: Light,
-  toned: (photo: Photo) => Photo = (photo) => photo,
-): Promise<Actors> {
-  // From the side, a face's own relief would be a stain on the cheek.
-  const faces = people.faces.filter(isFrontal);
-  const lit = (photo: Photo) => sheetOfArt(relit({ ...people, faces, photo: toned(photo) }, light));
-  const awake = lit(people.photo);
-  const shut = await asleep(people.photo, people.faces);
-  return {
-    awake,
-    asleep: shut ? lit(shut) : awake,
-    faces: people.faces,
-  };
-}
-
 /** Takes a photo's people to a place, in its light, with things that pass behind and before them. */
 export async function takenAway(
-  photo: Photo,
+  photo: UserPhoto,
   sentence: string,
   name: StageName | undefined,
   seconds: number,
 ): Promise<PhotoFilm> {
-  const size = clipSize(photo);
-  const people = await cutPeople(photo);
-  // A photo without people stays where it is, but gets the light and the weather.
-  if (!people) return livingPhoto(photo, name ? `${sentence} ${weatherWords[name]}` : sentence, seconds);
-  const [stage, inFrame] = [await stageFor(sentence, name, size), await framed(people, size, { zoom: 1 })];
-  const actors = await inLight(inFrame, stage.light);
+  const people = await actorsOf(photo);
+  if (!people) {
+    const falling = name && weather[name];
+    if (!falling) throw new Refusal('There is no face in the photo.');
+    return livingPhoto(photo, `${sentence} ${falling}`, seconds);
+  }
+  const size = clipSize(people.photo);
+  const [stage, goers] = [await stageFor(sentence, name, size), await inFrame(people, size)];
+  const { eyes, faces } = await inLight(goers, stage.light);
   // Room above the hair, since the camera comes closer; hair that the photo cuts off ends with the frame.
-  const hair = Math.min(...inFrame.faces.map(({ top, bottom }) => top - (bottom - top) * 0.55));
+  const hair = Math.min(...faces.map(({ top, bottom }) => top - (bottom - top) * 0.55));
   const lower = cutSides(people.mask, people.photo).top ? 0 : clamp(size.height * 0.08 - hair, 0, size.height * 0.12);
   return {
     size,
     draw(second, into) {
       drawStage(stage, second, size, into);
       const lean = leaning(
-        actors.faces,
-        actors.faces.map((_, index) => ({ angle: 0.028 * Math.sin(second * 1.5 + index * 1.7) })),
+        faces,
+        faces.map((_, index) => ({ angle: 0.028 * Math.sin(second * 1.5 + index * 1.7) })),
       );
       // Closer about the foot, so that no cut edge comes into the picture.
       const zoom = 1.015 + 0.012 * second + 0.004 * Math.sin(second * 1.9);
       const bend: Bend = (x, y) =>
         lean(size.width / 2 + (x - size.width / 2) / zoom, size.height - 2 - lower + (y - size.height) / zoom);
-      lay(blinks(second) ? actors.asleep : actors.awake, bend, size, into);
+      lay(eyes[blinking(second)], bend, size, into);
       for (const pass of stage.front) pass(second, into);
     },
   };
@@ -199,11 +172,5 @@ export function drawStage({ ground, behind }: Stage, second: number, size: Size,
   for (const pass of behind) pass(second, into);
 }
 
-const weatherWords: Record<StageName, string> = {
-  'cloud-flight': 'sunset',
-  'night-drive': 'night',
-  'first-snow': 'snow',
-  'petal-storm': 'petals',
-  'tidal-light': 'underwater',
-  starfall: 'night',
-};
+/** What there is of a place in photos without people: those stay where they are. */
+const weather: Partial<Record<StageName, string>> = { 'first-snow': 'snow', 'petal-storm': 'petals' };

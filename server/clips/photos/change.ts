@@ -1,6 +1,7 @@
 import { smooth } from '../../art/kit/color.ts';
 import { type Face, findFaces } from '../../pictures/base/faces.ts';
 import { type Photo, resize } from '../../pictures/base/photo.ts';
+import type { UserPhoto } from '../../pictures/user-photo.ts';
 import { air } from './air.ts';
 import { clipSize, type PhotoFilm } from './film.ts';
 import { shineOver } from './light.ts';
@@ -19,9 +20,11 @@ const spotOf = (face: Face | undefined, { width, height }: Photo) =>
 type Spot = ReturnType<typeof spotOf>;
 
 /** Begins as one photo and ends as the other, whose faces take each other's place. */
-export async function changing(first: Photo, second: Photo, seconds: number): Promise<PhotoFilm> {
-  const size = clipSize(first);
-  const photos = await Promise.all([first, second].map((photo) => resize(photo, size.width, size.height, 'cover')));
+export async function changing(first: UserPhoto, second: UserPhoto, seconds: number): Promise<PhotoFilm> {
+  const size = clipSize(await first.at());
+  const photos = await Promise.all(
+    [first, second].map(async (photo) => resize(await photo.at(), size.width, size.height, 'cover')),
+  );
   const spots: Spot[] = [];
   for (const photo of photos) spots.push(spotOf((await findFaces(photo))[0], photo));
   const sheets = photos.map((photo) => sheetOf(photo));
@@ -30,14 +33,20 @@ export async function changing(first: Photo, second: Photo, seconds: number): Pr
     const at = (key: keyof Spot) => from[key] + (to[key] - from[key]) * share;
     return { x: at('x'), y: at('y'), tall: at('tall'), roll: at('roll') };
   };
-  /** Brings a photo's face to another spot. What lies beyond the photo is its edge. */
+  /** What lies beyond a photo is its mirror image. */
+  const within = (value: number, side: number) => {
+    const last = side - 1.01;
+    const folded = Math.abs(value) % (2 * last);
+    return Math.min(folded, 2 * last - folded);
+  };
+  /** Brings a photo's face to another spot. */
   const brought = (own: Spot, spot: Spot): Bend => {
     const [scale, turn] = [own.tall / spot.tall, own.roll - spot.roll];
     const [cos, sin] = [Math.cos(turn) * scale, Math.sin(turn) * scale];
     return (x, y) => {
       const [dx, dy] = [x - spot.x, y - spot.y];
       const [u, v] = [own.x + dx * cos - dy * sin, own.y + dx * sin + dy * cos];
-      return [Math.min(size.width - 1.01, Math.max(0, u)), Math.min(size.height - 1.01, Math.max(0, v))];
+      return [within(u, size.width), within(v, size.height)];
     };
   };
   const glitter = await air('motes', size);

@@ -40,14 +40,40 @@ export async function filmedGround(name: string): Promise<Ground> {
   }
 }
 
+/** So many pixels a side of a drawn place become one: behind people it is out of focus. */
+const coarse = 4;
+
+function outOfFocus({ pixels, width: from }: Sheet, { pixels: into, width, height }: Sheet): void {
+  for (let y = 0; y < height; y++)
+    for (let x = 0; x < width; x++) {
+      let [red, green, blue] = [0, 0, 0];
+      // Every second one will do.
+      for (let row = 0; row < coarse; row += 2) {
+        const start = (y * coarse + row) * from + x * coarse;
+        for (let at = start; at < start + coarse; at += 2) {
+          const pixel = pixels[at] as number;
+          red += pixel & 255;
+          green += (pixel >> 8) & 255;
+          blue += (pixel >> 16) & 255;
+        }
+      }
+      const all = coarse ** 2 / 4;
+      into[y * width + x] = 0xff000000 | ((blue / all) << 16) | ((green / all) << 8) | (red / all);
+    }
+}
+
+const sheetFor = (width: number, height: number): Sheet => ({ width, height, pixels: new Int32Array(width * height) });
+
 /** The place that a sentence names, with all that belongs there but people, and its light. */
 export async function saidGround(sentence: string): Promise<{ ground: Ground; light: Light }> {
   const script = tell(sentence);
   const cast = script.cast.filter(({ thing }) => !thing.isPerson);
   const draw = await rehearse({ ...script, cast });
-  const sheet = { ...frame, pixels: new Int32Array(frame.width * frame.height) };
+  const sharp = sheetFor(frame.width, frame.height);
+  const sheet = sheetFor(frame.width / coarse, frame.height / coarse);
   const ground: Ground = (second) => {
-    draw(second, sheet.pixels);
+    draw(second, sharp.pixels);
+    outOfFocus(sharp, sheet);
     return sheet;
   };
   return { ground, light: placeOf(script).light };

@@ -1,23 +1,6 @@
 import { smooth } from '../../art/kit/color.ts';
 import type { Face } from '../../pictures/base/faces.ts';
-import type { Photo } from '../../pictures/base/photo.ts';
-import { closeEye } from '../../pictures/tools/faces/close-eye.ts';
-import { isDrawn, turned } from '../../pictures/tools/faces/face.ts';
 import type { Bend } from './sheet.ts';
-
-/** Both sides of the face are to be seen; otherwise one eye is too far round the head to be closed well. */
-export const isFrontal = (face: Face): boolean => turned(face) <= 1.2;
-
-/** All faces with their eyes closed; nothing when one of the eyes can't be closed well. */
-export async function asleep(photo: Photo, faces: readonly Face[]): Promise<Photo | undefined> {
-  let found: Photo | undefined = photo;
-  for (const face of faces) {
-    if (!isFrontal(face)) return undefined;
-    const drawn = await isDrawn(photo, face);
-    for (const side of [0, 1] as const) found = found && (await closeEye(found, face, side, drawn));
-  }
-  return found;
-}
 
 /** How a head moves: it leans by an angle about its neck, and goes aside by so many pixels. */
 interface Nod {
@@ -47,9 +30,3 @@ export function leaning(faces: readonly Face[], nods: readonly Nod[]): Bend {
     return [u, v];
   };
 }
-
-/** Whether eyes are closed for a moment. */
-export const blinks = (second: number): boolean => {
-  const since = second % 3.7;
-  return [1.15, 3.05].some((start) => since >= start && since < start + 0.15);
-};

@@ -1,32 +1,26 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
-import { type Face, findFaces } from '../../pictures/base/faces.ts';
-import { layOver, outlinePeople, ownColours } from '../../pictures/base/people.ts';
-import { type Mask, type Photo, resize, resizeMask } from '../../pictures/base/photo.ts';
-import { grow } from '../../pictures/base/planes.ts';
-import { runIn } from '../../pictures/tools/faces/run-in.ts';
+import type { Face } from '../../pictures/base/faces.ts';
+import { resize } from '../../pictures/base/photo.ts';
+import { grow, soften } from '../../pictures/base/planes.ts';
+import { isSeen } from '../../pictures/base/seen-people.ts';
+import { covered } from '../../pictures/places/covered.ts';
+import type { People } from '../../pictures/places/frame.ts';
+import type { UserPhoto } from '../../pictures/user-photo.ts';
 import { read } from '../../words/read.ts';
 import type { Size } from '../frame.ts';
 import { weatherOf } from '../scene/air.ts';
 import { type AirName, air } from './air.ts';
 import { clipSize, type PhotoFilm } from './film.ts';
-import { asleep, blinks, leaning } from './heads.ts';
+import { leaning } from './heads.ts';
+import { blinking, closing, eyesOf } from './lids.ts';
 import { shineOver } from './light.ts';
 import { type Bend, covering, lay, sheetOf } from './sheet.ts';
 
-/** The ground, its colours run in where people stood. Only a rim of it ever shows, so a small one will do. */
-async function withoutPeople(photo: Photo, mask: Mask): Promise<Photo> {
-  const { width, height } = photo;
-  const hole = grow(mask, width, height, width / 60);
-  const small = await resize(photo, width / 5, height / 5);
-  const filled = Uint8ClampedArray.from(runIn(small, await resizeMask(hole, photo, small.width, small.height)));
-  return layOver(photo, await resize({ ...small, data: filled }, width, height), hole);
-}
-
-/** Gaps within people, and narrow ones between them, move with them: there the filled ground would show as a smear. */
-function closed(mask: Mask, { width, height }: Size): Mask {
-  const reach = width / 24;
-  const filled = grow(grow(mask, width, height, reach), width, height, -reach * 1.5);
-  return mask.map((value, at) => Math.max(value, filled[at] as number));
+/** How near each place of a photo is, from 0 to 1. What is next to people moves with them a little, so nothing tears off. */
+function depthOf({ mask, photo: { width, height } }: People): (x: number, y: number) => number {
+  const reach = width / 28;
+  const near = soften(grow(mask, width, height, reach), width, height, reach);
+  return (x, y) => near[clamp(Math.round(y), 0, height - 1) * width + clamp(Math.round(x), 0, width - 1)] as number;
 }
 
 type Tint = readonly [red: number, green: number, blue: number];
@@ -54,25 +48,36 @@ function pullOf(face: Face, faces: readonly Face[]): { angle: number; aside: num
   const [way = 0] = ways.sort((a, b) => Math.abs(a) - Math.abs(b));
   const wide = face.right - face.left;
   const side = clamp(way / wide, -1, 1);
-  return { angle: 0.12 * side, aside: side * clamp((Math.abs(way) - wide * 1.15) * 0.4, 0, wide * 0.3) };
+  return { angle: 0.12 * side, aside: side * clamp((Math.abs(way) - wide * 1.15) * 0.4, 0, wide * 0.18) };
+}
+
+/** Pixels of a photo's longer side, of which a clip still shows something. */
+const longest = 1600;
+
+/** People where they are in the photo, in the size of the clip. */
+async function peopleIn(user: UserPhoto, size: Size): Promise<People | undefined> {
+  const [photo, mask, all] = [await user.at(longest), await user.people(longest), await user.faces(longest)];
+  // Now and then a wall passes for a face, though for nobody's body.
+  const faces = mask ? all.filter((face) => isSeen(mask, photo, face)).slice(0, 6) : [];
+  return mask && faces.length ? covered({ photo, mask, faces }, size) : undefined;
 }
 
 /**
- * A photo comes to life: people before their ground, each moving at its depth, in light that wanders. Without people it
+ * A photo comes to life: people and their ground move, each at its depth, in light that wanders. Without people it
  * moves as a whole. Heads that `lean` come together and stay so.
  */
 export async function livingPhoto(
-  original: Photo,
+  user: UserPhoto,
   sentence: string,
   seconds: number,
   { leans = false } = {},
 ): Promise<PhotoFilm> {
+  const original = await user.at(longest);
   const size = clipSize(original);
   const { tint, beam, airs } = moodOf(sentence);
-  const plain = await resize(original, size.width, size.height, 'cover');
+  const people = await peopleIn(user, size);
+  const plain = people?.photo ?? (await resize(original, size.width, size.height, 'cover'));
   const photo = tint ? { ...plain, data: plain.data.map((value, at) => value * (tint[at % 3] as number)) } : plain;
-  const faces = (await findFaces(plain)).slice(0, 6);
-  const outline = await outlinePeople(plain, faces);
   const passing = await Promise.all(airs.map((name) => air(name, size)));
   const hearts = leans ? await air('hearts', size) : undefined;
   const turnOf = (second: number) => (second / seconds) * 2 * Math.PI;
@@ -81,8 +86,9 @@ export async function livingPhoto(
     shineOver({ place, wide: 0.3, strength: tint ? 0.5 : 0.8, tint: beam }, size, into);
     for (const pass of passing) pass(second, into);
   };
+  const lids = leans ? closing(2.2) : blinking;
   const closer = (second: number) => 0.5 - 0.5 * Math.cos(turnOf(second));
-  if (!outline || !faces.length) {
+  if (!people) {
     const whole = sheetOf(photo);
     return {
       size,
@@ -93,12 +99,10 @@ export async function livingPhoto(
     };
   }
 
-  const mask = closed(outline, size);
-  const behind = sheetOf(await withoutPeople(photo, mask));
-  const cutOut = ownColours(photo, mask);
-  const people = sheetOf(cutOut, mask);
-  const shut = await asleep(cutOut, faces);
-  const blinking = shut && sheetOf(shut, mask);
+  const { faces } = people;
+  const depth = depthOf(people);
+  const eyes = await eyesOf(sheetOf(photo), people);
+  const beforeHearts = hearts && (await eyesOf(sheetOf(photo, people.mask), people));
   const pulls = faces.map((face) => pullOf(face, faces));
   const focus = (low: 'left' | 'top', high: 'right' | 'bottom') =>
     faces.reduce((sum, face) => sum + face[low] + face[high], 0) / 2 / faces.length;
@@ -122,14 +126,8 @@ export async function livingPhoto(
       const near = leans ? smooth(0.2, 2.4, second) : 0;
       // Whoever hugs is seen from closer.
       const zoom = 1 + (Math.max(1, closest) - 1) * near;
-      const seen =
-        (bend: Bend): Bend =>
-        (x, y) =>
-          bend(focusX + (x - focusX) / zoom, focusY + (y - focusY) / zoom);
-      const ground = covering(behind, size, 1.05 + 0.012 * closer(second), 0.008 * Math.sin(turn));
-      lay(behind, seen(ground), size, into);
-      hearts?.(second, into);
-      const move = covering(people, size, 1.035 + 0.035 * closer(second), -0.008 * Math.sin(turn));
+      const ground = covering(size, size, 1.05 + 0.012 * closer(second), 0.008 * Math.sin(turn));
+      const move = covering(size, size, 1.035 + 0.035 * closer(second), -0.008 * Math.sin(turn));
       const lean = leaning(
         faces,
         pulls.map(({ angle, aside }, index) => ({
@@ -137,9 +135,20 @@ export async function livingPhoto(
           aside: aside * near,
         })),
       );
-      const bend = seen((x, y) => lean(...move(x, y)));
-      const isShut = leans ? second > 2.2 : blinks(second);
-      lay(isShut && blinking ? blinking : people, bend, size, into);
+      const bend: Bend = (x, y) => {
+        const [px, py] = [focusX + (x - focusX) / zoom, focusY + (y - focusY) / zoom];
+        const [[farX, farY], [nearX, nearY]] = [ground(px, py), lean(...move(px, py))];
+        const share = depth(farX, farY);
+        return [
+          clamp(farX + (nearX - farX) * share, 0, size.width - 1.01),
+          clamp(farY + (nearY - farY) * share, 0, size.height - 1.01),
+        ];
+      };
+      lay(eyes[lids(second)], bend, size, into);
+      if (beforeHearts) {
+        hearts(second, into);
+        lay(beforeHearts[lids(second)], bend, size, into);
+      }
       light(second, into);
     },
   };

@@ -1,18 +1,23 @@
 import sharp from 'sharp';
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { seeded } from '../../art/kit/random.ts';
-import { type Face, findFaces } from '../../pictures/base/faces.ts';
+import type { Face } from '../../pictures/base/faces.ts';
 import { splitPeople } from '../../pictures/base/people.ts';
-import { type Mask, type Photo, readPhoto, resize } from '../../pictures/base/photo.ts';
+import { type Mask, type Photo, readPhoto } from '../../pictures/base/photo.ts';
 import { lightness, soften } from '../../pictures/base/planes.ts';
-import { cutSides, type People } from '../../pictures/places/frame.ts';
+import { cutSides, laid, type People } from '../../pictures/places/frame.ts';
+import { cutOut } from '../../pictures/places/in-place.ts';
+import type { UserPhoto } from '../../pictures/user-photo.ts';
 import type { Size } from '../frame.ts';
+import { type Actors, inLight } from './actors.ts';
 import { air } from './air.ts';
-import { type Actors, cutPeople, drawStage, inLight, type Stage, type StageName, stageFor } from './away.ts';
+import { drawStage, type Stage, type StageName, stageFor } from './away.ts';
 import type { PhotoFilm } from './film.ts';
-import { blinks, leaning } from './heads.ts';
+import { leaning } from './heads.ts';
+import { blinking, closing, type Lids } from './lids.ts';
 import { shineOver } from './light.ts';
-import { lay, sheetOf } from './sheet.ts';
+import { type Bend, lay, sheetOf } from './sheet.ts';
+import { type Person, withShoulders } from './shoulders.ts';
 
 const width = 720;
 /** The clip is as high as the people who are seen. */
@@ -26,8 +31,7 @@ const alreadyNear = 1.3;
 
 /** Somebody who is cut out to meet somebody else. */
 interface Friend {
-  people: People;
-  face: Face;
+  people: Person;
   /** How much of the inner side is missing: whoever misses more stands behind. */
   cut: number;
   /** How far from the middle between both there is room, in widths of the face. */
@@ -53,23 +57,21 @@ function evened({ data, ...photoSize }: Photo, mask: Float32Array): Photo {
 }
 
 /** Cuts people out of a photo in the size in which they are seen: more pixels would only take time. */
-async function cutSmall(original: Photo): Promise<People | undefined> {
-  const [face] = await findFaces(original);
-  const spare = face ? (head * 1.15) / (face.bottom - face.top) : 1;
-  return cutPeople(spare < 0.9 ? await resize(original, original.width * spare, original.height * spare) : original);
-}
-
-/** What the photo cuts off at its sides fades out. */
-function faded(mask: Mask, { width }: Size): Mask {
-  return mask.map((value, at) => {
-    const x = at % width;
-    return value * smooth(0, width * 0.06, Math.min(x, width - 1 - x));
-  });
+async function cutSmall(photo: UserPhoto): Promise<People | undefined> {
+  const people = await cutOut(photo);
+  const [face] = people?.faces ?? [];
+  if (!people || !face) return;
+  const scale = (head * 1.15) / (face.bottom - face.top);
+  const [width, height] = [people.photo.width, people.photo.height].map((side) => Math.round(side * scale)) as [
+    number,
+    number,
+  ];
+  return scale < 0.9 ? laid(people, { width, height }, { scale, x: 0, y: 0 }) : people;
 }
 
 /** Only what hangs together with the face: a photo shows shoulders of others too. */
 function own(mask: Mask, { width, height }: Size, face: Face): Mask {
-  const step = Math.max(1, Math.round(width / 120));
+  const step = Math.max(1, Math.round(width / 300));
   const [columns, rows] = [Math.ceil(width / step), Math.ceil(height / step)];
   const seen = new Uint8Array(columns * rows);
   const open = [
@@ -77,7 +79,7 @@ function own(mask: Mask, { width, height }: Size, face: Face): Mask {
   ];
   for (let at = open.pop(); at !== undefined; at = open.pop()) {
     const [x, y] = [at % columns, Math.floor(at / columns)];
-    if (seen[at] || (mask[y * step * width + x * step] ?? 0) < 0.2) continue;
+    if (seen[at] || (mask[y * step * width + x * step] ?? 0) < 0.5) continue;
     seen[at] = 1;
     if (x > 0) open.push(at - 1);
     if (x < columns - 1) open.push(at + 1);
@@ -113,7 +115,7 @@ function hairOf(
 }
 
 /** The largest person of a photo comes to the other one. */
-async function friendOf(original: Photo, outer: 'left' | 'right'): Promise<Friend | undefined> {
+async function friendOf(original: UserPhoto, outer: 'left' | 'right'): Promise<Friend | undefined> {
   const people = await cutSmall(original);
   const [face] = people?.faces ?? [];
   if (!people || !face) return undefined;
@@ -123,19 +125,19 @@ async function friendOf(original: Photo, outer: 'left' | 'right'): Promise<Frien
   const edge = outer === 'left' ? photo.width - 3 : 2;
   for (let y = 0; y < photo.height; y++) cut += mask[y * photo.width + edge] as number;
   return {
-    people: { photo, mask: faded(mask, photo), faces: [face] },
-    ...{ face, cut: cut / (face.bottom - face.top), room: 2 },
+    people: withShoulders({ photo, mask, faces: [face] }),
+    ...{ cut: cut / (face.bottom - face.top), room: 2 },
     ...hairOf(mask, photo, face, outer),
   };
 }
 
-export async function friendsOf(left: Photo, right: Photo): Promise<Friends | undefined> {
+export async function friendsOf(left: UserPhoto, right: UserPhoto): Promise<Friends | undefined> {
   const [first, second] = [await friendOf(left, 'left'), await friendOf(right, 'right')];
   return first && second && [first, second];
 }
 
 /** Two people of one photo, told apart. Nothing when there are more or fewer, or when their heads touch already. */
-export async function friendsIn(original: Photo): Promise<Friends | undefined> {
+export async function friendsIn(original: UserPhoto): Promise<Friends | undefined> {
   const people = await cutSmall(original);
   if (people?.faces.length !== 2) return undefined;
   const { photo, mask, faces } = people;
@@ -152,11 +154,10 @@ export async function friendsIn(original: Photo): Promise<Friends | undefined> {
       photo.height,
       3,
     );
-    const cover = faded(mask, photo).map((value, at) => value * smooth(0.35, 0.65, own[at] as number));
+    const cover = mask.map((value, at) => value * smooth(0.35, 0.65, own[at] as number));
     // The larger one is in front in the photo too.
     return {
-      people: { photo, mask: cover, faces: [face] },
-      face,
+      people: withShoulders({ photo, mask: cover, faces: [face] }),
       cut: index,
       room,
       ...hairOf(cover, photo, face, outer),
@@ -171,21 +172,26 @@ interface Course {
   near(second: number): number;
   /** How far heads lean to each other. */
   lean: number;
-  areAsleep(second: number): boolean;
+  lids(second: number): Lids;
 }
 
 const hugging: Course = {
   near: (second) => smooth(0.15, 1.9, second),
   lean: 0.2,
-  areAsleep: (second) => second > 1.95,
+  lids: closing(1.95),
 };
-const standing: Course = { near: () => 0.42, lean: 0.03, areAsleep: blinks };
+const standing: Course = { near: () => 0.42, lean: 0.03, lids: blinking };
 
 async function playPair(friends: Friends, stageOf: (size: Size) => Promise<Stage>, course: Course): Promise<PhotoFilm> {
   // Heads get one size, and both bodies reach the lower edge.
   const heads = Math.min(
     ...friends.map(
-      ({ face, people }) => (people.photo.height - (face.top + face.bottom) / 2) / (face.bottom - face.top),
+      ({
+        people: {
+          photo,
+          faces: [face],
+        },
+      }) => (photo.height - (face.top + face.bottom) / 2) / (face.bottom - face.top),
     ),
   );
   // A head that its photo cuts off is cut off by the frame too, and seen from closer.
@@ -193,7 +199,13 @@ async function playPair(friends: Friends, stageOf: (size: Size) => Promise<Stage
   const isClose = above < 1.4;
   const order = friends[0].cut > friends[1].cut ? ([0, 1] as const) : ([1, 0] as const);
   // Whoever is in front hides hair of the other one, but no face.
-  const shapes = friends.map(({ face }) => (face.right - face.left) / (face.bottom - face.top));
+  const shapes = friends.map(
+    ({
+      people: {
+        faces: [face],
+      },
+    }) => (face.right - face.left) / (face.bottom - face.top),
+  );
   const between = (friends[order[1]].reach * (shapes[order[1]] ?? 0) + 0.5 * (shapes[order[0]] ?? 0)) / 2;
   const wanted = Math.max(closest, ...friends.map(({ outside }) => (width * 0.52) / (outside + between)));
   const tall = isClose ? Math.min(wanted, 320) : clamp((highest * (1 - eyeLine)) / heads, head, largestHead);
@@ -204,7 +216,7 @@ async function playPair(friends: Friends, stageOf: (size: Size) => Promise<Stage
   const stage = await stageOf(size);
   const actors: Actors[] = [];
   for (const { people } of friends)
-    actors.push(await inLight(people, stage.light, (photo) => evened(photo, people.mask)));
+    actors.push(await inLight({ ...people, photo: evened(people.photo, people.mask) }, stage.light));
   return {
     size,
     draw(second, into) {
@@ -214,8 +226,9 @@ async function playPair(friends: Friends, stageOf: (size: Size) => Promise<Stage
       // Who holds each other sways together.
       const middle = size.width * (0.5 + 0.05 * course.lean * near * Math.sin(second * 1.7));
       for (const which of order) {
-        const { face, room } = friends[which];
-        const { awake, asleep } = actors[which] as Actors;
+        const { people, room } = friends[which];
+        const [face] = people.faces;
+        const { eyes: seen } = actors[which] as Actors;
         const side = which === 0 ? -1 : 1;
         const scale = (tall / (face.bottom - face.top)) * zoom;
         const wide = (shapes[which] ?? 0) * tall;
@@ -233,9 +246,13 @@ async function playPair(friends: Friends, stageOf: (size: Size) => Promise<Stage
           [face],
           [{ angle: -side * course.lean * near - face.roll * 0.5 * near + 0.012 * Math.sin(second * 1.5 + which) }],
         );
-        const bend = (px: number, py: number) =>
-          nod(faceX + (px - x) * cos + (py - y) * sin, faceY - (px - x) * sin + (py - y) * cos);
-        lay(course.areAsleep(second) ? asleep : awake, bend, size, into);
+        // Whoever leans would show where the photo ends below.
+        const low = people.photo.height - 1.01;
+        const bend: Bend = (px, py) => {
+          const [u, v] = nod(faceX + (px - x) * cos + (py - y) * sin, faceY - (px - x) * sin + (py - y) * cos);
+          return [u, v > low ? 2 * low - v : v];
+        };
+        lay(seen[course.lids(second)], bend, size, into);
       }
       for (const pass of stage.front) pass(second, into);
     },

@@ -1,15 +1,21 @@
+import { mkdtempSync, rmSync } from 'node:fs';
+import { readFile } from 'node:fs/promises';
+import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import sharp from 'sharp';
-import { beforeAll, expect, it } from 'vitest';
+import { afterAll, beforeAll, expect, it } from 'vitest';
 import type { Way } from '../ways.ts';
 import { clipSize, type PhotoFilm } from './film.ts';
 import { photoFilm } from './photo-film.ts';
 
 const astronaut = join(import.meta.dirname, '../../../tools/assets/photos/astronaut.webp');
+const coffee = join(import.meta.dirname, '../../../tools/assets/photos/coffee.webp');
+const folder = mkdtempSync(join(tmpdir(), 'photo-film-'));
 let tall: Buffer;
 let pair: Buffer;
 
 beforeAll(async () => {
+  process.env.BACKEND_DATA = folder;
   const photo = sharp(astronaut).flatten({ background: '#e8e4dc' }).resize(480, 640, { fit: 'cover', position: 'top' });
   tall = await photo.jpeg().toBuffer();
   const sheet = sharp({ create: { width: 960, height: 640, channels: 3, background: '#fff' } });
@@ -19,6 +25,8 @@ beforeAll(async () => {
   ];
   pair = await sharp(await sheet.composite(both).png().toBuffer()).toBuffer();
 });
+
+afterAll(() => rmSync(folder, { recursive: true }));
 
 /** The mean colour of a part of a frame, in shares of its sides. */
 function colourAt({ size, draw }: PhotoFilm, second: number, across: number, down: number): number[] {
@@ -63,4 +71,20 @@ it.each([
   const [apart, near] = [0, 3].map((second) => colourAt(hug, second, 0.5, 0.44));
   expect(apart?.[0], 'the bright evening between them').toBeGreaterThan((near?.[0] ?? 0) + 30);
   expect(hug.size.width).toBe(720);
+});
+
+it.each<[string, Way, RegExp]>([
+  ['a cup goes nowhere', { kind: 'away', to: 'night-drive' }, /no face/],
+  ['nobody hugs alone', { kind: 'hug' }, /Two people/],
+])('%s', async (_, way, reason) => {
+  const picture = await readFile(way.kind === 'hug' ? astronaut : coffee);
+  await expect(film(picture, way)).rejects.toThrow(reason);
+});
+
+it('a cup stays where it is while snow falls', async () => {
+  const [plain, snow] = [{ kind: 'living' }, { kind: 'away', to: 'first-snow' }] as const;
+  const cup = await readFile(coffee);
+  const colours = [await film(cup, plain), await film(cup, snow)].map((each) => colourAt(each, 0, 0.5, 0.5));
+  const [there = [], here = []] = colours;
+  for (const [part, value] of there.entries()) expect(Math.abs(value - (here[part] ?? 0))).toBeLessThan(25);
 });

@@ -1,4 +1,5 @@
-import { crop, type Photo, readPhoto } from '../../pictures/base/photo.ts';
+import { Refusal } from '../../pictures/refusal.ts';
+import { UserPhoto } from '../../pictures/user-photo.ts';
 import type { Way } from '../ways.ts';
 import { takenAway } from './away.ts';
 import { changing } from './change.ts';
@@ -16,25 +17,23 @@ interface PhotoOrder {
   seconds: number;
 }
 
-/** Both photos of a picture that has them side by side. */
-async function halves(picture: Photo): Promise<[Photo, Photo]> {
-  const width = Math.floor(picture.width / 2);
-  const half = (left: number) => crop(picture, { left, top: 0, width, height: picture.height });
-  return [await half(0), await half(picture.width - width)];
-}
+const lonely = () => new Refusal('Two people are needed. Try a photo of both, or one of each.');
 
 /** Sets photos in motion. */
 export async function photoFilm({ picture, isPair, way, sentence, seconds }: PhotoOrder): Promise<PhotoFilm> {
-  const photo = await readPhoto(picture, isPair ? 2048 : 1600);
-  const place = way.kind === 'away' ? way.to : undefined;
-  if (!isPair) {
-    if (place || way.kind === 'together') return takenAway(photo, sentence, place, seconds);
-    const friends = way.kind === 'hug' && (await friendsIn(photo));
-    return friends ? hug(friends) : livingPhoto(photo, sentence, seconds, { leans: way.kind === 'hug' });
+  const photo = typeof picture === 'string' ? await UserPhoto.open(picture) : UserPhoto.from(picture);
+  if (isPair) {
+    const [left, right] = await photo.halves(2048);
+    const friends = way.kind === 'change' ? undefined : await friendsOf(left, right);
+    // Without people, one photo can still lead to the other.
+    if (!friends && (way.kind === 'change' || way.kind === 'living')) return changing(left, right, seconds);
+    if (!friends) throw lonely();
+    return way.kind === 'hug' ? hug(friends) : together(friends, sentence, way.kind === 'away' ? way.to : undefined);
   }
-  const [left, right] = await halves(photo);
-  const friends = way.kind === 'change' ? undefined : await friendsOf(left, right);
-  // Without people, one photo can still lead to the other.
-  if (!friends) return changing(left, right, seconds);
-  return way.kind === 'hug' ? hug(friends) : together(friends, sentence, place);
+  if (way.kind === 'away') return takenAway(photo, sentence, way.to, seconds);
+  if (way.kind !== 'hug' && way.kind !== 'together') return livingPhoto(photo, sentence, seconds);
+  if ((await photo.faces()).length < 2) throw lonely();
+  if (way.kind === 'together') return takenAway(photo, sentence, undefined, seconds);
+  const friends = await friendsIn(photo);
+  return friends ? hug(friends) : livingPhoto(photo, sentence, seconds, { leans: true });
 }

@@ -24,6 +24,7 @@ function told({ place, hour, weather, cast }: Script): string {
 it.each([
   ['A red fox runs through a snowy forest at night', 'forest, night, snow, fox run'],
   ['A fox', 'forest, day, clear, fox stand'],
+  ['Ein Bär im Herbstwald', 'forest, day, leaves, bear stand'],
   ['A lighthouse above a boat', 'sea, night, clear, lighthouse play, boat stand'],
   ['A dog by the lake', 'lakeside, day, clear, dog stand'],
   ['A dog swims in the lake', 'lake, day, clear, dog swim'],

@@ -103,12 +103,18 @@ export function beast(coat: Coat): (pose: Pose) => string {
     const trunk = coat.trunk && thin(line(`M330 186Q332 240 ${352 + wag * 0.5} 270Q372 286 388 262`, coat.trunk, 36));
     const nod = `translate(${sits ? -30 : 0} ${sits ? 22 : bob * 0.7 + (lies ? 50 : 0) - (legs - 1) * 90}) rotate(${wave(beat, 0.2) * (lies ? 1 : 2.5)} 330 220)`;
     const mane = coat.mane ? soft(coat.mane) : '';
-    return (
+    // Whoever runs is now on the hind legs, now on the front ones.
+    const pitch = does === 'run' ? `rotate(${5 * wave(beat, 0.1)} 216 330)` : '';
+    return group(
+      pitch,
       group(sits ? 'translate(16 76)' : lower, tailOf(coat, fur, wag)) +
-      far +
-      group(sits ? 'translate(8 64) rotate(-34 160 290)' : lower, body + (coat.back ?? '')) +
-      near +
-      group(nod, mane + ears + head + eyes(does === 'sleep') + (trunk ?? coat.nose ?? nose) + onAnimal(worn, 330, 147))
+        far +
+        group(sits ? 'translate(8 64) rotate(-34 160 290)' : lower, body + (coat.back ?? '')) +
+        near +
+        group(
+          nod,
+          mane + ears + head + eyes(does === 'sleep') + (trunk ?? coat.nose ?? nose) + onAnimal(worn, 330, 147),
+        ),
     );
   };
 }

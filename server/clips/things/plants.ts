@@ -1,6 +1,6 @@
 import { seeded } from '../../art/kit/random.ts';
 import type { Season } from '../../words/table.ts';
-import { dot, full, line, oval, rooted, shape, soft, thin } from './svg.ts';
+import { dot, full, group, line, oval, rooted, shape, soft, thin } from './svg.ts';
 
 const leaves: Record<Season, readonly string[]> = {
   spring: ['#f6b8cc', '#fbd0dc', '#f29cb8'],
@@ -99,6 +99,19 @@ export function tuft(season: Season, seed = 1): string {
     if (bloom && tall > 46) grass += dot(x + lean, 100 - tall, 7, bloom);
   }
   return rooted(thin(grass), 70, 98);
+}
+
+/** Fallen leaves on the ground, 400 by 120. */
+export function litter(): string {
+  const random = seeded(5);
+  const leaf = () => {
+    const away = random() * 2 * Math.PI;
+    const far = Math.sqrt(random());
+    const place = `translate(${200 + 176 * far * Math.cos(away)} ${60 + 46 * far * Math.sin(away)})`;
+    const fill = ['#e0702a', '#c9482a', '#f0a838', '#a85a2c'][Math.floor(random() * 4)] as string;
+    return group(`${place} scale(1 .5) rotate(${random() * 360})`, shape('M-17 0Q0 -14 17 0Q0 14 -17 0Z', fill));
+  };
+  return thin(Array.from({ length: 56 }, leaf).join(''));
 }
 
 /** A row of a planted field, 800 by 120. */

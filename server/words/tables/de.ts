@@ -22,7 +22,7 @@ export const de: Table = {
     room: 'zimmer wohnung zuhause fenster sofa bett kamin büro hotel wohnzimmer schlafzimmer kinderzimmer krankenhaus fitnessstudio',
     kitchen: 'küche herd ofen',
     library: 'bibliothek bücherei buchladen bücherregal klassenzimmer schule universität',
-    cafe: 'café kaffeehaus restaurant kneipe bäckerei bar imbiss',
+    cafe: 'café kaffeehaus restaurant kneipe bäckerei cocktailbar imbiss',
     stage: 'bühne theater konzert oper zirkus ballsaal',
     space: 'weltraum weltall im_all galaxie planet universum saturn',
     moon: 'auf_dem_mond über_den_mond mondoberfläche mondlandschaft',

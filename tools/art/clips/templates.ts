@@ -442,8 +442,16 @@ export async function starryLake(size: Size): Promise<(second: number) => Promis
         const age = ((second - start + 4) % 4) / 0.75;
         if (age > 1) return '';
         const [head, tail] = [age * 1.4, Math.max(0, age * 1.4 - 0.7)];
-        const at = (share: number) => `${(x - share * long) * 640} ${(y + share * long * 0.5) * 960}`;
-        return `<path d="M${at(tail)}L${at(head)}" stroke="#dfe8ff" stroke-opacity="${Math.sin(Math.PI * age)}" stroke-width="3.4" stroke-linecap="round"/>`;
+        const at = (share: number, aside = 0) =>
+          `${(x - share * long) * 640 + aside} ${(y + share * long * 0.5) * 960 + aside}`;
+        const shine = Math.sin(Math.PI * age);
+        // Thin and faint where it comes from.
+        return [0, 0.25, 0.5, 0.75]
+          .map((from) => {
+            const begin = tail + (head - tail) * from;
+            return `<path d="M${at(begin)}L${at(head, 1.2)}L${at(head, -1.2)}Z" fill="#dfe8ff" fill-opacity="${0.4 * shine}"/>`;
+          })
+          .join('');
       })
       .join('');
     const lit = await Picture.fromSvg(streaks, size, view);

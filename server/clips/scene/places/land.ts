@@ -5,7 +5,7 @@ import { clouds, noise, ridges } from '../../../art/kit/random.ts';
 import { type Land, paintLand } from '../../../art/scenes/land.ts';
 import { forest } from '../../../art/scenes/things.ts';
 import type { Season } from '../../../words/table.ts';
-import { leafTree, palm, pine, plantRow, tuft } from '../../things/plants.ts';
+import { leafTree, litter, palm, pine, plantRow, tuft } from '../../things/plants.ts';
 import { box, rooted, thin } from '../../things/svg.ts';
 import { gloom, greyed, isGrey, type Mood, type Place, type Prop, skyOf } from '../setting.ts';
 
@@ -74,7 +74,7 @@ const blend = (a: string, b: string, share: number) => {
   const mixed = [1, 3, 5].map((at) => Math.round(part(a, at) * (1 - share) + part(b, at) * share));
   return `#${mixed.map((value) => value.toString(16).padStart(2, '0')).join('')}`;
 };
-const firs: Record<Season, string> = { spring: '#4f8a5c', summer: '#3f7a54', autumn: '#8a7a3c', winter: '#c4d4e4' };
+const firs: Record<Season, string> = { spring: '#4f8a5c', summer: '#3f7a54', autumn: '#b07a3a', winter: '#c4d4e4' };
 
 /** A whole edge of the woods, paler the farther it is. */
 export const woods = (down: number, tall: number, far: number): Prop => ({
@@ -85,7 +85,9 @@ export const woods = (down: number, tall: number, far: number): Prop => ({
     [0.9 * 6 * tall, down],
   ],
   draw: ({ light, season }) => {
-    const fill = blend(firs[season], light.sky[0]?.[1] ?? '#ffffff', far * 0.75);
+    // Warm colours that turn pale look like frost.
+    const pale = season === 'autumn' ? 0.35 : 0.75;
+    const fill = blend(firs[season], light.sky[0]?.[1] ?? '#ffffff', far * pale);
     const row = { seed: 4 + far * 10, foot: 0.97, tall: 0.82, count: 46, color: fill };
     return rooted(thin(forest({ width: 1800, height: 300 }, row) + box(0, 246, 1800, 300, fill, 0)), 236, 296);
   },
@@ -123,6 +125,8 @@ export const farTrees: Prop = {
     [1.3, 0.08, 0.5],
   ],
 };
+
+const fallen: Prop = { box: [400, 120], tall: 0.1, isFlat: true, draw: litter, spots: along(30, 0.46, -0.1) };
 
 type Crops = Record<Season, readonly string[]>;
 const corn: Crops = {
@@ -208,6 +212,7 @@ export const landPlaces = {
       ...(season === 'winter'
         ? []
         : [{ ...tree, draw: () => leafTree(season, 4), tall: 0.8, spots: along(7, 0.2, 0.3) }]),
+      ...(season === 'autumn' ? [fallen] : []),
       grass(),
       front,
     ],
