@@ -191,8 +191,12 @@ export async function filling(
   kinds?: Uint8Array,
   things: readonly Box[] = [],
 ): Promise<Filling> {
-  const scale = Math.max(1, Math.ceil(Math.max(photo.width, photo.height) / longest));
-  const [w, h] = [Math.ceil(photo.width / scale), Math.ceil(photo.height / scale)];
+  const size = Math.max(photo.width, photo.height);
+  const scale = Math.ceil(size / longest);
+  const [w, h] = [photo.width, photo.height].map((side) => Math.ceil(side * Math.min(1, longest / size))) as [
+    number,
+    number,
+  ];
   // The large copy is a whole number of times as large as the small one, so that places fit exactly.
   const large = await resize(photo, w * scale, h * scale);
   const near = await resizeMask(grow(hole, photo.width, photo.height, scale), photo, w, h);

@@ -4,7 +4,7 @@ import { chance, comparing, type Level, search, sourcesOf } from './patches.ts';
 export type Shift = readonly [across: number, down: number];
 
 /** By how many shifts a hole may be filled, and how many more there may be until each of its pixels can be. */
-const [most, evenMore] = [70, 110];
+const [most, evenMore] = [140, 180];
 
 /** Where each shift leads from, or -1 where nothing of the same kind is known there. */
 export function fromWhere({ w, h, open, kind }: Level, at: number, [dx, dy]: Shift): number {

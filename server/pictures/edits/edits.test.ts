@@ -95,14 +95,14 @@ describe('edits', () => {
     const input = await one.png().toBuffer();
     const file = join(data, 'two.png');
     await sharp(input)
-      .extend({ right: 330 })
-      .composite([{ input, left: 330, top: 0 }])
+      .extend({ right: 450, background: '#b9b0a8' })
+      .composite([{ input, left: 450, top: 0 }])
       .toFile(file);
     const user = await UserPhoto.open(file);
-    const strokes = '<rect x="70" width="190" height="512"/><rect x="70" y="95" width="410" height="60"/>';
+    const strokes = '<rect x="10" width="310" height="512"/><rect x="70" y="95" width="530" height="60"/>';
     const photo = await user.at();
     const { hole } = await takenBy(user, await drawnMask(strokes, photo), 1024);
-    const [own, others] = [165, 475].map((x) => hole[125 * photo.width + x]);
+    const [own, others] = [165, 595].map((x) => hole[125 * photo.width + x]);
     expect(own).toBeGreaterThan(0.9);
     expect(others).toBeLessThan(0.1);
   });

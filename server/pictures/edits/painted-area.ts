@@ -21,6 +21,7 @@ import { brighter, dimmed, dimnessOf } from './painted/dimness.ts';
 import { between, type Fall, fallOn, painted, shaded } from './painted/laid.ts';
 import type { Stuff } from './painted/materials.ts';
 import { findOnce, meantBy } from './painted/meant.ts';
+import { motifOf } from './painted/motifs.ts';
 import { printed } from './painted/pattern.ts';
 import { inTurn, lit } from './painted/shades.ts';
 import { type Strength, type Wish, wishOf } from './painted/wish.ts';
@@ -183,6 +184,12 @@ async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
     if (strength === 'Balanced' || !wish.stuff) return view;
     return withAdded(view, open, [], wish.added, { isDrawn, turn, isSparse: true });
   }
+  const isPlain = strength === 'Control' && !wish.stuff && !isDrawn;
+  const isForLips =
+    isPlain || (!isDrawn && wish.hasThings && wish.added.every(({ motif }) => motif === motifOf('lips')));
+  const faces = isForLips ? await user.faces(longest) : [];
+  const mouth = await mouthBelow(stroke, photo, faces);
+  if (mouth) return lipstick(photo, mouth, wish.colour);
   if (strength === 'Free') {
     // The brush adds. Without a template a thing takes the place of what was there, but nobody is taken away for it.
     const isLarge = wish.added.some(({ motif }) => !motif.isStrewn) && isFilled(stroke, photo);
@@ -196,10 +203,6 @@ async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
   }
   // A pattern all over the picture hangs behind people.
   const isBehind = isWhole && strength === 'Balanced' && worn < 0.8;
-  const isPlain = strength === 'Control' && !wish.stuff && !isDrawn;
-  const faces = isPlain ? await user.faces(longest) : [];
-  const mouth = await mouthBelow(stroke, photo, faces);
-  if (mouth) return lipstick(photo, mouth, wish.colour);
   const found = await meantBy(user, longest, isBehind ? beside : stroke, isPlain);
   const open = await featuresOf(faces, photo);
   const meant = faces.length ? found.map((value, at) => value * (1 - (open[at] as number))) : found;

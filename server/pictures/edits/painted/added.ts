@@ -132,10 +132,10 @@ function onHead(
   [wide, rim]: readonly [number, number],
   box: ReturnType<typeof boxOf>,
 ) {
-  const face = faces.find(({ left, right, top, bottom }) => {
-    const x = (left + right) / 2;
-    return x > box.left && x < box.right && top + (bottom - top) * 0.3 > box.top && top - (bottom - top) < box.bottom;
-  });
+  const face = faces.find(
+    ({ left, right, top, bottom }) =>
+      right > box.left && left < box.right && bottom > box.top && top - (bottom - top) < box.bottom,
+  );
   if (!face) return undefined;
   const [chin, brow] = [face.points[152] as Point, face.points[10] as Point];
   const [dx, dy] = [brow[0] - chin[0], brow[1] - chin[1]];
