@@ -39,7 +39,7 @@ it('leaves nothing of a clip that fails', async () => {
 it('tells why nothing can be made of a photo, in the language of who sent it', async () => {
   const picture = join(import.meta.dirname, '../../tools/assets/photos/coffee.webp');
   const order = { target: join(folder, 'none.mp4'), picture, way: { kind: 'hug' }, seconds: 1, sentence: '' } as const;
-  await expect(makeClip({ ...order, language: 'de' })).rejects.toThrow(/^Dafür braucht es zwei Personen\./);
+  await expect(makeClip({ ...order, language: 'de' })).rejects.toThrow(/^Wähle ein Foto von zwei Personen/);
 });
 
 it.each(videoSamples)('has the film that "$name" promises', ({ prompt }) => {

@@ -143,7 +143,7 @@ export const home = {
     }),
     ...portraitTabs,
     tab('On Paper', ['111', '119', '122', '118', '103'], { layout: Layout.small }),
-    tab('A New You', ['31005', '31303', '31207', '31106', '31006', '31201'], {
+    tab('A New You', ['31005', '31303', '31207', '31104', '31006', '31201'], {
       layout: Layout.squares,
       content_attr: Area.editor,
     }),

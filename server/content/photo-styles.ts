@@ -129,7 +129,7 @@ export const photoStyles: Listed[] = [
     words: ['comic', 'hero', 'superhero', 'ink', 'cartoon', 'anime', 'manga', 'avatar'],
     heat: 850,
   }),
-  style(125, 'Wildflower', { words: ['flowers', 'crown', 'summer', 'meadow'], heat: 740 }),
+  style(125, 'Wildflower', { words: ['flowers', 'summer', 'meadow'], heat: 740 }),
   style(126, 'Candlelight', { words: ['candle', 'warm', 'portrait', 'night'], heat: 620 }),
 
   style(127, 'Best Friends', {

@@ -14,7 +14,7 @@ export const toolLooks: Listed[] = [
   look('Rose', 'hair', 'color', 'pink'),
   look('Smoky Eye', 'makeup', 'beauty', 'eyes'),
   look('Flower Print', 'clothes', 'fashion', 'flowers'),
-  look('Champion', 'muscle', 'strong'),
+  look('Boxer', 'muscle', 'strong'),
   look('Ocean', 'hair', 'color'),
   look('Tartan', 'clothes', 'outfit', 'fashion'),
 ];

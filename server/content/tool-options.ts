@@ -6,12 +6,12 @@ import { blurHash, groundColor, mediaPath, slugOf } from './media.ts';
 const fourAtOnce: readonly number[] = [ModelType.muscle, ModelType.makeup];
 
 /** The looks that one tool offers, as templates of its kind. */
-function looks(firstId: number, folder: string, modelType: number, names: string[]) {
-  return names.map((name, index) => {
+function looks(folder: string, modelType: number, names: Record<number, string>) {
+  return Object.entries(names).map(([id, name]) => {
     const file = `options/${folder}/${slugOf(name)}.webp`;
     const before = `options/${folder}/before.webp`;
     return {
-      model_id: firstId + index,
+      model_id: Number(id),
       model_name: name,
       model_type: modelType,
       original_image_url: mediaPath(before),
@@ -26,45 +26,39 @@ function looks(firstId: number, folder: string, modelType: number, names: string
   });
 }
 
-export const hairOptions = looks(31001, 'hair', ModelType.hair, [
-  'Copper',
-  'Honey Blond',
-  'Midnight',
-  'Silver',
-  'Rose',
-  'Ocean',
-  'More Volume',
-  'More Length',
-]);
+export const hairOptions = looks('hair', ModelType.hair, {
+  31001: 'Copper',
+  31002: 'Honey Blond',
+  31003: 'Midnight',
+  31004: 'Silver',
+  31005: 'Rose',
+  31006: 'Ocean',
+  31007: 'More Volume',
+});
 
-export const muscleOptions = looks(31101, 'muscle', ModelType.muscle, [
-  'Toned',
-  'Athletic',
-  'Swimmer',
-  'Boxer',
-  'Power',
-  'Champion',
-]);
+export const muscleOptions = looks('muscle', ModelType.muscle, {
+  31101: 'Toned',
+  31102: 'Athletic',
+  31103: 'Swimmer',
+  31104: 'Boxer',
+});
 
-export const dressUpOptions = looks(31201, 'dress-up', ModelType.dressUp, [
-  'Tartan',
-  'Pinstripe',
-  'Summer Stripes',
-  'Cable Knit',
-  'Leather',
-  'Denim',
-  'Flower Print',
-  'Gold Sequins',
-]);
+export const dressUpOptions = looks('dress-up', ModelType.dressUp, {
+  31201: 'Tartan',
+  31202: 'Pinstripe',
+  31203: 'Summer Stripes',
+  31204: 'Cable Knit',
+  31207: 'Flower Print',
+});
 
-export const makeupOptions = looks(31301, 'makeup', ModelType.makeup, [
-  'Bare Glow',
-  'Red Lip',
-  'Smoky Eye',
-  'Peach Blush',
-  'Berry',
-  'Stage Gold',
-]);
+export const makeupOptions = looks('makeup', ModelType.makeup, {
+  31301: 'Bare Glow',
+  31302: 'Red Lip',
+  31303: 'Smoky Eye',
+  31304: 'Peach Blush',
+  31305: 'Berry',
+  31306: 'Stage Gold',
+});
 
 const option = (folder: string, name: string) => mediaPath(`options/${folder}/${slugOf(name)}.webp`);
 
@@ -78,7 +72,7 @@ export const bodyContourModes = ['Waist', 'Shoulders', 'Height'].map((mode) => (
   })),
 }));
 
-export const expressions = ['Smile', 'Laugh', 'Calm', 'Surprise', 'Wink', 'Serious'].map((expression, index) => ({
+export const expressions = ['Smile', 'Calm', 'Surprise', 'Serious'].map((expression, index) => ({
   expression,
   image: option('expression', expression),
   is_free: index < 2,

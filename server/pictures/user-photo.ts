@@ -23,6 +23,8 @@ const smallest = 8;
  */
 export class UserPhoto {
   readonly #copies = new Map<number, Promise<Photo>>();
+  /** Its people stay where they are: no outline of theirs would be sure. */
+  isUncut = false;
   /** What is known of a picture that is only needed once. */
   #found: Map<string, Promise<unknown>> | undefined;
 
@@ -36,7 +38,7 @@ export class UserPhoto {
 
   static async open(file: string): Promise<UserPhoto> {
     const bytes = await readFile(file).catch(() => {
-      throw new Refusal('The photo is missing.');
+      throw new Refusal('Choose the photo again.');
     });
     return UserPhoto.from(bytes);
   }
@@ -51,7 +53,7 @@ export class UserPhoto {
     const one = new UserPhoto(bytes, '');
     one.#found = new Map<string, Promise<unknown>>([
       ['faces', Promise.resolve(faces)],
-      ['people-5', Promise.resolve(mask)],
+      ['people-6', Promise.resolve(mask)],
     ]);
     return one;
   }
@@ -90,7 +92,7 @@ export class UserPhoto {
 
   /** People with their hair, or nothing where no face is. */
   async people(longest = viewed): Promise<Mask | undefined> {
-    const found = await this.find('people-5', async () =>
+    const found = await this.find('people-6', async () =>
       outlinePeople(await (this.plain ?? this).at(), await this.faces()),
     );
     const [small, wanted] = [await this.at(), await this.at(longest)];
@@ -122,9 +124,9 @@ export class UserPhoto {
       return people ? inTone(photo, people, await this.plain.faces(longest), this.tone) : photo;
     }
     const photo = await readPhoto(this.bytes, longest).catch(() => {
-      throw new Refusal("The photo can't be read.");
+      throw new Refusal("This photo can't be read. Choose another one.");
     });
-    if (Math.min(photo.width, photo.height) < smallest) throw new Refusal('The photo is too small.');
+    if (Math.min(photo.width, photo.height) < smallest) throw new Refusal('Choose a larger photo.');
     return photo;
   }
 

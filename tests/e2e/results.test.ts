@@ -166,8 +166,8 @@ test('every failure is told, and leaves a way on', async ({ page, control, baseU
     ['it fails', () => script(control, [{ status: 'FAILED' }]), 'Service Exception', 'Tap to restart'],
     [
       'it is refused with a reason',
-      () => script(control, [{ status: 'FAILED', message: 'There is no face in the photo.' }]),
-      'There is no face in the photo.',
+      () => script(control, [{ status: 'FAILED', message: 'Choose a photo with a face in it.' }]),
+      'Choose a photo with a face in it.',
       'Change Photo',
     ],
     ['it gives nothing', () => drawn(), 'Service Exception', 'Tap to restart'],

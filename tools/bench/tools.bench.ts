@@ -100,7 +100,7 @@ const tools = [
   ['AI Hair', 'Silver'],
   ['Makeup', 'Red Lip'],
   ['AI Muscle', 'Toned'],
-  ['Expression', 'Wink'],
+  ['Expression', 'Surprise'],
   ['Body Contour', 'Waist'],
 ] as const;
 

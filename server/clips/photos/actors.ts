@@ -15,7 +15,7 @@ const smallestPhoto = 240;
 /** Whoever can be taken out of a photo: people, or else a pet. Who is hardly to be seen belongs to the land. */
 export async function actorsOf(photo: UserPhoto): Promise<People | undefined> {
   const { width, height } = await photo.at();
-  if (Math.min(width, height) < smallestPhoto) throw new Refusal('The photo is too small.');
+  if (Math.min(width, height) < smallestPhoto) throw new Refusal('Choose a larger photo.');
   const people = await cutOut(photo);
   const [first] = people?.faces ?? [];
   if (people && first) return first.bottom - first.top > people.photo.height * smallestFace ? people : undefined;

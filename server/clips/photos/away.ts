@@ -139,7 +139,7 @@ export async function takenAway(
   const people = await actorsOf(photo);
   if (!people) {
     const falling = name && weather[name];
-    if (!falling) throw new Refusal('There is no face in the photo.');
+    if (!falling) throw new Refusal('Choose a photo with a face in it.');
     return livingPhoto(photo, `${sentence} ${falling}`, seconds);
   }
   const size = clipSize(people.photo);

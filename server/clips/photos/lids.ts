@@ -1,59 +1,21 @@
-import { smooth } from '../../art/kit/color.ts';
 import type { Face } from '../../pictures/base/faces.ts';
-import { rings } from '../../pictures/base/mesh.ts';
 import type { People } from '../../pictures/places/frame.ts';
 import { isDrawn } from '../../pictures/tools/faces/face.ts';
+import { loweredLid } from '../../pictures/tools/faces/lowered-lid.ts';
 import { mixed } from '../pixels.ts';
 import type { Sheet } from './sheet.ts';
 
-type Place = readonly [across: number, down: number];
-
-/** How far down a line of places is, at a place across. */
-function lineThrough(places: readonly Place[]): (across: number) => number {
-  const line = [...places].sort((a, b) => a[0] - b[0]);
-  const [first, last] = [line[0] as Place, line.at(-1) as Place];
-  return (across) => {
-    if (across <= first[0]) return first[1];
-    const next = line.findIndex(([x]) => x >= across);
-    if (next < 1) return last[1];
-    const [[x0, y0], [x1, y1]] = [line[next - 1] as Place, line[next] as Place];
-    return y0 + ((y1 - y0) * (across - x0)) / Math.max(1e-3, x1 - x0);
-  };
-}
-
-/** Draws the upper lid down over an eye, as skin does: what lies between it and the brow gets longer. */
+/** Draws an upper lid down over its eye. */
 function lower({ pixels, width, height }: Sheet, into: Int32Array, face: Face, side: 0 | 1, shut: number): void {
-  const ring = rings.eyes[side];
-  const [ax = 0, ay = 0] = face.points[ring[0]] ?? [];
-  const [bx = 0, by = 0] = face.points[ring[8]] ?? [];
-  const long = Math.hypot(bx - ax, by - ay);
-  if (long < 6) return;
-  const [cos, sin] = [(bx - ax) / long, (by - ay) / long];
-  // From here on the eye lies level, and begins at its left corner.
-  const level = (at: number): Place => {
-    const [x = 0, y = 0] = face.points[at] ?? [];
-    return [(x - ax) * cos + (y - ay) * sin, (y - ay) * cos - (x - ax) * sin];
-  };
-  const upper = lineThrough(ring.slice(0, 9).map(level));
-  const under = lineThrough([ring[0], ...ring.slice(8)].map(level));
-  const brow = lineThrough(rings.brows[side].slice(5).map(level));
-  const spare = long * 0.35;
-  // Lashes go down as they are.
-  const lash = long * 0.09;
-  const [cx, cy, reach] = [(ax + bx) / 2, (ay + by) / 2, long * 0.95];
+  const lid = loweredLid(face, side, shut);
+  if (!lid) return;
+  const { middle, reach } = lid;
+  const [cx, cy] = middle;
   for (let y = Math.max(1, Math.floor(cy - reach)); y < Math.min(height - 2, cy + reach); y++)
     for (let x = Math.max(1, Math.floor(cx - reach)); x < Math.min(width - 2, cx + reach); x++) {
-      const [u, v] = [(x - ax) * cos + (y - ay) * sin, (y - ay) * cos - (x - ax) * sin];
-      if (u < -spare || u > long + spare) continue;
-      const inside = Math.min(long, Math.max(0, u));
-      const lid = upper(inside);
-      const open = Math.max(0, under(inside) + long * 0.02 - lid);
-      const edge = lid + open * shut * smooth(-spare, 0, u) * smooth(long + spare, long, u);
-      const top = Math.min(lid - lash * 1.5, lid + (brow(inside) - lid) * 0.85);
-      if (v <= top || v >= edge + 1) continue;
-      const below = Math.min(v, edge) - edge + lash;
-      const from = below > 0 ? lid - lash + below : top + ((v - top) * (lid - lash - top)) / (edge - lash - top);
-      const [fx, fy] = [ax + u * cos - from * sin, ay + u * sin + from * cos];
+      const from = lid.from(x, y);
+      if (!from) continue;
+      const [fx, fy, share] = from;
       const at = Math.floor(fy) * width + Math.floor(fx);
       const across = (fx - Math.floor(fx)) * 256;
       const seen = mixed(
@@ -62,7 +24,7 @@ function lower({ pixels, width, height }: Sheet, into: Int32Array, face: Face, s
         (fy - Math.floor(fy)) * 256,
       );
       const to = y * width + x;
-      into[to] = v > edge ? mixed(seen, into[to] as number, (v - edge) * 256) : seen;
+      into[to] = share < 1 ? mixed(into[to] as number, seen, share * 256) : seen;
     }
 }
 

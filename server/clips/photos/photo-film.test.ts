@@ -74,8 +74,8 @@ it.each([
 });
 
 it.each<[string, Way, RegExp]>([
-  ['a cup goes nowhere', { kind: 'away', to: 'night-drive' }, /no face/],
-  ['nobody hugs alone', { kind: 'hug' }, /Two people/],
+  ['a cup goes nowhere', { kind: 'away', to: 'night-drive' }, /a face in it/],
+  ['nobody hugs alone', { kind: 'hug' }, /two people/],
 ])('%s', async (_, way, reason) => {
   const picture = await readFile(way.kind === 'hug' ? astronaut : coffee);
   await expect(film(picture, way)).rejects.toThrow(reason);

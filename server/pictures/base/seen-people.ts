@@ -132,6 +132,54 @@ export async function inPhoto(found: Mask, view: View, { width: w, height: h }: 
   return out;
 }
 
+/** From this share of an outline on, what is nobody's can't be taken away without harm: it also hides an arm or a hand. */
+const mostStrange = 0.25;
+
+/**
+ * What an outline holds that reaches in from a side of the photo and is nobody's, such as a stranger's arm or a shadow on the
+ * wall: the second model sees nobody there. What people hold ends within the photo or below.
+ */
+export async function strangeIn(
+  photo: Photo,
+  outline: Mask,
+  faces: readonly Face[],
+): Promise<{ strange: Mask; isTooMuch: boolean } | undefined> {
+  const { width, height } = photo;
+  const whole = { x: width / 2, y: height / 2, width, height };
+  const { person } = await see(photo, whole);
+  const seen = await inPhoto(person, whole, photo);
+  // A drawn face is none to it.
+  if (!faces.every((face) => isSeen(seen, photo, face))) return undefined;
+  const [across, down] = [shown / width, shown / height];
+  // It doesn't know all trousers.
+  const isBody = (x: number, y: number) =>
+    faces.some(({ left, right, top, bottom }) => {
+      const aside = Math.abs(x - (left + right) / 2);
+      return y > bottom && aside < (bottom - top) * 1.1;
+    });
+  let all = 1;
+  const doubted = new Uint8Array(shown * shown).map((_, at) => {
+    const [x, y] = [((at % shown) + 0.5) / across, (Math.floor(at / shown) + 0.5) / down];
+    if ((outline[Math.floor(y) * width + Math.floor(x)] as number) < 0.5) return 0;
+    all++;
+    return Number((person[at] as number) < Number(process.env.DBG ?? 0.25) && !isBody(x, y));
+  });
+  const area = new Float32Array(shown * shown);
+  let strange = 0;
+  for (const piece of pieces(doubted, shown)) {
+    const atSide = piece.filter((at) => at % shown < 2 || at % shown > shown - 3).length;
+    if (atSide < shown * 0.02) continue;
+    strange += piece.length;
+    for (const at of piece) area[at] = 1;
+  }
+  if (!strange) return undefined;
+  const soft = soften(area, shown, shown, 2).map(
+    (value, at) => smooth(0.1, 0.5, value) * smooth(0.6, 0.3, person[at] as number),
+  );
+  if (process.env.DBG) console.log('  strange', (strange / all).toFixed(3));
+  return { strange: await inPhoto(soft, whole, photo), isTooMuch: strange > all * mostStrange };
+}
+
 /** What the models see as people in a view. */
 export async function lookAt(photo: Photo, view: View, faces: Face[]): Promise<Mask> {
   const pixels = look(photo, view, shown);

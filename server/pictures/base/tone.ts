@@ -1,5 +1,6 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face, Point } from './faces.ts';
+import { calmSkin } from './freckles.ts';
 import { polygon, rings } from './mesh.ts';
 import { drawnMask, type Mask, type Photo, resize, toSharp } from './photo.ts';
 import { lightness, soften } from './planes.ts';
@@ -172,7 +173,8 @@ export function mixPhotos(a: Photo, b: Photo, share: number | ((at: number) => n
  * For looks with few tones: lifts dark faces a little and spreads the tones within each face. Otherwise a dark face
  * beside a light one becomes one flat patch without eyes.
  */
-export async function readableFaces(photo: Photo, faces: Face[], lift = 0.6): Promise<Photo> {
+export async function readableFaces(own: Photo, faces: Face[], lift = 0.6): Promise<Photo> {
+  const photo = await calmSkin(own, faces);
   const { width: w, height: h } = photo;
   const data = photo.data.slice();
   for (const face of faces) {
@@ -206,20 +208,25 @@ function openEye({ data, width: w, height: h }: Photo, { points }: Face, ring: r
   const [a, b] = [points[ring[0] as number], points[ring[8] as number]] as [Point, Point];
   const [cx, cy, wide] = [(a[0] + b[0]) / 2, (a[1] + b[1]) / 2, Math.hypot(a[0] - b[0], a[1] - b[1])];
   const near: (readonly [at: number, share: number])[] = [];
-  for (let y = Math.max(0, Math.ceil(cy - wide * 0.4)); y < Math.min(h, cy + wide * 0.4); y++)
-    for (let x = Math.max(0, Math.ceil(cx - wide * 0.65)); x < Math.min(w, cx + wide * 0.65); x++) {
+  const around: number[] = [];
+  for (let y = Math.max(0, Math.ceil(cy - wide * 0.6)); y < Math.min(h, cy + wide * 0.6); y++)
+    for (let x = Math.max(0, Math.ceil(cx - wide)); x < Math.min(w, cx + wide); x++) {
       const far = Math.hypot((x - cx) / 0.65, (y - cy) / 0.4) / wide;
       if (far < 1) near.push([(y * w + x) * 3, smooth(1, 0.65, far)]);
+      else if (far < 1.5) around.push(lightness(data, (y * w + x) * 3));
     }
+  // In the shaded half of a face, a white as bright as the other one would be a hole in it.
+  const beside = around.sort((one, other) => one - other)[Math.floor(around.length * 0.75)] ?? skin;
   const lights = near.map(([at]) => lightness(data, at)).sort((one, other) => one - other);
   const [low = 0, high = 0] = [0.12, 0.88].map((share) => lights[Math.floor(lights.length * share)]);
   // Behind dark glasses is nothing to be seen.
   if (high - low < 18) return;
-  const [dark, bright] = [Math.min(low, 0.3 * skin), Math.max(high, 0.95 * skin)];
+  const [dark, bright] = [Math.min(low, 0.3 * skin), Math.max(high, Math.min(0.95 * skin, 1.15 * beside))];
   const slope = Math.min(2.4, (bright - dark) / (high - low));
   for (const [at, share] of near) {
     const light = lightness(data, at);
-    const gain = 1 + share * (Math.max(0, dark + (light - low) * slope) / Math.max(8, light) - 1);
+    const wanted = Math.min(Math.max(light, bright), Math.max(0, dark + (light - low) * slope));
+    const gain = 1 + share * (wanted / Math.max(8, light) - 1);
     for (let part = at; part < at + 3; part++) data[part] = (data[part] as number) * gain;
   }
 }

@@ -69,9 +69,9 @@ export async function adorned(
   // A crown of flowers comes as flowers.
   const isWreath = flowers.length > 0 && names.includes('crown');
   const isOnHead = isWreath || worn.length > 0;
-  if (isOnHead && !faces.length) throw new Refusal('There is no face in the photo.');
+  if (isOnHead && !faces.length) throw new Refusal('Choose a photo with a face in it.');
   const heads = isOnHead ? faces.filter((face) => turned(face) < mostTurned) : [];
-  if (isOnHead && !heads.length) throw new Refusal('The face is seen from the side.');
+  if (isOnHead && !heads.length) throw new Refusal('Choose a photo that shows the face from the front.');
   const low = isWreath ? await wreathOn(photo, heads) : mask.map((_, at) => Number(at > mask.length * (1 - bed)));
   const open = mask.map((value) => 1 - value);
   const all = new Float32Array(mask.length).fill(1);

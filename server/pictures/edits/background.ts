@@ -6,17 +6,25 @@ import { colorOf } from '../../words/colors.ts';
 import { type EditReading, readEdit } from '../../words/edits.ts';
 import type { SaidThing } from '../../words/read.ts';
 import type { Color } from '../../words/table.ts';
+import { isColourless } from '../base/colourless.ts';
+import { placedFace } from '../base/faces.ts';
 import { closely, layOver, ownColours } from '../base/people.ts';
-import { fromArt, type Mask, type Photo } from '../base/photo.ts';
-import { soften } from '../base/planes.ts';
+import { fromArt, type Mask, type Photo, resizeMask } from '../base/photo.ts';
+import { grow, soften } from '../base/planes.ts';
 import { subjectOf } from '../base/subject.ts';
+import type { Box } from '../base/things.ts';
 import { balanced, freshen, wellLit } from '../base/tone.ts';
 import { arcticNight, seaOfClouds } from '../looks/open-air.ts';
+import { afar } from '../places/afar.ts';
+import { belongsThere, headAndShoulders } from '../places/at-home.ts';
 import { cutSides, framed, laid, type People } from '../places/frame.ts';
-import { placeOf } from '../places/said.ts';
+import { cutOut } from '../places/in-place.ts';
+import { inMainTone } from '../places/light.ts';
 import { type Scene, setBefore } from '../places/set-before.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
+import type { UserPhoto } from '../user-photo.ts';
+import { thingsIn } from './bodies.ts';
 
 /** A plain wall, brighter where the lamp stands. */
 export const wall = (size: Size, name: Color): Promise<Photo> => {
@@ -49,6 +57,47 @@ export function blurredAround(photo: Photo, left?: Mask): Photo {
       data[at * 3 + part] = (seen[at] as number) / Math.max(1e-9, around[at] as number);
   }
   return { ...photo, data };
+}
+
+const areaOf = ({ left, top, right, bottom }: Box) => (right - left) * (bottom - top);
+
+/** Whether a photo's outlines are good enough to be seen before something else. */
+async function isCutWell(user: UserPhoto, { faces }: People): Promise<boolean> {
+  const people = faces.length ? await cutOut(user) : undefined;
+  if (people?.faces.length) return !(await belongsThere(user, people));
+  // Somebody whom only the detector of things knows has the outline of a thing.
+  const [main] = (await thingsIn(user)).sort((a, b) => areaOf(b) - areaOf(a));
+  return (await user.people()) !== undefined || main?.kind !== 0;
+}
+
+/** People without those who only passed by. */
+async function withoutPassers(user: UserPhoto, people: People): Promise<People> {
+  const near = people.faces.length > 1 ? await cutOut(user) : undefined;
+  if (!near || near.faces.length === people.faces.length) return people;
+  const { width, height } = people.photo;
+  const kept = await resizeMask(near.mask, near.photo, width, height);
+  const scale = width / near.photo.width;
+  const mask = people.mask.map((cover, at) => Math.min(cover, kept[at] as number));
+  return { ...people, mask, faces: near.faces.map((face) => placedFace(face, scale)) };
+}
+
+/** Who can be set before something else: those whom a photo is of, or else somebody's head and shoulders. */
+async function cutFree(user: UserPhoto, all: People): Promise<People> {
+  const people = await withoutPassers(user, all);
+  if (await isCutWell(user, people)) return people;
+  const near = user.isUncut ? undefined : await headAndShoulders(people, people.photo);
+  if (!near) throw new Refusal('Choose a closer photo that shows the face.');
+  return near;
+}
+
+/** The background out of focus, but not what people sit on or hold where their outlines leave that out. */
+export async function outOfFocus(user: UserPhoto, people: People): Promise<Photo> {
+  const { photo, mask } = people;
+  if (await isCutWell(user, people)) return blurredBehind(photo, mask);
+  const { width: w, height: h } = photo;
+  const far = Math.max(w, h);
+  const near = soften(grow(mask, w, h, far / 16), w, h, far / 20);
+  return layOver(blurredAround(photo), photo, near);
 }
 
 /** The background out of focus; where nobody is, the middle of the photo stays sharp. */
@@ -95,31 +144,39 @@ async function setDown(thing: People): Promise<People> {
 /** What a sentence speaks of, as a place. Of a pet's photo it tells no second one: the animal that it names is the pet. */
 export function sceneOf(
   words: string,
-  { place, edits, things: said }: EditReading,
+  { place, edits, hour, things: said }: EditReading,
   view: number,
   isPeople = true,
 ): Scene {
   const turn = { turn: view % 4, round: Math.floor(view / 4) };
   if (edits.includes('aloft')) return seaOfClouds(turn);
   if (!place && said.some(({ name }) => name === 'aurora')) return arcticNight(turn);
-  const script = tell(words);
+  const script = { ...tell(words), hour: hour ?? 'day' };
   // Whatever the words name comes behind: before people it would be a sticker on their clothes.
-  return placeOf({ ...script, cast: script.cast.filter(({ thing }) => isPeople || !thing.isAlive) }, view, true);
+  return afar({ ...script, cast: script.cast.filter(({ thing }) => isPeople || !thing.isAlive) }, view);
 }
 
 /** Sets people or things before what the words name: a place, a colour, or their own background out of focus. */
-export async function before(people: People, words: string, reading: EditReading, view = 0): Promise<People> {
+export async function before(
+  user: UserPhoto,
+  all: People,
+  words: string,
+  reading: EditReading,
+  view = 0,
+): Promise<People> {
+  if (reading.edits.includes('blur') && !reading.place) return { ...all, photo: await outOfFocus(user, all) };
+  const people = await cutFree(user, all);
   const { photo } = people;
   const mask = people.faces.length ? closely(photo, people.mask, people.faces) : people.mask;
-  const { place, things: said, paints, edits } = reading;
+  const { place, things: said, paints } = reading;
   const paint = place || said.length ? undefined : paints[0];
   if (paint) return { ...people, photo: layOver(await wall(photo, paint.color), ownColours(photo, mask), mask) };
-  if (edits.includes('blur') && !place) return { ...people, photo: blurredBehind(photo, mask) };
   const isPeople = people.faces.length > 0;
   const lit = isPeople ? balanced(wellLit(photo, mask, people.faces), mask, people.faces) : freshen(photo, 0.4, 1);
   const cut = { ...people, mask, photo: ownColours(lit, mask) };
   const moved = isPeople ? await framed(cut, photo, { zoom: 1 }) : await setDown(cut);
-  return { ...moved, photo: await setBefore(moved, sceneOf(words, reading, view, isPeople)) };
+  const picture = await setBefore(moved, sceneOf(words, reading, view, isPeople));
+  return { ...moved, photo: isColourless(await user.at()) ? inMainTone(picture, moved.mask) : picture };
 }
 
 /** As large as the app sends photos. */
@@ -128,7 +185,8 @@ export const longest = 2048;
 /** Puts another place behind the people of a photo, or behind what else it is of. */
 export const background: Recipe = async ({ photo: user, prompt, variant }) => {
   const subject = await subjectOf(user, longest);
-  if (!subject) throw new Refusal('There is nothing to set before another background.');
-  if (!subject.mask.some((value) => value < 0.5)) throw new Refusal('There is no background to be seen.');
-  return (await before({ photo: await user.at(longest), ...subject }, prompt, readEdit(prompt), variant)).photo;
+  if (!subject) throw new Refusal('Choose a photo of a person or a thing.');
+  if (!subject.mask.some((value) => value < 0.5)) throw new Refusal('Choose a photo that shows more background.');
+  const people = { photo: await user.at(longest), ...subject };
+  return (await before(user, people, prompt, readEdit(prompt), variant)).photo;
 };

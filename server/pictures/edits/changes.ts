@@ -6,9 +6,11 @@ import type { Face } from '../base/faces.ts';
 import { layOver } from '../base/people.ts';
 import { type Mask, type Photo, resize } from '../base/photo.ts';
 import { balanced, freshen, wellLit } from '../base/tone.ts';
+import { skyward } from '../places/backdrop.ts';
 import type { People } from '../places/frame.ts';
 import { openPlace } from '../places/said.ts';
 import { takeTo } from '../places/set-before.ts';
+import { skyOf } from '../places/sky.ts';
 import type { Brief } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { inTone } from '../tools/bodies/skin-tone.ts';
@@ -19,10 +21,10 @@ import { faceIn } from '../tools/faces/face.ts';
 import { madeUp } from '../tools/makeup.ts';
 import { smoothed, withWhiteTeeth } from '../tools/retouch.ts';
 import { adorned } from './adorned.ts';
-import { before, blurredBehind, isSight, longest, sceneOf } from './background.ts';
+import { before, blurredBehind, isSight, longest, outOfFocus, sceneOf } from './background.ts';
 import { colored, isColorable } from './colored.ts';
 import { motifOf } from './painted/motifs.ts';
-import { inTime, skyward } from './seasons.ts';
+import { inTime, seasonable, snowedOn } from './seasons.ts';
 import { styled } from './styled.ts';
 import { effects, shadesOf, toned, tones } from './tones.ts';
 import { paintedWall } from './walls.ts';
@@ -112,19 +114,36 @@ export class Changes {
     const [isTime, isGround] = [Boolean(hour ?? season ?? weather), parts.includes('background')];
     const isOther = isGround && !isTime && edits.every((edit) => edit === 'better');
     if (edits.includes('neon') && this.people.faces.length && !this.#isElsewhere && !isGround)
-      return this.#attempt(() => before(this.people, neonCity, readEdit(neonCity), variant));
+      return this.#attempt(() => before(this.brief.photo, this.people, neonCity, readEdit(neonCity), variant));
     if (this.#isElsewhere || isOther || this.#grounds.length) {
       const reading = { ...this.#reading, paints: this.#grounds };
       return this.#attempt(() =>
-        this.hasSubject ? before(this.people, this.words, reading, variant) : this.#underSky(),
+        this.hasSubject ? before(this.brief.photo, this.people, this.words, reading, variant) : this.#underSky(),
       );
     }
     const isSky = parts.includes('sky') && !paints.some(({ part }) => part === 'sky');
     for (const { part, color } of paints)
       if (part === 'wall') await this.#attempt(() => paintedWall(this.people, color));
     const skyHour = isSky ? (edits.includes('cinematic') ? 'dusk' : 'day') : undefined;
-    if (isTime || isSky) await this.#attempt(() => inTime(this.people, { ...this.#reading, hour: hour ?? skyHour }));
+    if (isTime || isSky) await this.#attempt(() => this.#atTime({ ...this.#reading, hour: hour ?? skyHour }));
     if (hour === 'day' || weather === 'clear') edits.push('brighter');
+  }
+
+  /** By night or in the snow people stand where that is seen. Who can't be cut out needs a sky of their own for it. */
+  async #atTime(reading: EditReading): Promise<Photo | People> {
+    const place = seasonable(reading);
+    if (!place) return inTime(this.people, reading);
+    if (this.people.faces.length)
+      try {
+        const { photo, variant } = this.brief;
+        const there = await before(photo, this.people, place, { ...readEdit(place), hour: reading.hour }, variant);
+        return place.includes('snow') ? { ...there, photo: await snowedOn(there) } : there;
+      } catch (error) {
+        if (!(error instanceof Refusal)) throw error;
+      }
+    else return inTime({ ...this.people, mask: this.people.mask.map(() => 0) }, reading);
+    if (!(await skyOf(this.people.photo))) throw new Refusal('Choose a photo with sky in it.');
+    return inTime(this.people, reading);
   }
 
   /** A landscape can't go elsewhere, but another sky can lie over it. */
@@ -135,7 +154,7 @@ export class Changes {
       return takeTo(photo, skyward(openPlace({ ...tell(this.words), place: 'meadow' })), true);
     if (edits.includes('aloft') || said.some(({ name }) => name === 'aurora'))
       return takeTo(photo, skyward(sceneOf(this.words, this.#reading, this.brief.variant)), true);
-    throw new Refusal('Nobody is there to go elsewhere.');
+    throw new Refusal('Choose a photo with a person in it.');
   }
 
   async #changeLight(): Promise<void> {
@@ -145,7 +164,9 @@ export class Changes {
     if (worn.length) await this.#attempt(() => adorned(this.people, this.words, worn, this.brief.variant));
     if (edits.includes('better') || edits.includes('studio')) await this.#attempt(() => fresh(this.people));
     if (edits.includes('blur') && !this.#isElsewhere)
-      await this.#attempt(() => blurredBehind(this.people.photo, this.hasSubject ? this.people.mask : undefined));
+      await this.#attempt(() =>
+        this.hasSubject ? outOfFocus(this.brief.photo, this.people) : blurredBehind(this.people.photo),
+      );
     for (const { part, color } of paints)
       if (!part) await this.#attempt(() => toned(this.people.photo, shadesOf(color)));
     const area = await this.#meantArea();

@@ -23,7 +23,7 @@ const hairColours: Partial<Record<Color, string>> = { gold: '#cda77c', red: '#a0
 
 /** The iris lies where an eye is darkest; its size hardly differs from one to another. */
 async function irises(photo: Photo, face: Face, colour: string): Promise<Photo> {
-  if (await isDrawn(photo, face)) throw new Refusal('The eyes are only drawn.');
+  if (await isDrawn(photo, face)) throw new Refusal('Choose a real photo, not a drawing.');
   const canvas = await FaceCanvas.of(photo, face);
   const { light } = canvas.colours;
   const { width } = canvas.photo;
@@ -64,7 +64,7 @@ export async function colored(
   const colour = colorOf[name];
   if (part === 'sky') {
     const sky = await skyOf(photo);
-    if (!sky) throw new Refusal('There is no sky in the photo.');
+    if (!sky) throw new Refusal('Choose a photo with sky in it.');
     const people = await user.people(longest);
     const open = people ? sky.map((value, at) => value * (1 - (people[at] as number))) : sky;
     return layOver(photo, toned(photo, shadesOf(name)), open);

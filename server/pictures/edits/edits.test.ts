@@ -83,6 +83,20 @@ describe('edits', () => {
     expect(differences(photo, made, await disc(40)(size))[1]).toBe(0);
   });
 
+  it('somebody who fills half of a photo leaves a plain wall in its own light', async () => {
+    const size = { width: 400, height: 300 };
+    const wall = (at: number) => 70 + 100 * Math.exp(-((((at % 400) - 200) / 160) ** 2)) + ((at * 7919) % 5);
+    const figure: Brief['mask'] = (to) => drawnMask('<rect x="90" y="60" width="230" height="240" rx="90"/>', to);
+    const thing = await figure(size);
+    const data = Uint8ClampedArray.from({ length: thing.length * 3 }, (_, at) =>
+      (thing[Math.floor(at / 3)] as number) > 0 ? 20 : wall(Math.floor(at / 3)),
+    );
+    const user = await UserPhoto.of({ photo: { ...size, data }, mask: new Float32Array(thing.length), faces: [] });
+    const made = await make(user, '30004', { mask: figure });
+    const off = made.data.map((value, at) => Math.abs(value - wall(Math.floor(at / 3))));
+    expect(off.reduce((most, value) => Math.max(most, value), 0)).toBeLessThan(30);
+  });
+
   it('below a badge is more of the suit, not of the wall', async () => {
     const badge: Brief['mask'] = (size) => drawnMask('<circle cx="160" cy="365" r="45"/>', size);
     const { data, width } = await make(await photoOf('astronaut'), '30004', { mask: badge });
@@ -223,7 +237,7 @@ describe('edits', () => {
     ['', 'Say what should change.'],
     ['add an elephant', 'Not possible yet: “add an elephant”'],
     ['give me a beard and make it brighter', 'Not possible yet: “give me a beard”'],
-    ['smile', 'There is no face in the photo.'],
+    ['smile', 'Choose a closer photo that shows the face.'],
     ['write my name on it', 'Put the words that should be written in quotation marks.'],
   ])('chat edit refuses "%s" and says why', async (prompt, reason) => {
     await expect(make(await photoOf('coffee'), '30009', { prompt })).rejects.toThrow(reason);

@@ -122,7 +122,7 @@ export async function withWriting(
   const margin = Math.min(w, h) * 0.07;
   const high = place === 'middle' ? h * 0.4 : clamp(free[place] - margin, h * 0.13, h * 0.32);
   const { lines, tall } = set(words, { width: w * widest, height: high }, Math.min(w, h) * largest, language);
-  if (tall < Math.min(w, h) * smallest) throw new Refusal('The text is too long for a picture.');
+  if (tall < Math.min(w, h) * smallest) throw new Refusal('Choose a shorter text.');
 
   const block = ((lines.length - 1) * leading + 1) * tall;
   const top = place === 'top' ? margin : place === 'bottom' ? h - margin - block : (h - block) / 2;

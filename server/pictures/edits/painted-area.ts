@@ -2,15 +2,15 @@ import { smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import { tell } from '../../clips/scene/story.ts';
 import { read } from '../../words/read.ts';
+import { isColourless } from '../base/colourless.ts';
 import type { Face } from '../base/faces.ts';
 import { polygon, rings } from '../base/mesh.ts';
 import { layOver, ownColours } from '../base/people.ts';
 import { drawnMask, fromArt, type Mask, type Photo, resize } from '../base/photo.ts';
 import { grow, soften } from '../base/planes.ts';
 import { type Seen, seen } from '../base/seen.ts';
-import { isColourless } from '../mending/fading.ts';
+import { afar } from '../places/afar.ts';
 import { backdrop } from '../places/backdrop.ts';
-import { placeOf } from '../places/said.ts';
 import type { Brief, Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { comic } from '../techniques/comic.ts';
@@ -122,12 +122,12 @@ const hours = ['day', 'dusk', 'dawn', 'night'] as const;
 
 /** Another place where the ground was painted over: all of it fits into the stroke, as a picture or a window on a wall. */
 async function elsewhere(photo: Photo, ground: Mask, prompt: string, turn: number, isDrawn: boolean): Promise<Photo> {
-  const hour = read(prompt).hour ?? hours[turn % 4];
+  const hour = read(prompt).hour ?? hours[turn % 4] ?? 'day';
   const { left, top, right, bottom } = boxOf(ground, photo);
   const size = { width: right - left + 1, height: bottom - top + 1 };
   // Places are kept: few forms do for all strokes.
   const [width, height] = [size.width, size.height].map((side) => Math.ceil(side / 160) * 160) as [number, number];
-  const place = await fromArt(await backdrop(placeOf({ ...tell(prompt), hour }, turn), { width, height }));
+  const place = await fromArt(await backdrop(afar({ ...tell(prompt), hour }, turn), { width, height }));
   const view = await resize(place, size.width, size.height, 'cover');
   const nobody = { photo: view, mask: new Float32Array(view.width * view.height), faces: [] };
   const drawn = isDrawn ? await comic(nobody) : view;

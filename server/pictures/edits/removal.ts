@@ -7,19 +7,25 @@ import type { Brief, Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { thingsIn } from './bodies.ts';
-import { takenBy } from './taken.ts';
+import { plainGround } from './plain-ground.ts';
+import { type Taken, takenBy } from './taken.ts';
 
 /** As large as photos are worked on; a larger one gets its hole filled from a copy of this size. */
 const worked = 1280;
-/** Of more than a third of a photo nobody knows what was behind. */
-const mostTaken = 0.34;
+/** Of more of a photo nobody knows what was behind, unless that is plain. */
+const mostTaken = 0.4;
+/**
+ * How much a filling may show. Where a passer-by was, people look at who stands before the gap; a wrong patch on a neck or a
+ * sleeve is seen at once.
+ */
+const mostDoubt: Readonly<Record<Taken['what'], number>> = { somebody: 3, something: 1.5, worn: 1 };
 /** Smaller holes are filled in any case: spots and badges. */
 const small = 0.012;
 
 /** What was painted over, in the size wanted; a photo without a stroke has nothing to work on. */
 export async function paintedIn({ mask }: Pick<Brief, 'mask'>, size: Size): Promise<Mask> {
   const painted = await mask?.(size);
-  if (!painted?.some((value) => value > 0.5)) throw new Refusal('Nothing was painted over.');
+  if (!painted?.some((value) => value > 0.5)) throw new Refusal('Paint over something first.');
   return painted;
 }
 
@@ -39,22 +45,24 @@ async function framesIn(user: UserPhoto, { width }: Size): Promise<Box[]> {
 
 /** The photo with its ground going on where something was painted over. All else stays as it is. */
 export async function withoutPainted(user: UserPhoto, painted: Mask, longest: number): Promise<Photo> {
-  const tooMuch = new Refusal('Too little is left to go on from.');
-  if (shareOf(painted) > mostTaken) throw tooMuch;
-  const { hole, kinds } = await takenBy(user, painted, longest);
+  const { hole, kinds, what } = await takenBy(user, painted, longest);
   const share = shareOf(hole);
-  if (share > mostTaken) throw tooMuch;
   const [large, copy, viewed] = [await user.at(longest), await user.at(Math.min(longest, worked)), await user.at()];
   const isLarge = copy.width < large.width;
   const open = isLarge ? await resizeMask(hole, large, copy.width, copy.height) : hole;
+  const whole = async (photo: Photo, taken: Mask) =>
+    isLarge ? layOver(large, await resize(photo, large.width, large.height), taken) : photo;
+  const plain = what === 'worn' ? undefined : await plainGround(copy, open);
+  if (plain) return whole(plain.photo, isLarge ? await resizeMask(plain.hole, copy, large.width, large.height) : hole);
+  if (share > mostTaken) throw new Refusal('This fills too much of the photo. Paint over something smaller.');
   const own = new Uint8Array(open.length).map((_, at) => {
     const x = Math.floor(((at % copy.width) * viewed.width) / copy.width);
     const y = Math.floor((Math.floor(at / copy.width) * viewed.height) / copy.height);
     return kinds[y * viewed.width + x] as number;
   });
   const { photo, doubt } = await filling(copy, open, own, await framesIn(user, copy));
-  if (doubt > 1 && share > small) throw new Refusal('Nothing in the photo fits into the gap. Try something smaller.');
-  return isLarge ? layOver(large, await resize(photo, large.width, large.height), hole) : photo;
+  if (doubt > mostDoubt[what] && share > small) throw new Refusal('Paint over something smaller.');
+  return whole(photo, hole);
 }
 
 /** Takes out what was painted over, up to its edges. */

@@ -3,15 +3,18 @@ import { Picture, type Size } from '../../art/kit/picture.ts';
 import { clouds } from '../../art/kit/random.ts';
 import { rain } from '../../art/scenes/air.ts';
 import { drifting } from '../../art/scenes/things.ts';
+import { tell } from '../../clips/scene/story.ts';
 import type { EditReading } from '../../words/edits.ts';
 import type { Season, Weather } from '../../words/table.ts';
+import { closely, ownColours } from '../base/people.ts';
 import { fromArt, type Mask, type Photo, toArt } from '../base/photo.ts';
 import { type Seen, seen, shown } from '../base/seen.ts';
-import { backdrop } from '../places/backdrop.ts';
+import { afar } from '../places/afar.ts';
+import { backdrop, skyward } from '../places/backdrop.ts';
 import type { People } from '../places/frame.ts';
 import { tinted } from '../places/light.ts';
 import { openPlace } from '../places/said.ts';
-import type { Layer, Scene } from '../places/set-before.ts';
+import type { Layer } from '../places/set-before.ts';
 import { skyOf } from '../places/sky.ts';
 
 /** What becomes of leaves and grass, and how far everything takes on the season's light. */
@@ -76,37 +79,37 @@ function besideHeads({ photo: { width }, mask, faces }: People, hidden: number):
   );
 }
 
-/** Of a place only what lies above its horizon: the sky of a photo may reach far down. */
-export const skyward = (scene: Scene): Scene => ({
-  ...scene,
-  name: `${scene.name}-sky`,
-  paint: async ({ width, height }) => {
-    const whole = await scene.paint({ width, height: height * 2 });
-    return new Picture(width, height, whole.data.slice(0, width * height * 4));
-  },
-});
+/** What the weather brings, before people but not before their faces. */
+async function inWeather(picture: Picture, people: People, weather: Weather | undefined): Promise<Photo> {
+  const draw = weather && air[weather];
+  if (draw) picture.over((await draw(people.photo)).mask(besideHeads(people, weather === 'fog' ? 0.8 : 0.15)));
+  return fromArt(picture);
+}
+
+/** Where a night or a winter is seen at once, also by those who stand before a wall. */
+export const seasonable = ({ hour, season, weather }: EditReading): string | undefined =>
+  season === 'winter' || weather === 'snow' ? 'a forest in the snow' : hour === 'night' ? 'a village' : undefined;
+
+/** People who were set into another place, in its weather. */
+export const snowedOn = (people: People): Promise<Photo> => inWeather(toArt(people.photo), people, 'snow');
 
 /** The same photo at another time of day or year, or in another weather. */
 export async function inTime(people: People, { hour, season, weather }: EditReading): Promise<Photo> {
   const photo = season ? recoloured(people, season) : people.photo;
   const inAir = weather ?? (season && usualAir[season]);
   const isDull = dull.includes(inAir);
-  const scene = openPlace({
-    place: 'meadow',
-    hour: hour ?? 'day',
-    season: season ?? 'summer',
-    weather: inAir ?? 'clear',
-  });
-  const level = hour === 'night' ? 0.5 : isDull ? 0.8 : 1;
+  const time = { hour: hour ?? 'day', season: season ?? 'summer', weather: inAir ?? 'clear' };
+  const scene = openPlace({ place: 'meadow', ...time });
+  const level = hour === 'night' ? 0.62 : isDull ? 0.8 : 1;
   const picture = hour || isDull ? tinted(photo, { ...scene.light, level }) : toArt(photo);
   // Where no sky can be seen, the dark comes from behind.
   if (hour === 'night') picture.map((at, x, y) => scale(at, 0.4 + 0.6 * (people.mask[y * photo.width + x] as number)));
   const sky = hour || isDull ? await skyOf(people.photo) : undefined;
-  if (sky)
-    picture.over(
-      (await backdrop(skyward(scene), photo)).mask(sky.map((value, at) => value * (1 - (people.mask[at] as number)))),
-    );
-  const draw = inAir && air[inAir];
-  if (draw) picture.over((await draw(photo)).mask(besideHeads(people, inAir === 'fog' ? 0.8 : 0.15)));
-  return fromArt(picture);
+  if (sky) {
+    picture.over((await backdrop(skyward(afar({ ...tell(''), place: 'sea', ...time }, 0)), photo)).mask(sky));
+    // Loose hair keeps nothing of the old sky.
+    const close = people.faces.length ? closely(photo, people.mask, people.faces) : people.mask;
+    picture.over(tinted(ownColours(photo, close), { ...scene.light, level }).mask(close));
+  }
+  return inWeather(picture, people, inAir);
 }

@@ -73,15 +73,18 @@ function withBodies(rim: Mask, stroke: Mask, who: Uint8Array, { width: w, height
 const maskOf = (who: Uint8Array, wanted: number): Mask => new Float32Array(who).map((one) => Number(one === wanted));
 const total = (mask: Mask) => mask.reduce((sum, value) => sum + value, 0);
 
+export interface Taken {
+  hole: Mask;
+  kinds: Uint8Array;
+  /** Whether somebody goes, a thing, or something on people who stay. */
+  what: 'somebody' | 'something' | 'worn';
+}
+
 /**
  * What a stroke was meant for, and what each pixel of the photo belongs to once that is gone. Somebody who is taken out goes
  * wholly and with their shadow, and who stands beside stays whole.
  */
-export async function takenBy(
-  user: UserPhoto,
-  painted: Mask,
-  longest: number,
-): Promise<{ hole: Mask; kinds: Uint8Array }> {
+export async function takenBy(user: UserPhoto, painted: Mask, longest: number): Promise<Taken> {
   const [photo, large] = [await user.at(), await user.at(longest)];
   const { width: w, height: h } = photo;
   const stroke = withoutGaps(await resizeMask(painted, large, w, h), photo);
@@ -108,11 +111,15 @@ export async function takenBy(
   if (isAnyoneOut) {
     const kinds = new Uint8Array(all.map((value, at) => (value > 0.5 && (open[at] as number) < 0.02 ? 1 : 0)));
     const edge = grow(open, w, h, Math.max(w, h) / 130).map((value, at) => value * (1 - (open[at] as number)));
-    // Who hides much of somebody else would leave them without an arm.
-    if (total(edge.map((value, at) => value * (kinds[at] as number))) > total(edge) * 0.3)
-      throw new Refusal('The people are too close together.');
-    return { hole, kinds };
+    const staying = (await user.faces()).filter(
+      ({ left, right, top, bottom }) => !open[Math.round((top + bottom) / 2) * w + Math.round((left + right) / 2)],
+    );
+    // A passer-by stands farther away. Who is as large as the others and hides much of them would leave them without an arm.
+    const isNear = total(open) > (0.6 * total(new Float32Array(kinds))) / Math.max(1, staying.length);
+    if (isNear && total(edge.map((value, at) => value * (kinds[at] as number))) > total(edge) * 0.3)
+      throw new Refusal('Choose a photo where people stand apart.');
+    return { hole, kinds, what: 'somebody' };
   }
   const parts = people && (await partsOf(photo, people, await user.faces()));
-  return { hole, kinds: kindsOf(all, parts, open, w) };
+  return { hole, kinds: kindsOf(all, parts, open, w), what: worn < 0.1 ? 'something' : 'worn' };
 }

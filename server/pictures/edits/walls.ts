@@ -74,7 +74,7 @@ export async function paintedWall(people: People, name: Color): Promise<Photo> {
   const close = faces.length ? closely(photo, people.mask, faces) : people.mask;
   const mask = people.mask.map((cover, at) => Math.min(cover, close[at] as number));
   const wall = await wallOf({ ...people, mask });
-  if (!wall) throw new Refusal('There is no wall in the photo.');
+  if (!wall) throw new Refusal('Choose a photo with a wall in it.');
   let [sum, count] = [0, 1e-6];
   for (let at = 0; at < wall.length; at += 7) {
     const cover = wall[at] as number;

@@ -19,7 +19,7 @@ export const lab: Recipe = async ({ photo, size, larger: finer = 1, variant, sty
   const [draw, place] = [styles.get(style), themes.get(theme)];
   if (!draw || !place) throw new Error(`The lab has no "${style}" or no "${theme}".`);
   const cut = await cutOut(photo);
-  if (!cut) throw new Refusal('There is no face in the photo.');
+  if (!cut) throw new Refusal('Choose a photo with a face in it.');
   const { width, height } = size ?? { width: 768 * finer, height: 1024 * finer };
   const draft = { width: Math.round(width / finer), height: Math.round(height / finer) };
   const people = await framed(cut, draft, framings[variant % framings.length] as Framing);

@@ -34,7 +34,7 @@ const modelled: Style = async ({ taken, ...people }, finer) => {
 const pixels: Style = async (people, finer) => {
   const photo = await readableFaces(freshen(people.photo, 0.7, 1.35), people.faces, 0.2);
   const cell = cellFor(people);
-  const small = fewColours(await smallSheet(photo, cell), 24);
+  const small = fewColours(await smallSheet(photo, cell), 24, people.faces, cell);
   return enlarged(small, photo.width * finer, photo.height * finer, cell * finer);
 };
 

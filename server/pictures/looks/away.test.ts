@@ -55,13 +55,18 @@ it.each([
   expect(difference(await draw(template, portrait), await draw(template, portrait, more))).toBeGreaterThan(4);
 });
 
+it('has a campfire for somebody only, and company for two', async () => {
+  await expect(draw(128, 'tools/assets/photos/coffee.webp')).rejects.toThrow(Refusal);
+  await expect(draw(127, portrait)).rejects.toThrow('friends');
+  await expect(draw(129, portrait)).rejects.toThrow('two people');
+});
+
 it.each([
-  ['a campfire', 128],
+  ['a snow globe', 130],
   ['balloons', 131],
   ['a crystal ball', 135],
-  ['a seat in a cup', 130],
-])('has %s for somebody only', async (_, template) => {
-  await expect(draw(template, 'tools/assets/photos/coffee.webp')).rejects.toThrow(Refusal);
+])('has %s for a photo of anything', async (_, template) => {
+  expect(await draw(template, 'tools/assets/photos/coffee.webp')).toMatchObject(size);
 });
 
 it('leaves behind who only came into the photo by chance', async () => {

@@ -1,13 +1,15 @@
 import { type Color, color, scale } from '../../art/kit/color.ts';
 import { lights } from '../../art/kit/effects.ts';
+import { finish } from '../../art/kit/finish.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
+import { seeded } from '../../art/kit/random.ts';
 import { type ReliefLight, relief } from '../../art/kit/relief.ts';
-import { drifting } from '../../art/scenes/things.ts';
-import type { Mask } from '../base/photo.ts';
-import type { People } from '../places/frame.ts';
-import { handsOf } from '../places/hands.ts';
-import { at, somebodyAt } from '../places/in-place.ts';
-import type { Layer } from '../places/set-before.ts';
+import { fromArt, resize, toSharp } from '../base/photo.ts';
+import { soften } from '../base/planes.ts';
+import { mixPhotos } from '../base/tone.ts';
+import { backdrop } from '../places/backdrop.ts';
+import type { Recipe } from '../recipe.ts';
+import { closeUp } from './close-up.ts';
 
 /** Lines of the digits from 0 to 9, 60 wide and 100 high. */
 const digits = [
@@ -23,64 +25,6 @@ const digits = [
   'M14 88C40 76 52 54 50 34C48 6 8 6 8 34C8 60 44 60 50 38',
 ];
 
-/** A row of balloons: its middle, its foot and how tall it is, in pixels. */
-interface Row {
-  x: number;
-  foot: number;
-  tall: number;
-}
-
-/** How much of a row's place is covered, from 0 to 1. */
-function coveredAt(mask: Mask, { width }: Size, { x, foot, tall }: Row, wide: number): number {
-  let [sum, all] = [0, 1];
-  for (let v = Math.round(foot - tall); v < foot; v += 6)
-    for (let u = Math.max(0, Math.round(x - wide / 2)); u < Math.min(width, x + wide / 2); u += 6, all++)
-      sum += mask[v * width + u] as number;
-  return sum / all;
-}
-
-/**
- * They are held before the people, below their chins. Where hands are, or only a neck, they float beside their heads, if there is
- * room.
- */
-async function rowFor(count: number, size: Size, people: People | undefined): Promise<Row> {
-  const { width, height } = size;
-  const chins = people?.faces.map(({ bottom }) => bottom) ?? [];
-  const room = height * 0.97 - Math.max(0, ...chins);
-  const most = Math.min(height * 0.3, (width * 1.1) / count);
-  const held = { x: width / 2, foot: height * 0.96, tall: Math.min(most, Math.max(height * 0.15, room)) };
-  if (!people) return held;
-  const wideOf = (tall: number) => tall * (0.8 * count + 0.1);
-  const isFree = coveredAt(await handsOf(people), size, held, wideOf(held.tall)) < 0.03;
-  if (chins.length && isFree && room > height * 0.24) return held;
-  for (let tall = most; tall > height * 0.16; tall -= height * 0.02)
-    for (const side of [-1, 1]) {
-      const x = width / 2 + side * (width * 0.47 - wideOf(tall) / 2);
-      for (const foot of [0.08, 0.16, 0.24].map((share) => height * share + tall))
-        if (coveredAt(people.mask, size, { x, foot, tall }, wideOf(tall)) < 0.02) return { x, foot, tall };
-    }
-  const [first] = people.faces;
-  if (!first || held.tall > height * 0.2) return held;
-  // Who fills the picture has them beside the chin.
-  const tall = Math.min(height * 0.2, (width * 0.42) / wideOf(1));
-  const side = first.left + first.right > width ? -1 : 1;
-  return { x: width / 2 + side * (width * 0.47 - wideOf(tall) / 2), foot: held.foot, tall };
-}
-
-/** Balloons in the form of a number. */
-const balloons = (number: number, foil: string): Layer => ({
-  isEverywhere: true,
-  async draw(size, people) {
-    const figures = [...String(number)].map((figure) => digits[Number(figure)] as string);
-    const { x: middle, foot, tall } = await rowFor(figures.length, size, people);
-    const drawn = figures.map((figure, index) => {
-      const x = middle + (index - (figures.length - 1) / 2) * tall * 0.8;
-      const place = `translate(${x} ${foot - tall / 2}) rotate(${index % 2 ? 6 : -6}) scale(${tall / 100}) translate(-30 -50)`;
-      return `<path transform="${place}" d="${figure}" fill="none" stroke="${foil}" stroke-width="21" stroke-linecap="round" stroke-linejoin="round"/>`;
-    });
-    return relief(drawn.join(''), size, lamp, { depth: 2.2, grain: 0 });
-  },
-});
 const lamp: ReliefLight = {
   key: [1.3, 1.2, 1.08],
   from: [-0.45, -0.6, 0.65],
@@ -88,51 +32,125 @@ const lamp: ReliefLight = {
   rim: [1, 0.85, 0.7],
 };
 
-const parties: readonly [Party, Party, Party, Party] = [
-  { foil: '#f0b93a', wall: '#7a3a8a', lamps: ['#ffd27a', '#ff9ac0'] },
-  { foil: '#f2a0b4', wall: '#2f6f8a', lamps: ['#ffe0a0', '#a0e0ff'] },
-  { foil: '#c8d0dc', wall: '#8a2f4a', lamps: ['#ffc0a0', '#ffe9c0'] },
-  { foil: '#5ab0e8', wall: '#c07a3a', lamps: ['#fff0b0', '#ffb080'] },
-];
 interface Party {
   foil: string;
   wall: string;
   lamps: string[];
+  balloons: string[];
+}
+const parties: readonly Party[] = [
+  { foil: '#f0b93a', wall: '#7a3a8a', lamps: ['#ffd27a', '#ff9ac0'], balloons: ['#ff7aa8', '#ffd25a', '#8a6af0'] },
+  { foil: '#f2a0b4', wall: '#2f6f8a', lamps: ['#ffe0a0', '#a0e0ff'], balloons: ['#5ad0e0', '#ffffff', '#f2a0b4'] },
+  { foil: '#c8d0dc', wall: '#8a2f4a', lamps: ['#ffc0a0', '#ffe9c0'], balloons: ['#e8405a', '#ffd0a0', '#ffffff'] },
+  { foil: '#5ab0e8', wall: '#c07a3a', lamps: ['#fff0b0', '#ffb080'], balloons: ['#ffe05a', '#5ab0e8', '#ff7a4a'] },
+];
+
+/** Where the photo hangs and the number stands: below each other, or side by side in a wide picture. */
+function planOf({ width: w, height: h }: Size, figures: number) {
+  const isWide = w > h * 1.2;
+  if (!figures) {
+    const wide = Math.min(w * 0.7, h * 0.62);
+    return { x: w / 2, y: h * 0.48, wide, tall: 0, numberX: 0, foot: 0 };
+  }
+  const share = 0.8 * figures + 0.1;
+  if (isWide) {
+    const tall = Math.min(h * 0.5, (w * 0.42) / share);
+    return {
+      x: w * 0.31,
+      y: h * 0.5,
+      wide: Math.min(w * 0.44, h * 0.7),
+      tall,
+      numberX: w * 0.75,
+      foot: h / 2 + tall / 2,
+    };
+  }
+  const tall = Math.min(h * 0.25, (w * 0.8) / share);
+  return { x: w / 2, y: h * 0.4, wide: Math.min(w * 0.68, h * 0.56), tall, numberX: w / 2, foot: h * 0.96 };
 }
 
-/** The years that somebody turns, as balloons. */
-export const birthday = somebodyAt((turn) => {
-  const { foil, wall, lamps } = at(turn, parties);
-  const seed = 3 + turn.turn + 4 * turn.round;
-  const paper = color(wall);
-  const tints = lamps.map((hex): Color => color(hex));
-  return {
-    name: `party-${seed}`,
-    paint: (size) =>
-      Picture.paint(size, (x, y) => {
-        const spot = Math.exp(-(((x / size.width - 0.5) / 0.7) ** 2 + ((y / size.height - 0.3) / 0.6) ** 2));
-        return scale(paper, 0.3 + 1.1 * spot);
-      }).add(lights(size, seed, 60, tints, 0.05), 0.6),
-    soft: 0.003,
-    light: {
-      key: [1.14, 1, 0.88],
-      from: [-0.5, -0.5, 0.65],
-      around: [0.42, 0.36, 0.42],
-      rim: [1.5, 1.1, 0.9],
+/** Round balloons with their ribbons, in the corners and at the sides. */
+function bunch({ width: w, height: h }: Size, colours: readonly string[], seed: number): string {
+  const random = seeded(seed);
+  const places = [
+    [0.1, 0.16],
+    [0.9, 0.2],
+    [0.04, 0.42],
+    [0.97, 0.47],
+    [0.24, 0.05],
+    [0.78, 0.04],
+    [0.08, 0.7],
+    [0.94, 0.74],
+  ] as const;
+  return places
+    .map(([u, v], at) => {
+      const r = Math.min(w, h) * (0.105 + 0.035 * random());
+      const [x, y] = [w * u + (random() - 0.5) * r * 0.5, h * v + (random() - 0.5) * r * 0.5];
+      const fill = colours[at % colours.length];
+      const ribbon = `M${x} ${y + r * 1.2}C${x - r * 0.4} ${y + r * 2} ${x + r * 0.5} ${y + r * 2.6} ${x} ${y + r * 3.6}`;
+      return `<path d="${ribbon}" stroke="#fff" stroke-opacity=".7" stroke-width="${r * 0.03}" fill="none"/><path d="M${x - r * 0.12} ${y + r * 1.28}L${x} ${y + r * 1.1}L${x + r * 0.12} ${y + r * 1.28}Z" fill="${fill}"/><ellipse cx="${x}" cy="${y}" rx="${r}" ry="${r * 1.16}" fill="${fill}"/>`;
+    })
+    .join('');
+}
+
+/** Lays something solid over a picture, with its shadow. */
+function lay(picture: Picture, solid: Picture, far: number): void {
+  const { width, height } = picture;
+  const soft = soften(solid.coverage(), width, height, far);
+  const shadow = new Picture(width, height);
+  const down = Math.round(far * 0.7) * width;
+  for (let at = down; at < soft.length; at++) shadow.data[at * 4 + 3] = 0.5 * (soft[at - down] as number);
+  picture.over(shadow).over(solid);
+}
+
+/** A card for somebody's birthday: their photo among balloons, and the years that they turn, if that is known. */
+export const birthday: Recipe = async ({ photo, size: wanted, variant, strength, age }) => {
+  const whole = await photo.at();
+  const size = { width: wanted?.width ?? whole.width, height: wanted?.height ?? whole.height };
+  const { width, height } = size;
+  const { foil, wall, lamps, balloons } = parties[variant % parties.length] as Party;
+  const figures = age ? [...String(age)].map((figure) => digits[Number(figure)] as string) : [];
+  const { x, y, wide, tall, numberX, foot } = planOf(size, figures.length);
+  const picture = await backdrop(
+    {
+      name: `party-${variant}`,
+      paint: (small) =>
+        Picture.paint(small, (u, v) => {
+          const spot = Math.exp(-(((u / small.width - 0.5) / 0.7) ** 2 + ((v / small.height - 0.3) / 0.6) ** 2));
+          return scale(color(wall), 0.3 + 1.1 * spot);
+        }).add(
+          lights(
+            small,
+            3 + variant,
+            60,
+            lamps.map((hex): Color => color(hex)),
+            0.05,
+          ),
+          0.6,
+        ),
+      soft: 0.003,
     },
-    front: [
-      balloons(turn.age ?? 18, foil),
-      {
-        draw: (size) =>
-          drifting(size, {
-            seed,
-            count: 70,
-            colors: [foil, '#ff5a8a', '#4ad0e0', '#ffffff'],
-            size: 0.024,
-            shape: 'leaf',
-          }),
-      },
-    ],
-    finish: { bloom: 0.35, vignette: 0.25 },
-  };
-});
+    size,
+  );
+  lay(picture, await relief(bunch(size, balloons, 5 + variant), size, lamp, { depth: 1.4, grain: 0 }), width * 0.02);
+
+  const shown = await toSharp(await closeUp(photo, { tall: 1.12, closer: 0.92 }))
+    .png()
+    .toBuffer();
+  const border = wide * 0.045;
+  const high = wide * 1.12;
+  const print = `<g transform="translate(${x} ${y}) rotate(${[-2, 2, 1.5, -1.5][variant % 4]})">
+    <rect x="${-wide / 2 - border}" y="${-high / 2 - border}" width="${wide + 2 * border}" height="${high + 2 * border}" rx="${border * 0.5}" fill="#fffaf2"/>
+    <image x="${-wide / 2}" y="${-high / 2}" width="${wide}" height="${high}" preserveAspectRatio="none" href="data:image/png;base64,${shown.toString('base64')}"/></g>`;
+  lay(picture, await Picture.fromSvg(print, size), width * 0.025);
+
+  if (figures.length) {
+    const drawn = figures.map((figure, at) => {
+      const middle = numberX + (at - (figures.length - 1) / 2) * tall * 0.8;
+      const place = `translate(${middle} ${foot - tall / 2}) rotate(${at % 2 ? 6 : -6}) scale(${tall / 100}) translate(-30 -50)`;
+      return `<path transform="${place}" d="${figure}" fill="none" stroke="${foil}" stroke-width="21" stroke-linecap="round" stroke-linejoin="round"/>`;
+    });
+    lay(picture, await relief(drawn.join(''), size, lamp, { depth: 2.2, grain: 0 }), width * 0.015);
+  }
+  const made = await fromArt(finish(picture, { bloom: 0.25, vignette: 0.2 }));
+  return strength < 0.4 ? mixPhotos(await resize(whole, width, height, 'cover'), made, strength / 0.4) : made;
+};

@@ -1,6 +1,7 @@
 import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import sharp from 'sharp';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { type Photo, resize } from '../base/photo.ts';
 import { findRecipe } from '../recipes.ts';
@@ -50,6 +51,15 @@ it.each([
   expect(difference(own, full)).toBeGreaterThan(20);
   expect(difference(own, hint)).toBeLessThan(difference(own, full) / 2);
   expect(difference(full, next)).toBeGreaterThan(15);
+});
+
+it('guesses no colours for a black and white photo: all of the picture has one tone', async () => {
+  const photo = UserPhoto.from(
+    await sharp('tools/assets/photos/astronaut.webp').flatten().grayscale().png().toBuffer(),
+  );
+  const { data } = await draw(123, { photo });
+  const colours = new Set(Array.from({ length: data.length / 3 }, (_, at) => data.subarray(at * 3, at * 3 + 3).join()));
+  expect(colours.size).toBeLessThanOrEqual(256);
 });
 
 it('draws the same picture finer when it is to be larger', async () => {

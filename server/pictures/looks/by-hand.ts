@@ -1,10 +1,13 @@
+import { clamp } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import { seeded } from '../../art/kit/random.ts';
-import { layOver, ownColours } from '../base/people.ts';
+import { isColourless } from '../base/colourless.ts';
+import type { Face } from '../base/faces.ts';
+import { closely, layOver, ownColours, withoutShine } from '../base/people.ts';
 import { type Photo, resize } from '../base/photo.ts';
+import { lightness } from '../base/planes.ts';
 import { freshen, mixPhotos, wellLit } from '../base/tone.ts';
-import { isColourless } from '../mending/fading.ts';
-import { tinted } from '../mending/tint.ts';
+import { belongsThere } from '../places/at-home.ts';
 import { withoutBystanders } from '../places/bystanders.ts';
 import { covered } from '../places/covered.ts';
 import { type Framing, framed, type People } from '../places/frame.ts';
@@ -53,6 +56,40 @@ const sheets: readonly Ink[] = [
   [216, 230, 196],
 ];
 
+/** How much of each colour there is in middle tones; below 1 is more. */
+type Tone = readonly [number, number, number];
+const tones: readonly Tone[] = [
+  [0.8, 1.02, 1.3],
+  [1.22, 1, 0.8],
+  [0.84, 1.14, 1.04],
+  [1.1, 0.92, 1.06],
+];
+
+/** How light the middle of a face is, from 0 to 1. */
+function lightIn({ data, width, height }: Photo, face: Face, by = 1): number {
+  const [x, y, tall] = [(face.left + face.right) / 2, (face.top + face.bottom) / 2, face.bottom - face.top];
+  const found: number[] = [];
+  for (let v = Math.max(0, Math.round((y - tall * 0.4) * by)); v < Math.min(height, (y + tall * 0.4) * by); v += 2)
+    for (let u = Math.max(0, Math.round((x - tall * 0.3) * by)); u < Math.min(width, (x + tall * 0.3) * by); u += 2)
+      found.push(lightness(data, (v * width + u) * 3) / 255);
+  return found.sort((a, b) => a - b)[found.length >> 1] ?? 0.5;
+}
+
+/**
+ * Nobody knows the colours of a black and white photo, least of all those of skin: so all of the picture has one tone. Faces
+ * become hardly lighter than they are.
+ */
+function inOneTone({ data, ...size }: Photo, tone: Tone, seen: number, wanted: number): Photo {
+  const darker = clamp(Math.log(wanted) / Math.log(clamp(seen, 0.02, 0.93)), 1, 1.9);
+  const inks = tone.map((bend) => Array.from({ length: 256 }, (_, light) => 255 * (light / 255) ** (bend * darker)));
+  const out = new Uint8ClampedArray(data.length);
+  for (let at = 0; at < data.length; at += 3) {
+    const light = Math.round(lightness(data, at));
+    for (let part = 0; part < 3; part++) out[at + part] = inks[part]?.[light] as number;
+  }
+  return { ...size, data: out };
+}
+
 /**
  * A look that is drawn, painted or built anew. `plain` leaves everything in its place: weaker than usual, a look is laid
  * over the photo. `most`: so many people still have faces in it.
@@ -63,13 +100,15 @@ export const byHand =
     const [old, outline, all] = [await photo.at(), await photo.people(), await photo.faces()];
     const isHint = strength < awayBegins;
     const isClose = all.some(({ top, bottom }) => bottom - top > old.height * smallestFace);
-    const isAway = outline !== undefined && isClose && !isHint;
-    const { mask, faces } = isAway
-      ? await withoutBystanders({ photo: old, mask: outline, faces: all })
-      : { mask: outline, faces: all };
-    if (!isHint && faces.length > most) throw new Refusal('This look has room for five people at most.');
-    const coloured = isColourless(old) ? await tinted(old, mask, faces) : old;
-    const fresh = mask && !isHint ? freshen(coloured, 0.4, 1) : coloured;
+    const near =
+      outline && isClose && !isHint
+        ? await withoutBystanders({ photo: old, mask: closely(old, outline, all), faces: all })
+        : undefined;
+    const isAway = near !== undefined && !(await belongsThere(photo, near));
+    const { mask, faces } = near ?? { mask: outline, faces: all };
+    if (!isHint && faces.length > most) throw new Refusal('Choose a photo with five people at most.');
+    const isGrey = isColourless(old);
+    const fresh = mask && !isHint ? freshen(old, 0.4, 1) : old;
     const whole = mask && !isHint ? wellLit(fresh, mask, faces) : fresh;
     const wanted = size ?? sizeOf(whole, larger);
     const finer = Math.ceil(Math.sqrt((wanted.width * wanted.height) / largestDraft));
@@ -77,11 +116,20 @@ export const byHand =
     const turn = variant % framings.length;
     const people =
       isAway && mask
-        ? await framed({ photo: ownColours(whole, mask), mask, faces }, draft, framings[turn] as Framing)
+        ? await framed(
+            { photo: withoutShine(ownColours(whole, mask), mask, faces), mask, faces },
+            draft,
+            framings[turn] as Framing,
+          )
         : await covered({ photo: whole, mask: mask ?? new Float32Array(whole.width * whole.height), faces }, draft);
     if (isAway && isFull(people.mask))
       people.photo = layOver(flat(draft, sheets[turn] as Ink), people.photo, people.mask);
-    const drawn = await (isHint ? plain : made)({
+    /** Of the largest face: in the picture, and in the photo. */
+    const lights = (made: Photo): [number, number] => {
+      const [[first], [own]] = [people.faces, faces];
+      return first && own ? [lightIn(made, first, made.width / people.photo.width), lightIn(old, own)] : [0.5, 0.5];
+    };
+    const inColours = await (isHint ? plain : made)({
       people,
       turn,
       isAway,
@@ -90,6 +138,7 @@ export const byHand =
       round: Math.floor(variant / framings.length),
       random: seeded(seed),
     });
+    const drawn = isGrey ? inOneTone(inColours, tones[turn] as Tone, ...lights(inColours)) : inColours;
     if (!isHint) return drawn;
     const own = await resize(people.photo, drawn.width, drawn.height);
     return mixPhotos(own, drawn, strength / awayBegins);

@@ -1,6 +1,9 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import { seeded } from '../../art/kit/random.ts';
+import type { Face } from '../base/faces.ts';
+import type { People } from '../places/frame.ts';
+import { handsOf } from '../places/hands.ts';
 
 export interface Candle {
   /** Where the wick is, in shares of the picture. */
@@ -18,6 +21,26 @@ export function candlesAcross(count: number, seed: number): Candle[] {
     const aside = Math.abs(x - 0.5) * 2;
     const size = clamp(7 / count, 0.3, 1) * (0.7 + 0.45 * aside + 0.15 * random());
     return { x: x + ((random() - 0.5) * 0.4) / count, y: 0.93 - 0.1 * aside - 0.06 * random(), size };
+  });
+}
+
+/** Those that burn below people's chins, and before no hand. */
+export async function clearOf(people: People | undefined, candles: readonly Candle[]): Promise<readonly Candle[]> {
+  if (!people?.faces.length) return candles;
+  const { width, height } = people.photo;
+  const hands = await handsOf(people);
+  return candles.filter(({ x, y, size }) => {
+    const [middle, flame] = [x * width, (y - 0.08 * size) * height];
+    const isNear = ({ left, right, top, bottom }: Face) => {
+      const tall = bottom - top;
+      return middle > left - tall * 0.2 && middle < right + tall * 0.2 && flame < bottom + tall * 0.3;
+    };
+    if (people.faces.some(isNear)) return false;
+    const half = 0.04 * size * height;
+    for (let v = Math.max(0, Math.round(flame)); v < height; v += 6)
+      for (let u = Math.max(0, Math.round(middle - half)); u < Math.min(width, middle + half); u += 6)
+        if ((hands[v * width + u] as number) > 0.3) return false;
+    return true;
   });
 }
 

@@ -8,7 +8,7 @@ test.each([
   ['low on the left', { x: 250, y: 800, tall: 330 }, 0.15],
   ['so large that it fills the picture', { x: 450, y: 600, tall: 620 }, 0.095],
 ])('the word leaves a face free that is %s', (_, face, share) => {
-  const { size, left, top } = freeSpot(sheet, [face]);
+  const { size = 0, left = 0, top = 0 } = freeSpot(sheet, [face]) ?? {};
   expect(size).toBeCloseTo(sheet.w * share);
   const [middle, reach] = [{ x: left + size * 1.75, y: top + size * 0.23 }, size * 0.8];
   const isBeside = Math.abs(middle.x - face.x) > face.tall * 0.38 + size * 1.9;

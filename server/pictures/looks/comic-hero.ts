@@ -96,8 +96,11 @@ function cape({ x, y, tall }: Middle, h: number, colour: string): string {
     <path d="${fold(1.05, 2.3, 0.85)}${fold(-1, -1.75, -0.45)}" fill="none" stroke="#000" stroke-opacity=".28" stroke-width="${t * 0.16}" stroke-linecap="round"/>`;
 }
 
-/** The largest word that covers no face, in one of the corners. */
-export function freeSpot({ w, h }: Sheet, faces: readonly Middle[]) {
+type Sides = [left: number, top: number, right: number, bottom: number];
+type IsFree = (...sides: Sides) => boolean;
+
+/** The largest word that covers nobody, in one of the corners. */
+export function freeSpot({ w, h }: Sheet, faces: readonly Middle[], isFree: IsFree = () => true) {
   const spots = [0.15, 0.12, 0.095].flatMap((share) => {
     const size = w * share;
     const [near, far] = [w * 0.07, w * 0.93 - size * 3.5];
@@ -108,7 +111,10 @@ export function freeSpot({ w, h }: Sheet, faces: readonly Middle[]) {
       [near, high],
       [far, high],
     ] as const;
-    return corners.map(([left, top]) => {
+    const free = corners.filter(([left, top]) =>
+      isFree(left - size * 0.5, top - size, left + size * 4, top + size * 1.5),
+    );
+    return free.map(([left, top]) => {
       const [cx, cy] = [left + size * 1.75, top + size * 0.23];
       const rooms = faces.map(({ x, y, tall }) =>
         Math.max(Math.abs(cx - x) - tall * 0.4 - size * 2, Math.abs(cy - y + tall * 0.13) - tall * 0.66 - size),
@@ -116,17 +122,19 @@ export function freeSpot({ w, h }: Sheet, faces: readonly Middle[]) {
       return { size, left, top, room: Math.min(...rooms) };
     });
   });
-  return spots.find(({ room }) => room > 0) ?? spots.reduce((best, one) => (one.room > best.room ? one : best));
+  return spots.find(({ room }) => room > 0) ?? spots.sort((a, b) => b.room - a.room)[0];
 }
 
-/** The word stands before everybody. */
-const shout = (sheet: Sheet, faces: readonly Middle[], round: number) => {
+/** The word stands beside people, or is left out. */
+const shout = (sheet: Sheet, faces: readonly Middle[], round: number, isFree: IsFree) => {
   const [text, fill] = [
     ['WOW!', '#ffdf2b'],
     ['BAM!', '#7af0ff'],
     ['ZAP!', '#ffe84a'],
   ][round % 3] as [string, string];
-  const { size, left, top } = freeSpot(sheet, faces);
+  const spot = freeSpot(sheet, faces, isFree);
+  if (!spot) return '';
+  const { size, left, top } = spot;
   return `<path d="${burst(left + size * 1.75, top + size * 0.23, size * 2.3, 13, 8)}" transform="translate(0 ${(top + size * 0.23) * 0.42}) scale(1 .58)" fill="#fff" stroke="${ink}" stroke-width="9"/>${word(text, left, top, size, fill, ink)}`;
 };
 
@@ -185,15 +193,18 @@ async function made({ people, isAway, finer, coarse, turn, round }: Work): Promi
     const edge = grow(mask, w, h, 4.5 * unit * finer);
     page = layOver(layOver(behind, flat(drawn, [18, 10, 34]), edge), drawn, mask);
   }
-  if (!front) return page;
+  // In a panel, a word would cover a corner of it.
+  if (!front || (fills && people.mask.some((value) => value > 0.5))) return page;
+  const { width } = people.photo;
+  const isFree: IsFree = (...sides) => {
+    const [left, top, right, bottom] = sides.map((side) => Math.max(0, Math.round(side * unit))) as Sides;
+    for (let y = top; y < Math.min(people.photo.height, bottom); y += 4)
+      for (let x = left; x < Math.min(width, right); x += 4)
+        if ((people.mask[y * width + x] as number) > 0.5) return false;
+    return true;
+  };
   const letters = await drawnOver(drawn, (sheet) => {
-    const seen = people.faces.map(middleOf);
-    const within = ({ x, y, tall }: Middle) => ({
-      x: sheet.w / 2 + (x - sheet.w / 2) * inner,
-      y: sheet.h / 2 + (y - sheet.h / 2) * inner,
-      tall: tall * inner,
-    });
-    return front(sheet, fills ? seen.map(within) : seen, round);
+    return front(sheet, people.faces.map(middleOf), round, isFree);
   });
   return layOver(page, letters.photo, letters.mask);
 }

@@ -13,3 +13,18 @@ it('leaves teeth between red lips white', async () => {
   const tooth = made.data.slice(middle, middle + 3);
   expect(Math.max(...tooth) - Math.min(...tooth)).toBeLessThan(15);
 });
+
+it('leaves freckles in a clean photo', async () => {
+  const side = 160;
+  const data = new Uint8ClampedArray(side * side * 3);
+  const isFreckle = (x: number, y: number) => x % 16 < 2 && y % 16 < 2;
+  for (let at = 0; at < side * side; at++)
+    data.set(isFreckle(at % side, Math.floor(at / side)) ? [196, 142, 116] : [214, 160, 135], at * 3);
+  const made = await realistic({ width: side, height: side, data });
+  const meanOf = (x: number, y: number) => {
+    let sum = 0;
+    for (let n = 2; n < 8; n++) sum += made.data[((y + n * 32) * made.width + x + n * 32) * 3] as number;
+    return sum / 6;
+  };
+  expect(meanOf(17, 17) - meanOf(1, 1)).toBeGreaterThan(9);
+});

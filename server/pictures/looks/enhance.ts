@@ -47,6 +47,34 @@ function addDetail(drawn: Photo, photo: Photo, known: Photo, noise: number): voi
   }
 }
 
+/** Where a picture has outlines, lashes and hair: white there, black where skin or a wall has nothing but its own grain. */
+function linesIn(photo: Photo): Photo {
+  const { data, width, height } = photo;
+  const light = new Float32Array(width * height);
+  for (let at = 0; at < light.length; at++) light[at] = lightness(data, at * 3);
+  const soft = soften(light, width, height, 2.5);
+  const off = soften(
+    light.map((value, at) => Math.abs(value - (soft[at] as number))),
+    width,
+    height,
+    2,
+  );
+  const lines = new Uint8ClampedArray(data.length);
+  for (let at = 0; at < off.length; at++) lines.fill(255 * smooth(5, 14, off[at] as number), at * 3, at * 3 + 3);
+  return { ...photo, data: lines };
+}
+
+/** The net takes freckles and pores for noise. Where a photo has none, what is calm keeps its own surface. */
+async function keepSurface(drawn: Photo, plain: Photo, small: Photo, noise: number): Promise<void> {
+  const share = 0.85 * smooth(3.5, 2, noise);
+  if (!share) return;
+  const { data: lines } = await resize(linesIn(small), drawn.width, drawn.height);
+  for (let at = 0; at < lines.length; at++) {
+    const made = drawn.data[at] as number;
+    drawn.data[at] = made + ((plain.data[at] as number) - made) * share * (1 - (lines[at] as number) / 255);
+  }
+}
+
 /** The net changes colours in small places: teeth between red lips turn blue. This gives back those that it was shown. */
 async function keepColours(drawn: Photo, small: Photo): Promise<void> {
   const [w, h] = [small.width / 2, small.height / 2];
@@ -75,14 +103,15 @@ async function finer(photo: Photo, seen: number): Promise<Photo> {
   const known = await resize(small, width, height);
   const plain = await resize(photo, width, height);
   addDetail(drawn, plain, known, 4 + noise * 2);
+  await keepSurface(drawn, plain, small, noise);
   // Of a few pixels the net draws eyes and mouths of its own.
   const guessed = smooth(300, 180, Math.max(photo.width, photo.height));
   return guessed ? mixPhotos(drawn, plain, 0.75 * guessed) : drawn;
 }
 
-/** Larger, crisper and fresher, with the grain of a photo. `seen`: pixels that the net gets. */
+/** Larger, crisper and a little fresher, with the grain of a photo; its mood stays. `seen`: pixels that the net gets. */
 export async function realistic(photo: Photo, seen = mostSeen): Promise<Photo> {
-  const fresh = freshen(await finer(photo, seen), 0.4, 1.04);
+  const fresh = freshen(await finer(photo, seen), 0.1, 1.03);
   addGrain(fresh, 1.2);
   return fresh;
 }

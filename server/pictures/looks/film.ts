@@ -7,12 +7,11 @@ import { clouds, noise } from '../../art/kit/random.ts';
 import { rain } from '../../art/scenes/air.ts';
 import { cloudSea, desert, lake } from '../../art/scenes/places.ts';
 import { mistyWoods } from '../../art/scenes/woods.ts';
-import type { Point } from '../base/faces.ts';
 import { fromArt, type Photo, toArt } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { type Backdrop, backdrop } from '../places/backdrop.ts';
 import type { People } from '../places/frame.ts';
-import { staged } from '../places/in-place.ts';
+import { staged, type Turn } from '../places/in-place.ts';
 import { type Light, relit } from '../places/light.ts';
 import { openPlace } from '../places/said.ts';
 import { setBefore } from '../places/set-before.ts';
@@ -32,14 +31,6 @@ const panes: Window = (u, v) => {
 };
 const windows = [blind(0.24, 15), panes, blind(-0.3, 10), blind(0.06, 21)];
 
-/** How far a window has to be moved so that its light falls on the eyes. */
-function openOn({ faces, photo: { width, height } }: People, shine: Window): number {
-  const eyes = faces.flatMap(({ points }) => [33, 133, 168, 362, 263].map((at) => points[at] as Point));
-  const lit = (shift: number) => eyes.reduce((sum, [x, y]) => sum + shine(x / width, y / height + shift), 0);
-  const shifts = Array.from({ length: 40 }, (_, at) => at / 120);
-  return shifts.reduce((best, shift) => (lit(shift) > lit(best) ? shift : best), 0);
-}
-
 const lamp: Light = { key: [1.5, 1.5, 1.5], from: [-0.85, -0.25, 0.42], around: [0.2, 0.2, 0.2], rim: [1.1, 1.1, 1.1] };
 const noirFilm: Finish = {
   bloom: 0.5,
@@ -51,23 +42,37 @@ const noirFilm: Finish = {
   lights: [1, 0.985, 0.95],
 };
 
-/** What smoke there is in the room, where the light falls on it. */
-const smoke = (picture: Picture, shine: Window, round: number) =>
+/** What smoke there is in the room, where the light falls on it: not before people, whom it would make pale. */
+const smoke = (picture: Picture, shine: Window, round: number, people?: Float32Array) =>
   picture.map((at, x, y) => {
     const [u, v] = [x / picture.width, y / picture.height];
-    const haze = 0.08 * smooth(0.45, 0.8, clouds(u * 5 + round, v * 4.5, 9, 5)) * (0.3 + shine(u, v));
+    const thick = 0.08 * (1 - 0.8 * (people?.[y * picture.width + x] ?? 0));
+    const haze = thick * smooth(0.45, 0.8, clouds(u * 5 + round, v * 4.5, 9, 5)) * (0.3 + shine(u, v));
     const grey = lightness(at) + haze;
     return [grey, grey, grey];
   });
+
+/** A photo as it is, in the same light. On people, stripes would look as if one saw through them. */
+async function behindBlinds(photo: Photo, { turn, round }: Turn, people?: People): Promise<Photo> {
+  const sky = await skyOf(photo);
+  // No blind hangs outside: there it rains.
+  const shine: Window = sky ? () => 0.8 : (windows[turn] as Window);
+  const picture = toArt(photo).map((at, x, y) => {
+    const place = y * photo.width + x;
+    const dark = sky ? 0.75 * (sky[place] as number) : 0;
+    const lit = shine(x / photo.width, y / photo.height);
+    return scale(at, (0.3 + 0.85 * (lit + 0.8 * (1 - lit) * (people?.mask[place] ?? 0))) * (1 - dark));
+  });
+  if (sky) picture.over(await rain(photo, 3 + turn + 4 * round));
+  return fromArt(finish(smoke(picture, shine, 3 * turn + round, people?.mask), noirFilm));
+}
 
 /** Light through a blind, smoke, and no colour. */
 export const filmNoir = staged({
   async people(people, { turn, round }) {
     const { width, height } = people.photo;
-    const open = windows[turn] as Window;
-    const shift = openOn(people, open);
-    const shine: Window = (u, v) => open(u, v + shift);
-    // The wall is farther away, so the same light falls elsewhere on it, dim and soft. Else people look like glass.
+    const shine = windows[turn] as Window;
+    // Only the wall has stripes, dim and soft: on people, they would look like glass.
     const wall = Picture.paint(people.photo, (x, y) => {
       const [u, v] = [x / width, y / height];
       const dust = clouds(u * 3.8, v * 8, 3 + round, 5);
@@ -75,37 +80,28 @@ export const filmNoir = staged({
       const lit = 0.012 + 0.3 * pool * shine(u + 0.09, v + 0.03) * (0.6 + 0.4 * dust) + 0.04 * dust;
       return [lit, lit, lit];
     });
-    const soft: Window = (u, v) =>
-      [-0.016, -0.008, 0, 0.008, 0.016].reduce((sum, off) => sum + shine(u, v + off) / 5, 0);
     const figure = relit(people, lamp);
     // Who can't be told in a picture isn't in it.
     const clear = nearFaces(people);
     // Without colours, a face in half light is only a dark patch.
-    const [bright, count] = clear.reduce(
-      ([sum, all], near, at) =>
-        near < 0.9 ? [sum, all] : [sum + lightness(figure.data.subarray(at * 4) as unknown as Color), all + 1],
-      [0, 1],
-    );
-    const gain = clamp((0.2 * count) / Math.max(1e-3, bright), 1, 1.7);
-    figure.map((at, x, y) => {
-      const lit = soft(x / width, y / height);
-      // A white shirt needs no more light than it has.
-      const more = 1 + (gain - 1) * smooth(0.4, 0.08, lightness(at));
-      return scale(at, more * (0.62 + 0.5 * lit + 0.38 * (1 - lit) * (clear[y * width + x] as number)));
-    });
-    return fromArt(finish(smoke(blur(wall, width * 0.006).over(figure), shine, round), noirFilm));
+    const [bright, own] = [figure, toArt(people.photo)].map(({ data }) => {
+      let [sum, all] = [0, 1];
+      for (let at = 0; at < clear.length; at += 3) {
+        if ((clear[at] as number) < 0.9) continue;
+        sum += lightness(data.subarray(at * 4, at * 4 + 3) as unknown as Color);
+        all++;
+      }
+      return sum / all;
+    }) as [number, number];
+    // Dark skin stays dark, also after the film has made all lighter.
+    const wanted = 0.2 * clamp(own / 0.2, 0.3, 1) ** 1.7;
+    const gain = clamp(wanted / Math.max(1e-3, bright), 0.5, 1.7);
+    // A white shirt needs no more light than it has.
+    figure.map((at) => scale(at, 1 + (gain - 1) * smooth(0.4, 0.08, lightness(at))));
+    return fromArt(finish(smoke(blur(wall, width * 0.006).over(figure), shine, round, people.mask), noirFilm));
   },
-  async whole(photo, { turn, round }) {
-    const sky = await skyOf(photo);
-    // No blind hangs outside: there it rains.
-    const shine: Window = sky ? () => 0.8 : (windows[turn] as Window);
-    const picture = toArt(photo).map((at, x, y) => {
-      const dark = sky ? 0.75 * (sky[y * photo.width + x] as number) : 0;
-      return scale(at, (0.3 + 0.85 * shine(x / photo.width, y / photo.height)) * (1 - dark));
-    });
-    if (sky) picture.over(await rain(photo, 3 + turn + 4 * round));
-    return fromArt(finish(smoke(picture, shine, 3 * turn + round), noirFilm));
-  },
+  atHome: (people, turn) => behindBlinds(people.photo, turn, people),
+  whole: (photo, turn) => behindBlinds(photo, turn),
 });
 
 /** What else is on the film. No sun or moon: its disc would lie on somebody's face. */
@@ -171,17 +167,19 @@ export const doubleExposure = staged({
       ),
     );
   },
-  async whole(photo, { turn }) {
-    const second = await backdrop(exposures[turn] as Backdrop, photo);
-    const picture = toArt(photo).map((at, x, y) => {
-      const from = (y * photo.width + x) * 4;
-      const other = [0, 1, 2].map((part) => second.data[from + part] as number) as unknown as Color;
-      const tone = lightness(at);
-      return mix(scale(other, 0.3 + 1.5 * tone), at, 0.3 + 0.3 * smooth(0.05, 0.5, tone));
-    });
-    return fromArt(finish(picture, paleFilm));
-  },
+  atHome: ({ photo }, turn) => overlaid(photo, turn),
+  whole: overlaid,
 });
+async function overlaid(photo: Photo, { turn }: Turn): Promise<Photo> {
+  const second = await backdrop(exposures[turn] as Backdrop, photo);
+  const picture = toArt(photo).map((at, x, y) => {
+    const from = (y * photo.width + x) * 4;
+    const other = [0, 1, 2].map((part) => second.data[from + part] as number) as unknown as Color;
+    const tone = lightness(at);
+    return mix(scale(other, 0.3 + 1.5 * tone), at, 0.3 + 0.3 * smooth(0.05, 0.5, tone));
+  });
+  return fromArt(finish(picture, paleFilm));
+}
 
 /** 1 on faces, falling off around them. */
 function nearFaces({ photo: { width, height }, faces }: People): Float32Array {
@@ -262,5 +260,6 @@ export const summerOf77 = staged({
     const place = openPlace({ place: turn % 2 ? 'sea' : 'beach', hour: turn > 1 ? 'dusk' : 'day' });
     return asPrint(await setBefore(people, { ...place, light: noon }), turn, round);
   },
+  atHome: ({ photo }, { turn, round }) => asPrint(photo, turn, round),
   whole: (photo, { turn, round }) => asPrint(photo, turn, round),
 });

@@ -1,14 +1,17 @@
-import { type Color, color, gradient, scale } from '../../art/kit/color.ts';
+import { type Color, clamp, color, gradient, scale } from '../../art/kit/color.ts';
 import { defocus, lights } from '../../art/kit/effects.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import { clouds } from '../../art/kit/random.ts';
+import { type ReliefLight, relief } from '../../art/kit/relief.ts';
 import { fire } from '../../art/scenes/fire.ts';
 import { lake } from '../../art/scenes/places.ts';
 import { drifting, forest } from '../../art/scenes/things.ts';
+import type { People } from '../places/frame.ts';
 import { at, awayTo, somebodyAt } from '../places/in-place.ts';
-import { freePlace, openTo } from '../places/said.ts';
 import type { Layer } from '../places/set-before.ts';
-import { burning, candlesAcross } from './candles.ts';
+import type { Recipe } from '../recipe.ts';
+import { burning, candlesAcross, clearOf } from './candles.ts';
+import { needCompany } from './company.ts';
 
 /** An evening sky from the top down, with strings of lamps. */
 export async function fairyLights(size: Size, sky: readonly string[], seed: number): Promise<Picture> {
@@ -20,13 +23,17 @@ export async function fairyLights(size: Size, sky: readonly string[], seed: numb
   });
   const warm = [color('#ffd27a'), color('#ff9a5a', 0.9), color('#ffe9b8')];
   scene.add(lights(size, 12 + seed, 70, warm, 0.035, [0, 0.5]), 0.9);
+  return scene.add(await lampStrings(size, seed), 2.4);
+}
+
+async function lampStrings(size: Size, seed: number): Promise<Picture> {
   const strings = [40 + 30 * (seed % 3), 150 + 40 * (seed % 2)].flatMap((top, row) =>
     Array.from({ length: 15 }, (_, bulb) => {
       const y = top + 70 * Math.sin((bulb / 14) * Math.PI) + row * 12;
       return `<circle cx="${bulb * 70 - 10}" cy="${y}" r="9" fill="#fff2c4"/>`;
     }),
   );
-  return scene.add(defocus(await Picture.fromSvg(strings.join(''), size, '0 0 960 960'), width * 0.005), 2.4);
+  return defocus(await Picture.fromSvg(strings.join(''), size, '0 0 960 960'), size.width * 0.005);
 }
 
 const evenings: readonly [string[], string[], string[], string[]] = [
@@ -36,7 +43,7 @@ const evenings: readonly [string[], string[], string[], string[]] = [
   ['#101430', '#2c2a6a', '#7a4aa0', '#e88ab0'],
 ];
 
-export const bestFriends = awayTo((turn) => {
+const party = awayTo((turn) => {
   const seed = 3 + turn.turn + 4 * turn.round;
   const confetti: Layer = {
     draw: (size) =>
@@ -60,30 +67,61 @@ export const bestFriends = awayTo((turn) => {
     },
     wrap: 0.3,
     front: turn.turn % 2 ? [confetti] : [],
+    home: { behind: [{ draw: (size) => lampStrings(size, seed), isLight: true }] },
     finish: { bloom: 0.5, vignette: 0.3 },
   };
 });
+export const bestFriends: Recipe = async (brief) => {
+  await needCompany(brief.photo, 'Choose a photo with friends in it.');
+  return party(brief);
+};
 
-/** It burns beside people. Right behind somebody's hair or hand, it would look as if they burnt: then only its light is seen. */
+/** The largest place on the ground where nobody is: its middle, its foot and its height, in pixels. */
+function hearthFor({ mask, photo: { width, height } }: People): { x: number; foot: number; tall: number } | undefined {
+  const foot = 0.97 * height;
+  for (let tall = 0.34 * height; tall > 0.21 * height; tall -= 0.03 * height)
+    for (const x of [0.14, 0.86, 0.2, 0.8, 0.5]) {
+      let covered = 0;
+      for (let v = Math.round(foot - tall); v < height; v += 4)
+        for (let u = x * width - tall * 0.42; u < x * width + tall * 0.42; u += 4)
+          covered = Math.max(covered, mask[v * width + clamp(Math.round(u), 0, width - 1)] as number);
+      if (covered < 0.1) return { x: x * width, foot, tall };
+    }
+  return undefined;
+}
+
+/** It burns where nobody is. Behind somebody's hair or sleeve it would look as if they burnt: then only its light is seen. */
 const fireplace: Layer = {
   isLight: true,
   async draw(size, people) {
-    const across = people ? freePlace(people, 0) : 0.8;
-    const open = people ? openTo(people, across) : 1;
-    if (open < 0.7) return new Picture(size.width, size.height);
-    const foot = Math.min(1, open + 0.04);
-    const scale = 1.6 - 0.6 * foot;
-    return Picture.paint(size, (x, y) =>
-      fire((scale * (x - across * size.width)) / size.height, scale * (foot - y / size.height) + 0.06),
-    );
+    const hearth = people
+      ? hearthFor(people)
+      : { x: size.width * 0.8, foot: size.height * 0.97, tall: size.height * 0.3 };
+    if (!hearth) return new Picture(size.width, size.height);
+    const { x: middle, foot, tall } = hearth;
+    return Picture.paint(size, (x, y) => fire((0.36 * (x - middle)) / tall, (0.36 * (foot - y)) / tall + 0.02));
   },
 };
+const logs: Layer = {
+  async draw(size, people) {
+    const hearth = people ? hearthFor(people) : undefined;
+    if (!hearth) return new Picture(size.width, size.height);
+    const { x, foot, tall } = hearth;
+    const drawn = [-16, 14, -4].map(
+      (turn, at) =>
+        `<rect x="-34" y="${-9 + at * 3}" width="68" height="11" rx="5" transform="rotate(${turn})" fill="#6a3a1c"/>`,
+    );
+    const place = `translate(${x} ${foot - tall * 0.03}) scale(${tall / 110})`;
+    return relief(`<g transform="${place}">${drawn.join('')}</g>`, size, ember, { depth: 1 });
+  },
+};
+const ember: ReliefLight = { key: [1.6, 0.8, 0.3], from: [0, -0.7, 0.6], ambient: [0.2, 0.12, 0.1] };
 /** Its light lies on them too. */
 const glow = (across: number): Layer => ({
   isLight: true,
   isEverywhere: true,
-  async draw(size, _, isMirrored) {
-    const middle = size.width * (isMirrored ? 1 - across : across);
+  async draw(size, people, isMirrored) {
+    const middle = (people && hearthFor(people)?.x) ?? size.width * (isMirrored ? 1 - across : across);
     return Picture.paint(size, (x, y) => {
       const far = Math.hypot(x - middle, size.height * 0.96 - y) / size.height;
       return scale([1.2, 0.48, 0.14], Math.exp(-far / 0.22) * 0.5);
@@ -127,7 +165,10 @@ export const campfire = somebodyAt((turn) => {
       rim: [0.5, 0.65, 1.2],
       level: 0.88,
     },
-    behind: [fireplace],
+    behind: [logs, fireplace],
+    aside: 0.2,
+    // No fire burns in a room or a street.
+    home: { behind: [] },
     front: [glow(across), sparks],
     finish: { bloom: 0.55, exposure: 1.1 },
   };
@@ -146,7 +187,10 @@ const ruby = [color('#ff8a5a'), color('#e04a4a', 0.9), color('#ffc88a', 0.8)];
 
 export const candlelight = awayTo((turn) => {
   const seed = turn.turn + 4 * turn.round;
-  const candles = candlesAcross(turn.age ?? at(turn, [5, 3, 7, 4]), seed);
+  // As many as somebody's years stand in a row, a few at the sides only.
+  const candles = turn.age
+    ? candlesAcross(turn.age, seed)
+    : candlesAcross(at(turn, [7, 4, 7, 6]), seed).filter(({ x }) => Math.abs(x - 0.5) > 0.25);
   return {
     name: `candles-${seed}`,
     paint: (size) => darkRoom(size, turn.turn % 2 ? ruby : amber, 2 + seed),
@@ -159,7 +203,7 @@ export const candlelight = awayTo((turn) => {
       rim: [1.1, 0.6, 0.26],
       level: 0.88,
     },
-    front: [{ draw: (size) => burning(size, candles) }],
+    front: [{ draw: async (size, people) => burning(size, await clearOf(people, candles)), isEverywhere: true }],
     finish: { bloom: 0.6, exposure: 1.1, grain: 0.03 },
   };
 });
@@ -183,5 +227,6 @@ export const studioLight = awayTo((turn) => {
     soft: 0,
     light: { key: [1.16, 1.08, 1], from: [-0.6, -0.5, 0.62], around: [0.36, 0.36, 0.4], rim: scale(sheet, 2) },
     finish: { bloom: 0.15, vignette: 0.3 },
+    home: 'print',
   };
 });

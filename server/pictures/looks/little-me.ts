@@ -6,13 +6,14 @@ import { Picture, type Size } from '../../art/kit/picture.ts';
 import { seeded } from '../../art/kit/random.ts';
 import { type ReliefLight, relief } from '../../art/kit/relief.ts';
 import { cloudSea } from '../../art/scenes/places.ts';
-import { fromArt, type Photo } from '../base/photo.ts';
+import { fromArt, type Photo, toSharp } from '../base/photo.ts';
 import { backdrop } from '../places/backdrop.ts';
 import { laid, type People } from '../places/frame.ts';
-import { at, staged } from '../places/in-place.ts';
+import { at, staged, type Turn } from '../places/in-place.ts';
 import { relit } from '../places/light.ts';
 import { openPlace, placeOf } from '../places/said.ts';
 import { type Scene, takeTo } from '../places/set-before.ts';
+import { closeUp } from './close-up.ts';
 
 /** Something to sit in. It is drawn around 0, 0, where the people look out; a picture is at least 640 by 960 units. */
 interface Seat {
@@ -21,6 +22,8 @@ interface Seat {
   y: number;
   /** The room for their shoulders. */
   wide: number;
+  /** How far below 0 they end, behind what stands before them. */
+  deep?: number;
   /** What lies under it, behind them and before them, from far to near; each piece is lit as one solid thing. */
   back: string[];
   front: string[];
@@ -49,6 +52,7 @@ const boat: Seat = {
   scene: openPlace({ place: 'lake', hour: 'day' }),
   y: 0.68,
   wide: 250,
+  deep: 44,
   back: [
     '<path d="M-120 40L0 -190L120 40Z" fill="#e9edf4"/>',
     '<path d="M-250 -50L0 -6L250 -50L150 60H-150Z" fill="#c9d2e0"/>',
@@ -104,9 +108,11 @@ const shown = 0.62;
 
 /** People up to their shoulders, as wide as their seat. */
 async function seated(people: People, size: Size, seat: Seat, unit: number): Promise<People> {
+  const { deep = 26 } = seat;
   const { photo, mask, faces } = people;
-  const end = Math.max(...faces.map(({ top, bottom }) => bottom + (bottom - top) * shown));
-  const row = Math.min(photo.height - 1, Math.round(end));
+  const wanted = Math.max(...faces.map(({ top, bottom }) => bottom + (bottom - top) * shown));
+  const end = Math.min(photo.height - 1, wanted);
+  const row = Math.round(end);
   const across = mask.subarray(row * photo.width, (row + 1) * photo.width);
   const [first, last] = [across.findIndex((value) => value > 0.5), across.findLastIndex((value) => value > 0.5)];
   const [left, right] = [Math.min(...faces.map((face) => face.left)), Math.max(...faces.map((face) => face.right))];
@@ -115,9 +121,9 @@ async function seated(people: People, size: Size, seat: Seat, unit: number): Pro
   const high = end - Math.min(...faces.map(({ top, bottom }) => top - (bottom - top) * 0.6));
   const scale = Math.min((seat.wide * unit) / wide, (seat.wide * 1.12 * unit) / high);
   const middle = (left + right) / 2;
-  const y = seat.y * size.height + 26 * unit - end * scale;
+  const y = seat.y * size.height + deep * unit - end * scale;
   const small = await laid(people, size, { scale, x: size.width / 2 - middle * scale, y });
-  const [low, reach] = [seat.y * size.height + 26 * unit, (seat.wide / 2) * 1.04 * unit];
+  const [low, reach] = [seat.y * size.height + deep * unit, (seat.wide / 2) * 1.04 * unit];
   const isShown = (at: number) => {
     const [aside, down] = [Math.abs((at % size.width) - size.width / 2), Math.floor(at / size.width)];
     return down < low && (aside < reach || down < low - 60 * unit);
@@ -125,8 +131,9 @@ async function seated(people: People, size: Size, seat: Seat, unit: number): Pro
   return { ...small, mask: small.mask.map((cover, at) => (isShown(at) ? cover : 0)) };
 }
 
-async function little(people: People, seat: Seat): Promise<Photo> {
-  const size = { width: people.photo.width, height: people.photo.height };
+/** A seat, and who sits in it: people, or something else that is drawn for it. */
+async function little({ width, height }: Size, seat: Seat, sitting: People | string): Promise<Photo> {
+  const size = { width, height };
   const unit = Math.min(size.height / 960, size.width / 640);
   const { light } = seat.scene;
   const lamp: ReliefLight = { key: light.key, from: [-0.5, -0.6, 0.6], ambient: light.around };
@@ -143,17 +150,41 @@ async function little(people: People, seat: Seat): Promise<Photo> {
     }
   };
   await lay(seat.back);
-  embed(picture, relit(await seated(people, size, seat, unit), light), 0.1);
+  if (typeof sitting === 'string') picture.over(await Picture.fromSvg(put(sitting), size));
+  else embed(picture, relit(await seated(sitting, size, seat, unit), light), 0.1);
   await lay(seat.front);
   if (seat.over) picture.over(await Picture.fromSvg(put(seat.over), size));
   return fromArt(finish(picture, { bloom: 0.25, exposure: 1.05, shadows: color('#140c1c', 0.4) }));
 }
 
 const seats = [cup, balloon, boat, globe] as const;
+/** So many have room in a seat. */
+const most = 2;
+
+/** Where nobody can be taken out of a photo, all of it is in the snow globe. */
+async function inGlobe({ photo, turn }: Turn, size: Size): Promise<Photo> {
+  const bytes = await toSharp(await closeUp(photo, { closer: 0.8 }))
+    .png()
+    .toBuffer();
+  const image = `<image x="-262" y="-372" width="524" height="524" href="data:image/png;base64,${bytes.toString('base64')}"/>`;
+  const rooms = [
+    placeOf({ place: 'library', hour: 'night' }),
+    placeOf({ place: 'cafe', hour: 'day' }),
+    placeOf({ place: 'cafe', hour: 'night' }),
+    placeOf({ place: 'library', hour: 'day' }),
+  ] as const;
+  const scene = { ...at({ turn }, rooms), soft: 0.022 };
+  return little(
+    size,
+    { ...globe, scene },
+    `<clipPath id="ball"><circle cy="-110" r="261"/></clipPath><g clip-path="url(#ball)">${image}</g>`,
+  );
+}
 
 /** Somebody as small as a finger, in a big world. */
 export const littleMe = staged({
-  isForSomebody: true,
-  people: (people, turn) => little(people, at(turn, seats)),
-  whole: (photo, turn, hasPeople) => takeTo(photo, at(turn, seats).scene, !hasPeople),
+  people: (people, turn) =>
+    people.faces.length > most ? inGlobe(turn, people.photo) : little(people.photo, at(turn, seats), people),
+  atHome: ({ photo }, turn) => inGlobe(turn, photo),
+  whole: (photo, turn, hasPeople) => (hasPeople ? takeTo(photo, at(turn, seats).scene, false) : inGlobe(turn, photo)),
 });

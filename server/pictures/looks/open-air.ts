@@ -8,7 +8,7 @@ import { at, awayTo, type Turn } from '../places/in-place.ts';
 import type { Light } from '../places/light.ts';
 import { openPlace } from '../places/said.ts';
 import type { Layer, Scene } from '../places/set-before.ts';
-import { flowerBed, wreaths } from './worn.ts';
+import { flowerBed } from './worn.ts';
 
 const inTheAir = (flight: Flight): Layer => ({ draw: (size) => drifting(size, flight) });
 type Place = Pick<Turn, 'turn' | 'round'>;
@@ -40,6 +40,7 @@ export const goldenHour = awayTo((turn) => {
     soft: 0.008,
     light: evening,
     front: [{ draw: blades }],
+    home: { front: [seeds] },
   };
   const hills: Scene = {
     name: `golden-hills-${round}`,
@@ -113,6 +114,7 @@ export const seaOfClouds = (turn: Place): Scene => {
     },
     wrap: 0.5,
     finish: { bloom: 0.45 },
+    home: 'print',
   };
 };
 export const aboveTheClouds = awayTo(seaOfClouds);
@@ -138,6 +140,7 @@ export const duneSea = awayTo((turn) => {
     },
     wrap: 0.4,
     finish: { bloom: 0.4 },
+    home: 'print',
   };
 });
 
@@ -200,10 +203,9 @@ export const wildflower = awayTo((turn) => {
       rim: [2, 1.4, 0.8],
     },
     wrap: 0.45,
-    front: [
-      { draw: (size, people) => wreaths(size, people, seed), isEverywhere: true, isWorn: true },
-      { draw: (size) => flowerBed(size, seed) },
-    ],
+    behind: [{ draw: (size) => flowerBed(size, seed + 40, 0.42) }],
+    home: { behind: [] },
+    front: [{ draw: (size) => flowerBed(size, seed) }],
     finish: { bloom: 0.45 },
   };
 });

@@ -144,7 +144,10 @@ async function made({ people, isAway, finer, coarse, turn, round }: Work): Promi
   if (isAway) {
     await layAll(page, behind, round);
     await layPeople(page, people, finer, coarse);
-  } else await layPicture(page, people, finer, coarse);
+  } else {
+    await layPicture(page, people, finer, coarse);
+    if (people.faces.length) await layPeople(page, people, finer, coarse);
+  }
   await layAll(page, front, round);
   return page;
 }

@@ -6,7 +6,7 @@ import { fromArt, type Photo } from '../base/photo.ts';
 import { freshen } from '../base/tone.ts';
 import { type Ink, ink } from '../techniques/inks.ts';
 import { isFull } from '../techniques/panel.ts';
-import { cellFor, enlarged, fewColours, onScreen, pixelPeople, smallSheet, stamp } from '../techniques/pixels.ts';
+import { cellFor, enlarged, fewColours, pixelPeople, smallSheet, stamp } from '../techniques/pixels.ts';
 import { byHand, type Work } from './by-hand.ts';
 
 const signs = {
@@ -41,8 +41,6 @@ interface Level {
   ground: readonly [Ink, Ink, Ink, Ink];
   /** The light of a picture that shows no other place. */
   hour: Ink;
-  /** The tones of an old screen; else as many colours as the picture needs most. */
-  screen?: readonly string[];
 }
 const inks = (...hexes: string[]) => hexes.map(ink) as [Ink, Ink, Ink, Ink];
 
@@ -65,18 +63,10 @@ const levels: Level[] = [
   },
   {
     place: (size, round) => lake(size, { seed: 4 + round, horizon: 0.56, sun: { across: 0.26, up: 0.36 } }),
-    hour: [1, 1, 1],
-    ground: inks('#e0f8d0', '#88c070', '#346856', '#081820'),
-    screen: ['#0a1c22', '#25524a', '#4f8a5c', '#93c47a', '#e2f6c8'],
+    hour: [1.1, 0.8, 0.96],
+    ground: inks('#f0f4c0', '#7ac0a0', '#8a6a8a', '#5a4470'),
   },
 ];
-
-/** The same signs in the tones of an old screen. */
-function signsOn(tones: readonly string[]): [Signs, Signs, Signs, Signs] {
-  const [dark, low, middle, , light] = tones.map(ink) as [Ink, Ink, Ink, Ink, Ink];
-  const full = { 1: dark, 2: light, 3: light, 4: middle };
-  return [full, { 1: dark, 2: low, 3: low }, full, full];
-}
 
 /** A picture that shows no other place gets another hour, less of it where a face is near. */
 function shine({ data }: Photo, hour: Ink, share: number): void {
@@ -88,7 +78,7 @@ const sizeOf = ({ people: { photo }, finer }: Work) => [photo.width * finer, pho
 
 async function plain(work: Work): Promise<Photo> {
   const cell = cellFor(work.people, work.coarse);
-  const small = fewColours(await smallSheet(freshen(work.people.photo, 0.7, 1.35), cell), 24);
+  const small = fewColours(await smallSheet(freshen(work.people.photo, 0.7, 1.35), cell), 24, work.people.faces, cell);
   return enlarged(small, ...sizeOf(work), cell * work.finer);
 }
 
@@ -118,11 +108,10 @@ async function made(work: Work): Promise<Photo> {
     small = layOver(await levelFor(level, small, round, isRight), photo, mask);
   }
   if (!isAway || isFull(people.mask)) shine(small, level.hour, isAway ? 0.4 : 1);
-  small = level.screen ? onScreen(small, level.screen) : fewColours(small, 24);
-  const [full, empty, star, gem] = level.screen ? signsOn(level.screen) : [reds, spent, golds, blues];
-  for (let life = 0; life < 4; life++) stamp(small, signs.heart, 4 + life * 9, 4, life < 3 ? full : empty);
+  small = fewColours(small, 24, people.faces, cell);
+  for (let life = 0; life < 4; life++) stamp(small, signs.heart, 4 + life * 9, 4, life < 3 ? reds : spent);
   for (let found = 0; found < 1 + ((turn + round) % 3); found++)
-    stamp(small, found % 2 ? signs.gem : signs.star, small.width - 12 - found * 10, 4, found % 2 ? gem : star);
+    stamp(small, found % 2 ? signs.gem : signs.star, small.width - 12 - found * 10, 4, found % 2 ? blues : golds);
   return enlarged(small, ...sizeOf(work), cell * finer);
 }
 

@@ -74,8 +74,13 @@ async function poster(
   return layOver(behind, photo, mask);
 }
 
-const whole = (people: People, { three }: Poster, manner: { finer: number; coarse: number }) =>
-  popPicture(people, three.map(ink) as [Ink, Ink, Ink], manner);
+/** All stays in its place, with people in flat inks before it. */
+async function whole(people: People, inks: Poster, manner: { finer: number; coarse: number }): Promise<Photo> {
+  const picture = await popPicture(people, inks.three.map(ink) as [Ink, Ink, Ink], manner);
+  if (!people.faces.length) return picture;
+  const { photo, mask } = await popPeople(people, inks, manner);
+  return layOver(picture, photo, mask);
+}
 
 const inksOf = (at: number) => posters[at % posters.length] as Poster;
 

@@ -1,8 +1,9 @@
+import { isColourless } from '../base/colourless.ts';
 import { findFaces } from '../base/faces.ts';
 import { outlinePeople } from '../base/people.ts';
-import { type Photo, resize } from '../base/photo.ts';
-import { freshen, levels, mixPhotos } from '../base/tone.ts';
-import { isColourless, stretched, unfaded, withoutStains } from '../mending/fading.ts';
+import type { Photo } from '../base/photo.ts';
+import { freshen, levels } from '../base/tone.ts';
+import { stretched, unfaded, withoutStains } from '../mending/fading.ts';
 import { mended } from '../mending/mended.ts';
 import { withoutScreen } from '../mending/screen.ts';
 import { tinted } from '../mending/tint.ts';
@@ -14,7 +15,17 @@ const mostSeen = 350_000;
 
 const freshened = (photo: Photo) => freshen(photo, 0.4, 1.04);
 
-/** Takes scratches, stains, fading, noise and blur from an old photo, and gives colours to one that never had any. */
+/** Old paper is yellow or brown. */
+function isYellowed({ data }: Photo): boolean {
+  let by = 0;
+  for (let at = 0; at < data.length; at += 3) by += (data[at] as number) - (data[at + 2] as number);
+  return by > data.length * 3;
+}
+
+/**
+ * Takes scratches, stains, fading, noise and blur from an old photo, and gives colours to one that never had any. Whoever
+ * took a black and white photo of late wants it so.
+ */
 export const restore: Recipe = async ({ photo }) => {
   const seen = await photo.at();
   const old = withoutScreen(seen);
@@ -22,13 +33,13 @@ export const restore: Recipe = async ({ photo }) => {
   const finish = async (made: Photo) => (old === seen ? realistic(made, mostSeen) : freshened(made));
   const [faces, people] = [await photo.faces(), await photo.people()];
   const [dark, bright] = levels(old, [0.01, 0.99]) as [number, number];
-  const { whole, damage } = await mended(old, faces, people, isColourless(old) || bright - dark < 190);
+  const isFaded = bright - dark < 190;
+  const { whole, damage } = await mended(old, faces, people, isColourless(old) || isFaded);
   if (!isColourless(whole)) {
-    const fresh = await unfaded(whole, faces);
-    const made = await finish(fresh);
-    // In a photo that has neither faded nor been damaged, freckles are no noise.
-    return fresh === seen ? mixPhotos(made, await resize(freshened(seen), made.width, made.height), 0.5) : made;
+    return finish(await unfaded(whole, faces, damage !== undefined));
   }
+  // What has faded has no black left.
+  if (!damage && dark < 36 && !isYellowed(old)) return finish(whole);
   const grey = { ...whole, data: new Uint8ClampedArray(whole.data.length) };
   // Only where there is much damage: else brown skin and fair hair would be taken for stains.
   const light = damage && !damage.isSparse ? withoutStains(whole) : undefined;

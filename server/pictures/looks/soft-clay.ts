@@ -7,7 +7,7 @@ import { layOver } from '../base/people.ts';
 import { drawnMask, fromArt, type Photo, resizeMask } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { backdrop } from '../places/backdrop.ts';
-import { clay } from '../techniques/clay.ts';
+import { clayAlike } from '../techniques/clay-alike.ts';
 import { isFull, withMargin } from '../techniques/panel.ts';
 import { byHand, type Work } from './by-hand.ts';
 
@@ -121,7 +121,7 @@ async function made({ people, isAway, finer, coarse, turn }: Work): Promise<Phot
   const isCut = isAway && !isFull(people.mask);
   const shown = isCut ? people : await withMargin(people, 0.84);
   const outline = isCut ? people.mask : await slab(people.photo, 0.83);
-  const figure = await clay({ ...shown, mask: outline }, { finer, coarse, round: isCut ? 1 : 0.45 });
+  const figure = await clayAlike({ ...shown, mask: outline }, { finer, coarse, round: isCut ? 1 : 0.45 });
   const stage = stages[turn] as Stage;
   const built = { name: `modelled-${stage.name}`, paint: (size: Size) => build(stage, size), soft: 0.003 };
   const place = await fromArt(await backdrop(built, figure));
@@ -141,7 +141,7 @@ async function made({ people, isAway, finer, coarse, turn }: Work): Promise<Phot
 
 const plain = ({ people, finer, coarse }: Work) => {
   const all = new Float32Array(people.mask.length).fill(1);
-  return clay({ ...people, mask: all }, { finer, coarse, round: 0.45, keepsFaces: true });
+  return clayAlike({ ...people, mask: all }, { finer, coarse, round: 0.45 });
 };
 
 export const softClay = byHand(plain, made);

@@ -5,12 +5,13 @@ import type { Face } from '../base/faces.ts';
 import { layOver } from '../base/people.ts';
 import type { Mask } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
-import { cutSides, framed, laid, type People } from '../places/frame.ts';
-import { at, cutOut, type Turn } from '../places/in-place.ts';
+import { cutSides, laid, type People } from '../places/frame.ts';
+import { at, awayTo, cutOut, type Turn } from '../places/in-place.ts';
 import { openPlace } from '../places/said.ts';
 import { type Scene, setBefore } from '../places/set-before.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
+import { isJoined, needCompany } from './company.ts';
 import { fairyLights } from './lamplight.ts';
 
 /** How tall a face becomes, and where it is, as shares of the picture's height. */
@@ -103,17 +104,21 @@ function sceneOf(turn: Pick<Turn, 'turn'>): Scene {
   return at(turn, scenes);
 }
 
-/** Two people from two photos, which come side by side, in one picture. */
-export const together: Recipe = async ({ photo, size, variant }) => {
+const both = awayTo(sceneOf);
+
+/** Two people in one picture: from two photos, which come side by side, or from one of both. */
+export const together: Recipe = async (brief) => {
+  const { photo, size, variant } = brief;
   const whole = await photo.at();
   const { width, height } = size ?? whole;
-  const scene = sceneOf({ turn: variant % 4 });
-  const isOne = (await photo.faces()).some((face) => face.left < whole.width / 2 && face.right > whole.width / 2);
-  const [left, right] = isOne ? [await cutOut(photo)] : await Promise.all((await photo.halves()).map(cutOut));
-  if (isOne && left) return setBefore(await framed(left, { width, height }, { zoom: 1 }), scene);
-  if (!left || !right) throw new Refusal('There is no face in the photo.');
+  if (!isJoined(whole)) {
+    await needCompany(photo, 'Choose a photo of two people, or one of each.');
+    return both(brief);
+  }
+  const [left, right] = await Promise.all((await photo.halves()).map(cutOut));
+  if (!left || !right) throw new Refusal('Choose a photo with a face in it.');
   const [one, other] = [await beside(left, { width, height }, 'left'), await beside(right, { width, height }, 'right')];
   const isLeftBefore = hides(other, one) || (variant % 2 === 1 && !hides(one, other));
   const people = isLeftBefore ? joined(other, one) : joined(one, other);
-  return setBefore(people, scene);
+  return setBefore(people, sceneOf({ turn: variant % 4 }));
 };

@@ -175,15 +175,20 @@ function fadeIn({ data, width, height }: Photo, sky: Photo): void {
 
 async function made({ people, isAway, finer, coarse, turn, round }: Work): Promise<Photo> {
   const { behind, front, air, ...inks } = prints[turn] as Print;
-  const drawn = isAway
-    ? await woodcutPeople(people, inks, turn + round, { finer, coarse })
-    : await woodcutPicture(people, { finer, coarse });
-  const place = await ground(drawn, (sheet) => behind(sheet, round));
-  let picture = drawn;
-  if (isAway) {
+  const isOfPeople = people.faces.length > 0;
+  const place = await ground({ width: people.photo.width * finer, height: people.photo.height * finer }, (sheet) =>
+    behind(sheet, round),
+  );
+  let picture = place;
+  if (!isAway) {
+    picture = await woodcutPicture(people, { finer, coarse });
+    fadeIn(picture, place);
+  }
+  if (isOfPeople) {
+    const drawn = await woodcutPeople(people, inks, turn + round, { finer, coarse });
     const mask = finer === 1 ? people.mask : await resizeMask(people.mask, people.photo, drawn.width, drawn.height);
-    picture = layOver(place, drawn, mask);
-  } else fadeIn(picture, place);
+    picture = layOver(picture, drawn, mask);
+  }
   const isLow = people.faces.some(({ bottom }) => bottom > people.photo.height * 0.8);
   // A branch hangs from the sky, never before a cat's eye.
   const isOpen = !isAway && (await skyOf(people.photo)) !== undefined;

@@ -1,4 +1,5 @@
-import { type Color, color, scale, smooth } from '../../art/kit/color.ts';
+import { type Color, color, gradient, scale, smooth } from '../../art/kit/color.ts';
+import { lights } from '../../art/kit/effects.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import { seeded } from '../../art/kit/random.ts';
 import { rain } from '../../art/scenes/air.ts';
@@ -9,7 +10,7 @@ import { gridSunset } from '../../art/scenes/retro.ts';
 import { lightness } from '../base/planes.ts';
 import { at, awayTo } from '../places/in-place.ts';
 import type { Light } from '../places/light.ts';
-import { openPlace, placeOf } from '../places/said.ts';
+import { placeOf } from '../places/said.ts';
 import type { Layer, Scene } from '../places/set-before.ts';
 import { helmets } from './worn.ts';
 
@@ -62,6 +63,20 @@ export const neonRain = awayTo((turn) => {
     light: { key, fill, from: [-0.85, -0.2, 0.5], around: [0.28, 0.27, 0.38], rim: scale(fill, 2), level: 0.85 },
     front: [{ draw: (size) => rain(size, seed) }],
     finish: { bloom: 0.6, contrast: 1.04 },
+    home: {
+      name: `neon-air-${seed}`,
+      paint: (size) =>
+        Picture.paint(size, (_x, y) => gradient(sky, 1 - y / size.height)).add(
+          lights(
+            size,
+            seed,
+            60,
+            signs.map((sign) => color(sign)),
+            0.05,
+            [0.35, 1],
+          ),
+        ),
+    },
   };
 });
 
@@ -104,22 +119,20 @@ export const retroWave = awayTo((turn) => ({
 
 export const moonwalker = awayTo((turn) => {
   const seed = 4 + turn.turn + 4 * turn.round;
+  // In a corner: behind a head it would be a halo.
   const planet = {
-    across: at(turn, [0.22, -0.24, 0.16, 0]),
-    up: at(turn, [0.42, 0.3, 0.46, 0]),
-    size: at(turn, [0.14, 0.24, 0.08, 0]),
+    across: at(turn, [0.4, -0.4, 0.38, -0.38]),
+    up: at(turn, [0.46, 0.4, 0.5, 0.44]),
+    size: at(turn, [0.09, 0.12, 0.06, 0.1]),
   };
-  const ground: Scene = {
+  return {
     name: `moon-${seed}`,
     paint: (size) => moon(size, { seed, horizon: at(turn, [0.62, 0.68, 0.56, 0.6]), sun: planet, time: seed }),
     soft: 0.002,
     light: { key: [1.45, 1.36, 1.22], from: [-0.75, -0.3, 0.5], around: [0.24, 0.28, 0.36], rim: [0.3, 0.7, 1.6] },
-  };
-  const orbit = { ...openPlace({ place: 'space' }), soft: 0.002, light: ground.light };
-  return {
-    ...at(turn, [ground, ground, ground, orbit]),
     wrap: 0.08,
     front: [{ draw: helmets, isEverywhere: true }],
+    home: 'print',
     finish: { bloom: 0.3 },
   };
 });
@@ -170,6 +183,8 @@ export const deepBlue = awayTo((turn) => {
   return {
     ...at(turn, [sea, reef, sea, sea]),
     front: [netOfLight, { draw: (size) => bubbles(size, 3 + seed) }],
+    // Water leaves hardly any red.
+    home: { light: { ...sea.light, key: [0.52, 0.9, 1.06], around: [0.22, 0.42, 0.62] } },
     finish: { bloom: 0.5, exposure: 1.1, saturation: 1.1 },
   };
 });

@@ -1,52 +1,10 @@
-import { blurPlane } from '../../art/kit/blur.ts';
-import { scale } from '../../art/kit/color.ts';
 import { defocus } from '../../art/kit/effects.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import { seeded } from '../../art/kit/random.ts';
 import type { Face } from '../base/faces.ts';
+import type { Mask } from '../base/photo.ts';
 import type { People } from '../places/frame.ts';
-
-/** A head with its hair, upright, around the middle of its face. */
-interface Head {
-  left: number;
-  right: number;
-  crown: number;
-  chin: number;
-}
-
-function headOf({ left, right, top, bottom, roll }: Face, { photo: { width }, mask }: People): Head {
-  const tall = bottom - top;
-  const wide = Math.max(right - left, tall * 0.8);
-  const [cos, sin] = [Math.cos(roll), Math.sin(roll)];
-  /** How far somebody is seen in a direction, from a place up the forehead. */
-  const reach = (dx: number, dy: number, least: number, most: number) => {
-    const [x, y] = [(left + right) / 2 + sin * tall * 0.4, (top + bottom) / 2 - cos * tall * 0.4];
-    const isSeen = (far: number) => {
-      const at = Math.round(y + far * (dx * sin + dy * cos)) * width + Math.round(x + far * (dx * cos - dy * sin));
-      return (mask[at] ?? 0) > 0.5;
-    };
-    let far = least;
-    while (far < most && isSeen(far)) far += 2;
-    return far;
-  };
-  return {
-    left: reach(-1, 0, wide * 0.4, wide * 0.9),
-    right: reach(1, 0, wide * 0.4, wide * 0.9),
-    crown: tall * 0.4 + reach(0, -1, tall * 0.2, tall * 0.6),
-    chin: tall * 0.5,
-  };
-}
-
-type Drawing = (head: Head, at: number) => string;
-
-/** Draws something on every head; the middle of the face is at 0, 0. */
-function onHeads(size: Size, people: People | undefined, draw: Drawing): Promise<Picture> {
-  const drawn = people?.faces.map((face, at) => {
-    const middle = `translate(${(face.left + face.right) / 2} ${(face.top + face.bottom) / 2})`;
-    return `<g transform="${middle} rotate(${(face.roll * 180) / Math.PI})">${draw(headOf(face, people), at)}</g>`;
-  });
-  return Picture.fromSvg((drawn ?? []).join(''), size);
-}
+import { handsOf } from '../places/hands.ts';
 
 const petalColours = ['#ffffff', '#f7c64a', '#ef7f9a', '#8fa8ee', '#f2955a'];
 const leafColours = ['#5f8f4e', '#7faa5c', '#3f6f4a'];
@@ -61,45 +19,16 @@ function flower(x: number, y: number, r: number, turn: number, random: () => num
   return `${out}<circle cx="${x}" cy="${y}" r="${r * 0.34}" fill="#e2a21f"/>`;
 }
 
-function wreath(seed: number): string {
-  const random = seeded(seed);
-  let out = '';
-  for (let at = 0; at < 54; at++) {
-    const turn = Math.PI * (1.03 + 0.94 * (at / 53));
-    const [x, y] = [Math.cos(turn) * 64, -44 + Math.sin(turn) * 36 + (random() - 0.5) * 9];
-    const r = 4.6 + random() * 6;
-    if (at % 3 === 0) {
-      const place = `translate(${x} ${y}) rotate(${random() * 360}) scale(.24)`;
-      out += `<path d="M0 0C26 -18 30 -60 0 -92C-30 -60 -26 -18 0 0Z" transform="${place}" fill="${leafColours[at % 2]}"/>`;
-    } else out += flower(x, y, r, at * 9, random);
-  }
-  return out;
-}
-
 /** Flowers and stalks along the lower edge, so near to the lens that they are soft. */
-export async function flowerBed(size: Size, seed: number): Promise<Picture> {
+export async function flowerBed(size: Size, seed: number, tall = 0.15): Promise<Picture> {
   const random = seeded(seed);
   let out = '';
   for (let at = 0; at < 46; at++) {
-    const [x, y] = [random() * 680 - 20, 960 - 150 * random() ** 1.5];
+    const [x, y] = [random() * 680 - 20, 960 * (1 - tall * random() ** 1.5)];
     const stalk = `M${x} ${y}Q${x + 10} ${y + 90} ${x + 30 * (random() - 0.5)} 1000`;
     out += `<path d="${stalk}" stroke="${leafColours[at % 3]}" stroke-width="4" fill="none"/>${flower(x, y, 13 + 17 * random(), at * 9, random)}`;
   }
   return defocus(await Picture.fromSvg(out, size, '0 0 640 960'), size.width * 0.005);
-}
-
-/** A crown of flowers for everybody, with its shadow on the hair. */
-export async function wreaths(size: Size, people: People | undefined, seed: number): Promise<Picture> {
-  const { width, height } = size;
-  const crown = await onHeads(size, people, ({ left, right, chin }, at) => {
-    const wide = Math.max(left + right, chin * 1.7);
-    return `<g transform="translate(${(right - left) / 2} 0) scale(${wide / 150} ${chin / 62})">${wreath(seed + at)}</g>`;
-  });
-  const shadow = blurPlane(crown.coverage(), width, height, width * 0.008);
-  const out = new Picture(width, height);
-  const down = Math.round(height * 0.008) * width;
-  for (let at = down; at < shadow.length; at++) out.data[at * 4 + 3] = 0.55 * (shadow[at - down] as number);
-  return out.over(crown.map((at) => scale(at, 0.72)));
 }
 
 const glass = `
@@ -111,9 +40,35 @@ const glass = `
   <path d="M-89 -12C-86 -60 -56 -92 -16 -100C-48 -76 -68 -46 -72 -6C-74 7 -89 7 -89 -12Z" fill="url(#shine)"/>
   <path d="M78 46C70 68 56 84 38 93C59 73 69 59 73 43Z" fill="#bfe0ff" fill-opacity=".5"/>`;
 
-/** A glass helmet for everybody. */
-export const helmets = (size: Size, people: People | undefined): Promise<Picture> =>
-  onHeads(size, people, ({ left, right, crown, chin }) => {
-    const scale = Math.max(left + right, crown + chin) / 168;
-    return `<g transform="translate(${(right - left) / 2} ${(chin - crown) / 2}) scale(${scale})">${glass}</g>`;
-  });
+/** How far a head with its hair and hat reaches from the middle of the face, above the shoulders. */
+function reachOf({ left, right, top, bottom }: Face, { photo: { width }, mask }: People): number {
+  const [x, y, tall] = [(left + right) / 2, (top + bottom) / 2, bottom - top];
+  let most = 0;
+  for (let turn = -0.05; turn <= 1.05; turn += 0.05) {
+    const [across, up] = [Math.cos(turn * Math.PI), Math.sin(turn * Math.PI)];
+    const isSeen = (far: number) => (mask[Math.round(y - up * far) * width + Math.round(x + across * far)] ?? 0) > 0.5;
+    let far = tall * 0.4;
+    while (far < tall * 2 && isSeen(far)) far += 2;
+    most = Math.max(most, far);
+  }
+  return most;
+}
+
+const isIn = (mask: Mask, { width }: Size, x: number, y: number, radius: number) =>
+  mask.some((value, at) => value > 0.5 && Math.hypot((at % width) - x, Math.floor(at / width) - y) < radius);
+
+/** A glass helmet for everybody whose head fits into one, with beard and hair, and who has no hand there. */
+export async function helmets(size: Size, people: People | undefined): Promise<Picture> {
+  const drawn: string[] = [];
+  const hands = people?.faces.length ? await handsOf(people) : new Float32Array(0);
+  for (const face of people?.faces ?? []) {
+    const [x, y, tall] = [(face.left + face.right) / 2, (face.top + face.bottom) / 2, face.bottom - face.top];
+    const radius = Math.max(tall * 1.08, reachOf(face, people as People) * 1.1);
+    const isWide = radius > tall * 1.4 || radius > Math.min(size.width, size.height) * 0.52;
+    // One that the picture's edge cuts would be an arc in the air.
+    const isWhole = x > radius && x < size.width - radius && y > radius * 0.97;
+    if (isWide || !isWhole || isIn(hands, size, x, y, radius)) continue;
+    drawn.push(`<g transform="translate(${x} ${y}) scale(${radius / 113})">${glass}</g>`);
+  }
+  return Picture.fromSvg(drawn.join(''), size);
+}

@@ -41,6 +41,16 @@ export interface Backdrop {
   soft?: number;
 }
 
+/** Of a place only what lies above its horizon: the sky of a photo may reach far down. */
+export const skyward = <Place extends Backdrop>(place: Place): Place => ({
+  ...place,
+  name: `${place.name}-sky`,
+  paint: async ({ width, height }) => {
+    const whole = await place.paint({ width, height: height * 2 });
+    return new Picture(width, height, whole.data.slice(0, width * height * 4));
+  },
+});
+
 /** A painted place in any size. Painting takes seconds, so it is kept. */
 export async function backdrop(
   { name, paint, soft = 0.006 }: Backdrop,

@@ -80,7 +80,7 @@ function topOf({ photo: { width }, mask, faces }: People): { crown: number; midd
 }
 
 /** The most that a photo is enlarged for a closer look. */
-const closest = 2.4;
+export const closest = 2.4;
 
 function spotOf({ photo, mask, faces }: People, size: Size, { zoom, aside = 0 }: Framing): Spot {
   const cut = cutSides(mask, photo);

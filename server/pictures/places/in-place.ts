@@ -1,17 +1,18 @@
-import { closely, ownColours } from '../base/people.ts';
+import { isColourless } from '../base/colourless.ts';
+import { closely, ownColours, withoutShine } from '../base/people.ts';
 import { type Photo, resize } from '../base/photo.ts';
 import { animalsOf, facelessOf } from '../base/subject.ts';
 import { balanced, mixPhotos, wellLit } from '../base/tone.ts';
 import type { Brief, Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
+import { atHome, belongsThere, headAndShoulders } from './at-home.ts';
 import { withoutBystanders } from './bystanders.ts';
 import { covered } from './covered.ts';
 import { cutSides, type Framing, framed, type People } from './frame.ts';
-import { tuned } from './light.ts';
+import { inMainTone, tuned } from './light.ts';
 import { asPrint } from './print.ts';
 import { type Scene, setBefore, takeTo } from './set-before.ts';
-import { skyOf } from './sky.ts';
 
 /** People cut out of a photo, or nothing where no face is. */
 export async function cutOut(photo: UserPhoto): Promise<People | undefined> {
@@ -23,7 +24,7 @@ export async function cutOut(photo: UserPhoto): Promise<People | undefined> {
     faces: all,
   });
   const lit = balanced(wellLit(whole, mask, faces), mask, faces);
-  return { photo: ownColours(lit, mask), mask, faces };
+  return { photo: withoutShine(ownColours(lit, mask), mask, faces), mask, faces };
 }
 
 /** Who goes along without a face: people who turn away, or else pets. */
@@ -54,6 +55,8 @@ const [placeBegins, placeIsThere] = [0.2, 0.4];
 /** How a look treats people that are cut out, and photos where nobody can be. */
 interface Ways {
   people: (people: People, turn: Turn) => Promise<Photo>;
+  /** For those who belong to where they are. Else they are cut out as well. */
+  atHome?: (people: People, turn: Turn) => Promise<Photo>;
   whole: (photo: Photo, turn: Turn, hasPeople: boolean) => Promise<Photo>;
   /** Pets are cut out as well. They have no face for what is laid on faces. */
   takesPets?: boolean;
@@ -63,7 +66,7 @@ interface Ways {
 
 /** A look with a row of four pictures that differ. */
 export const staged =
-  ({ people: stage, whole: treat, takesPets = false, isForSomebody = false }: Ways): Recipe =>
+  ({ people: stage, atHome: stay, whole: treat, takesPets = false, isForSomebody = false }: Ways): Recipe =>
   async (brief) => {
     const { photo, size, variant, strength } = brief;
     const turn = { ...brief, turn: variant % framings.length, round: Math.floor(variant / framings.length) };
@@ -74,7 +77,10 @@ export const staged =
     const isClose = first && first.bottom - first.top > whole.height * smallestFace;
     // What is alike in the next row is at least seen from elsewhere.
     const framing = framings[(turn.turn + turn.round) % framings.length] as Framing;
-    const faceless = takesPets && !people && strength >= placeIsThere ? await cutFaceless(photo) : undefined;
+    const takesFaceless = takesPets && !people && !photo.isUncut && strength >= placeIsThere;
+    const faceless = takesFaceless ? await cutFaceless(photo) : undefined;
+    if (faceless && stay && !faceless.isPet)
+      return stay(await covered({ ...faceless, photo: whole }, { width, height }), turn);
     if (faceless) {
       const isWhole = !faceless.isPet && !Object.values(cutSides(faceless.mask, whole)).includes(true);
       // Pets stay where they are in the photo, so that its edges cut them off as before.
@@ -84,11 +90,14 @@ export const staged =
       return stage(goer, turn);
     }
     if (isForSomebody && !isClose)
-      throw new Refusal(takesPets ? 'There is nobody in the photo.' : 'There is no face in the photo.');
-    const away =
-      people && isClose && strength > placeBegins
-        ? await stage(await framed(people, { width, height }, framing), turn)
-        : undefined;
+      throw new Refusal(takesPets ? 'Choose a photo with a person in it.' : 'Choose a photo with a face in it.');
+    const takenAway = async (goer: People) => {
+      if (!stay || !(await belongsThere(photo, goer)))
+        return stage(await framed(goer, { width, height }, framing), turn);
+      const near = photo.isUncut ? undefined : await headAndShoulders(goer, { width, height });
+      return near ? stage(near, turn) : stay(await covered({ ...goer, photo: whole }, { width, height }), turn);
+    };
+    const away = people && isClose && strength > placeBegins ? await takenAway(people) : undefined;
     if (away && strength >= placeIsThere) return away;
     const own = await resize(whole, width, height, 'cover');
     const here = mixPhotos(
@@ -98,6 +107,12 @@ export const staged =
     );
     return away ? mixPhotos(here, away, (strength - placeBegins) / (placeIsThere - placeBegins)) : here;
   };
+
+const withNobody = (photo: Photo): People => ({
+  photo,
+  mask: new Float32Array(photo.width * photo.height),
+  faces: [],
+});
 
 /** Stronger than usual, a place throws more of its light on people, and the whole picture glows in its colours. */
 function strengthened({ light, finish = {}, ...scene }: Scene, strength: number): Scene {
@@ -118,19 +133,22 @@ function strengthened({ light, finish = {}, ...scene }: Scene, strength: number)
 
 const away =
   (isForSomebody: boolean) =>
-  (sceneOf: (turn: Turn) => Scene): Recipe =>
-    staged({
+  (sceneOf: (turn: Turn) => Scene): Recipe => {
+    const lit = (turn: Turn) => strengthened(sceneOf(turn), turn.strength);
+    return staged({
       isForSomebody,
       takesPets: true,
-      people: (people, turn) => {
-        const scene = sceneOf(turn);
-        return setBefore(people, strengthened(scene, turn.strength));
+      async people(people, turn) {
+        const picture = await setBefore(people, lit(turn));
+        return isColourless(await turn.photo.at()) ? inMainTone(picture, people.mask) : picture;
       },
+      atHome: (people, turn) => atHome(people, lit(turn), turn.turn),
       async whole(photo, turn, hasPeople) {
-        const isPlain = !hasPeople && turn.strength >= 0.5 && !(await skyOf(photo));
-        return isPlain ? asPrint(photo, sceneOf(turn), turn.turn) : takeTo(photo, sceneOf(turn), !hasPeople);
+        if (turn.photo.isUncut) return asPrint(photo, sceneOf(turn), turn.turn);
+        return hasPeople ? takeTo(photo, sceneOf(turn), false) : atHome(withNobody(photo), lit(turn), turn.turn);
       },
     });
+  };
 
 /** A look that sets people before a place, another one at each turn. */
 export const awayTo = away(false);

@@ -3,7 +3,7 @@ import { beforeFilm, onFilm } from '../../art/kit/finish.ts';
 import { Picture } from '../../art/kit/picture.ts';
 import { inflate } from '../../art/kit/volume.ts';
 import type { Mask, Photo } from '../base/photo.ts';
-import { soften } from '../base/planes.ts';
+import { lightness, soften } from '../base/planes.ts';
 import type { People } from './frame.ts';
 
 /** The light of a place, as it falls on people. */
@@ -67,6 +67,29 @@ export function tinted(photo: Photo, light: Light): Picture {
       data[at + part] = (grey + ((data[at + part] as number) - grey) * colourful) * (shine[part] as number);
   }
   return picture;
+}
+
+/** A picture with people from a black and white photo: they get the colour that most of the place has, and it has less of others. */
+export function inMainTone(picture: Photo, people: Mask): Photo {
+  const sums = [0, 0, 0];
+  const { data } = picture;
+  for (let at = 0; at < data.length; at += 3) {
+    const [red, green, blue] = [data[at] as number, data[at + 1] as number, data[at + 2] as number];
+    // What is grey has no say.
+    const rich = (1 - (people[at / 3] as number)) * (Math.max(red, green, blue) - Math.min(red, green, blue) + 1);
+    sums[0] = (sums[0] as number) + rich * red;
+    sums[1] = (sums[1] as number) + rich * green;
+    sums[2] = (sums[2] as number) + rich * blue;
+  }
+  const light = Math.max(1, lightness(sums, 0));
+  const tint = sums.map((sum) => (sum / light) ** 0.7);
+  // Among the signs of a street there is no main colour.
+  const clear = smooth(0.1, 0.35, Math.max(...tint) - Math.min(...tint));
+  const toned = data.map((value, at) => {
+    const share = clear * (0.4 + 0.4 * (people[Math.floor(at / 3)] as number));
+    return value * (1 - share) + lightness(data, at - (at % 3)) * (tint[at % 3] as number) * share;
+  });
+  return { ...picture, data: toned };
 }
 
 /** Which way a person's surface faces: a balloon in the form of the outline, with heads like eggs on it. */
@@ -150,9 +173,12 @@ export function relit(people: People, light: Light): Picture {
     const low = Math.min(newRed, newGreen, newBlue);
     const high = Math.max(newRed, newGreen, newBlue);
     const calm = low < high * (1 - most) ? (now * most) / (now - low + (1 - most) * (high - now)) : 1;
-    data[to] = now + (newRed - now) * calm;
-    data[to + 1] = now + (newGreen - now) * calm;
-    data[to + 2] = now + (newBlue - now) * calm;
+    // Black hair and hats aren't black in open air: what is around shines on them, and shows their forms.
+    const air = 0.03 * gain * cover * (0.4 + 0.6 * smooth(0.2, 0.9, lit));
+    const dark = 1 + 1.2 * smooth(0.05, 0.005, now);
+    data[to] = (now + (newRed - now) * calm) * dark + around[0] * air;
+    data[to + 1] = (now + (newGreen - now) * calm) * dark + around[1] * air;
+    data[to + 2] = (now + (newBlue - now) * calm) * dark + around[2] * air;
     for (let part = 0; rim && part < 3; part++)
       data[to + part] =
         (data[to + part] as number) * (1 + (rim[part] as number) * edge) + 0.1 * (rim[part] as number) * edge;

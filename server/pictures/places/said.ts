@@ -63,7 +63,7 @@ export const openPlace = (said: Partial<Script>): Scene => {
 };
 
 /** Right, left or between them, as a share of the width: where people leave most room, and nothing else stands yet. */
-export function freePlace({ mask, photo: { width, height } }: People, index: number): number {
+function freePlace({ mask, photo: { width, height } }: People, index: number): number {
   const covered = (across: number) => {
     let sum = 0;
     for (let y = 0; y < height * 0.6; y += 4)
@@ -75,7 +75,7 @@ export function freePlace({ mask, photo: { width, height } }: People, index: num
 }
 
 /** How far down something behind people is seen there at most: to their shoulders, as a share of the height. */
-export function openTo({ mask, photo: { width, height } }: People, across: number): number {
+function openTo({ mask, photo: { width, height } }: People, across: number): number {
   const ends = [-0.08, -0.04, 0, 0.04, 0.08].map((off) => {
     const column = Math.round((across + off) * width);
     let row = 0;

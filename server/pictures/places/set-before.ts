@@ -6,8 +6,7 @@ import { Picture, type Size } from '../../art/kit/picture.ts';
 import { fromArt, type Photo } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
 import { type Backdrop, backdrop } from './backdrop.ts';
-import { cutSides, type People } from './frame.ts';
-import { handsOf } from './hands.ts';
+import { cutSides, framed, type People } from './frame.ts';
 import { type Light, relit, tinted } from './light.ts';
 import { skyOf } from './sky.ts';
 
@@ -19,8 +18,6 @@ export interface Layer {
   isLight?: boolean;
   /** May cover faces. */
   isEverywhere?: boolean;
-  /** Lies on people, who may have their hands there: those stay before it. */
-  isWorn?: boolean;
 }
 
 export interface Scene extends Backdrop {
@@ -28,9 +25,16 @@ export interface Scene extends Backdrop {
   /** Between the place and the people, and before them. */
   behind?: Layer[];
   front?: Layer[];
+  /** How far people stand aside, in widths, so that there's room for something beside them. Cut edges stay at the picture's. */
+  aside?: number;
   /** How much of the place's light runs around their edges. */
   wrap?: number;
   finish?: Finish;
+  /**
+   * What is otherwise for people who stay where they are in their photo: above a street hang no other houses. Where all is
+   * about the place, the photo becomes a print before it.
+   */
+  home?: Partial<Scene> | 'print';
 }
 
 /** From which side faces are lit in the photo: -1 is the left, 1 the right. Another light would look wrong on them. */
@@ -54,7 +58,7 @@ function litSide({ photo, faces }: People): number {
 }
 
 /** Whether the place looks better the other way round: its light then comes from the side where faces are lit, or free. */
-function isBetterMirrored(people: People, { light }: Scene): boolean {
+export function isBetterMirrored(people: People, { light }: Scene): boolean {
   const { faces, photo } = people;
   const [sun] = light.from;
   if (sun === 0) return false;
@@ -79,10 +83,9 @@ function besideFaces(picture: Picture, { faces }: People): Picture {
 
 const mirrored = (light: Light): Light => ({ ...light, from: [-light.from[0], light.from[1], light.from[2]] });
 
-async function lay(picture: Picture, layer: Layer, people?: People, isMirrored?: boolean) {
-  const { draw, isLight, isEverywhere, isWorn } = layer;
+export async function lay(picture: Picture, layer: Layer, people?: People, isMirrored?: boolean) {
+  const { draw, isLight, isEverywhere } = layer;
   const drawn = await draw({ width: picture.width, height: picture.height }, people, isMirrored);
-  if (isWorn && people) drawn.mask((await handsOf(people)).map((value) => 1 - value));
   const free = isEverywhere || !people ? drawn : besideFaces(drawn, people);
   if (isLight) picture.add(free);
   else picture.over(free);
@@ -109,8 +112,20 @@ function shadowOf({ mask, photo: { width, height } }: People): Picture {
   return picture;
 }
 
+/** Moves people to the side where they are already, as far as their heads stay in the picture. */
+async function stepped(people: People, far: number): Promise<People> {
+  const { photo, faces } = people;
+  const tall = Math.max(...faces.map(({ top, bottom }) => bottom - top));
+  const [left, right] = [Math.min(...faces.map((face) => face.left)), Math.max(...faces.map((face) => face.right))];
+  const isRight = left + right > photo.width;
+  const room = (isRight ? photo.width - right : left) - tall * 0.5;
+  const aside = Math.min(far, Math.max(0, room / photo.width));
+  return framed(people, photo, { zoom: 1, aside: isRight ? aside : -aside });
+}
+
 /** Sets people before a place, in its light. */
-export async function setBefore(people: People, scene: Scene): Promise<Photo> {
+export async function setBefore(all: People, scene: Scene): Promise<Photo> {
+  const people = scene.aside && all.faces.length ? await stepped(all, scene.aside) : all;
   const isMirrored = isBetterMirrored(people, scene);
   let picture = await backdrop(scene, people.photo, isMirrored);
   for (const layer of scene.behind ?? []) await lay(picture, { ...layer, isEverywhere: true }, people, isMirrored);

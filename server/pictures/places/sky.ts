@@ -6,12 +6,39 @@ import { followEdges, lightness } from '../base/planes.ts';
 const longest = 256;
 /** How much two neighbours may differ within a sky, in bytes. */
 const calm = 7;
+/** How often, on average, a line across or down a photo may enter or leave its sky. More is clouds in pieces, or a wall. */
+const mostTorn = 6;
+
+/** How torn a mask is. */
+function tornness(found: Mask, width: number): number {
+  const height = found.length / width;
+  let [across, down] = [0, 0];
+  for (let at = width; at < found.length; at++) {
+    down += Number(found[at] !== found[at - width]);
+    across += Number(at % width > 0 && found[at] !== found[at - 1]);
+  }
+  return across / height + down / width;
+}
 
 /** Pale or blue, as a sky is by day; foliage and walls of other colours aren't. */
 function isSkyColour(data: Photo['data'], at: number): boolean {
   const [red, green, blue] = [data[at] as number, data[at + 1] as number, data[at + 2] as number];
   const isPale = Math.min(red, green, blue) > 135 && Math.max(red, green, blue) - Math.min(red, green, blue) < 60;
   return blue > red + 12 && blue > green ? blue > 50 : isPale;
+}
+
+/** Where a sky that seems to reach down to the lower edge ends in truth: at the horizon of a calm sea or a beach. */
+function horizonIn({ data, width, height }: Photo, found: Mask): number {
+  const rows = Array.from({ length: height }, (_, y) => {
+    const row = Array.from({ length: width }, (_, x) => y * width + x).filter((at) => found[at]);
+    return row.reduce((sum, at) => sum + lightness(data, at * 3), 0) / Math.max(1, row.length);
+  });
+  const steps = rows.map((_, y) => {
+    const near = (from: number) => rows.slice(from, from + 3).reduce((sum, light) => sum + light, 0) / 3;
+    return y < 5 || y > height * 0.9 ? 0 : Math.abs(near(y + 2) - near(y - 4));
+  });
+  const most = Math.max(...steps);
+  return most > 12 ? steps.indexOf(most) : height;
 }
 
 /** The sky of a photo taken outside, or nothing. It is what spreads calmly from the upper edge. */
@@ -34,8 +61,9 @@ export async function skyOf(photo: Photo): Promise<Mask | undefined> {
       open.push(beside);
     }
   }
-  const share = open.length / found.length;
-  if (share < 0.1 || share > 0.9) return undefined;
+  if (found.subarray(-width).some((value) => value > 0)) found.fill(0, horizonIn(small, found) * width);
+  const share = found.reduce((sum, value) => sum + value, 0) / found.length;
+  if (share < 0.1 || share > 0.9 || tornness(found, width) > mostTorn) return undefined;
   const large = await resizeMask(found, small, photo.width, photo.height);
   return followEdges(photo, large, Math.max(photo.width, photo.height) / 70).map((value) => smooth(0.15, 0.75, value));
 }

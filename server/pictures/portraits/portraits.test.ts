@@ -37,8 +37,16 @@ it('goes on with a set after a restart, and leaves out selfies without a face', 
   expect(await sharp(join(await picturesFolder(), second)).metadata()).toMatchObject({ width: 900, height: 1080 });
 });
 
-it('says why nobody can be portrayed', async () => {
-  await expect(setOf(randomUUID(), ['coffee'], [241]).run()).rejects.toThrow('There is no face in the selfie.');
+const brief = { template: 241, others: [], variant: 0, seed: 1, prompt: '', strength: 0.5 };
+const portrait = () => sharp('tools/assets/photos/astronaut.webp').flatten();
+
+it.each([
+  ['nobody', sharp('tools/assets/photos/coffee.webp'), 'Choose a photo with a face in it.'],
+  ['a small face', portrait().resize(250), 'Choose a selfie where the face is sharp and large.'],
+  ['a blurred face', portrait().blur(4), 'Choose a selfie where the face is sharp and large.'],
+])('says why %s is not portrayed', async (_, selfie, reason) => {
+  const photo = UserPhoto.from(await selfie.png().toBuffer());
+  await expect(portraitBy(async () => async () => photo.at())({ ...brief, photo })).rejects.toThrow(reason);
 });
 
 const face = { left: 100, right: 200, top: 100, bottom: 220, points: Array(468).fill([150, 160, 0]) } as Face;
@@ -55,20 +63,23 @@ it.each([
 });
 
 it.each([
-  ['hides', 150, 2],
-  ['leaves room for', 280, 1],
-])('shows a print where somebody %s the place', async (_, side, draws) => {
-  const selfie = join(data, `${side}.png`);
+  ['who hides the place is drawn, and hangs before it as a print', 150, false, [1, 0]],
+  ['who leaves room for the place stands before it', 280, false, [1]],
+  ['who is as grey as the wall is never cut out', 280, true, [0]],
+])('%s', async (_, side, isGrey, faces) => {
   const area = { left: 222 - side / 2, top: Math.max(0, 110 - side / 2), width: side, height: side };
-  await sharp('tools/assets/photos/astronaut.webp').extract(area).toFile(selfie);
+  const selfie = await portrait()
+    .extract(area)
+    .modulate({ saturation: isGrey ? 0 : 1 })
+    .png()
+    .toBuffer();
   const given: number[] = [];
   const look: Recipe = async ({ photo }) => {
     given.push((await photo.faces()).length);
     return photo.at();
   };
-  const brief = { template: 241, others: [], variant: 0, seed: 1, prompt: '', strength: 0.5 };
-  await portraitBy(async () => look)({ ...brief, photo: await UserPhoto.open(selfie) });
-  expect(given).toEqual([1, 0].slice(0, draws));
+  await portraitBy(async () => look)({ ...brief, photo: UserPhoto.from(selfie) });
+  expect(given).toEqual(faces);
 });
 
 it.each(portraitSets)('makes no two portraits alike in $name', ({ templates }) => {

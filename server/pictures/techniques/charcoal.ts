@@ -24,10 +24,13 @@ interface CharcoalManner {
   isVignette?: boolean;
 }
 
-/** Coal soon hides what is dark: people with dark faces are drawn in lighter tones from head to foot, or nothing of them would be seen. */
+/**
+ * Coal soon hides what is dark: people with dark faces are drawn in lighter tones from head to foot, or nothing of them would be
+ * seen. They stay darker than others.
+ */
 function lifted(photo: Photo, { mask, faces }: People): Photo {
-  const lights = faces.map((face) => lightness(skinOf(photo, face), 0) / 255);
-  const power = clamp(Math.log(0.68) / Math.log(clamp(Math.min(...lights, 0.68), 0.1, 0.9)), 0.5, 1);
+  const darkest = clamp(Math.min(...faces.map((face) => lightness(skinOf(photo, face), 0) / 255), 0.68), 0.1, 0.9);
+  const power = clamp(Math.log(0.36 + 0.47 * darkest) / Math.log(darkest), 0.5, 1);
   if (power === 1) return photo;
   const data = photo.data.slice();
   for (let at = 0; at < mask.length; at++) {

@@ -4,9 +4,10 @@ import type { Mask, Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
+import { beardsOf } from './beard.ts';
 import type { Ink } from './inks.ts';
 import { drawLines, lightOf } from './lines.ts';
-import { featuresOf } from './skin.ts';
+import { aboveChins, featuresOf } from './skin.ts';
 import { faceWidth, partsIn, studyOf } from './study.ts';
 
 /** A window of glass: which piece each pixel belongs to, and the colour of each piece. */
@@ -164,11 +165,16 @@ export async function stainedGlass(
     if ((mask[at] as number) < 0.5) continue;
     kinds[at] = (hair[at] as number) > 0.5 ? 1 : (clothes[at] as number) > 0.5 ? 2 : 3;
   }
-  const cell = clamp(faceWidth(study) * 0.42, 42 * unit, 74 * unit) * coarse;
+  // A whole place in small pieces is nothing but lead.
+  const cell = clamp(faceWidth(study) * 0.42, (leaded ? 42 : 62) * unit, 74 * unit) * coarse;
   const { ids, photo: pieces } = broken(photo, kinds, cell, seed);
   if (panes.length) stain(pieces, ids, kinds, panes);
+  // Heads are panes of their own, but no lead cuts through a beard.
+  const isBearded = (await beardsOf(people, photo)).some((value) => value > 0.5);
+  const heads = isBearded ? undefined : await aboveChins(study);
+  const head = ids.length;
   for (let at = 0; at < w * h; at++) {
-    if (kinds[at] === 3) ids[at] = -1;
+    if (kinds[at] === 3) ids[at] = (heads?.[at] ?? 0) > 0.5 ? head : -1;
     else if (leaded && kinds[at] === 0) ids[at] = -2 - (leaded[at] as number);
   }
   const light = lightOf(photo);
@@ -185,7 +191,7 @@ export async function stainedGlass(
     paint: (at) =>
       kinds[at] === 3
         ? Math.max(lines[at] as number, features[at] as number)
-        : 0.45 * (lines[at] as number) * (mask[at] as number),
+        : (lines[at] as number) * (leaded ? 0.45 * (mask[at] as number) : 0.7),
     isSkin: (at) => kinds[at] === 3,
     isGround: (at) => kinds[at] === 0 && leaded !== undefined,
   });
@@ -224,6 +230,13 @@ interface Lighted {
   isGround: (at: number) => boolean;
 }
 
+/** By how much light changes where it comes in four tones, with soft edges between them. */
+function washed(light: number): number {
+  const tone =
+    0.1 + 0.2 * smooth(0.17, 0.23, light) + 0.25 * smooth(0.39, 0.47, light) + 0.25 * smooth(0.63, 0.71, light);
+  return 0.45 + (0.55 * tone) / Math.max(0.05, light);
+}
+
 function lighted({ photo, pieces, ids, lead, unit, paint, isSkin, isGround }: Lighted): Photo {
   const { width: w, height: h } = photo;
   const data = new Uint8ClampedArray(w * h * 3);
@@ -235,9 +248,10 @@ function lighted({ photo, pieces, ids, lead, unit, paint, isSkin, isGround }: Li
       const u = x / unit;
       const strip = smooth(0.13 * scale * 1.6, 0.24 * scale * 1.6, lead[at] as number);
       const id = ids[at] as number;
-      const wavy = 0.8 + 0.3 * clouds(u / 38, v / 38, 2, 3) + 0.1 * noise(u / 4, v / 14, 6);
-      const behind = 1.2 - 0.42 * Math.hypot(x / w - 0.5, (y / h - 0.42) * 0.9);
       const own = isSkin(at);
+      // Waves would be stains on a face.
+      const wavy = own ? 1 : 0.8 + 0.3 * clouds(u / 38, v / 38, 2, 3) + 0.1 * noise(u / 4, v / 14, 6);
+      const behind = 1.2 - 0.42 * Math.hypot(x / w - 0.5, (y / h - 0.42) * 0.9);
       const chance = own || isGround(at) ? 1 : 0.8 + 0.42 * noise(id * 1.37, id * 0.71, 4);
       const shown = own || isGround(at) ? photo : pieces;
       const [r, g, b] = [
@@ -247,7 +261,9 @@ function lighted({ photo, pieces, ids, lead, unit, paint, isSkin, isGround }: Li
       ];
       const grey = r * 0.299 + g * 0.587 + b * 0.114;
       const rich = own ? 1.25 : isGround(at) ? 1.1 : 1.9;
-      const glow = wavy * behind * chance * (own ? 0.88 : 1.1);
+      // Faces are painted on glass in a few washes.
+      const wash = own ? washed(grey / 255) : 1;
+      const glow = wavy * behind * chance * (own ? 0.88 * wash : 1.1);
       const line = 1 - 0.9 * paint(at);
       const back = Math.max(0, y - step) * w + Math.max(0, x - step);
       const shine = 26 + 620 * unit * clamp((lead[at] as number) - (lead[back] as number), 0, 0.12);

@@ -4,9 +4,10 @@ import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
 import { apart, seen, shown, sorter, typicalAndRare } from '../base/seen.ts';
 import type { People } from '../places/frame.ts';
+import { beardsOf } from './beard.ts';
 import { drawLines, lightOf } from './lines.ts';
 import { type Collage, cut, lay } from './paper.ts';
-import { clearFeatures, ownSkin, paintedLips, warm } from './skin.ts';
+import { aboveChins, clearFeatures, ownSkin, paintedLips, warm } from './skin.ts';
 import { faceWidth, partsIn, type Study, studyOf } from './study.ts';
 
 interface Heap {
@@ -39,11 +40,10 @@ function layColours(page: Collage, { photo }: Study, mask: Mask, { count, lift, 
 
 /**
  * Everybody's skin has its own colour: a darker sheet, and a lighter one on top. A third one for what shines looked like
- * spots. Gives the colour.
+ * spots.
  */
-async function laySkin(page: Collage, study: Study, light: Float32Array, skin: Mask, lift: number): Promise<Photo> {
+function laySkin(page: Collage, own: Photo, light: Float32Array, skin: Mask, lift: number): void {
   const { width: w, height: h, unit } = page;
-  const own = warm(await ownSkin(study.photo, skin, faceWidth(study)));
   const shape = cut(skin, w, h, 3 * unit);
   for (const [least, gain, high] of [
     [0, 0.92, lift],
@@ -67,7 +67,6 @@ async function laySkin(page: Collage, study: Study, light: Float32Array, skin: M
       high,
     );
   }
-  return own;
 }
 
 /** People built from sheets of coloured paper: clothes, face and hair are pieces of their own, each tone another sheet. */
@@ -75,12 +74,16 @@ export async function layPeople(page: Collage, people: People, finer: number, co
   const study = await studyOf(people, { finer, range: 24, rounds: 4 });
   const { photo, flow, unit, faces } = study;
   const { width: w, height: h } = photo;
-  const { hair, skin, clothes } = await partsIn(people, study);
+  const [{ hair, skin, clothes }, beards] = [await partsIn(people, study), await beardsOf(people, photo)];
   const light = lightOf(photo);
   const head = clamp(faceWidth(study) / unit / 260, 0.45, 1.2);
   layColours(page, study, clothes, { count: 6, lift: 9 * head, coarse });
   const calm = Math.max(4.4 * unit * coarse, faceWidth(study) / 14);
-  const own = await laySkin(page, study, soften(light, w, h, calm), skin, 8 * head);
+  const own = warm(await ownSkin(photo, skin, faceWidth(study)));
+  const [tones, heads] = [soften(light, w, h, calm), await aboveChins(study)];
+  laySkin(page, own, tones, skin, 8 * head);
+  const faced = skin.map((value, at) => value * (heads[at] as number));
+  laySkin(page, own, tones, faced, 4 * head);
   // Eyes, brows and mouth are cut from dark paper too.
   const features = await clearFeatures(people, photo, faceWidth(study));
   const lines = drawLines(light, flow, w, h, {
@@ -92,23 +95,31 @@ export async function layPeople(page: Collage, people: People, finer: number, co
     faces.map((face) => `<polygon points="${polygon(face, rings.oval)}"/>`).join(''),
     photo,
   );
-  const pieces = features.map((value, at) => Math.max(value, (lines[at] as number) * (inside[at] as number)));
+  const pieces = features.map((value, at) =>
+    Math.max(value, (lines[at] as number) * Math.max(inside[at] as number, 0.8 * (skin[at] as number))),
+  );
   const mouths = await drawnMask(
     faces.map((face) => `<polygon points="${polygon(face, rings.mouth)}"/>`).join(''),
     photo,
   );
   const lips = await paintedLips(people, study);
-  const red = own.data.map((value, at) => value * (at % 3 ? 0.66 : 0.98));
-  lay(page, cut(lips, w, h, 2 * unit), red, 1.2 * head);
+  const red = own.data.map((value, at) => {
+    const share = lips[Math.floor(at / 3)] as number;
+    return value * (at % 3 ? 0.86 - 0.2 * share : 0.94 + 0.04 * share);
+  });
+  const shape = lips.map((value) => smooth(0, 0.2, value));
+  lay(page, cut(shape, w, h, 2 * unit), red, 1.2 * head);
   const teeth = mouths.map((value, at) => value * smooth(0.42, 0.56, light[at] as number));
   lay(page, teeth, [255, 250, 242], 1);
   lay(page, pieces, [44, 28, 34], 1.6 * head);
+  const beard = beards.map((value, at) => value * (skin[at] as number));
+  if (beard.some((value) => value > 0.5)) layColours(page, study, beard, { count: 2, lift: 4 * head, coarse });
   layColours(page, study, hair, { count: 3, lift: 9 * head, coarse });
 }
 
 /** A whole picture from sheets: far and pale ones below, each smaller piece on top. */
 export async function layPicture(page: Collage, people: People, finer: number, coarse = 1): Promise<void> {
-  const study = await studyOf(people, { finer, range: 30, rounds: 4 });
+  const study = await studyOf(people, { finer, range: 22, rounds: 3 });
   const all = new Float32Array(page.width * page.height).fill(1);
-  layColours(page, study, all, { count: 10, lift: 10, coarse: 1.15 * coarse, isDarkOnTop: true });
+  layColours(page, study, all, { count: 10, lift: 8, coarse: 0.7 * coarse, isDarkOnTop: true });
 }

@@ -1,16 +1,16 @@
 import { clamp } from '../../art/kit/color.ts';
+import type { Face } from '../base/faces.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
-import { lightness } from '../base/planes.ts';
 import { nearest, seen, shown, typical } from '../base/seen.ts';
-import { freshen, levels, readableFaces } from '../base/tone.ts';
+import { freshen, readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
-import { type Ink, ink } from './inks.ts';
+import type { Ink } from './inks.ts';
 import { faceWidth, unitOf } from './study.ts';
 
 /** How large one pixel may be, so that a face still is somebody's. */
 export function cellFor(people: People, coarse = 1): number {
   const unit = unitOf(people.photo);
-  return Math.max(2, Math.round(clamp((faceWidth(people) / 34) * coarse, 5 * unit, 8.6 * unit)));
+  return Math.max(2, Math.round(clamp((faceWidth(people) / 44) * coarse, 4 * unit, 7 * unit)));
 }
 
 const sheetOf = ({ width, height }: Photo, cell: number) =>
@@ -40,35 +40,36 @@ export const smallSheet = async (photo: Photo, cell: number) => resize(photo, ..
 
 const order = [0, 8, 2, 10, 12, 4, 14, 6, 3, 11, 1, 9, 15, 7, 13, 5];
 
-/** Leaves as many colours as an old game had; between two of them pixels take turns. */
-export function fewColours(photo: Photo, count: number): Photo {
+/** Wider than its face, for ears and a hat's brim. */
+const faceIn = ({ left, right, top, bottom }: Face, cell: number, x: number, y: number) =>
+  Math.hypot(
+    (((x + 0.5) * cell - (left + right) / 2) / (right - left)) * 1.7,
+    (((y + 0.5) * cell - (top + bottom) / 2) / (bottom - top)) * 1.6,
+  ) < 1;
+
+/**
+ * Leaves as many colours as an old game had; between two of them pixels take turns. Each face has some of its own, or a large
+ * sky and a pullover would leave it none but theirs. There, taking turns would blur eyes and glasses.
+ */
+export function fewColours(photo: Photo, count: number, faces: readonly Face[] = [], cell = 1): Photo {
+  const { width: w } = photo;
   const colours = Array.from({ length: photo.data.length / 3 }, (_, at) => seen(photo.data, at * 3));
-  const models = typical(colours, count);
-  const inks = models.map((model) => shown(model) as Ink);
+  const whose = colours.map((_, at) => faces.findIndex((face) => faceIn(face, cell, at % w, Math.floor(at / w))));
   const data = new Uint8ClampedArray(photo.data.length);
-  for (const [at, [light, red, yellow]] of colours.entries())
-    data.set(inks[nearest([light + 0.035 * turnOf(photo, at), red, yellow], models)] as Ink, at * 3);
+  for (const owner of [-1, ...faces.keys()]) {
+    const own = colours.filter((_, at) => whose[at] === owner);
+    const models = typical(own, owner < 0 ? count : 14);
+    const inks = models.map((model) => shown(model) as Ink);
+    const blend = owner < 0 ? 0.035 : 0.012;
+    for (const [at, [light, red, yellow]] of colours.entries())
+      if (whose[at] === owner)
+        data.set(inks[nearest([light + blend * turnOf(photo, at), red, yellow], models)] as Ink, at * 3);
+  }
   return { ...photo, data };
 }
 
 const turnOf = ({ width: w }: Photo, at: number) =>
   (order[(Math.floor(at / w) & 3) * 4 + ((at % w) & 3)] as number) / 15 - 0.5;
-
-/** The few tones of a small old screen, from dark to light. Each gets its share of the picture, or all would be pale. */
-export function onScreen(photo: Photo, tones: readonly string[]): Photo {
-  const inks = tones.map(ink);
-  const shares = Array.from({ length: 21 }, (_, at) => at / 20);
-  const ladder = levels(photo, shares);
-  const data = new Uint8ClampedArray(photo.data.length);
-  for (let at = 0; at < data.length / 3; at++) {
-    const light = lightness(photo.data, at * 3);
-    const above = ladder.findIndex((level) => level >= light);
-    const rank = above < 0 ? 1 : above / 20;
-    const tone = 0.4 * rank + 0.6 * (light / 255) + 0.1 * turnOf(photo, at);
-    data.set(inks[Math.round(clamp(tone * (inks.length - 1), 0, inks.length - 1))] as Ink, at * 3);
-  }
-  return { ...photo, data };
-}
 
 /** Puts signs into a picture of pixels: each letter of a row stands for an ink, a dot for none. */
 export function stamp(

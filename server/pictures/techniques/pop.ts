@@ -4,6 +4,7 @@ import { drawnMask, type Mask, type Photo, resize } from '../base/photo.ts';
 import { grow } from '../base/planes.ts';
 import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
+import { beardsOf, shaven } from './beard.ts';
 import { type Ink, ink, screen } from './inks.ts';
 import { drawLines, lightOf } from './lines.ts';
 import { deeper, featuresOf, paintedLips, skinDepth } from './skin.ts';
@@ -51,7 +52,8 @@ export async function popPeople(
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
   const parts = await partsIn(people, study);
-  const [lips, mouth, eyes] = await Promise.all([
+  const [beards, lips, mouth, eyes] = await Promise.all([
+    beardsOf(people, photo),
     paintedLips(people, study),
     facesIn(study, [rings.mouth]),
     facesIn(study, rings.eyes),
@@ -67,7 +69,7 @@ export async function popPeople(
   const gap = 9.5 * unit * coarse;
   const soft = 0.09 / (unit * coarse);
   const own = finer === undefined || finer === 1 ? people.photo : await resize(people.photo, w, h);
-  const depth = skinDepth(own, parts.skin, study.faces);
+  const depth = skinDepth(own, shaven(parts.skin, beards), study.faces);
   const features = featuresOf(light, parts.skin, w, h, faceWidth(study));
   const data = new Uint8ClampedArray(w * h * 3);
   for (let y = 0, at = 0; y < h; y++) {
@@ -76,10 +78,11 @@ export async function popPeople(
       const deep = depth[at] as number;
       const grey = light[at] as number;
       const dot = screen(x, y, gap, 0.71, 0.71);
-      const line = Math.max(lines[at] as number, features[at] as number);
+      const beard = (beards[at] as number) * (1 - (parts.clothes[at] as number)) * smooth(0.62, 0.38, grey);
+      const line = Math.max(lines[at] as number, features[at] as number, beard);
       const lip = clamp((lips[at] as number) - (mouth[at] as number));
       const white = smooth(0.42, 0.55, grey) * Math.max(mouth[at] as number, eyes[at] as number);
-      for (let part = 0; part < 3; part++) {
+      for (const part of [0, 1, 2] as const) {
         let sum = 0;
         let all = 0.001;
         for (const [
@@ -94,7 +97,7 @@ export async function popPeople(
           if (share < 0.01) continue;
           const r = 0.74 * smooth(range[1], range[0], grey) ** 0.8;
           const dark = r < 0.05 ? 0 : smooth(r + soft, r - soft, dot);
-          const flat = kind === 0 && deep > 0 ? deeper(plain[part] as number, deep) : (plain[part] as number);
+          const flat = kind === 0 && deep > 0 ? deeper(plain, part, deep) : (plain[part] as number);
           sum += (flat + ((shade[part] as number) * (kind === 0 ? 1 - 0.35 * deep : 1) - flat) * dark) * share;
           all += share;
         }

@@ -1,12 +1,13 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
-import type { Face } from '../base/faces.ts';
+import type { Face, Point } from '../base/faces.ts';
 import { polygon, rings } from '../base/mesh.ts';
 import { drawnMask, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
 import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
-import { lipsOf, skinOf } from '../tools/faces/face.ts';
+import { lipsOf, skinOf, turned } from '../tools/faces/face.ts';
+import type { Ink } from './inks.ts';
 import { blurred, lightOf } from './lines.ts';
 
 /**
@@ -99,14 +100,37 @@ export function skinDepth(photo: Photo, skin: Mask, faces: readonly Face[]): Flo
   return new Float32Array(skin.length).map((_, at) => depths[whose[at] as number] ?? 0);
 }
 
-/** One part of an ink for skin, made as deep as the person's own. */
-export const deeper = (part: number, depth: number) => 255 * (part / 255) ** (1 + 1.7 * depth) * (1 - 0.42 * depth);
+/** Brown is no mere shade of a pale ink, which would be olive. */
+const warmth = [0.1, -0.13, 0] as const;
+/** A part (0 to 2) of an ink for skin, made as deep as the person's own. */
+export const deeper = (ink: Ink, part: 0 | 1 | 2, depth: number) =>
+  255 * (ink[part] / 255) ** (1 + 1.7 * depth) * (1 - 0.42 * depth) * (1 + warmth[part] * depth);
 
-/** Where prints paint lips red: pale ones less, or they would look made up. */
+/** From one ear below the chin to the other. */
+const jaw = [234, 93, 132, 58, 172, 136, 150, 149, 176, 148, 152, 377, 400, 378, 379, 365, 397, 288, 361, 323, 454];
+
+/** Faces with all above them, but without necks. Seen from the side, nose and lips lie outside of any such shape. */
+export const aboveChins = ({ faces, photo }: People): Promise<Mask> =>
+  drawnMask(
+    faces
+      .filter((face) => turned(face) < 1)
+      .map((face) => {
+        const [[x, y], [u, v]] = [face.points[152] as Point, face.points[10] as Point];
+        const upper = [454, 234].map((side) => {
+          const [across, down] = face.points[side] as Point;
+          return `${across + (u - x) * 1.2},${down + (v - y) * 1.2}`;
+        });
+        return `<polygon points="${polygon(face, jaw)} ${upper.join(' ')}"/>`;
+      })
+      .join(''),
+    photo,
+  );
+
+/** Where prints paint lips red: all of it with lipstick only, else a breath, which is 0.2. */
 export function paintedLips({ photo, faces }: People, drawn: People): Promise<Mask> {
   const shapes = faces.map((face, at) => {
     const [skin, lips] = [skinOf(photo, face), lipsOf(photo, face)];
-    const red = 0.3 + 0.7 * smooth(0.96, 0.84, (lips[1] / lips[0]) * (skin[0] / skin[1]));
+    const red = 0.2 + 0.8 * smooth(0.62, 0.48, (lips[1] / lips[0]) * (skin[0] / skin[1]));
     return `<polygon fill-opacity="${red}" points="${polygon(drawn.faces[at] as Face, rings.lips)}"/>`;
   });
   return drawnMask(shapes.join(''), drawn.photo);

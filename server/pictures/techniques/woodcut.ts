@@ -2,10 +2,11 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import { noise } from '../../art/kit/random.ts';
 import { polygon, rings } from '../base/mesh.ts';
 import { drawnMask, type Photo, resize } from '../base/photo.ts';
-import { lightness } from '../base/planes.ts';
+import { lightness, soften } from '../base/planes.ts';
 import { type Seen, seen, sorter } from '../base/seen.ts';
 import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
+import { beardsOf, shaven } from './beard.ts';
 import { between, type Ink, ink } from './inks.ts';
 import { drawLines, lightOf } from './lines.ts';
 import { deeper, featuresOf, ownSkin, paintedLips, skinDepth } from './skin.ts';
@@ -58,16 +59,18 @@ export async function woodcutPeople(
   const light = lightOf(photo);
   const { hair, clothes, skin: bare } = await partsIn(people, study);
   const own = photo.width === people.photo.width ? people.photo : await resize(people.photo, w, h);
-  const depth = skinDepth(own, bare, faces);
   const locks = await ownSkin(own, hair, faceWidth(study));
   const features = featuresOf(light, bare, w, h, faceWidth(study));
-  const lips = await paintedLips(people, study);
+  const [lips, beards] = [await paintedLips(people, study), await beardsOf(people, photo)];
+  const depth = skinDepth(own, shaven(bare, beards), faces);
   const mouth = await drawnMask(
     faces.map((face) => `<polygon points="${polygon(face, rings.mouth)}"/>`).join(''),
     photo,
   );
   const thick = clamp(faceWidth(study) * 0.0055, 0.9 * unit, 1.9 * unit) * coarse;
   const lines = drawLines(light, flow, w, h, { thick, calm: 0.35, long: 10 * unit, fill: 0.05 });
+  // Without a line around it, pale skin would be lost before a pale sky.
+  const inside = soften(mask, w, h, 3.6 * thick);
   const [skin, black, key, red] = [inks.skin, inks.hair, inks.line, '#b8322a'].map(ink) as [Ink, Ink, Ink, Ink];
   const [white, blond] = [ink('#efe6d2'), ink('#dfb062')];
   const [cloth, fold, printed] = inks.clothes.map(ink) as [Ink, Ink, Ink];
@@ -78,10 +81,13 @@ export async function woodcutPeople(
     for (let x = 0; x < w; x++, at++) {
       if ((mask[at] as number) < 0.01) continue;
       const grey = light[at] as number;
-      const [ofHair, ofClothes] = [smooth(0.4, 0.6, hair[at] as number), smooth(0.4, 0.6, clothes[at] as number)];
+      const beard = (beards[at] as number) * (bare[at] as number);
+      const ofHair = smooth(0.4, 0.6, Math.max(hair[at] as number, beard));
+      const ofClothes = smooth(0.4, 0.6, clothes[at] as number);
       const deep = depth[at] as number;
-      const plain: Ink = [deeper(skin[0], deep), deeper(skin[1], deep), deeper(skin[2], deep)];
-      let colour = between(plain, fold, 0.3 * smooth(0.36, 0.26, grey));
+      const plain: Ink = [deeper(skin, 0, deep), deeper(skin, 1, deep), deeper(skin, 2, deep)];
+      const shade: Ink = [plain[0] * 0.87, plain[1] * 0.79, plain[2] * 0.77];
+      let colour = between(plain, shade, smooth(0.36, 0.26, grey));
       colour = between(colour, red, 0.85 * clamp((lips[at] as number) - (mouth[at] as number)));
       if (ofHair > 0) {
         // White and fair hair stays so.
@@ -95,7 +101,8 @@ export async function woodcutPeople(
         const woven = isPrinted(x / tile, y / tile) ? printed : cloth;
         colour = between(colour, between(woven, fold, isFold), ofClothes);
       }
-      data.set(between(colour, key, Math.max(lines[at] as number, features[at] as number)), at * 3);
+      const outline = smooth(0.9, 0.8, inside[at] as number);
+      data.set(between(colour, key, Math.max(lines[at] as number, features[at] as number, outline)), at * 3);
     }
   }
   return { data, width: w, height: h };

@@ -37,5 +37,5 @@ export const bodyContour: Recipe = async ({ photo, mode = '', modeStrength = '',
   const round = rounds[Math.floor(variant / figures.length) % rounds.length] as number;
   const body = await trunkIn(photo);
   const way = shaped(body, figure, (strengths[modeStrength] ?? 0.75) * round);
-  return changed(body.photo, bendPerson(body, way));
+  return changed(body.photo, bendPerson(body, way), 'Choose a photo that shows more of the body.');
 };

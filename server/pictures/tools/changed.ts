@@ -1,5 +1,7 @@
+import { isColourless } from '../base/colourless.ts';
 import type { Photo } from '../base/photo.ts';
-import { Refusal } from '../refusal.ts';
+import { lightness } from '../base/planes.ts';
+import { type Reason, Refusal } from '../refusal.ts';
 
 /** Whether nobody could tell two pictures apart: less than this share of their pixels differs. */
 export function isAlike(a: Photo, b: Photo, share = 0.0015): boolean {
@@ -16,8 +18,19 @@ export function isAlike(a: Photo, b: Photo, share = 0.0015): boolean {
   return count < a.width * a.height * share;
 }
 
-/** Gives the result, unless nobody could tell it from the photo. */
-export function changed(photo: Photo, result: Photo): Photo {
-  if (isAlike(photo, result)) throw new Refusal('Nothing could be changed in the photo.');
-  return result;
+/** In a black and white photo, or a brown one, whatever is new has the photo's own tint. */
+function toneAlike(photo: Photo, { data }: Photo): Photo {
+  const made = data.slice();
+  for (let at = 0; at < made.length; at += 3) {
+    const by = lightness(data, at) - lightness(photo.data, at);
+    for (let part = at; part < at + 3; part++) made[part] = (photo.data[part] as number) + by;
+  }
+  return { ...photo, data: made };
+}
+
+/** Gives the result, unless nobody could tell it from the photo: then something is missing there. */
+export function changed(photo: Photo, result: Photo, refusal: Reason, share?: number): Photo {
+  const made = isColourless(photo) ? toneAlike(photo, result) : result;
+  if (isAlike(photo, made, share)) throw new Refusal(refusal);
+  return made;
 }

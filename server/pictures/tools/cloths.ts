@@ -31,7 +31,6 @@ const suit = { ground: ofHex('#262a36'), line: ofHex('#c9cede') };
 const summer = { ground: ofHex('#f6f1e4'), blue: ofHex('#4f9cc0'), coral: ofHex('#e8825e') };
 const cream = ofHex('#e8dcc2');
 const leather = ofHex('#3a2119');
-const denim = ofHex('#41618c');
 const meadow = {
   ground: ofHex('#26433f'),
   middle: ofHex('#f3c64a'),
@@ -46,7 +45,7 @@ function spotAt(x: number, y: number, apart: number) {
   return { column, row, u: x / apart - column - dx, v: y / apart - row - dy };
 }
 
-/** By the ids of `dressUpOptions`. */
+/** By the ids of `dressUpOptions`; leather and sequins are only for costumes. */
 export const cloths: Record<number, Cloth> = {
   31201: {
     at(x, y) {
@@ -90,11 +89,6 @@ export const cloths: Record<number, Cloth> = {
     shine: 0,
   },
   31205: { at: (x, y) => lit(leather, 0.012 * wave(x * 31 + 2 * wave(y * 23))), contrast: 1.5, shine: 1.4 },
-  31206: {
-    at: (x, y) => lit(denim, 0.03 * wave((x + y * 1.6) * 30) + 0.02 * wave(y * 55 + x * 9)),
-    contrast: 1.25,
-    shine: 0,
-  },
   31207: {
     at(x, y) {
       const { column, row, u, v } = spotAt(x, y, 0.27);

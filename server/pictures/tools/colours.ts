@@ -1,3 +1,4 @@
+import { clamp } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import type { Photo } from '../base/photo.ts';
 import { type Seen, seen, shown } from '../base/seen.ts';
@@ -29,3 +30,19 @@ export const ofHex = (hex: string): Seen =>
     [1, 3, 5].map((at) => Number.parseInt(hex.slice(at, at + 2), 16)),
     0,
   );
+
+/** The colour of the darkest parts of a photo. Where that isn't black, haze lies over them, or light has fallen in. */
+export function hazeOf({ light, red, yellow }: Colours): Seen {
+  const some = [...light.keys()].filter((at) => at % 23 === 0);
+  some.sort((one, other) => (light[one] as number) - (light[other] as number));
+  const dark = some.slice(0, Math.ceil(some.length * 0.01));
+  const usual = (plane: Float32Array) => dark.reduce((sum, at) => sum + (plane[at] as number), 0) / dark.length;
+  return [usual(light), usual(red), usual(yellow)];
+}
+
+/** How paint looks under the same haze. */
+export function inHaze([light, red, yellow]: Seen, [dark, hazeRed, hazeYellow]: Seen): Seen {
+  const veil = clamp(dark - 0.18, 0, 0.35);
+  const pale = 1 - 1.5 * veil;
+  return [veil + light * (1 - veil), red * pale + hazeRed * 3 * veil, yellow * pale + hazeYellow * 3 * veil];
+}

@@ -1,4 +1,4 @@
-import { clamp } from '../../art/kit/color.ts';
+import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { seen, shown } from '../base/seen.ts';
@@ -6,35 +6,73 @@ import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { bodyIn } from './bodies/body.ts';
 import { upperGarment } from './bodies/garment.ts';
+import { onePiece } from './bodies/one-piece.ts';
 import { partsIn } from './bodies/worn.ts';
 import { changed } from './changed.ts';
 import { type Cloth, cloths } from './cloths.ts';
 import { faceIn, tallOf } from './faces/face.ts';
+import { foldsOf } from './folds.ts';
 import { clothFrom } from './own-cloth.ts';
 
-/** Gives clothes another cloth. Folds and shadows stay, and the pattern follows them a little. */
+/** The lightness of a photo's shadows and of its lights: white cloth in the dark isn't white. */
+function levelsOf({ data }: Photo): { dark: number; bright: number } {
+  const lights: number[] = [];
+  const step = 3 * Math.max(1, Math.floor(data.length / 60000));
+  for (let at = 0; at < data.length; at += step) lights.push(seen(data, at)[0]);
+  lights.sort((a, b) => a - b);
+  const at = (share: number) => lights[Math.floor(lights.length * share)] as number;
+  return { dark: Math.min(0.35, at(0.02)), bright: clamp(at(0.96), 0.5, 1) };
+}
+
+/** The mean lightness of some places. */
+const lightOf = ({ data }: Photo, places: readonly number[]) =>
+  places.reduce((sum, at) => sum + seen(data, at * 3)[0], 0) / places.length;
+
+/** How far a pattern is pushed to the side and down: it bends around a body, and a little into its folds. */
+function bendOf(worn: Mask, folds: Mask, w: number, h: number, tall: number): [Mask, Mask] {
+  const [round, calm] = [soften(worn, w, h, tall / 2.5), soften(folds, w, h, tall / 16)];
+  const height = round.map((value, at) => value * 0.16 + (calm[at] as number) * 0.06);
+  const reach = Math.max(1, Math.round(tall / 40));
+  const slope = (at: number, by: number) =>
+    (((height[at - by] ?? height[at]) as number) - ((height[at + by] ?? height[at]) as number)) *
+    (tall / (2 * reach)) *
+    0.5;
+  const across = height.map((_, at) => (at % w < reach || at % w >= w - reach ? 0 : slope(at, reach)));
+  return [across, height.map((_, at) => slope(at, reach * w))];
+}
+
+/** Gives clothes another cloth, in the light of the photo. Folds and shadows stay. */
 export function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth): Photo {
   const { width: w, height: h } = photo;
   const places = [...worn.keys()].filter((at) => (worn[at] as number) > 0.02);
-  if (places.length < Math.min(w * h * 0.01, tall * tall * 0.2)) throw new Refusal('There are no clothes to change.');
-  const own = new Float32Array(w * h);
-  for (const at of places) own[at] = seen(photo.data, at * 3)[0] * (worn[at] as number);
-  // Prints and seams of the old clothes are flattened: only slow changes of light are folds.
-  const blurs = [tall / 45, tall / 1.6].map((radius) => {
-    const [light, cover] = [soften(own, w, h, radius), soften(worn, w, h, radius)];
-    return light.map((value, at) => value / Math.max(0.05, cover[at] as number));
-  }) as [Mask, Mask];
-  const [near, wide] = blurs;
+  if (places.length < Math.min(w * h * 0.01, tall * tall * 0.2))
+    throw new Refusal('Choose a photo that shows clothes.');
+  // What is narrower than a fold is the old cloth's own grain.
+  const folds = soften(foldsOf(photo, worn, tall), w, h, tall / 22);
+  const round = soften(worn, w, h, tall / 7);
+  const [across, down] = bendOf(worn, folds, w, h, tall);
+  const { dark, bright } = levelsOf(photo);
+  // The darker a cloth is, the less its folds differ in light.
+  const deep = 0.32 * clamp(lightOf(photo, places), 0.3, 0.8);
+  // On a small figure a fine pattern would only flicker.
+  const size = tall * clamp(160 / tall, 1, 1.5);
+  const fine = clamp(Math.ceil(300 / size), 1, 3);
   const data = photo.data.slice();
   for (const at of places) {
     const cover = worn[at] as number;
-    // A garment of several colours has steps between them, which aren't folds.
-    const fold = 0.17 * Math.tanh(((near[at] as number) - (wide[at] as number)) / 0.17);
-    const light = fold + 0.35 * clamp((own[at] as number) / cover - (near[at] as number), -0.06, 0.06);
-    const [x, y] = [(at % w) / tall + fold * 0.35, Math.floor(at / w) / tall + fold * 0.5];
-    const [l, red, yellow] = cloth.at(x, y);
-    const glint = cloth.shine * Math.max(0, light - 0.02) * 1.2;
-    const painted = shown([clamp(l + light * cloth.contrast * (0.6 + 0.5 * l) + glint, 0.02, 0.99), red, yellow]);
+    // A body is round: towards its sides, and below chin and hands, there is less light.
+    const fold = 0.32 * Math.tanh((folds[at] as number) / deep) - 0.16 * smooth(0.95, 0.45, round[at] as number);
+    const [x, y] = [(at % w) + (across[at] as number) * tall, Math.floor(at / w) + (down[at] as number) * tall];
+    let [l, red, yellow] = [0, 0, 0];
+    for (let part = 0; part < fine * fine; part++) {
+      const own = cloth.at((x + (part % fine) / fine) / size, (y + Math.floor(part / fine) / fine) / size);
+      l += own[0] / fine ** 2;
+      red += own[1] / fine ** 2;
+      yellow += own[2] / fine ** 2;
+    }
+    const glint = cloth.shine * Math.max(0, fold - 0.02) * 1.2;
+    const light = clamp(l + fold * cloth.contrast * (0.6 + 0.5 * l) + glint, 0.02, 0.99);
+    const painted = shown([dark + (bright - dark) * light, red * bright, yellow * bright]);
     for (let part = 0; part < 3; part++)
       data[at * 3 + part] = (photo.data[at * 3 + part] as number) * (1 - cover) + (painted[part] as number) * cover;
   }
@@ -44,10 +82,11 @@ export function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth): P
 /** Puts another cloth on the person: one of the app's, or that of a garment of the user's own. */
 export const dressUp: Recipe = async ({ photo, garment, template }) => {
   const cloth = garment ? await clothFrom(garment) : cloths[template];
-  if (!cloth) throw new Refusal('There is no garment to put on.');
+  if (!cloth) throw new Refusal('Choose a photo of a piece of clothing.');
   const whole = await photo.at(2048);
   const face = await faceIn(photo, 2048);
   const { clothes } = await partsIn(photo, 2048);
-  const worn = await upperGarment(whole, clothes, await bodyIn(photo));
-  return changed(whole, dressed(whole, tallOf(face), worn, cloth));
+  const body = await bodyIn(photo);
+  const worn = await onePiece(whole, await upperGarment(whole, clothes, body), body);
+  return changed(whole, dressed(whole, tallOf(face), worn, cloth), 'Choose a photo that shows clothes.');
 };

@@ -1,18 +1,19 @@
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { changed } from './changed.ts';
-import { faceIn, mostTurned, turned } from './faces/face.ts';
+import { faceIn, leastOf, mostTurned, tallOf, turned } from './faces/face.ts';
 import { type Mimic, mimic } from './faces/mimic.ts';
 
 /** By the names that the app sends. */
 const expressions: Record<string, Mimic> = {
-  Smile: { width: 0.74, lift: 0.18, open: 0.13, hides: 0.03, eyes: [0.88, 0.88] },
-  Laugh: { width: 0.72, lift: 0.13, open: 0.34, eyes: [0.72, 0.72], brows: 0.01 },
-  Calm: { width: 0.57, lift: 0.05, open: 0, eyes: [0, 0] },
-  Surprise: { width: 0.46, lift: 0, open: 0.62, hides: 0.1, eyes: [1.25, 1.25], brows: 0.07 },
-  Wink: { width: 0.7, lift: 0.17, eyes: [1, 0] },
-  Serious: { width: 0.53, lift: -0.05, open: 0, eyes: [0.85, 0.85], frown: 0.045 },
+  Smile: { lift: 0.08, wider: 0.055, eyes: 0.9, isInLips: true },
+  Calm: { lift: 0.035, wider: -0.01, brows: 0.01, frown: -0.035, eyes: 0.78, isInLips: true },
+  Surprise: { lift: 0, wider: -0.045, brows: 0.075, eyes: 1.35 },
+  Serious: { lift: -0.018, sober: 0.6, wider: -0.03, frown: 0.045, eyes: 0.85, isInLips: true },
 };
+
+/** Of a face that is less tall, in pixels, nobody sees how it looks. */
+const smallest = 64;
 
 /** Changes how the largest face looks at us. */
 export const expression: Recipe = async ({ photo, expression = '' }) => {
@@ -20,6 +21,12 @@ export const expression: Recipe = async ({ photo, expression = '' }) => {
   if (!wanted) throw new Error(`There is no expression "${expression}".`);
   const whole = await photo.at(4096);
   const face = await faceIn(photo, 4096);
-  if (turned(face) > mostTurned) throw new Refusal('The face is seen from the side.');
-  return changed(whole, await mimic(whole, face, wanted));
+  if (tallOf(face) < smallest) throw new Refusal('Choose a closer photo that shows the face.');
+  if (turned(face) > mostTurned) throw new Refusal('Choose a photo that shows the face from the front.');
+  return changed(
+    whole,
+    await mimic(whole, face, wanted),
+    'Choose a closer photo that shows the face.',
+    leastOf(whole, face),
+  );
 };

@@ -2,14 +2,14 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face } from '../base/faces.ts';
 import { ownColours } from '../base/people.ts';
 import type { Area, Mask, Photo } from '../base/photo.ts';
-import { soften } from '../base/planes.ts';
+import { followEdges, soften } from '../base/planes.ts';
 import { type Seen, seen, shown } from '../base/seen.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { colourAt } from './bend.ts';
 import { headsIn } from './bodies/whose-hair.ts';
 import { changed, isAlike } from './changed.ts';
-import { ofHex } from './colours.ts';
+import { coloursOf, hazeOf, inHaze, ofHex } from './colours.ts';
 import { skinOf, tallOf } from './faces/face.ts';
 
 interface Dye {
@@ -28,8 +28,8 @@ interface Growth {
 /** By the ids of `hairOptions`. */
 const looks: Record<number, Dye | Growth> = {
   31001: { colour: '#94421a', shine: 0.8 },
-  31002: { colour: '#d0a05c', shine: 0.7 },
-  31003: { colour: '#1d2340', shine: 1.2 },
+  31002: { colour: '#cda77c', shine: 0.7 },
+  31003: { colour: '#16182a', shine: 1.1 },
   31004: { colour: '#bfc3c9', shine: 0.6 },
   31005: { colour: '#e07f9c', shine: 0.6 },
   31006: { colour: '#174a6e', ends: '#36c2b4', shine: 0.9 },
@@ -51,23 +51,29 @@ function isThinWhite({ data }: Photo, hair: Mask, light: number): boolean {
   return colour < sure * 0.04 && unsure > sure * 0.15;
 }
 
+/** How red and yellow skin is by day, at most: what is more is the colour of a lamp or the evening sun. */
+const byDay = [0.05, 0.055] as const;
+
 /** Gives hair another colour. Its own light and shadow stay; their middle moves to the lightness of the new colour. */
 export function dyed(photo: Photo, face: Face, found: Mask, look: Dye): Photo {
   const { width: w, height: h } = photo;
   // Beside neck and jaw, lines of shadow are taken for hair.
   const thick = soften(found, w, h, tallOf(face) / 18);
-  const hair = found.map((value, at) => value * smooth(0.3, 0.5, thick[at] as number));
+  const sure = found.map((value, at) => value * smooth(0.3, 0.5, thick[at] as number));
+  // Single hairs and the gaps between them make the edge.
+  const hair = followEdges(photo, sure, Math.max(2, tallOf(face) / 24), 2e-4).map((value) => smooth(0.08, 0.92, value));
   const places = [...hair.keys()].filter((at) => (hair[at] as number) > 0.02);
   const own = new Float32Array(w * h);
-  for (const at of places) own[at] = seen(photo.data, at * 3)[0];
+  const tints = [new Float32Array(w * h), new Float32Array(w * h)] as const;
+  for (const at of places) [own[at], tints[0][at], tints[1][at]] = seen(photo.data, at * 3);
   const lights = Float32Array.from(
     places.filter((at) => (hair[at] as number) > 0.8),
     (at) => own[at] as number,
   ).sort();
   const tall = tallOf(face);
-  if (lights.length < tall * tall * 0.02) throw new Refusal('There is no hair to colour.');
+  if (lights.length < tall * tall * 0.12) throw new Refusal('Choose a photo that shows more hair.');
   const [low, middle, high] = [0.1, 0.5, 0.93].map((share) => lights[Math.floor(lights.length * share)]) as Seen;
-  if (isThinWhite(photo, found, middle)) throw new Refusal('The hair is too thin and white to be coloured.');
+  if (isThinWhite(photo, found, middle)) throw new Refusal('Choose a photo that shows more hair.');
   // Dark hair has little light and shade of its own: what there is is spread out.
   const spread = clamp(0.26 / Math.max(0.05, high - low), 0.75, 2.1);
   const calm = soften(
@@ -77,24 +83,50 @@ export function dyed(photo: Photo, face: Face, found: Mask, look: Dye): Photo {
     tall / 14,
   );
 
+  const inner = soften(hair, w, h, tall / 12);
+  const haze = hazeOf(coloursOf(photo));
+  // Sun, neon lights and shade have their own colours in hair, whatever colour that is.
+  const [red0, yellow0] = tints.map((tint) => {
+    const some = places.filter((at, n) => n % 7 === 0 && (hair[at] as number) > 0.8).map((at) => tint[at] as number);
+    return some.sort((a, b) => a - b)[some.length >> 1] ?? 0;
+  }) as [number, number];
+  const skin = seen(skinOf(photo, face), 0);
+  const [lampRed, lampYellow] = byDay.map((usual, part) =>
+    clamp(((skin[part + 1] as number) - usual) * 0.5, 0, 0.035),
+  ) as [number, number];
+
   const data = photo.data.slice();
   // In dim light new colours would glow: hair is hardly ever much lighter than the face.
-  const dim = clamp(seen(skinOf(photo, face), 0)[0] / 0.72, 0.62, 1);
+  const dim = clamp(skin[0] / 0.72, 0.62, 1);
   const [from, to] = [look.colour, look.ends ?? look.colour].map((colour) =>
     ofHex(colour).map((part) => part * dim),
   ) as [Seen, Seen];
   for (const at of places) {
     const end = smooth(face.top + tall * 0.25, face.top + tall * 1.05, Math.floor(at / w));
     const [wanted, red, yellow] = from.map((value, part) => value + ((to[part] as number) - value) * end) as Seen;
-    // Dark hair stays a little darker than the colour on the box, or it looks like a wig.
-    const base = wanted + (middle - wanted) * 0.28;
-    const strand = ((own[at] as number) - middle) * spread * (0.55 + 0.5 * base);
-    const glint = look.shine * clamp(((calm[at] as number) - middle) * spread * 0.4, 0, 0.1);
-    const light = clamp(base + strand + glint, 0.03, 0.985);
-    // Shadows and highlights have less colour than what lies between.
+    const [here, near] = [own[at] as number, calm[at] as number];
+    // Dark hair stays a little darker than the colour on the box, and dark at its roots and ends, or it looks like a wig.
+    const isLighter = smooth(0.03, 0.25, wanted - middle);
+    const base = wanted + (middle - wanted) * (0.2 + 0.36 * isLighter);
+    const strand = ((here - near) * (1 + 0.5 * isLighter) + (near - middle)) * spread * (0.55 + 0.5 * base);
+    const glint = look.shine * clamp((near - middle) * spread * 0.4, 0, 0.1);
+    const light = clamp(base + Math.max(strand, -0.5 * base) + glint, 0.03, 0.985);
+    // Shadows and highlights have less colour than what lies between, and those of fair hair are brown.
     const colourful = smooth(0, 0.25, light) * smooth(1.12, 0.72, light);
-    const painted = shown([light, red * colourful, yellow * colourful]);
-    const cover = hair[at] as number;
+    const brown = clamp(yellow * 12) * clamp(base - light, -0.1, 0.3) * 0.16 + clamp(yellow * 12) * 0.006;
+    const lit = 0.6 * smooth(0, 0.35, light);
+    // In its shadows blond hair is less yellow, which isn't blue light.
+    const warmer = (tints[1][at] as number) - yellow0;
+    const [l, r, y] = inHaze([light, (red + brown) * colourful, yellow * colourful], haze);
+    const painted = shown([
+      l,
+      r + lampRed * colourful + ((tints[0][at] as number) - red0) * lit,
+      y + lampYellow * colourful + (warmer < 0 ? 0.3 * warmer : warmer) * lit,
+    ]);
+    const rooted = smooth(0.25, 0.85, inner[at] as number) * (0.5 + 0.5 * smooth(low - 0.12, low + 0.04, here));
+    // What is far lighter than all hair is a wall that shines through curls, or the sun.
+    const isOther = smooth(high + 0.12, high + 0.3, here);
+    const cover = (hair[at] as number) * (1 - isLighter * (1 - rooted)) * (1 - isOther);
     for (let part = 0; part < 3; part++)
       data[at * 3 + part] = (photo.data[at * 3 + part] as number) * (1 - cover) + (painted[part] as number) * cover;
   }
@@ -119,13 +151,12 @@ function grown(photo: Photo, face: Face, found: Mask, { fuller, longer }: Growth
   const thick = soften(found, w, h, tall / 14);
   const hair = found.map((value, at) => value * smooth(0.4, 0.65, thick[at] as number));
   const size = hair.reduce((all, value) => all + value, 0) / tall ** 2;
-  if (size < 0.03) throw new Refusal('There is no hair that could grow.');
+  if (size < 0.12) throw new Refusal('Choose a photo that shows more hair.');
   const [cx, cy] = [(face.left + face.right) / 2, face.top + tall * 0.35];
   const hairline = face.top - tall * 0.05;
   const end = hangsTo(hair, face, tall, w);
   // Of cropped hair only single strands would hang down, of all that ends above the mouth a helmet.
-  if (longer && (size < 0.6 || end < face.top + tall * 0.65))
-    throw new Refusal('The hair is too short to be made longer.');
+  if (longer && (size < 0.6 || end < face.top + tall * 0.65)) throw new Refusal('Choose a photo that shows more hair.');
   const times = Math.min(2.3, 1 + (longer * tall) / (end - hairline));
   // Beside a face with short hair are ears: there it only stands out at the top, and less.
   const isShort = end < face.top + tall * 0.75;
@@ -185,5 +216,5 @@ export const hair: Recipe = async ({ photo, template }) => {
     }
   }
   if (refusal && isAlike(whole, result)) throw refusal;
-  return changed(whole, result);
+  return changed(whole, result, 'Choose a photo that shows more hair.');
 };

@@ -8,9 +8,10 @@ import { Refusal } from '../refusal.ts';
 import { changed } from './changed.ts';
 import { maskBack, type Place } from './faces/cut.ts';
 import { findEye, type Side } from './faces/eyes.ts';
-import { faceIn, isDrawn, mostTurned, skinOf, turned } from './faces/face.ts';
+import { faceIn, isDrawn, leastOf, mostTurned, skinOf, turned } from './faces/face.ts';
 import { between, FaceCanvas, middleOf, type Paint } from './faces/face-canvas.ts';
 import { drawnSkin, featureAt } from './faces/features.ts';
+import { wearsGlasses } from './faces/glasses.ts';
 
 interface Look {
   lips: Paint;
@@ -118,8 +119,20 @@ async function paintCheeks(canvas: FaceCanvas, oval: Mask, paint: Paint): Promis
 }
 
 const eyes = [
-  { line: [33, 246, 161, 160, 159, 158, 157, 173, 133], brow: [46, 53, 52, 65, 55], outer: 0, end: 46 },
-  { line: [362, 398, 384, 385, 386, 387, 388, 466, 263], brow: [285, 295, 282, 283, 276], outer: 8, end: 276 },
+  {
+    line: [33, 246, 161, 160, 159, 158, 157, 173, 133],
+    lower: [33, 7, 163, 144, 145, 153, 154, 155, 133],
+    brow: [46, 53, 52, 65, 55],
+    outer: 0,
+    end: 46,
+  },
+  {
+    line: [362, 398, 384, 385, 386, 387, 388, 466, 263],
+    lower: [362, 382, 381, 380, 374, 373, 390, 249, 263],
+    brow: [285, 295, 282, 283, 276],
+    outer: 8,
+    end: 276,
+  },
 ] as const;
 
 /** Above the drawn eye, wherever that is, from its upper line to below the brow. */
@@ -168,16 +181,54 @@ function raised({ photo, colours, skin, unit, face }: FaceCanvas, places: readon
   return [across * by, up * by];
 }
 
-async function paintLid(canvas: FaceCanvas, side: Side, { lids, liner }: Look, strength: number): Promise<void> {
-  const { line: upper, brow, outer, end } = eyes[side];
+/** How much of an area a mask covers. */
+function shareOf(mask: Mask, area: Mask): number {
+  let [both, all] = [0, 1e-6];
+  for (let at = 0; at < area.length; at++) {
+    both += (area[at] as number) * (mask[at] as number);
+    all += area[at] as number;
+  }
+  return both / all;
+}
+
+/** An open eye has white, or a grey or dark iris. What is more colourful than the cheeks all over is a lid. */
+function isLid({ colours: { red, yellow }, skin }: FaceCanvas, eye: Mask): boolean {
+  const colourful = [...eye.keys()]
+    .filter((at) => (eye[at] as number) > 0.5)
+    .map((at) => Math.hypot(red[at] as number, yellow[at] as number))
+    .sort((a, b) => a - b);
+  return (colourful[Math.floor(colourful.length * 0.3)] ?? 0) > 1.3 * Math.hypot(skin[1], skin[2]);
+}
+
+/** Both eyes, as far as they can be seen: no paint on glasses, on hair, or on what is only guessed. */
+async function paintLids(canvas: FaceCanvas, hair: Mask, look: Look, strength: number): Promise<void> {
+  const far = farEye(canvas);
+  const areas = await Promise.all(rings.eyes.map((ring) => canvas.area(canvas.at(ring))));
+  const areClosed = areas.every((eye) => isLid(canvas, eye));
+  for (const side of [0, 1] as const)
+    if (side !== far && shareOf(hair, areas[side] as Mask) < 0.4)
+      await paintLid(canvas, side, hair, areClosed, look, strength);
+}
+
+async function paintLid(
+  canvas: FaceCanvas,
+  side: Side,
+  hair: Mask,
+  isClosed: boolean,
+  { lids, liner }: Look,
+  strength: number,
+): Promise<void> {
+  const { line: upper, lower, brow, outer, end } = eyes[side];
   const [dx, dy] = raised(canvas, canvas.at(upper));
   const eyeAt = (points: readonly number[]) => canvas.at(points).map(([x, y]): Place => [x + dx, y + dy]);
-  const line = eyeAt(upper);
+  const line = eyeAt(isClosed ? lower : upper);
   const [corner, browEnd] = [line[outer] as Place, canvas.points[end] as Place];
   const wing = between(corner, between(browEnd, corner, 0.45), 0.8);
   const top = canvas.at(brow).map((place, n) => between(line[n * 2] as Place, place, 0.58 * (lids.height ?? 1)));
   const lid = await canvas.area(side ? [...line, wing, ...top.reverse()] : [...line, ...top.reverse(), wing]);
-  const open = await canvas.area(eyeAt(rings.eyes[side]));
+  const open = isClosed
+    ? hair
+    : (await canvas.area(eyeAt(rings.eyes[side]))).map((on, at) => Math.max(on, hair[at] as number));
   const near = canvas.blur(await canvas.line(line, 0.07), 0.03);
   const painted = canvas
     .blur(lid, 0.028)
@@ -191,8 +242,26 @@ async function paintLid(canvas: FaceCanvas, side: Side, { lids, liner }: Look, s
     side ? [...line.slice(1), wing] : [wing, ...line.slice(0, -1)],
     0.011 + 0.011 * liner,
   );
-  canvas.lay(canvas.blur(lashes, 0.006), { colour: '#1c1414', cover: liner * strength, shade: 0 });
+  const drawn = canvas.blur(lashes, 0.006).map((value, at) => value * (1 - (hair[at] as number)));
+  canvas.lay(drawn, { colour: '#1c1414', cover: liner * strength, shade: 0 });
 }
+
+/** Under a beard there is something darker than lips, and less red than skin. */
+async function areLipsHidden(canvas: FaceCanvas): Promise<boolean> {
+  const { colours, skin } = canvas;
+  const [lips, mouth] = [await canvas.area(canvas.at(rings.lips)), await canvas.area(canvas.at(rings.mouth))];
+  let [light, red, all] = [0, 0, 1e-6];
+  for (const [at, value] of lips.entries()) {
+    const share = value * (1 - (mouth[at] as number));
+    if (!share) continue;
+    light += share * (colours.light[at] as number);
+    red += share * (colours.red[at] as number);
+    all += share;
+  }
+  return light / all < skin[0] - 0.28 && red / all < skin[1] - 0.02;
+}
+
+const lowerLip = [61, 146, 91, 181, 84, 17, 314, 405, 321, 375, 291, 308, 324, 318, 402, 317, 14, 87, 178, 88, 95, 78];
 
 async function paintLips(canvas: FaceCanvas, paint: Paint): Promise<void> {
   const { photo, unit, colours, skin } = canvas;
@@ -201,10 +270,30 @@ async function paintLips(canvas: FaceCanvas, paint: Paint): Promise<void> {
   const closed = lips.map((value, at) => value * (1 - (mouth[at] as number)));
   const shape = followEdges(photo, closed, unit / 22, 2e-4);
   const near = canvas.blur(lips, 0.018);
+  const fuller = await canvas.area(canvas.at(lowerLip));
+  const inside = [...fuller.keys()].filter((at) => (fuller[at] as number) > 0.5);
+  const usual = (of: (at: number) => number) => inside.map(of).sort((a, b) => a - b)[inside.length >> 1] ?? 0;
+  const rednessOf = (at: number) => (colours.red[at] as number) / Math.max(0.05, colours.light[at] as number);
+  const [light, redness] = [usual((at) => colours.light[at] as number), usual(rednessOf)];
+  // A moustache hangs over them: it is darker, and not red. Between its hairs nothing is painted, either.
+  const hairy = closed.map((value, at) => {
+    if (!value) return 0;
+    const darker = light - (colours.light[at] as number);
+    const isPale = redness > 0.02 ? smooth(0.8, 0.5, rednessOf(at) / redness) : 0;
+    return value * Math.max(smooth(0.16, 0.28, darker), smooth(-0.03, 0.08, darker) * isPale);
+  });
+  const isCovered =
+    shareOf(
+      hairy,
+      closed.map((value, at) => value * (1 - (fuller[at] as number))),
+    ) > 0.4;
+  const [hairs, all] = [canvas.blur(hairy, 0.03), canvas.blur(closed, 0.03)];
   const painted = shape.map((value, at) => {
+    if (value < 0.25 || (isCovered && (fuller[at] as number) < 0.5)) return 0;
+    const isHair = smooth(0.2, 0.45, (hairs[at] as number) / Math.max(0.02, all[at] as number));
     // Teeth are as bright as skin or brighter: they stay clean.
     const isTooth = (mouth[at] as number) * smooth(-0.08, 0, (colours.light[at] as number) - skin[0]);
-    return smooth(0.25, 0.8, value) * smooth(0.1, 0.5, near[at] as number) * (1 - isTooth);
+    return smooth(0.25, 0.8, value) * smooth(0.1, 0.5, near[at] as number) * (1 - isTooth) * (1 - isHair);
   });
   canvas.lay(painted, { ...paint, shade: 0.55 });
 }
@@ -253,22 +342,25 @@ export async function lipstick(photo: Photo, face: Face, colour: string): Promis
 
 /** All of a look; the everyday one where none is named. */
 export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Look, strength = 0.72): Promise<Photo> {
-  if (turned(face) > mostTurned) throw new Refusal('The face is seen from the side.');
+  if (turned(face) > mostTurned) throw new Refusal('Choose a photo that shows the face from the front.');
   const drawn = await isDrawn(whole, face);
+  const hasGlasses = !drawn && (await wearsGlasses(whole, face));
   const canvas = await FaceCanvas.of(whole, face);
-  const oval = await canvas.oval();
+  const hair = drawn ? undefined : await canvas.hair();
+  const oval = (await canvas.oval()).map((value, at) => value * (1 - (hair?.[at] ?? 0)));
   if (!drawn) await calmSkin(canvas, oval, look.glow * strength);
   await lightUp(canvas, oval, look.glow * strength);
   // Drawn cheeks are rosy already.
   await paintCheeks(canvas, oval, weaker(look.cheeks, drawn ? strength * 1.5 : strength));
-  for (const side of [0, 1] as const) {
-    if (side === farEye(canvas)) continue;
-    if (drawn) await paintDrawnLid(canvas, oval, side, weaker(look.lids, strength));
-    else await paintLid(canvas, side, look, strength);
-  }
+  if (hair && !hasGlasses) await paintLids(canvas, hair, look, strength);
+  if (drawn)
+    for (const side of [0, 1] as const)
+      if (side !== farEye(canvas)) await paintDrawnLid(canvas, oval, side, weaker(look.lids, strength));
   if (drawn) await paintDrawnLips(canvas, oval, weaker(look.lips, strength));
-  else await paintLips(canvas, weaker(look.lips, strength));
-  return changed(whole, await canvas.done());
+  else if (!(await areLipsHidden(canvas))) await paintLips(canvas, weaker(look.lips, strength));
+  // Without lips, nothing would be left of such a look.
+  else if (look.lips.cover > 0.9) throw new Refusal('Choose a photo that shows the lips.');
+  return changed(whole, await canvas.done(), 'Choose a closer photo that shows the face.', leastOf(whole, face));
 }
 
 /** Puts makeup on the largest face. */

@@ -72,7 +72,7 @@ function bestSquare(photo: Photo, mask: Mask) {
 export async function clothFrom(user: UserPhoto): Promise<Cloth> {
   const photo = await user.at(viewed);
   const { left, top, side } = bestSquare(photo, await garmentIn(user, photo));
-  if (!side) throw new Refusal('There is no garment in the photo.');
+  if (!side) throw new Refusal('Choose a photo of a piece of clothing.');
   const piece = await resize(await crop(photo, { left, top, width: side, height: side }), tile, tile);
   const { light, red, yellow } = coloursOf(piece);
   const slow = soften(light, tile, tile, tile / 10);

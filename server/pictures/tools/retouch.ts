@@ -14,7 +14,7 @@ const reach = 0.05;
 
 /** Skin without lines and spots. Its forms stay, and its finest grain: without that it looks like wax. */
 export async function smoothed(photo: Photo, face: Face): Promise<Photo> {
-  if (await isDrawn(photo, face)) throw new Refusal('Nothing could be changed in the photo.');
+  if (await isDrawn(photo, face)) throw new Refusal('Nothing could be changed. Choose another photo.');
   const canvas = await FaceCanvas.of(photo, face);
   const { light, red, yellow } = canvas.colours;
   const oval = await canvas.oval();
@@ -76,7 +76,7 @@ export async function withWhiteTeeth(photo: Photo, face: Face): Promise<Photo> {
   const teeth = mouth.map(
     (value, at) => value * smooth(least, least + 0.15, light[at] as number) * smooth(0.06, 0.03, red[at] as number),
   );
-  if (!teeth.some((value) => value > 0.5)) throw new Refusal('No teeth can be seen.');
+  if (!teeth.some((value) => value > 0.5)) throw new Refusal('Choose a photo that shows teeth.');
   for (const [at, share] of teeth.entries()) {
     light[at] = (light[at] as number) + 0.035 * share;
     red[at] = (red[at] as number) * (1 - 0.5 * share);

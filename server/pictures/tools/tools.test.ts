@@ -10,6 +10,7 @@ import { findRecipe } from '../recipes.ts';
 import { type Reason, Refusal } from '../refusal.ts';
 import { UserPhoto } from '../user-photo.ts';
 import { ofHex } from './colours.ts';
+import { dressed } from './dress-up.ts';
 import { clothFrom } from './own-cloth.ts';
 
 const data = mkdtempSync(join(tmpdir(), 'tools-'));
@@ -38,7 +39,7 @@ const difference = (a: Photo, b: Photo) =>
 
 const forParts: [row: string, Partial<Wishes>][] = [
   ['31302', { makeupStrength: 'high' }],
-  ['/image/expressions', { expression: 'Laugh' }],
+  ['/image/expressions', { expression: 'Smile' }],
   ['/image/body-contour', { mode: 'Height', modeStrength: 'Strong' }],
 ];
 const forPhotos: [row: string, Partial<Wishes>][] = [
@@ -46,15 +47,10 @@ const forPhotos: [row: string, Partial<Wishes>][] = [
   ['31007', {}],
   ['31201', {}],
 ];
-/** What would embarrass somebody with short hair, in a suit up to the neck, who laughs. */
+/** What would embarrass somebody with short hair, in a suit up to the neck. */
 const refused: [row: string, Partial<Wishes>, reason: Reason][] = [
-  ['31008', {}, 'The hair is too short to be made longer.'],
-  ['31106', {}, 'Muscles need bare skin. Try a photo that shows arms or chest.'],
-  [
-    '/image/expressions',
-    { expression: 'Serious' },
-    'The mouth is open too wide to close. Try a photo with closed lips.',
-  ],
+  ['31008', {}, 'Choose a photo that shows more hair.'],
+  ['31104', {}, 'Choose a photo that shows bare arms or a bare chest.'],
 ];
 
 describe('the tools', () => {
@@ -74,6 +70,14 @@ describe('the tools', () => {
     await expect(make(await photoOf('astronaut'), row, more)).rejects.toThrow(reason);
   });
 
+  it.each(['31001', '31201', '31302', '755'])('%s gives no colours to a black and white photo', async (row) => {
+    const file = join(data, 'grey.png');
+    await sharp('tools/assets/photos/astronaut.webp').flatten().greyscale().toFile(file);
+    const { data: made } = await make(await UserPhoto.open(file), row);
+    for (let at = 0; at < made.length; at += 300)
+      expect(Math.abs((made[at] as number) - (made[at + 2] as number))).toBeLessThan(16);
+  });
+
   it('take the colour of an own garment from its cloth, not from the letters on it', async () => {
     const file = join(data, 'print.png');
     const letters = '<text x="60" y="330" font-size="150" font-weight="bold" fill="#f2efe8">SURF</text>';
@@ -84,6 +88,14 @@ describe('the tools', () => {
       .toFile(file);
     const cloth = await clothFrom(await UserPhoto.open(file));
     expect(apart(cloth.at(1, 1), ofHex('#2440a0'), 1)).toBeLessThan(0.05);
+  });
+
+  it('dress nobody in white that glows in the dark', () => {
+    const side = 120;
+    const photo = { data: new Uint8ClampedArray(side * side * 3).fill(30), width: side, height: side };
+    const white = { at: () => ofHex('#ffffff'), contrast: 1, shine: 0 };
+    const { data } = dressed(photo, 40, new Float32Array(side * side).fill(1), white);
+    expect(Math.max(...data)).toBeLessThan(150);
   });
 
   it('dye a fair fringe, but neither the forehead nor the shadow beside a jaw', async () => {
@@ -98,7 +110,7 @@ describe('the tools', () => {
     expect([fringe, skin]).toEqual([Array(3).fill(true), Array(3).fill(false)]);
   });
 
-  it('dress whoever has got silver hair, but neither the hair nor the helmet under an arm', async () => {
+  it('dress whoever has got silver hair, but neither the hair, the ring around the neck nor the helmet under an arm', async () => {
     const file = join(data, 'silver.jpg');
     await savePhoto(await make(await photoOf('astronaut'), '31004'), file);
     const photo = await UserPhoto.open(file);
@@ -118,6 +130,7 @@ describe('the tools', () => {
     expect(await changes([0.2, 0.6])).toBeGreaterThan(0.5);
     for (const place of [
       [0.45, 0.1],
+      [0.36, 0.42],
       [0.75, 0.82],
     ] as const)
       expect(await changes(place)).toBeLessThan(0.02);

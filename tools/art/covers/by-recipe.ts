@@ -7,6 +7,7 @@ import { cast } from '../../../server/art/people/cast.ts';
 import { drawnMask, type Mask, savePhoto } from '../../../server/pictures/base/photo.ts';
 import { findRecipe } from '../../../server/pictures/recipes.ts';
 import { UserPhoto } from '../../../server/pictures/user-photo.ts';
+import { cutOutWoman } from '../../assets/pictures/photos.ts';
 import { type Draw, photo, snapshot } from './compose.ts';
 
 interface Order {
@@ -70,7 +71,14 @@ const sideBySide: Draw = async ({ height }: Size) => {
   return Picture.fromFile(await whole.composite(joined).png().toBuffer());
 };
 
+/** A drawn face would look like clay before any clay was there. */
+const woman: Draw = async (size) =>
+  Picture.fromFile(
+    await (await cutOutWoman(size, { left: 92, top: -50, width: 262 }, '#cfd6e6', '#7d879f')).png().toBuffer(),
+  );
+
 export const recipeCovers: Record<string, Draw> = {
+  'soft-clay': made({ template: 123 }, woman),
   'together-again': made({ template: 129, variant: 1 }, sideBySide),
   'little-me': made({ template: 130, variant: 1 }, kai),
   'little-me-before': kai,

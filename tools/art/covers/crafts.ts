@@ -7,7 +7,7 @@ import { clouds, noise, seeded } from '../../../server/art/kit/random.ts';
 import { inflate } from '../../../server/art/kit/volume.ts';
 import { cast } from '../../../server/art/people/cast.ts';
 import { drawFigure, type Person } from '../../../server/art/people/figure.ts';
-import { lightFigure, paintPerson, shifted } from '../../../server/art/people/person.ts';
+import { paintPerson, shifted } from '../../../server/art/people/person.ts';
 import { meadow } from '../../../server/art/scenes/places.ts';
 import { forest } from '../../../server/art/scenes/things.ts';
 import { type Draw, placeIn } from './compose.ts';
@@ -232,70 +232,6 @@ async function woodblock(size: Size): Promise<Picture> {
   return finish(picture, { bloom: 0, vignette: 0.12, exposure: 1.5, grain: 0.02, saturation: 0.98 });
 }
 
-/** Figures of soft clay before a small stage. */
-async function softClay(size: Size): Promise<Picture> {
-  const { width, height } = size;
-  const picture = Picture.paint(size, (x, y) => {
-    const spot = 1.15 - 0.75 * Math.hypot(x / width - 0.45, (y / height - 0.36) * 1.2);
-    return scale(color('#8fc7d8'), spot);
-  });
-  const lump = async (content: string, depth = 1.3) => {
-    const flat = await Picture.fromSvg(content, size, '0 0 640 960');
-    const cover = flat.coverage();
-    const surface = inflate(cover, width, height, depth);
-    const shadow = blurPlane(shifted(cover, width, 12, 20), width, height, 16);
-    picture.map((at, x, y) => scale(at, 1 - 0.34 * (shadow[y * width + x] as number)));
-    flat.map((at, x, y) => {
-      const pixel = y * width + x;
-      const facing =
-        -(surface.x[pixel] as number) * 0.5 - (surface.y[pixel] as number) * 0.6 + (surface.z[pixel] as number) * 0.62;
-      const print = 0.95 + 0.1 * noise(x / 9, y / 9, 2);
-      const light = (0.34 + 0.82 * smooth(-0.1, 0.95, facing)) * print;
-      return plus(scale(at, light), scale([0.25, 0.25, 0.25], smooth(0.94, 1, facing) * (cover[pixel] as number)));
-    });
-    picture.over(flat);
-  };
-  await lump('<circle cx="500" cy="190" r="74" fill="#ffc640"/>');
-  await lump(
-    '<path d="M70 300a46 46 0 0 1 60 -64a60 60 0 0 1 108 -4a44 44 0 0 1 30 82a40 40 0 0 1 -40 18H100a36 36 0 0 1 -30 -32Z" fill="#ffffff"/>',
-  );
-  await lump('<path d="M-60 1000V660C60 590 200 620 300 690S560 600 720 650V1000Z" fill="#f28f79"/>', 0.7);
-  await lump(
-    '<path d="M64 700v-96a22 22 0 0 1 44 0v96Z" fill="#8d5a3f"/><circle cx="86" cy="556" r="66" fill="#58a06a"/>',
-  );
-  const person: Person = {
-    look: {
-      ...cast.rosa,
-      hair: 26,
-      hairColor: '#e0662f',
-      skin: '#f5bd98',
-      eyes: 16,
-      mouth: 'happy02',
-      brows: 8,
-      freckles: false,
-      blush: 0.9,
-    },
-    outfit: 'hoodie',
-    colors: ['#6a5be0', '#5848cc', '#fff3d8'],
-    soft: true,
-    line: '#3a2530',
-    lean: 4,
-    build: 0.9,
-  };
-  const place = placeIn(size, { x: 0.49, y: 0.52, head: 0.38 });
-  const figure = await drawFigure(person, size, place);
-  const shadow = blurPlane(shifted(figure.whole, width, 16, 24), width, height, 20);
-  picture.map((at, x, y) => scale(at, 1 - 0.36 * (shadow[y * width + x] as number)));
-  picture.over(
-    lightFigure(figure, {
-      key: { color: [0.98, 0.92, 0.84], from: [-0.5, -0.62, 0.6] },
-      sky: [0.4, 0.42, 0.48],
-      ground: [0.34, 0.26, 0.28],
-    }),
-  );
-  return finish(picture, { bloom: 0.2, saturation: 1.12, vignette: 0.2, grain: 0.01, exposure: 1.15 });
-}
-
 const palette = [
   '#1a1c2c',
   '#5d275d',
@@ -405,6 +341,5 @@ export const craftCovers: Record<string, Draw> = {
   'paper-cut': paperCut,
   'stained-glass': stainedGlass,
   woodblock,
-  'soft-clay': softClay,
   'pixel-quest': pixelQuest,
 };

@@ -94,7 +94,7 @@ const sitters = {
   makeup: { photo: sitter(tee({ ...cast.mia, hair: 19 }, '#ece6dc'), '#d8a8b0', close), x: 0.51, y: 0.68, side: 0.6 },
   expression: { photo: sitter(tee(cast.kai, '#ece6dc'), '#e8b85a', close), x: 0.5, y: 0.68, side: 0.62 },
   'dress-up': { photo: sitter(tee(cast.yuki, '#b9c4cc'), '#a8b4a0', half), x: 0.5, y: 0.6, side: 0.74 },
-  muscle: { photo: sitter(tee(cast.ada, '#8fb0cc'), '#b0a490', half), x: 0.5, y: 0.57, side: 1 },
+  muscle: { photo: sitter({ ...tee(cast.ada, '#2f5fa8'), outfit: 'tank' }, '#b0a490', half), x: 0.5, y: 0.57, side: 1 },
   'body-contour': { photo: sitter(tee(cast.leo, '#7a5be0'), '#cfd6ea', half), x: 0.5, y: 0.7, side: 1 },
 } satisfies Record<string, Sitter>;
 
@@ -121,7 +121,7 @@ const moods = expressions.map(({ expression }): [string, Draw] => [
 ]);
 
 /** The tools themselves, before and after; each shows the look that changes most. */
-const best = { hair: '31005', makeup: '31305', 'dress-up': '31201', muscle: '31105' } as const;
+const best = { hair: '31005', makeup: '31305', 'dress-up': '31201', muscle: '31104' } as const;
 const tools = (Object.keys(best) as (keyof typeof best)[]).flatMap((tool): [string, Draw][] => [
   [`tools/${tool}-before`, made(sitters[tool])],
   [`tools/${tool}`, made(sitters[tool], { recipe: best[tool], wishes: { makeupStrength: 'high' } })],

@@ -1,13 +1,13 @@
-import { blurPlane } from '../../../server/art/kit/blur.ts';
 import { type Color, clamp, color, mix, plus, scale, smooth } from '../../../server/art/kit/color.ts';
 import { lights } from '../../../server/art/kit/effects.ts';
 import { Picture, type Size } from '../../../server/art/kit/picture.ts';
-import { clouds, noise, seeded } from '../../../server/art/kit/random.ts';
+import { clouds, noise } from '../../../server/art/kit/random.ts';
 import { cast } from '../../../server/art/people/cast.ts';
 import type { Person } from '../../../server/art/people/figure.ts';
 import { meadow } from '../../../server/art/scenes/places.ts';
 import { drifting } from '../../../server/art/scenes/things.ts';
-import { type Draw, placeIn, portrait } from './compose.ts';
+import { flowerBed } from '../../../server/pictures/looks/worn.ts';
+import { type Draw, portrait } from './compose.ts';
 
 /** A face before a sheet of colored paper, in soft light from one side. */
 function studio(person: Person, back: string, rim: Color): Draw {
@@ -93,32 +93,6 @@ async function summer77(size: Size): Promise<Picture> {
   return picture;
 }
 
-/** A crown of flowers for a head at the given place. */
-const wreath = (size: Size, at: { x: number; y: number; head: number }, lean: number) => {
-  const random = seeded(17);
-  let out = '';
-  for (let k = 0; k < 54; k++) {
-    const turn = Math.PI * (1.04 + 0.92 * (k / 53));
-    const [x, y] = [488 + Math.cos(turn) * 282, 330 + Math.sin(turn) * 150 + (random() - 0.5) * 40];
-    const r = 20 + random() * 26;
-    if (k % 3 === 0) {
-      out += `<path d="M0 0C26 -18 30 -60 0 -92C-30 -60 -26 -18 0 0Z" transform="translate(${x} ${y}) rotate(${random() * 360})" fill="${['#5f8f4e', '#7faa5c', '#3f6f4a'][k % 2]}"/>`;
-      continue;
-    }
-    const fill = ['#ffffff', '#f7c64a', '#ef7f9a', '#8fa8ee', '#f2955a'][Math.floor(random() * 5)];
-    for (let leaf = 0; leaf < 7; leaf++) {
-      out += `<ellipse cx="${x}" cy="${y - r * 0.72}" rx="${r * 0.36}" ry="${r * 0.68}" transform="rotate(${(leaf * 360) / 7 + k * 9} ${x} ${y})" fill="${fill}" stroke="#00000030" stroke-width="2"/>`;
-    }
-    out += `<circle cx="${x}" cy="${y}" r="${r * 0.34}" fill="#e2a21f"/>`;
-  }
-  const place = placeIn(size, at);
-  const unit = place.head / 570;
-  return Picture.fromSvg(
-    `<g transform="translate(${place.x} ${place.y}) scale(${unit}) translate(-490 -470) rotate(${lean} 485 800)">${out}</g>`,
-    size,
-  );
-};
-
 async function wildflower(size: Size): Promise<Picture> {
   const pose = { x: 0.47, y: 0.5, head: 0.4 };
   const back = meadow(size, { horizon: 0.42, sun: { across: -0.24, up: 0.24, size: 0.04 }, seed: 6 });
@@ -126,11 +100,12 @@ async function wildflower(size: Size): Promise<Picture> {
     lights(size, 7, 90, [color('#ff9ac0', 0.7), color('#fff2b0', 0.8), color('#9ab8ff', 0.6)], 0.05, [0.45, 1]),
     0.8,
   );
+  back.over(await flowerBed(size, 46, 0.42));
   return portrait(size, back, {
     person: {
       look: { ...cast.rosa, hair: 33, hairColor: '#8a4a24', freckles: true, mouth: 'happy01' },
-      outfit: 'dress',
-      colors: ['#fff6e6'],
+      outfit: 'tee',
+      colors: ['#3f7a9a'],
       lean: 3,
       build: 0.86,
     },
@@ -143,17 +118,10 @@ async function wildflower(size: Size): Promise<Picture> {
       ground: [0.36, 0.32, 0.22],
       rim: { color: [3, 2, 1.1], from: [-0.85, -0.5, 0], width: 12 },
     },
-    front: async (s) => {
-      const crown = await wreath(s, pose, 3);
-      const shade = blurPlane(crown.coverage(), s.width, s.height, 5);
-      const soft = new Picture(s.width, s.height);
-      for (let at = 0; at < shade.length; at++)
-        soft.data[at * 4 + 3] = 0.35 * (shade[Math.max(0, at - s.width * 7)] as number);
-      crown.map((at, _x, y) => scale(at, 0.55 + 0.4 * smooth(0.5, 0.2, y / s.height)));
-      return soft
-        .over(crown)
-        .over(await drifting(s, { seed: 5, count: 34, colors: ['#fff3c4', '#ffe08a'], size: 0.022, shape: 'spark' }));
-    },
+    front: async (s) =>
+      (await flowerBed(s, 9)).over(
+        await drifting(s, { seed: 5, count: 34, colors: ['#fff3c4', '#ffe08a'], size: 0.022, shape: 'spark' }),
+      ),
     finish: { bloom: 0.5 },
   });
 }

@@ -2,7 +2,7 @@ import { smooth } from '../../../art/kit/color.ts';
 import { layOver } from '../../base/people.ts';
 import { type Photo, resize } from '../../base/photo.ts';
 import { soften } from '../../base/planes.ts';
-import { clay } from '../../techniques/clay.ts';
+import { clayAlike } from '../../techniques/clay-alike.ts';
 import { drawnOver, ground, type Sheet } from '../../techniques/ground.ts';
 import { paste } from '../../techniques/panel.ts';
 import { grey, toned } from '../tones.ts';
@@ -41,7 +41,7 @@ export const figure: Card = async ({ photo, size }) => {
   const { width: w, height: h } = size;
   const hero = await freed(photo);
   const people = await placed(hero, { width: w, height: Math.round(h * 0.9) }, { tall: 0.17, x: 0.5, y: 0.5 });
-  const made = await clay(people, { coarse: 0.8 });
+  const made = await clayAlike(people, { coarse: 0.8 });
   const room = await resize(await ground(size, desk), w, h);
 
   const put = async (picture: Photo, { left, top, width, height }: typeof screen) =>

@@ -1,11 +1,13 @@
 import { cast } from '../../../art/people/cast.ts';
 import { type Person, paintPerson } from '../../../art/people/person.ts';
+import { isColourless } from '../../base/colourless.ts';
 import { findFaces } from '../../base/faces.ts';
 import { layOver } from '../../base/people.ts';
 import { fromArt, type Mask, resize } from '../../base/photo.ts';
 import { looksFemale } from '../../base/sex.ts';
-import { clay } from '../../techniques/clay.ts';
+import { comic } from '../../techniques/comic.ts';
 import { blurredAround } from '../background.ts';
+import { grey, toned } from '../tones.ts';
 import { type Card, extentOf, freed, placed } from './placed.ts';
 
 const turnedTo = { lean: -4, mirrored: true };
@@ -22,10 +24,10 @@ const women: Person[] = [
   { ...turnedTo, build: 0.86, look: { ...cast.mia, mouth: 'happy05' }, outfit: 'sweater', colors: ['#f0e6d6'] },
 ];
 
-/** Pixels of the longer side in which they are made: clay has no fine lines, but takes its time. */
+/** Pixels of the longer side in which they are drawn. */
 const longest = 900;
 
-/** A couple. The partner can only be drawn, so both are made of one clay: beside a photo a drawing looks glued on. */
+/** A couple. The partner can only be drawn, so both are drawn with one pen: beside a photo a drawing looks glued on. */
 export const partner: Card = async ({ photo: user, size, variant }) => {
   const scale = Math.min(1, longest / Math.max(size.width, size.height));
   const [w, h] = [Math.round(size.width * scale), Math.round(size.height * scale)];
@@ -37,11 +39,13 @@ export const partner: Card = async ({ photo: user, size, variant }) => {
   // As the card promises. Who would rather have somebody else asks for the next picture.
   const partners = (await looksFemale(hero.photo, face)) ? men : women;
   const drawn = await paintPerson(partners[variant % partners.length] as Person, draft, place);
+  const isGrey = isColourless(await user.at());
   const behind = await resize(blurredAround(await user.at(), await user.people()), w, h, 'cover');
   const other = { photo: await fromArt(drawn), mask: drawn.coverage() as Mask };
   const faces = await findFaces(layOver(behind, other.photo, other.mask));
-  const alone = layOver(behind, await clay(hero), hero.mask);
+  const alone = layOver(behind, await comic(hero), hero.mask);
   // In front, or long hair and a cut-off arm would hide the partner.
-  const couple = layOver(alone, await clay({ ...other, faces }), other.mask);
+  const beside = await comic({ ...other, faces });
+  const couple = layOver(alone, isGrey ? toned(beside, grey) : beside, other.mask);
   return resize(couple, size.width, size.height);
 };

@@ -2,6 +2,7 @@ import type { Size } from '../../../art/kit/picture.ts';
 import type { Face } from '../../base/faces.ts';
 import type { Photo } from '../../base/photo.ts';
 import { withShoulder } from '../../looks/together.ts';
+import { belongsThere, headAndShoulders } from '../../places/at-home.ts';
 import { begin, cutSides, laid, type People } from '../../places/frame.ts';
 import { cutOut } from '../../places/in-place.ts';
 import type { Brief } from '../../recipe.ts';
@@ -17,7 +18,12 @@ export type Card = (brief: CardBrief) => Promise<Photo>;
 
 export async function outlined(photo: UserPhoto): Promise<People> {
   const people = await cutOut(photo);
-  if (!people?.faces.length) throw new Refusal('There is nobody in the photo.');
+  if (!people?.faces.length) throw new Refusal('Choose a photo with a person in it.');
+  const { faces, photo: whole } = people;
+  const isGroup = faces.length > 1 && faces.some(({ top, bottom }) => bottom - top > whole.height * 0.1);
+  // Of somebody at a table, or far away, only a piece would be left.
+  if (!isGroup && (await belongsThere(photo, people)) && !(await headAndShoulders(people, whole)))
+    throw new Refusal('Choose a closer photo that shows the face.');
   return people;
 }
 

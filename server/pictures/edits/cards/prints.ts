@@ -5,8 +5,8 @@ import { tell } from '../../../clips/scene/story.ts';
 import { layOver } from '../../base/people.ts';
 import type { Photo } from '../../base/photo.ts';
 import { joined } from '../../looks/together.ts';
+import { afar } from '../../places/afar.ts';
 import type { People } from '../../places/frame.ts';
-import { placeOf } from '../../places/said.ts';
 import { type Scene, setBefore } from '../../places/set-before.ts';
 import { drawnOver } from '../../techniques/ground.ts';
 import { flat } from '../../techniques/inks.ts';
@@ -19,7 +19,7 @@ async function sideBySide(groups: People[], size: Size): Promise<People> {
   const extents = groups.map(extentOf);
   const widths = extents.map(({ left, right, tall }) => (right - left) / tall);
   const all = widths.reduce((sum, wide) => sum + wide, 0);
-  const tall = Math.min(0.34, (size.width * 0.98) / all / size.height);
+  const tall = Math.min(0.27, (size.width * 0.98) / all / size.height);
   const unit = size.width / all;
   let [begin, whole] = [0, undefined as People | undefined];
   const stands: People[] = [];
@@ -113,11 +113,10 @@ const darker = (photo: Photo): Photo => {
 export const poster: Card = async ({ photo, size, variant }) => {
   const { title, says, scene, tint } = films[variant % films.length] as (typeof films)[number];
   const hero = await placed(await outlined(photo), size, { tall: 0.23, x: 0.5, y: 0.46, isAlone: true });
-  const place = placeOf(tell(scene));
+  const place = afar(tell(scene), variant);
   const rim = mix(color(tint), [1, 1, 1], 0.3);
   const shot = await setBefore(hero, {
     ...place,
-    soft: 0.005,
     light: { ...place.light, rim: scale(rim, 2.2) },
     finish: { contrast: 1.16, vignette: 0.4, bloom: 0.5, exposure: 1.05 },
   });

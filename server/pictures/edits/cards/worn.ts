@@ -13,6 +13,7 @@ import { type Cloth, cloths } from '../../tools/cloths.ts';
 import { ofHex } from '../../tools/colours.ts';
 import { dressed } from '../../tools/dress-up.ts';
 import { faceIn, skinOf, tallOf } from '../../tools/faces/face.ts';
+import { wearsGlasses } from '../../tools/faces/glasses.ts';
 import { dyed, hair } from '../../tools/hair.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 import { longest } from '../background.ts';
@@ -122,7 +123,10 @@ export const cosplay: Card = async ({ photo: user, size, variant }) => {
   const dressedUp = await wearing(user, cloths[variant % 2 ? 31205 : 31208] as Cloth);
   const worn = await resize(dressedUp, hero.photo.width, hero.photo.height);
   const { clothes } = await partsIn(user, 1024);
-  const photo = await masked(layOver(hero.photo, worn, clothes), hero.faces);
+  // On sunglasses a mask would sit twice.
+  const hasGlasses = await Promise.all(hero.faces.map((face) => wearsGlasses(hero.photo, face)));
+  const bare = hero.faces.filter((_, index) => !hasGlasses[index]);
+  const photo = await masked(layOver(hero.photo, worn, clothes), bare);
   const people = await placed({ ...hero, photo }, size, { tall: 0.25, x: 0.5, y: 0.38, isAlone: true });
   return setBefore(people, {
     name: 'convention',

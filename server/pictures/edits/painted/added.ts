@@ -6,7 +6,7 @@ import { hours } from '../../../clips/scene/light.ts';
 import type { Face, Point } from '../../base/faces.ts';
 import { polygon, rings } from '../../base/mesh.ts';
 import { drawnMask, type Mask, type Photo } from '../../base/photo.ts';
-import { lightness, soften } from '../../base/planes.ts';
+import { grow, lightness, soften } from '../../base/planes.ts';
 import { type Motif, motifOf, type Tints } from './motifs.ts';
 import { inkedSprite, laidSprite, litSprite, type Sprite } from './sprites.ts';
 
@@ -73,13 +73,16 @@ async function strewn(
   size: Size,
   added: readonly Added[],
   { isDrawn, turn, isSparse }: Style,
+  isInHair: boolean,
 ): Promise<string> {
   const random = seeded(turn * 17 + 3);
   const longest = Math.max(size.width, size.height);
   const wide =
     clamp(strokeWidth(area, size) * 0.5, longest / 42, longest / 13) * ([1, 0.78, 1.2, 0.9][turn % 4] as number);
   const isPlant = added.some(({ motif }) => motif === motifOf('flower') || motif === green.motif);
-  const all = spotsIn(area, size, random, wide, isPlant ? 0.62 : 0.92);
+  // Hair shows between its flowers.
+  const apart = isInHair ? 1.5 : isPlant ? 0.62 : 0.92;
+  const all = spotsIn(area, size, random, isInHair ? wide * 0.75 : wide, apart);
   const spots = isSparse ? all.slice(0, Math.ceil(all.length * 0.3)) : all;
   const tall = wide * 2.6;
   const make = ({ motif, tints }: Added, kind: number) => {
@@ -203,8 +206,11 @@ async function besideFaces(stroke: Mask, faces: readonly Face[], size: Size): Pr
   const ovals = faces.map((face) => `<polygon points="${polygon(face, rings.oval)}"/>`);
   const oval = await drawnMask(ovals.join(''), size);
   const touched = total(oval.map((value, at) => value * (stroke[at] as number)));
-  const isMeant = touched > Math.min(total(stroke) * 0.3, total(oval) * 0.5);
-  return isMeant ? stroke : stroke.map((value, at) => value * (1 - (oval[at] as number)));
+  if (touched > total(stroke) * 0.6) return stroke;
+  // They reach beyond the place where they lie.
+  const widest = Math.max(0, ...faces.map(({ left, right }) => right - left));
+  const free = grow(oval, size.width, size.height, widest * 0.13);
+  return stroke.map((value, at) => value * (1 - (free[at] as number)));
 }
 
 /** Lays new things onto a photo: whole, in its light, with their shadow on it. */
@@ -218,8 +224,9 @@ export async function withAdded(
   const { width: w, height: h } = photo;
   const small = added.filter(({ motif }) => motif.isStrewn);
   const large = added.filter(({ motif }) => !motif.isStrewn);
+  const beside = small.length ? await besideFaces(area, faces, photo) : area;
   const drawn =
-    (small.length ? await strewn(await besideFaces(area, faces, photo), photo, small, style) : '') +
+    (small.length ? await strewn(beside, photo, small, style, total(beside) < total(area) * 0.98) : '') +
     (large.length ? await single(area, photo, faces, large, style) : '');
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${w}" height="${h}">${drawn}</svg>`;
   const layer = await sharp(Buffer.from(svg), { unlimited: true }).ensureAlpha().raw().toBuffer();

@@ -21,7 +21,11 @@ function chosen(within: Float32Array, beside: Float32Array, isWhole: boolean, is
   const onPeople = total(within.subarray(0, 3)) / all;
   // Who paints over a neck wants a scarf there, and not a collar in its colour. A mere colour is for the skin itself.
   if (!isWhole && (within[skin] as number) > all * 0.33)
-    return Array.from(within, (count, kind) => isPlain && kind === skin && count > all * 0.5);
+    return Array.from(within, (count, kind) => {
+      // A pair of hands before the hair doesn't change what all of it was painted over for.
+      const isWhole = count > all * 0.15 && count > (beside[kind] as number) * 3;
+      return kind === skin ? isPlain && count > all * 0.5 : isOfPeople(kind) && isWhole;
+    });
   const sureness = Array.from(within, (count, kind) => {
     const share = count / all;
     // Nobody wants a blue face or flowers on a neck, whatever the words were meant for.
@@ -95,7 +99,7 @@ export function findOnce<T>(user: UserPhoto, name: string, stroke: Mask, work: (
 export async function meantBy(user: UserPhoto, longest: number, painted: Mask, isPlain = false): Promise<Mask> {
   const found = await findOnce(
     user,
-    isPlain ? 'meant-plainly' : 'meant-2',
+    isPlain ? 'meant-plainly-2' : 'meant-3',
     painted,
     async () => new Uint8Array((await find(user, longest, painted, isPlain)).map((value) => value * 255)),
   );

@@ -6,6 +6,7 @@ import { soften } from '../../base/planes.ts';
 import { findPose, type Pose } from '../../base/pose.ts';
 import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
+import { clearFaces } from '../faces/face.ts';
 
 /** The longer side of what the app sends of a body. */
 export const bodySize = 1280;
@@ -17,6 +18,8 @@ export interface Body {
   /** How tall the face is: the measure for all else. */
   tall: number;
   outline: Mask;
+  /** Whoever else is there. */
+  others?: Mask | undefined;
   head: number;
   shoulders: number;
   waist: number;
@@ -29,9 +32,9 @@ export interface Body {
   half: number;
 }
 
-async function outlineOf(user: UserPhoto, photo: Photo, faces: Face[]): Promise<Mask> {
+async function outlineOf(user: UserPhoto, photo: Photo, faces: Face[]): Promise<Pick<Body, 'outline' | 'others'>> {
   const people = (await user.people(bodySize)) as Mask;
-  if (faces.length < 2) return people;
+  if (faces.length < 2) return { outline: people };
   const owners = await splitPeople(photo, people, faces);
   const own = soften(
     new Float32Array(owners).map((owner) => (owner > 0 ? 0 : 1)),
@@ -39,7 +42,8 @@ async function outlineOf(user: UserPhoto, photo: Photo, faces: Face[]): Promise<
     photo.height,
     2,
   );
-  return people.map((value, at) => value * (own[at] as number));
+  const outline = people.map((value, at) => value * (own[at] as number));
+  return { outline, others: people.map((value, at) => value - (outline[at] as number)) };
 }
 
 const middleOf = (a: Pose['nose'], b: Pose['nose']) =>
@@ -70,10 +74,9 @@ function widthAt(outline: Mask, { width, height }: Photo, y: number) {
 /** The body that belongs to the largest face. */
 export async function bodyIn(user: UserPhoto): Promise<Body> {
   const photo = await user.at(bodySize);
-  const faces = await user.faces(bodySize);
+  const faces = await clearFaces(user, bodySize);
   const [face] = faces;
-  if (!face) throw new Refusal('There is nobody in the photo.');
-  const outline = await outlineOf(user, photo, faces);
+  const { outline, others } = await outlineOf(user, photo, faces);
   const { width, height } = photo;
   const pose = await poseOf(user, photo, face);
   const tall = face.bottom - face.top;
@@ -92,7 +95,7 @@ export async function bodyIn(user: UserPhoto): Promise<Body> {
     }
   const trunk = Math.min(hips, feet);
   return {
-    ...{ photo, face, tall, outline, head, shoulders, hips: trunk, feet },
+    ...{ photo, face, tall, outline, others, head, shoulders, hips: trunk, feet },
     waist: shoulders + (trunk - shoulders) * 0.6,
     middle: (y) => top + (low - top) * clamp((y - shoulders) / (hips - shoulders)),
     half: Math.max(
@@ -105,7 +108,6 @@ export async function bodyIn(user: UserPhoto): Promise<Body> {
 /** The same for tools that need more of a person than the head. */
 export async function trunkIn(user: UserPhoto): Promise<Body> {
   const body = await bodyIn(user);
-  if (body.feet < body.face.bottom + body.tall * 0.6)
-    throw new Refusal('There is hardly more than a face in the photo.');
+  if (body.feet < body.face.bottom + body.tall * 0.6) throw new Refusal('Choose a photo that shows more of the body.');
   return body;
 }

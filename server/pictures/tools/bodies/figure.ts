@@ -28,7 +28,8 @@ function lengthened({ tall, head, middle }: Body, size: number, line: number, en
   const top = head - 2;
   const raised = top + (line - top) * size;
   return (x, y) => {
-    if (y < top || y > end) return [x, y];
+    if (y > end) return [x, y];
+    if (y < top) return [x + (x - middle(top)) * (1 / size - 1) * smooth(top - tall * 0.8, top, y), y];
     const v = y < raised ? top + (y - top) / size : line + ((y - raised) * (end - line)) / (end - raised);
     const times = size + (1 - size) * smooth(raised, raised + tall * 0.5, y);
     return [middle(v) + (x - middle(v)) / times, v];
@@ -50,8 +51,9 @@ export function shaped(body: Body, figure: Figure, amount: number): Way {
   // At the lower edge of a photo nothing moves: too short a trunk would look like a pear.
   const widest = amount * smooth(0.6, 2, (feet - shoulders) / tall);
   const hasLegs = feet - hips > long * 0.7;
+  // Without legs the neck gets longer, too: much of that makes a doll.
   const lengthen = figure.upper
-    ? lengthened(body, 1 + figure.upper * amount, hasLegs ? hips : face.bottom, feet)
+    ? lengthened(body, 1 + figure.upper * amount * (hasLegs ? 1 : 0.55), hasLegs ? hips : face.bottom, feet)
     : lengthened(body, 1 + (figure.head ?? 0) * amount, face.bottom, Math.max(waist, shoulders + tall * 0.6));
   return (x, y) => {
     const [u, v] = lengthen(x, y);

@@ -4,8 +4,7 @@ import { followEdges } from '../../base/planes.ts';
 import { apart, nearest, type Seen, seen, typical } from '../../base/seen.ts';
 import { joined } from '../joined.ts';
 import type { Body } from './body.ts';
-
-const longest = 320;
+import { scaleFor } from './one-piece.ts';
 
 /** Of all clothes those on the trunk, with their sleeves: neither trousers of another colour nor what is carried. */
 export async function upperGarment(photo: Photo, clothes: Mask, body: Body): Promise<Mask> {
@@ -13,7 +12,7 @@ export async function upperGarment(photo: Photo, clothes: Mask, body: Body): Pro
   const ofBody = () => clothes.map((value, at) => Math.min(value, outline[at] as number));
   // Where the photo ends above the legs there are no trousers, and the stripes of a shirt may differ as much from each other.
   if (body.feet < body.hips + body.tall * 0.4) return ofBody();
-  const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
+  const scale = scaleFor(photo, body);
   const [w, h] = [Math.round(photo.width * scale), Math.round(photo.height * scale)];
   const [small, worn] = [await resize(photo, w, h), await resizeMask(clothes, photo, w, h)];
   const toBody = body.photo.width / w;
@@ -55,7 +54,7 @@ export async function upperGarment(photo: Photo, clothes: Mask, body: Body): Pro
   const [all, kept] = [worn, worn.map((value, at) => value * (found[at] as number))].map((mask) =>
     mask.reduce((sum, value) => sum + value, 0),
   ) as [number, number];
-  if (kept > all * 0.85) return clothes;
+  if (kept > all * 0.85) return ofBody();
   const middle = await resize(photo, Math.min(photo.width, w * 2.5), Math.min(photo.height, h * 2.5));
   const large = await resizeMask(Float32Array.from(found), small, middle.width, middle.height);
   const fine = await resizeMask(followEdges(middle, large, 4, 1e-4), middle, photo.width, photo.height);

@@ -4,7 +4,7 @@ import { splitPeople } from '../../base/people.ts';
 import { type Area, crop, type Mask, type Photo } from '../../base/photo.ts';
 import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
-import { tallOf } from '../faces/face.ts';
+import { clearFaces, tallOf } from '../faces/face.ts';
 import { partsIn } from './worn.ts';
 
 /** Heads smaller than this share of the largest are those of passers-by. */
@@ -29,10 +29,9 @@ function areaOf(face: Face, { width, height }: Size): Area {
 
 /** Everybody's hair. */
 export async function headsIn(user: UserPhoto, longest: number): Promise<Head[]> {
-  const [photo, faces, people] = [await user.at(longest), await user.faces(longest), await user.people(longest)];
+  const [photo, faces, people] = [await user.at(longest), await clearFaces(user, longest), await user.people(longest)];
   const [first] = faces;
-  if (!first) throw new Refusal('There is no face in the photo.');
-  if (!people) throw new Refusal('There is nobody in the photo.');
+  if (!people) throw new Refusal('Choose a photo with a person in it.');
   const [{ hair }, owner] = [await partsIn(user, longest), await splitPeople(photo, people, faces)];
   return Promise.all(
     faces.flatMap((face, index) => {

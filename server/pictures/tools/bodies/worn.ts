@@ -11,7 +11,7 @@ export async function partsIn(user: UserPhoto, longest: number): Promise<Parts> 
   const small = await user.at();
   const found = await user.find('worn-4', async () => {
     const people = await user.people();
-    if (!people) throw new Refusal('There is nobody in the photo.');
+    if (!people) throw new Refusal('Choose a photo with a person in it.');
     const { hair, skin, clothes, hats, held } = await partsOf(small, people, await user.faces());
     const worn = clothes.map((value, at) => value - (hats[at] as number) - (held[at] as number));
     return { hair: toBytes(hair), skin: toBytes(skin), clothes: toBytes(worn) };

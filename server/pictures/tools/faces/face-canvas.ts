@@ -1,10 +1,11 @@
 import { clamp } from '../../../art/kit/color.ts';
 import type { Face, Point } from '../../base/faces.ts';
 import { rings } from '../../base/mesh.ts';
-import { drawnMask, type Mask, type Photo } from '../../base/photo.ts';
+import { see, side as seenSide } from '../../base/parts.ts';
+import { drawnMask, type Mask, type Photo, resizeMask } from '../../base/photo.ts';
 import { soften } from '../../base/planes.ts';
 import { type Seen, seen } from '../../base/seen.ts';
-import { type Colours, coloursOf, ofHex, toPhoto } from '../colours.ts';
+import { type Colours, coloursOf, hazeOf, inHaze, ofHex, toPhoto } from '../colours.ts';
 import { type Cut, cutOut, type Place, putBack } from './cut.ts';
 import { skinOf } from './face.ts';
 
@@ -28,6 +29,7 @@ export class FaceCanvas {
   readonly #size: number;
   readonly #calm: Float32Array;
   readonly #bare: Float32Array;
+  readonly #haze: Seen;
 
   private constructor(
     readonly whole: Photo,
@@ -43,6 +45,7 @@ export class FaceCanvas {
     this.unit = Math.hypot(a[0] - b[0], a[1] - b[1]);
     this.#bare = this.colours.light.slice();
     this.#calm = this.blur(this.#bare, 0.05);
+    this.#haze = hazeOf(this.colours);
   }
 
   static async of(photo: Photo, face: Face): Promise<FaceCanvas> {
@@ -87,16 +90,26 @@ export class FaceCanvas {
   /** Where the face is, with a soft edge. */
   oval = async (): Promise<Mask> => this.blur(await this.area(this.at(rings.oval)), 0.04);
 
+  /** Where hair is, also before the face; beards are none. */
+  async hair(): Promise<Mask> {
+    const size = this.#size;
+    const { kinds } = await see(this.photo, { x: size / 2, y: size / 2, width: size, height: size });
+    return resizeMask(kinds[0], { width: seenSide, height: seenSide }, size, size);
+  }
+
   /** Paint takes on the skin's own light and shadow, and lets its grain through. */
   lay(mask: Mask, { colour, cover, shine = 0, shade = 0.5 }: Paint): void {
     const { light, red, yellow } = this.colours;
-    const [l, r, y] = ofHex(colour);
+    const [bright, ...tint] = ofHex(colour);
+    // On dark skin, or in dim light, it would glow.
+    const dimmed = bright * clamp(this.skin[0] / 0.66, 0.72, 1);
+    const [l, r, y] = inHaze([dimmed, ...tint], this.#haze);
     for (let at = 0; at < mask.length; at++) {
       const share = clamp((mask[at] as number) * cover);
       if (share < 0.004) continue;
       const own = light[at] as number;
       const glint = shine * 1.6 * Math.max(0, (this.#bare[at] as number) - (this.#calm[at] as number));
-      const wanted = clamp(l + (own - this.skin[0]) * (0.45 + shade) + glint, 0.04, 0.99);
+      const wanted = clamp(l + Math.min(0.12, own - this.skin[0]) * (0.45 + shade) + glint, 0.04, 0.99);
       light[at] = own + (wanted - own) * share;
       red[at] = (red[at] as number) + (r - (red[at] as number)) * share;
       yellow[at] = (yellow[at] as number) + (y - (yellow[at] as number)) * share;

@@ -7,14 +7,22 @@ import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 import { cutOut } from './cut.ts';
 
-/** The largest one, in pixels of `photo.at(longest)`. */
-export async function faceIn(photo: UserPhoto, longest: number): Promise<Face> {
-  const [face] = await photo.faces(longest);
-  if (!face) throw new Refusal('There is no face in the photo.');
-  return face;
+/** Those that can be seen well enough to be changed, the largest first, in pixels of `photo.at(longest)`. */
+export async function clearFaces(photo: UserPhoto, longest: number): Promise<[Face, ...Face[]]> {
+  const [whole, faces] = [await photo.at(longest), await photo.faces(longest)];
+  // The mesh is never sure of drawn faces.
+  const isClear = await Promise.all(faces.map(async (face) => face.score > 0.7 || (await isDrawn(whole, face))));
+  const [first, ...others] = faces.filter((_, at) => isClear[at]);
+  if (!first) throw new Refusal('Choose a closer photo that shows the face.');
+  return [first, ...others];
 }
 
+export const faceIn = async (photo: UserPhoto, longest: number): Promise<Face> => (await clearFaces(photo, longest))[0];
+
 export const tallOf = ({ top, bottom }: Face) => bottom - top;
+
+/** The share of a photo that has to differ before anybody sees that its face has changed. */
+export const leastOf = ({ width, height }: Photo, face: Face) => (0.008 * tallOf(face) ** 2) / (width * height);
 
 /** Whether a face is drawn: calm areas between hard lines. Photos have the same grain all over. */
 export async function isDrawn(photo: Photo, face: Face): Promise<boolean> {

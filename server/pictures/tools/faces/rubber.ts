@@ -16,7 +16,7 @@ export interface Sides {
 export type Shift = (x: number, y: number, out: number[]) => number[];
 
 /** Gauss elimination; each row has a value for every row, then one for each of the answers wanted. */
-function solve(rows: number[][]): number[][] {
+export function solve(rows: number[][]): number[][] {
   const n = rows.length;
   const value = (row: number, column: number) => (rows[row] as number[])[column] as number;
   for (let at = 0; at < n; at++) {
@@ -34,7 +34,7 @@ function solve(rows: number[][]): number[][] {
   return rows.map((row, at) => row.slice(n).map((answer) => answer / value(at, at)));
 }
 
-const rise = (squared: number) => (squared > 0 ? squared * Math.log(squared) : 0);
+export const rise = (squared: number) => (squared > 0 ? squared * Math.log(squared) : 0);
 
 /**
  * A sheet of rubber: what is pulled lands exactly where it should, all between follows smoothly. At the sides of its area

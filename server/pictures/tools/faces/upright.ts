@@ -10,13 +10,11 @@ export interface Upright {
   span: number;
   /** From 0 to 1: how much of its expression is lost because it looks aside. */
   aside: number;
-  isDrawn: boolean;
-  /** Turns a place upright, and back. */
-  to(x: number, y: number): Place;
+  /** Turns a place back from upright. */
   back(place: Place): Place;
 }
 
-export function upright(face: Face, isDrawn: boolean): Upright {
+export function upright(face: Face): Upright {
   const [cos, sin] = [Math.cos(face.roll), Math.sin(face.roll)];
   const to = (x: number, y: number): Place => [x * cos + y * sin, y * cos - x * sin];
   const points = face.points.map(([x, y]) => to(x, y));
@@ -24,8 +22,6 @@ export function upright(face: Face, isDrawn: boolean): Upright {
     points,
     span: (points[263] as Place)[0] - (points[33] as Place)[0],
     aside: clamp(turned(face) - 0.35),
-    isDrawn,
-    to,
     back: ([u, v]) => [u * cos - v * sin, u * sin + v * cos],
   };
 }

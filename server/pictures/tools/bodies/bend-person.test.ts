@@ -1,0 +1,31 @@
+import { expect, it } from 'vitest';
+import type { Photo } from '../../base/photo.ts';
+import { bendPerson } from './bend-person.ts';
+
+it('makes somebody wider, and leaves the door frame behind them and the face beside them as they are', () => {
+  const [width, height] = [400, 400];
+  const data = new Uint8ClampedArray(width * height * 3).fill(200);
+  const [outline, others] = [new Float32Array(width * height), new Float32Array(width * height)];
+  const fill = (left: number, right: number, top: number, colour: number, mask?: Float32Array) => {
+    for (let y = top; y < height; y++)
+      for (let x = left; x < right; x++) {
+        data.fill(colour, (y * width + x) * 3, (y * width + x) * 3 + 3);
+        if (mask) mask[y * width + x] = 1;
+      }
+  };
+  fill(110, 116, 0, 30);
+  fill(160, 240, 120, 90, outline);
+  fill(290, 350, 120, 140, others);
+  const photo: Photo = { width, height, data };
+  const made = bendPerson({ photo, outline, others, tall: 80 }, (x, y) => [200 + (x - 200) / 1.25, y]);
+  const row = (at: Photo, left: number, right: number) =>
+    [...at.data.subarray((250 * width + left) * 3, (250 * width + right) * 3)].filter((_, part) => part % 3 === 0);
+  const wideOf = (at: Photo) => row(at, 130, 280).filter((value) => value < 110).length;
+  expect(wideOf(made)).toBeGreaterThan(wideOf(photo) + 10);
+  for (const [left, right] of [
+    [105, 121],
+    [300, 350],
+  ] as const)
+    for (const [at, value] of row(made, left, right).entries())
+      expect(Math.abs(value - (row(photo, left, right)[at] as number)), `${left + at}`).toBeLessThan(12);
+});

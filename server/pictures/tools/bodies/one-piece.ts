@@ -1,0 +1,161 @@
+import { smooth } from '../../../art/kit/color.ts';
+import { see, side as seenSide } from '../../base/parts.ts';
+import { type Mask, type Photo, resize, resizeMask } from '../../base/photo.ts';
+import { followEdges, pieces, soften } from '../../base/planes.ts';
+import { apart, type Seen } from '../../base/seen.ts';
+import { Refusal } from '../../refusal.ts';
+import { type Colours, coloursOf } from '../colours.ts';
+import { isDrawn } from '../faces/face.ts';
+import type { Body } from './body.ts';
+
+const longest = 320;
+/** Pixels that a face has at least, so that the body below it isn't too small to tell its clothes apart. */
+const smallestFace = 26;
+
+type Place = [x: number, y: number];
+
+/** How much smaller a photo is looked at. */
+export const scaleFor = (photo: Photo, body: Body) =>
+  Math.min(
+    1,
+    Math.max(
+      longest / Math.max(photo.width, photo.height),
+      (smallestFace / body.tall) * (body.photo.width / photo.width),
+    ),
+  );
+
+/** What a net takes for clothes when it looks at the trunk alone: from there a shadow on a wall is no shoulder. */
+async function lookedAt(photo: Photo, { face, tall, photo: { width } }: Body): Promise<Mask> {
+  const { width: w, height: h } = photo;
+  const scale = w / width;
+  const side = Math.min(tall * scale * 6, Math.max(w, h));
+  const isWhole = side < tall * scale * 6;
+  const [x, y] = isWhole
+    ? [w / 2, h / 2]
+    : [((face.left + face.right) / 2) * scale, (face.bottom + tall * 1.2) * scale];
+  const { kinds, person } = await see(photo, { x, y, width: side, height: side });
+  const [hair, skin] = kinds;
+  const cloth = person.map((value, at) => value * (1 - (hair[at] as number) - (skin[at] as number)));
+  const size = Math.round(side);
+  const large = await resizeMask(cloth, { width: seenSide, height: seenSide }, size, size);
+  const [left, top] = [Math.round(x - side / 2), Math.round(y - side / 2)];
+  return new Float32Array(w * h).map((_, at) => {
+    const [u, v] = [(at % w) - left, Math.floor(at / w) - top];
+    return u >= 0 && v >= 0 && u < size && v < size ? (large[v * size + u] as number) : 1;
+  });
+}
+
+const colourAt = ({ light, red, yellow }: Colours, at: number): Seen => [
+  light[at] as number,
+  red[at] as number,
+  yellow[at] as number,
+];
+
+/** The colour in the middle of all, in each of its parts. */
+function middleOf({ light, red, yellow }: Colours, places: readonly number[]): Seen {
+  return [light, red, yellow].map((plane) => {
+    const sorted = Float32Array.from(places, (at) => plane[at] as number).sort();
+    return sorted[sorted.length >> 1] ?? 0;
+  }) as Seen;
+}
+
+/** Scarves, collars and straps: they begin at the neck, and have another colour than a plain garment. */
+function atNeck(colours: Colours, worn: Uint8Array, w: number, [chinX, chinY]: Place, tall: number): number[] {
+  const places = [...worn.keys()].filter((at) => worn[at]);
+  const trunk = places.filter((at) => Math.floor(at / w) > chinY + tall * 0.9);
+  if (trunk.length < places.length * 0.3) return [];
+  const middle = middleOf(colours, trunk);
+  const isOther = worn.map((value, at) => (value && apart(colourAt(colours, at), middle, 0.4) > 0.14 ? 1 : 0));
+  // Of a garment in many colours none is its own.
+  if (isOther.reduce((sum, value) => sum + value, 0) > places.length * 0.42) return [];
+  const isNear = (at: number) => Math.hypot((at % w) - chinX, Math.floor(at / w) - chinY) < tall * 0.45;
+  return pieces(isOther, w).flatMap((piece) => {
+    const near = piece.filter(isNear);
+    if (!near.length || piece.length < tall * tall * 0.02) return [];
+    // A shoulder in the sun is as light as the white collar beside it.
+    const other = middleOf(colours, near);
+    return piece.filter((at) => {
+      const own = colourAt(colours, at);
+      const isCollar = Math.abs((at % w) - chinX) < tall * 0.85 && apart(own, other, 0.4) < apart(own, middle, 0.4);
+      return isCollar || apart(own, middle, 0) > 0.14;
+    });
+  });
+}
+
+/** Takes them out, and the tie between the two sides of a collar. */
+function takeOut(things: readonly number[], worn: Uint8Array, w: number, [chinX, chinY]: Place, tall: number): void {
+  const sides = new Map<number, [left: number, right: number]>();
+  for (const at of things) {
+    worn[at] = 0;
+    const [x, y] = [at % w, Math.floor(at / w)];
+    if (y > chinY + tall * 0.7) continue;
+    const [left, right] = sides.get(y) ?? [Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY];
+    sides.set(y, x < chinX ? [Math.max(left, x), right] : [left, Math.min(right, x)]);
+  }
+  for (const [y, [left, right]] of sides) if (right - left < tall * 0.6) worn.fill(0, y * w + left, y * w + right);
+}
+
+/** How much of the cloth has a colour that there is also beside the person: leaves before it, or coloured light on all. */
+function shareOfGround(colours: Colours, worn: Mask, people: Mask, from: number): number {
+  const isColoured = ([, red, yellow]: Seen) => Math.hypot(red, yellow) > 0.05;
+  const [ground, cloth]: [Seen[], Seen[]] = [[], []];
+  for (let at = 0; at < worn.length; at += 11)
+    if (worn[at]) cloth.push(colourAt(colours, at));
+    else if (at > from && at % 3 === 0 && (people[at] as number) < 0.1) ground.push(colourAt(colours, at));
+  const isGround = (own: Seen) =>
+    isColoured(own) && ground.filter((other) => apart(own, other) < 0.05).length > ground.length * 0.02;
+  return cloth.filter(isGround).length / Math.max(1, cloth.length);
+}
+
+/** Trousers of the colour of what is worn above them: cloth goes on below the knees. */
+function withoutTrousers(worn: Uint8Array, people: Mask, w: number, hips: number, tall: number): void {
+  const [from, to] = [hips + tall * 2, hips + tall * 2.8].map((y) => Math.floor(y) * w) as [number, number];
+  let [cloth, all] = [0, 0];
+  for (let at = from; at < Math.min(to, worn.length); at++)
+    if ((people[at] as number) > 0.5) {
+      all++;
+      cloth += worn[at] as number;
+    }
+  if (cloth > all * 0.5) worn.fill(0, Math.floor(hips + tall * 0.3) * w);
+}
+
+/** Of what is worn the one garment that hangs together, below the chin. */
+export async function onePiece(photo: Photo, garment: Mask, body: Body): Promise<Mask> {
+  const scale = scaleFor(photo, body);
+  const [w, h] = [Math.round(photo.width * scale), Math.round(photo.height * scale)];
+  const small = await resize(photo, w, h);
+  const toSmall = w / body.photo.width;
+  const tall = body.tall * toSmall;
+  const chin: Place = [((body.face.left + body.face.right) / 2) * toSmall, body.face.bottom * toSmall];
+  const [own, people] = [await resizeMask(garment, photo, w, h), await resizeMask(body.outline, body.photo, w, h)];
+  // Of drawn people a net knows nothing.
+  const looked = (await isDrawn(body.photo, body.face))
+    ? own
+    : followEdges(small, await lookedAt(small, body), 4, 4e-4);
+  const worn = new Uint8Array(own.map((value, at) => (Math.min(value, looked[at] as number) > 0.5 ? 1 : 0)));
+  const calm = (plane: Mask) => soften(plane, w, h, 1.5);
+  const { light, red, yellow } = coloursOf(small);
+  const colours = { light: calm(light), red: calm(red), yellow: calm(yellow) };
+  withoutTrousers(worn, people, w, body.hips * toSmall, tall);
+  takeOut(atNeck(colours, worn, w, chin, tall), worn, w, chin, tall);
+
+  // Hair and arms may part it, but what is small and lies apart is something else.
+  const found = pieces(worn, w).filter((piece) => piece.some((at) => Math.floor(at / w) > chin[1]));
+  const largest = Math.max(0, ...found.map(({ length }) => length));
+  const kept = new Float32Array(w * h);
+  for (const piece of found) if (piece.length > largest * 0.03) for (const at of piece) kept[at] = 1;
+  const size = kept.reduce((sum, value) => sum + value, 0);
+  if (size < tall * tall * 0.2 || shareOfGround(colours, kept, people, (chin[1] - tall / 2) * w) > 0.22)
+    throw new Refusal('Choose a photo that shows the clothes clearly.');
+  // Only what was left out has an edge of its own: at all others the garment ends where it did.
+  const isOut = own.map((value, at) => (value > 0.5 && !kept[at] ? 1 : 0));
+  const thick = soften(isOut, w, h, 2).map((value) => (value > 0.75 ? 1 : 0));
+  const [out, inside] = [soften(thick, w, h, 4), soften(kept, w, h, 2)];
+  const share = kept.map((value, at) =>
+    value || (out[at] as number) < 0.02 ? 1 : smooth(0.3, 0.6, inside[at] as number),
+  );
+  const middle = await resize(photo, Math.min(photo.width, w * 2.5), Math.min(photo.height, h * 2.5));
+  const large = await resizeMask(share, small, middle.width, middle.height);
+  const fine = await resizeMask(followEdges(middle, large, 4, 1e-3), middle, photo.width, photo.height);
+  return garment.map((value, at) => value * smooth(0.3, 0.7, fine[at] as number));
+}
