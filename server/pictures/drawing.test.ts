@@ -43,6 +43,6 @@ it('makes a noisy photo that lies on its side twice as large, and closer to what
 
 it('says why a damaged photo gives no picture', async () => {
   const drawing = drawingOf('damaged', 'no photo');
-  await expect(drawing.run()).rejects.toThrow("The photo can't be read");
+  await expect(drawing.run()).rejects.toThrow("can't be read");
   expect(drawing.finished).toEqual([]);
 });

@@ -133,7 +133,7 @@ export async function inPhoto(found: Mask, view: View, { width: w, height: h }: 
 }
 
 /** From this share of an outline on, what is nobody's can't be taken away without harm: it also hides an arm or a hand. */
-const mostStrange = 0.25;
+const mostStrange = 0.15;
 
 /**
  * What an outline holds that reaches in from a side of the photo and is nobody's, such as a stranger's arm or a shadow on the
@@ -149,7 +149,7 @@ export async function strangeIn(
   const { person } = await see(photo, whole);
   const seen = await inPhoto(person, whole, photo);
   // A drawn face is none to it.
-  if (!faces.every((face) => isSeen(seen, photo, face))) return undefined;
+  if (!faces.some((face) => isSeen(seen, photo, face))) return undefined;
   const [across, down] = [shown / width, shown / height];
   // It doesn't know all trousers.
   const isBody = (x: number, y: number) =>
@@ -162,21 +162,24 @@ export async function strangeIn(
     const [x, y] = [((at % shown) + 0.5) / across, (Math.floor(at / shown) + 0.5) / down];
     if ((outline[Math.floor(y) * width + Math.floor(x)] as number) < 0.5) return 0;
     all++;
-    return Number((person[at] as number) < Number(process.env.DBG ?? 0.25) && !isBody(x, y));
+    return Number((person[at] as number) < 0.55 && !isBody(x, y));
+  });
+  const noses = faces.map(({ left, right, top, bottom }) => {
+    const [x, y] = [(left + right) / 2, (top + bottom) / 2];
+    return Math.floor(y * down) * shown + Math.floor(x * across);
   });
   const area = new Float32Array(shown * shown);
   let strange = 0;
   for (const piece of pieces(doubted, shown)) {
     const atSide = piece.filter((at) => at % shown < 2 || at % shown > shown - 3).length;
-    if (atSide < shown * 0.02) continue;
+    if (atSide < shown * 0.02 || noses.some((nose) => piece.includes(nose))) continue;
     strange += piece.length;
     for (const at of piece) area[at] = 1;
   }
   if (!strange) return undefined;
   const soft = soften(area, shown, shown, 2).map(
-    (value, at) => smooth(0.1, 0.5, value) * smooth(0.6, 0.3, person[at] as number),
+    (value, at) => smooth(0.1, 0.5, value) * smooth(0.85, 0.55, person[at] as number),
   );
-  if (process.env.DBG) console.log('  strange', (strange / all).toFixed(3));
   return { strange: await inPhoto(soft, whole, photo), isTooMuch: strange > all * mostStrange };
 }
 

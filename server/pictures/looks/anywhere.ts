@@ -3,6 +3,7 @@ import { Picture } from '../../art/kit/picture.ts';
 import { drifting } from '../../art/scenes/things.ts';
 import { type Script, tell } from '../../clips/scene/story.ts';
 import { read } from '../../words/read.ts';
+import { afar } from '../places/afar.ts';
 import { at, awayTo } from '../places/in-place.ts';
 import { openPlace, placeOf } from '../places/said.ts';
 import type { Layer } from '../places/set-before.ts';
@@ -20,7 +21,7 @@ export const anywhere = awayTo((turn) => {
   const script = tell(said || at(turn, quiet));
   const hour = at(turn, [script.hour, 'dusk', 'day', 'night'] as const);
   // Things stay behind the people: before them, they look like stickers on a photo.
-  return { ...placeOf(said && !saidHour ? { ...script, hour } : script, turn.turn + turn.round, true), home: 'print' };
+  return { ...afar(said && !saidHour ? { ...script, hour } : script, turn.turn + turn.round), home: 'print' };
 });
 
 const winters: readonly [Partial<Script>, Partial<Script>, Partial<Script>, Partial<Script>] = [

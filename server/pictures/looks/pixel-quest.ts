@@ -63,7 +63,7 @@ const levels: Level[] = [
   },
   {
     place: (size, round) => lake(size, { seed: 4 + round, horizon: 0.56, sun: { across: 0.26, up: 0.36 } }),
-    hour: [1.1, 0.8, 0.96],
+    hour: [0.94, 0.92, 1.1],
     ground: inks('#f0f4c0', '#7ac0a0', '#8a6a8a', '#5a4470'),
   },
 ];

@@ -78,7 +78,8 @@ export async function headAndShoulders(people: People, size: Size): Promise<Peop
     size.width,
   );
   const isAlone = solid.filter((piece) => piece.length > near.mask.length * 0.01).length === 1;
-  return first && isAlone && !endsInAir(near, first) ? near : undefined;
+  if (!first || !isAlone || endsInAir(near, first)) return undefined;
+  return (await strangeIn(photo, mask, faces))?.isTooMuch ? undefined : near;
 }
 
 /** Whether people can't be taken out of their photo without harm. */

@@ -20,8 +20,6 @@ interface ClayManner {
   coarse?: number;
   /** 1 for people, less for a slab. */
   round?: number;
-  /** All keeps the photo's own forms and colours, only softer and rounder: people stay alike, with their skin and their hands. */
-  isAlike?: boolean;
   /** The same people before a place threw its light on them: in its shade, lips would look like moustaches. */
   taken?: Photo;
 }
@@ -73,17 +71,6 @@ async function kneaded(
     out[at * 3 + 2] = grey + (b - grey) * rich + lift - 40 * red;
   }
   return { ...photo, data: out };
-}
-
-/** Clay shines, which makes colours paler: they get a little more of their own, and shadows some light. */
-function enriched({ data, ...size }: Photo): Photo {
-  const out = new Uint8ClampedArray(data.length);
-  for (let at = 0; at < data.length; at += 3) {
-    const grey = lightness(data, at);
-    const lift = 16 * (1 - grey / 255);
-    for (let part = at; part < at + 3; part++) out[part] = grey + ((data[part] as number) - grey) * 1.2 + lift;
-  }
-  return { ...size, data: out };
 }
 
 /** Makes a part of a figure from a few clays only, in round pieces, and adds to `seams` how near a seam is. Else it stays a photo. */
@@ -209,17 +196,16 @@ async function pressed(study: Study, skin: Mask, light: Float32Array, colours: P
 /** People of modelling clay: hair, face and clothes are lumps of their own, all of it shines a little. */
 export async function clay(
   people: People,
-  { finer, coarse = 1, round = 1, isAlike = false, taken = people.photo }: ClayManner = {},
+  { finer, coarse = 1, round = 1, taken = people.photo }: ClayManner = {},
 ): Promise<Photo> {
   const [first] = people.faces;
   const inOwnLight = { ...people, photo: taken };
   // A drawn face has all that a face of clay needs, and a dog, of which the mesh is less sure, has a face of its own.
   const isFigure =
-    !isAlike &&
     first !== undefined &&
     (turned(first) > mostTurned || (first.score > 0.95 && !(await isDrawn(people.photo, first))));
   const lit = { ...people, photo: await readableFaces(people.photo, people.faces, 0.3) };
-  const study = await studyOf(lit, { finer, ...(isAlike ? { range: 20, rounds: 3 } : { range: 30, rounds: 4 }) });
+  const study = await studyOf(lit, { finer, range: 30, rounds: 4 });
   const { photo, mask, unit } = study;
   const { width: w, height: h } = photo;
   const parts = await partsIn(people, study);
@@ -232,7 +218,7 @@ export async function clay(
   const light = lightOf(photo);
   const clays = isFigure ? await skinClays(inOwnLight, study, parts.skin) : [];
   const own = isFigure ? await coloured(inOwnLight, photo, clays) : await ownSkin(photo, parts.skin, face);
-  const colours = isAlike ? enriched(photo) : await kneaded(study, skin, isFigure, own, 3.4 * unit * coarse);
+  const colours = await kneaded(study, skin, isFigure, own, 3.4 * unit * coarse);
   const seams = new Float32Array(w * h);
   if (isFigure) {
     rolled(colours, hair, 1, face / 7, seams);
@@ -240,7 +226,7 @@ export async function clay(
   }
   let features: Mask = new Float32Array(w * h);
   if (isFigure) features = await figured(inOwnLight, study, colours, clays);
-  else if (!isAlike) features = await pressed(study, skin, light, colours);
+  else features = await pressed(study, skin, light, colours);
 
   // How high the clay lies: strands of hair and folds are lighter where they stand out.
   const form = blurred(light, w, h, 2.4 * unit);
@@ -248,7 +234,7 @@ export async function clay(
   const relief = new Float32Array(w * h);
   for (let y = 0, at = 0; y < h; y++)
     for (let x = 0; x < w; x++, at++) {
-      const calm = (1 - (isAlike ? 0.4 : 0.75) * (skin[at] as number)) * (1 - (bare[at] as number));
+      const calm = (1 - 0.75 * (skin[at] as number)) * (1 - (bare[at] as number));
       const folds = ((form[at] as number) - (wide[at] as number)) * calm * (isFigure ? 0.65 : 1);
       const prints = 0.011 * noise(x / unit / 9, y / unit / 9, 2) + 0.006 * noise(x / unit / 3, y / unit / 3, 5);
       relief[at] = (folds * 0.55 + (features[at] as number) + prints - 0.1 * (seams[at] as number)) * 46 * unit;

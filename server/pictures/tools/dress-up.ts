@@ -1,7 +1,7 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
-import { seen, shown } from '../base/seen.ts';
+import { shown } from '../base/seen.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { bodyIn } from './bodies/body.ts';
@@ -10,23 +10,16 @@ import { onePiece } from './bodies/one-piece.ts';
 import { partsIn } from './bodies/worn.ts';
 import { changed } from './changed.ts';
 import { type Cloth, cloths } from './cloths.ts';
+import { type Colours, coloursOf, hazeOf, inHaze } from './colours.ts';
 import { faceIn, tallOf } from './faces/face.ts';
 import { foldsOf } from './folds.ts';
 import { clothFrom } from './own-cloth.ts';
 
-/** The lightness of a photo's shadows and of its lights: white cloth in the dark isn't white. */
-function levelsOf({ data }: Photo): { dark: number; bright: number } {
-  const lights: number[] = [];
-  const step = 3 * Math.max(1, Math.floor(data.length / 60000));
-  for (let at = 0; at < data.length; at += step) lights.push(seen(data, at)[0]);
-  lights.sort((a, b) => a - b);
-  const at = (share: number) => lights[Math.floor(lights.length * share)] as number;
-  return { dark: Math.min(0.35, at(0.02)), bright: clamp(at(0.96), 0.5, 1) };
+/** How light the lights of a photo are: white cloth in the dark isn't white. */
+function brightest({ light }: Colours): number {
+  const some = light.filter((_, at) => at % 23 === 0).sort();
+  return clamp(some[Math.floor(some.length * 0.96)] as number, 0.5, 1);
 }
-
-/** The mean lightness of some places. */
-const lightOf = ({ data }: Photo, places: readonly number[]) =>
-  places.reduce((sum, at) => sum + seen(data, at * 3)[0], 0) / places.length;
 
 /** How far a pattern is pushed to the side and down: it bends around a body, and a little into its folds. */
 function bendOf(worn: Mask, folds: Mask, w: number, h: number, tall: number): [Mask, Mask] {
@@ -51,9 +44,11 @@ export function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth): P
   const folds = soften(foldsOf(photo, worn, tall), w, h, tall / 22);
   const round = soften(worn, w, h, tall / 7);
   const [across, down] = bendOf(worn, folds, w, h, tall);
-  const { dark, bright } = levelsOf(photo);
+  const colours = coloursOf(photo);
+  const [haze, bright] = [hazeOf(colours), brightest(colours)];
   // The darker a cloth is, the less its folds differ in light.
-  const deep = 0.32 * clamp(lightOf(photo, places), 0.3, 0.8);
+  const own = places.reduce((sum, at) => sum + (colours.light[at] as number), 0) / places.length;
+  const deep = 0.32 * clamp(own, 0.3, 0.8);
   // On a small figure a fine pattern would only flicker.
   const size = tall * clamp(160 / tall, 1, 1.5);
   const fine = clamp(Math.ceil(300 / size), 1, 3);
@@ -65,14 +60,14 @@ export function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth): P
     const [x, y] = [(at % w) + (across[at] as number) * tall, Math.floor(at / w) + (down[at] as number) * tall];
     let [l, red, yellow] = [0, 0, 0];
     for (let part = 0; part < fine * fine; part++) {
-      const own = cloth.at((x + (part % fine) / fine) / size, (y + Math.floor(part / fine) / fine) / size);
-      l += own[0] / fine ** 2;
-      red += own[1] / fine ** 2;
-      yellow += own[2] / fine ** 2;
+      const thread = cloth.at((x + (part % fine) / fine) / size, (y + Math.floor(part / fine) / fine) / size);
+      l += thread[0] / fine ** 2;
+      red += thread[1] / fine ** 2;
+      yellow += thread[2] / fine ** 2;
     }
     const glint = cloth.shine * Math.max(0, fold - 0.02) * 1.2;
     const light = clamp(l + fold * cloth.contrast * (0.6 + 0.5 * l) + glint, 0.02, 0.99);
-    const painted = shown([dark + (bright - dark) * light, red * bright, yellow * bright]);
+    const painted = shown(inHaze([light * bright, red * bright, yellow * bright], haze));
     for (let part = 0; part < 3; part++)
       data[at * 3 + part] = (photo.data[at * 3 + part] as number) * (1 - cover) + (painted[part] as number) * cover;
   }

@@ -8,10 +8,10 @@ import { Refusal } from '../refusal.ts';
 import { changed } from './changed.ts';
 import { maskBack, type Place } from './faces/cut.ts';
 import { findEye, type Side } from './faces/eyes.ts';
-import { faceIn, isDrawn, leastOf, mostTurned, skinOf, turned } from './faces/face.ts';
-import { between, FaceCanvas, middleOf, type Paint } from './faces/face-canvas.ts';
-import { drawnSkin, featureAt } from './faces/features.ts';
+import { faceIn, isDrawn, leastOf, mostTurned, turned } from './faces/face.ts';
+import { between, FaceCanvas, middleOf, type Paint, shareOf } from './faces/face-canvas.ts';
 import { wearsGlasses } from './faces/glasses.ts';
+import { areLipsHidden, paintDrawnLips, paintLips } from './faces/lipstick.ts';
 
 interface Look {
   lips: Paint;
@@ -181,16 +181,6 @@ function raised({ photo, colours, skin, unit, face }: FaceCanvas, places: readon
   return [across * by, up * by];
 }
 
-/** How much of an area a mask covers. */
-function shareOf(mask: Mask, area: Mask): number {
-  let [both, all] = [0, 1e-6];
-  for (let at = 0; at < area.length; at++) {
-    both += (area[at] as number) * (mask[at] as number);
-    all += area[at] as number;
-  }
-  return both / all;
-}
-
 /** An open eye has white, or a grey or dark iris. What is more colourful than the cheeks all over is a lid. */
 function isLid({ colours: { red, yellow }, skin }: FaceCanvas, eye: Mask): boolean {
   const colourful = [...eye.keys()]
@@ -244,84 +234,6 @@ async function paintLid(
   );
   const drawn = canvas.blur(lashes, 0.006).map((value, at) => value * (1 - (hair[at] as number)));
   canvas.lay(drawn, { colour: '#1c1414', cover: liner * strength, shade: 0 });
-}
-
-/** Under a beard there is something darker than lips, and less red than skin. */
-async function areLipsHidden(canvas: FaceCanvas): Promise<boolean> {
-  const { colours, skin } = canvas;
-  const [lips, mouth] = [await canvas.area(canvas.at(rings.lips)), await canvas.area(canvas.at(rings.mouth))];
-  let [light, red, all] = [0, 0, 1e-6];
-  for (const [at, value] of lips.entries()) {
-    const share = value * (1 - (mouth[at] as number));
-    if (!share) continue;
-    light += share * (colours.light[at] as number);
-    red += share * (colours.red[at] as number);
-    all += share;
-  }
-  return light / all < skin[0] - 0.28 && red / all < skin[1] - 0.02;
-}
-
-const lowerLip = [61, 146, 91, 181, 84, 17, 314, 405, 321, 375, 291, 308, 324, 318, 402, 317, 14, 87, 178, 88, 95, 78];
-
-async function paintLips(canvas: FaceCanvas, paint: Paint): Promise<void> {
-  const { photo, unit, colours, skin } = canvas;
-  const lips = await canvas.area(canvas.at(rings.lips));
-  const mouth = await canvas.area(canvas.at(rings.mouth));
-  const closed = lips.map((value, at) => value * (1 - (mouth[at] as number)));
-  const shape = followEdges(photo, closed, unit / 22, 2e-4);
-  const near = canvas.blur(lips, 0.018);
-  const fuller = await canvas.area(canvas.at(lowerLip));
-  const inside = [...fuller.keys()].filter((at) => (fuller[at] as number) > 0.5);
-  const usual = (of: (at: number) => number) => inside.map(of).sort((a, b) => a - b)[inside.length >> 1] ?? 0;
-  const rednessOf = (at: number) => (colours.red[at] as number) / Math.max(0.05, colours.light[at] as number);
-  const [light, redness] = [usual((at) => colours.light[at] as number), usual(rednessOf)];
-  // A moustache hangs over them: it is darker, and not red. Between its hairs nothing is painted, either.
-  const hairy = closed.map((value, at) => {
-    if (!value) return 0;
-    const darker = light - (colours.light[at] as number);
-    const isPale = redness > 0.02 ? smooth(0.8, 0.5, rednessOf(at) / redness) : 0;
-    return value * Math.max(smooth(0.16, 0.28, darker), smooth(-0.03, 0.08, darker) * isPale);
-  });
-  const isCovered =
-    shareOf(
-      hairy,
-      closed.map((value, at) => value * (1 - (fuller[at] as number))),
-    ) > 0.4;
-  const [hairs, all] = [canvas.blur(hairy, 0.03), canvas.blur(closed, 0.03)];
-  const painted = shape.map((value, at) => {
-    if (value < 0.25 || (isCovered && (fuller[at] as number) < 0.5)) return 0;
-    const isHair = smooth(0.2, 0.45, (hairs[at] as number) / Math.max(0.02, all[at] as number));
-    // Teeth are as bright as skin or brighter: they stay clean.
-    const isTooth = (mouth[at] as number) * smooth(-0.08, 0, (colours.light[at] as number) - skin[0]);
-    return smooth(0.25, 0.8, value) * smooth(0.1, 0.5, near[at] as number) * (1 - isTooth) * (1 - isHair);
-  });
-  canvas.lay(painted, { ...paint, shade: 0.55 });
-}
-
-/** Drawn mouths are often a mere line, and not quite where the mesh has them. They get lips around what is there. */
-async function paintDrawnLips(canvas: FaceCanvas, oval: Mask, paint: Paint): Promise<void> {
-  const { photo, unit, colours, skin, whole, face } = canvas;
-  const lips = await canvas.area(canvas.at(rings.lips));
-  const reach = canvas.blur(lips, 0.08).map((value, at) => smooth(0.05, 0.1, value) * (oval[at] as number));
-  const mouth = featureAt(lips, reach, drawnSkin(photo, skinOf(whole, face)), photo.width);
-  const [cos, sin] = [Math.cos(face.roll), Math.sin(face.roll)];
-  const across = (at: number) => (at % photo.width) * cos + Math.floor(at / photo.width) * sin;
-  const columns = [...mouth.keys()].filter((at) => mouth[at]).map(across);
-  const [first, last] = [Math.min(...columns), Math.max(...columns)];
-  // The lower lip is the fuller one.
-  const lower = Math.round(unit * 0.035) * photo.width;
-  const near = canvas.blur(
-    mouth.map((value, at) => Math.max(value, mouth[at - lower] ?? 0)),
-    0.042,
-  );
-  const painted = near.map((value, at) => {
-    const light = (colours.light[at] as number) - skin[0];
-    const isPale = smooth(0.07, 0.04, Math.hypot(colours.red[at] as number, colours.yellow[at] as number));
-    const isTooth = isPale * smooth(-0.08, 0, light);
-    const corner = smooth(0.4, 0, Math.min(across(at) - first, last - across(at)) / (last - first));
-    return smooth(0.12, 0.22, value - 0.45 * corner) * (1 - isTooth) * smooth(-0.5, -0.35, light);
-  });
-  canvas.lay(painted, { ...paint, shade: 0 });
 }
 
 /** Of a head seen from the side, the far eye is only guessed. */

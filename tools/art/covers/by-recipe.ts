@@ -7,7 +7,6 @@ import { cast } from '../../../server/art/people/cast.ts';
 import { drawnMask, type Mask, savePhoto } from '../../../server/pictures/base/photo.ts';
 import { findRecipe } from '../../../server/pictures/recipes.ts';
 import { UserPhoto } from '../../../server/pictures/user-photo.ts';
-import { cutOutWoman } from '../../assets/pictures/photos.ts';
 import { type Draw, photo, snapshot } from './compose.ts';
 
 interface Order {
@@ -57,6 +56,18 @@ const noor: Draw = (size) =>
   snapshot(size, { look: cast.noor, outfit: 'dress', colors: ['#c9485a'], build: 0.86 }, pose, 'garden');
 const olga: Draw = (size) =>
   snapshot(size, { look: cast.olga, outfit: 'sweater', colors: ['#3f7a8a'], build: 0.88 }, pose, 'room');
+const rosa: Draw = (size) =>
+  snapshot(
+    size,
+    {
+      look: { ...cast.rosa, mouth: 'happy05' },
+      outfit: 'hoodie',
+      colors: ['#6a5be0', '#5848cc', '#fff3d8'],
+      build: 0.9,
+    },
+    pose,
+    'room',
+  );
 const mia: Draw = (size) =>
   snapshot(size, { look: cast.mia, outfit: 'coat', colors: ['#b8402f', '#f0e2c8'], build: 0.86 }, pose, 'street');
 
@@ -71,14 +82,8 @@ const sideBySide: Draw = async ({ height }: Size) => {
   return Picture.fromFile(await whole.composite(joined).png().toBuffer());
 };
 
-/** A drawn face would look like clay before any clay was there. */
-const woman: Draw = async (size) =>
-  Picture.fromFile(
-    await (await cutOutWoman(size, { left: 92, top: -50, width: 262 }, '#cfd6e6', '#7d879f')).png().toBuffer(),
-  );
-
 export const recipeCovers: Record<string, Draw> = {
-  'soft-clay': made({ template: 123 }, woman),
+  'soft-clay': made({ template: 123 }, rosa),
   'together-again': made({ template: 129, variant: 1 }, sideBySide),
   'little-me': made({ template: 130, variant: 1 }, kai),
   'little-me-before': kai,

@@ -46,11 +46,10 @@ export async function upperGarment(photo: Photo, clothes: Mask, body: Body): Pro
     }
     return part / all;
   };
-  // Of a garment in many colours each is another one. It's told by its place, and a dress by what goes on below the waist.
-  if (shareOf(found, 0, waist) < 0.8) {
-    if (shareOf(alike, waist, w * h) > 0.4) return ofBody();
-    for (let at = 0; at < waist; at++) if ((own[at] as number) > 0.5) found[at] = 1;
-  }
+  // Of a garment in many colours each is another one: a dress is told by what goes on below the waist.
+  if (shareOf(found, 0, waist) < 0.8 && shareOf(alike, waist, w * h) > 0.4) return ofBody();
+  // Above the waist all is worn on the trunk, a sleeve in the shade too.
+  for (let at = 0; at < waist; at++) if ((own[at] as number) > 0.5) found[at] = 1;
   const [all, kept] = [worn, worn.map((value, at) => value * (found[at] as number))].map((mask) =>
     mask.reduce((sum, value) => sum + value, 0),
   ) as [number, number];

@@ -138,3 +138,13 @@ export const middleOf = (places: readonly Place[]): Place => [
   places.reduce((sum, [x]) => sum + x, 0) / places.length,
   places.reduce((sum, [, y]) => sum + y, 0) / places.length,
 ];
+
+/** How much of an area a mask covers. */
+export function shareOf(mask: Mask, area: Mask): number {
+  let [both, all] = [0, 1e-6];
+  for (let at = 0; at < area.length; at++) {
+    both += (area[at] as number) * (mask[at] as number);
+    all += area[at] as number;
+  }
+  return both / all;
+}
