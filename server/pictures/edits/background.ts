@@ -85,7 +85,7 @@ async function withoutPassers(user: UserPhoto, people: People): Promise<People> 
 async function cutFree(user: UserPhoto, all: People): Promise<People> {
   const people = await withoutPassers(user, all);
   if (await isCutWell(user, people)) return people;
-  const near = user.isUncut ? undefined : await headAndShoulders(people, people.photo);
+  const near = await headAndShoulders(user, people, people.photo);
   if (!near) throw new Refusal('Choose a closer photo that shows the face.');
   return near;
 }

@@ -55,14 +55,18 @@ function hasStrangers({ mask, faces, photo: { width, height } }: People, things:
   return beside > all * 0.04 && strange > beside * 0.1;
 }
 
+/** Whether too much comes along in an outline that is nobody's, such as trails of light all around. */
+const isMixed = async (user: UserPhoto, { mask, faces }: People): Promise<boolean> =>
+  user.find('mixed', async () => (await strangeIn(await user.at(), mask, faces))?.isTooMuch === true);
+
 /**
  * Somebody's head and shoulders, without what a body leans on, holds or stands on. Nothing for groups, and where it would be
  * blurred.
  */
-export async function headAndShoulders(people: People, size: Size): Promise<People | undefined> {
+export async function headAndShoulders(user: UserPhoto, people: People, size: Size): Promise<People | undefined> {
   const { faces, photo, mask } = people;
   const [face] = faces;
-  if (!face || faces.length > 1) return undefined;
+  if (!face || faces.length > 1 || user.isUncut || (await isMixed(user, people))) return undefined;
   const [middle, tall] = [(face.left + face.right) / 2, face.bottom - face.top];
   const scale = Math.min(size.height / 4.2, size.width / 2.6) / tall;
   if (scale > closest * Math.max(size.width / photo.width, size.height / photo.height)) return undefined;
@@ -78,8 +82,7 @@ export async function headAndShoulders(people: People, size: Size): Promise<Peop
     size.width,
   );
   const isAlone = solid.filter((piece) => piece.length > near.mask.length * 0.01).length === 1;
-  if (!first || !isAlone || endsInAir(near, first)) return undefined;
-  return (await strangeIn(photo, mask, faces))?.isTooMuch ? undefined : near;
+  return first && isAlone && !endsInAir(near, first) ? near : undefined;
 }
 
 /** Whether people can't be taken out of their photo without harm. */
@@ -89,8 +92,7 @@ export const belongsThere = async (user: UserPhoto, people: People): Promise<boo
     const { faces, photo } = people;
     const isSmall = faces.some(({ top, bottom }) => bottom - top < photo.height * smallestToCut);
     if (isSmall || faces.some((face) => endsInAir(people, face))) return true;
-    if (hasStrangers(people, await findThings(await user.at()))) return true;
-    return (await strangeIn(await user.at(), people.mask, faces))?.isTooMuch === true;
+    return hasStrangers(people, await findThings(await user.at())) || isMixed(user, people);
   });
 
 /** The place as it would shine on what is behind people: brighter on bright walls. */
@@ -120,6 +122,9 @@ function beam({ width, height }: Size, { key, from, level = 1 }: Light, isMirror
   );
 }
 
+/** Chairs, couches, beds and tables, screens, and what stands in kitchens and baths. */
+const isOfRoom = ({ kind }: Thing) => [56, 57, 59, 60, 61, 62, 63, 66, 68, 69, 71, 72].includes(kind);
+
 /** People where they are, in the light, the weather and below the sky of another place. */
 export async function atHome(people: People, { home, ...away }: Scene, turn: number): Promise<Photo> {
   const { mask, faces } = people;
@@ -138,6 +143,9 @@ export async function atHome(people: People, { home, ...away }: Scene, turn: num
     );
   else shoneOn(picture, await backdrop(scene, photo, isMirrored), behind);
   await lay(picture, { draw: async (size) => beam(size, scene.light, isMirrored), isLight: true }, people);
-  for (const layer of [...(scene.behind ?? []), ...(scene.front ?? [])]) await lay(picture, layer, people, isMirrored);
+  // It snows in no room, and no flowers grow there: only light comes in.
+  const isInside = !sky && (await findThings(people.photo)).some(isOfRoom);
+  for (const layer of [...(scene.behind ?? []), ...(scene.front ?? [])])
+    if (layer.isLight || !isInside) await lay(picture, layer, people, isMirrored);
   return fromArt(finish(picture, scene.finish));
 }

@@ -94,7 +94,7 @@ export const staged =
     const takenAway = async (goer: People) => {
       if (!stay || !(await belongsThere(photo, goer)))
         return stage(await framed(goer, { width, height }, framing), turn);
-      const near = photo.isUncut ? undefined : await headAndShoulders(goer, { width, height });
+      const near = await headAndShoulders(photo, goer, { width, height });
       return near ? stage(near, turn) : stay(await covered({ ...goer, photo: whole }, { width, height }), turn);
     };
     const away = people && isClose && strength > placeBegins ? await takenAway(people) : undefined;

@@ -86,8 +86,11 @@ export function inMainTone(picture: Photo, people: Mask): Photo {
   // Among the signs of a street there is no main colour.
   const clear = smooth(0.1, 0.35, Math.max(...tint) - Math.min(...tint));
   const toned = data.map((value, at) => {
-    const share = clear * (0.4 + 0.4 * (people[Math.floor(at / 3)] as number));
-    return value * (1 - share) + lightness(data, at - (at % 3)) * (tint[at % 3] as number) * share;
+    const person = people[Math.floor(at / 3)] as number;
+    const share = clear * (0.4 + 0.5 * person);
+    // A whole face in the colour of a sea or of northern lights would glow.
+    const tone = 1 + ((tint[at % 3] as number) - 1) * (1 - 0.72 * person);
+    return value * (1 - share) + lightness(data, at - (at % 3)) * tone * share;
   });
   return { ...picture, data: toned };
 }
@@ -135,6 +138,12 @@ export function relit(people: People, light: Light): Picture {
     Mask,
   ];
   const inside = soften(mask, w, h, Math.max(w, h) / 130);
+  // By night and below water light fades towards the sides of a body, and what is left has the colour of the place.
+  const dusk = smooth(1, 0.8, level) * smooth(1, 1.2, around[2] / around[0]);
+  // Not all of a small face is side.
+  const reach = Math.min(Math.max(w, h) / 22, ...people.faces.map(({ top, bottom }) => (bottom - top) / 6));
+  const deep = dusk ? soften(mask, w, h, reach) : inside;
+  const air = (around[0] + 2 * around[1]) / 3;
   const length = Math.hypot(...from);
   const [fx, fy, fz] = from.map((value) => value / length) as [number, number, number];
   const gain = gainOf(light);
@@ -174,14 +183,20 @@ export function relit(people: People, light: Light): Picture {
     const high = Math.max(newRed, newGreen, newBlue);
     const calm = low < high * (1 - most) ? (now * most) / (now - low + (1 - most) * (high - now)) : 1;
     // Black hair and hats aren't black in open air: what is around shines on them, and shows their forms.
-    const air = 0.03 * gain * cover * (0.4 + 0.6 * smooth(0.2, 0.9, lit));
+    const shine = 0.03 * gain * cover * (0.4 + 0.6 * smooth(0.2, 0.9, lit));
     const dark = 1 + 1.2 * smooth(0.05, 0.005, now);
-    data[to] = (now + (newRed - now) * calm) * dark + around[0] * air;
-    data[to + 1] = (now + (newGreen - now) * calm) * dark + around[1] * air;
-    data[to + 2] = (now + (newBlue - now) * calm) * dark + around[2] * air;
-    for (let part = 0; rim && part < 3; part++)
-      data[to + part] =
-        (data[to + part] as number) * (1 + (rim[part] as number) * edge) + 0.1 * (rim[part] as number) * edge;
+    const side = dusk * smooth(1, 0.55, deep[at] as number);
+    const faded = dark * (1 - 0.4 * side);
+    const cool = 0.07 * dusk + 0.35 * side;
+    data[to] = (now + (newRed - now) * calm) * faded + around[0] * shine;
+    data[to + 1] = (now + (newGreen - now) * calm) * faded + around[1] * shine;
+    data[to + 2] = (now + (newBlue - now) * calm) * faded + around[2] * shine;
+    for (let part = 0; part < 3; part++) {
+      const own = data[to + part] as number;
+      const cooled = own + ((now * faded * (around[part] as number)) / air - own) * cool;
+      const bright = rim ? (rim[part] as number) * edge * (1 - 0.5 * dusk) : 0;
+      data[to + part] = cooled * (1 + bright) + 0.1 * bright;
+    }
   }
   return picture;
 }

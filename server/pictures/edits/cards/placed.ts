@@ -22,7 +22,7 @@ export async function outlined(photo: UserPhoto): Promise<People> {
   const { faces, photo: whole } = people;
   const isGroup = faces.length > 1 && faces.some(({ top, bottom }) => bottom - top > whole.height * 0.1);
   // Of somebody at a table, or far away, only a piece would be left.
-  if (!isGroup && (await belongsThere(photo, people)) && !(await headAndShoulders(people, whole)))
+  if (!isGroup && (await belongsThere(photo, people)) && !(await headAndShoulders(photo, people, whole)))
     throw new Refusal('Choose a closer photo that shows the face.');
   return people;
 }
