@@ -5,7 +5,7 @@ import { type Script, tell } from '../../clips/scene/story.ts';
 import { read } from '../../words/read.ts';
 import { afar } from '../places/afar.ts';
 import { at, awayTo } from '../places/in-place.ts';
-import { openPlace, placeOf } from '../places/said.ts';
+import { openPlace } from '../places/said.ts';
 import type { Layer } from '../places/set-before.ts';
 import { Refusal } from '../refusal.ts';
 
@@ -25,10 +25,10 @@ export const anywhere = awayTo((turn) => {
 });
 
 const winters: readonly [Partial<Script>, Partial<Script>, Partial<Script>, Partial<Script>] = [
-  { place: 'village', hour: 'day' },
-  { place: 'forest', hour: 'dawn' },
+  { place: 'forest', hour: 'day' },
+  { place: 'mountains', hour: 'dawn' },
   { place: 'city', hour: 'night' },
-  { place: 'mountains', hour: 'day' },
+  { place: 'meadow', hour: 'day' },
 ];
 
 export const snowDay = awayTo((turn) => {
@@ -49,7 +49,7 @@ export const snowDay = awayTo((turn) => {
       ),
   };
   return {
-    ...placeOf({ ...at(turn, winters), season: 'winter', weather: 'snow' }),
+    ...afar({ ...at(turn, winters), season: 'winter', weather: 'snow' }, seed),
     front: [flakes, snow],
     home: {
       ...openPlace({ place: 'mountains', hour: 'day', season: 'winter', weather: 'snow' }),

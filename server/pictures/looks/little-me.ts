@@ -181,10 +181,20 @@ async function inGlobe({ photo, turn }: Turn, size: Size): Promise<Photo> {
   );
 }
 
+/** Whose head a side of the photo cuts would be sliced from top to bottom. */
+const isCut = ({ photo: { width: w }, mask, faces }: People) =>
+  faces.some(({ top, bottom }) => {
+    for (let y = Math.max(0, Math.round(top - (bottom - top) * 0.3)); y < bottom; y++)
+      if ((mask[y * w + 2] ?? 0) > 0.5 || (mask[y * w + w - 3] ?? 0) > 0.5) return true;
+    return false;
+  });
+
 /** Somebody as small as a finger, in a big world. */
 export const littleMe = staged({
   people: (people, turn) =>
-    people.faces.length > most ? inGlobe(turn, people.photo) : little(people.photo, at(turn, seats), people),
+    people.faces.length > most || isCut(people)
+      ? inGlobe(turn, people.photo)
+      : little(people.photo, at(turn, seats), people),
   atHome: ({ photo }, turn) => inGlobe(turn, photo),
   whole: (photo, turn, hasPeople) => (hasPeople ? takeTo(photo, at(turn, seats).scene, false) : inGlobe(turn, photo)),
 });

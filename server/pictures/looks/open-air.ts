@@ -1,12 +1,10 @@
-import { type Color, color, mix, smooth, times } from '../../art/kit/color.ts';
-import { defocus, lights } from '../../art/kit/effects.ts';
-import type { Size } from '../../art/kit/picture.ts';
-import { blossoms, grass } from '../../art/scenes/air.ts';
-import { arctic, cloudSea, desert, lake, meadow } from '../../art/scenes/places.ts';
+import { type Color, color } from '../../art/kit/color.ts';
+import { defocus } from '../../art/kit/effects.ts';
+import { blossoms } from '../../art/scenes/air.ts';
 import { drifting, type Flight } from '../../art/scenes/things.ts';
+import { afar } from '../places/afar.ts';
 import { at, awayTo, type Turn } from '../places/in-place.ts';
 import type { Light } from '../places/light.ts';
-import { openPlace } from '../places/said.ts';
 import type { Layer, Scene } from '../places/set-before.ts';
 import { flowerBed } from './worn.ts';
 
@@ -23,60 +21,28 @@ const evening: Light = {
 };
 const eveningFilm: Scene['finish'] = { bloom: 0.5, exposure: 0.95, shadows: color('#2a1030', 0.5) };
 
-/** The same place when the sun is lower. */
-const gilded = (scene: Scene): Scene => ({
-  ...scene,
-  name: `${scene.name}-gold`,
-  paint: async (size) => (await scene.paint(size)).map((at) => times(at, [1.2, 0.92, 0.6])),
-});
-
 export const goldenHour = awayTo((turn) => {
-  const { round } = turn;
-  const blades = async (size: Size) => defocus(await grass(size, 4 + round, 0.15), size.width * 0.006);
-  const seeds = inTheAir({ seed: 3 + round, count: 60, colors: ['#ffe2a0', '#fff3cf'], size: 0.014, shape: 'spark' });
-  const field: Scene = {
-    name: `golden-field-${round}`,
-    paint: (size) => meadow(size, { seed: 3 + round, sun: { across: 0.22, up: 0.16, size: 0.05 }, horizon: 0.56 }),
-    soft: 0.008,
+  const seed = seedOf(turn, 1);
+  const seeds = inTheAir({ seed, count: 60, colors: ['#ffe2a0', '#fff3cf'], size: 0.014, shape: 'spark' });
+  const place = at(turn, ['meadow', 'beach', 'forest', 'lake'] as const);
+  return {
+    ...afar({ place, hour: 'dusk', season: 'summer' }, seed),
     light: evening,
-    front: [{ draw: blades }],
-    home: { front: [seeds] },
+    front: turn.turn === 1 ? [] : [seeds],
+    wrap: 0.5,
+    finish: eveningFilm,
   };
-  const hills: Scene = {
-    name: `golden-hills-${round}`,
-    paint: (size) => meadow(size, { seed: 7 + (round % 2), sun: { across: 0.27, up: 0.06, size: 0.06 }, horizon: 0.5 }),
-    soft: 0.014,
-    light: { ...evening, key: [1.2, 0.72, 0.42] },
-    front: [seeds],
-  };
-  const sea = { ...gilded(openPlace({ place: 'sea', hour: 'dusk' })), light: evening };
-  const mountains = { ...gilded(openPlace({ place: 'lake', hour: 'dusk' })), light: evening, front: [seeds] };
-  return { ...at(turn, [field, sea, hills, mountains]), wrap: 0.5, finish: eveningFilm };
 });
 
 export const moonlitLake = awayTo((turn) => {
-  const across = at(turn, [0.24, -0.1, 0.3, -0.2]);
-  const seed = seedOf(turn, 2);
+  const seed = seedOf(turn, 1);
   const fireflies: Layer = {
     ...inTheAir({ seed, count: 40, colors: ['#ffe9a8', '#fff4cf'], size: 0.014, shape: 'spark' }),
     isLight: true,
   };
+  const season = at(turn, ['summer', 'summer', 'winter', 'autumn'] as const);
   return {
-    name: `moon-lake-${seed}`,
-    paint: (size) =>
-      lake(size, {
-        seed,
-        horizon: at(turn, [0.52, 0.58, 0.6, 0.5]),
-        sun: { across, up: at(turn, [0.4, 0.3, 0.36, 0.24]) },
-      }),
-    soft: at(turn, [0.004, 0.007, 0.004, 0.01]),
-    light: {
-      key: [0.66, 0.78, 1],
-      from: [Math.sign(across) * 0.5, -0.7, 0.5],
-      around: [0.3, 0.34, 0.48],
-      rim: [0.9, 1.15, 1.7],
-      level: 0.72,
-    },
+    ...afar({ place: at(turn, ['lake', 'beach', 'lake', 'lake'] as const), hour: 'night', season }, seed),
     front: [fireflies],
     finish: { bloom: 0.5, exposure: 1.1 },
   };
@@ -84,15 +50,15 @@ export const moonlitLake = awayTo((turn) => {
 
 export const arcticNight = (turn: Place): Scene => {
   const seed = seedOf(turn, 5);
+  const place = at(turn, ['meadow', 'lake', 'mountains', 'meadow'] as const);
   return {
-    name: `north-${seed}`,
-    paint: (size) => arctic(size, { seed, horizon: at(turn, [0.66, 0.58, 0.7, 0.62]), time: (seed - 5) * 2.3 }),
+    ...afar({ place, hour: 'night', season: 'winter', hasAurora: true }, seed),
     light: {
-      key: [0.68, 0.95, 0.84],
+      key: [0.56, 0.86, 0.84],
       from: [-0.5, -0.7, 0.5],
-      around: [0.32, 0.36, 0.44],
-      rim: [0.4, 1.4, 1],
-      level: 0.8,
+      around: [0.28, 0.35, 0.46],
+      rim: [0.3, 0.9, 0.7],
+      level: 0.76,
     },
     front: [inTheAir({ seed, count: at(turn, [90, 30, 160, 60]), colors: ['#ffffff'], size: 0.026, shape: 'snow' })],
     finish: { bloom: 0.4, exposure: 1.1 },
@@ -100,49 +66,20 @@ export const arcticNight = (turn: Place): Scene => {
 };
 export const northernLights = awayTo(arcticNight);
 
-export const seaOfClouds = (turn: Place): Scene => {
-  const seed = seedOf(turn, 1);
-  const sun = { across: at(turn, [0.2, 0.26, 0.14, 0.3]), up: at(turn, [0.2, 0.28, 0.06, 0.14]) };
-  return {
-    name: `clouds-${seed}`,
-    paint: (size) => cloudSea(size, { seed, sun, horizon: at(turn, [0.62, 0.56, 0.5, 0.68]) }),
-    light: {
-      key: [1.05, 0.76, 0.64],
-      from: [0.7, -0.35, 0.5],
-      around: [0.46, 0.42, 0.56],
-      rim: [2.2, 1.4, 1],
-    },
-    wrap: 0.5,
-    finish: { bloom: 0.45 },
-    home: 'print',
-  };
-};
+export const seaOfClouds = (turn: Place): Scene => ({
+  ...afar({ place: 'clouds', hour: at(turn, ['dusk', 'day', 'dawn', 'night'] as const) }, seedOf(turn, 1)),
+  wrap: 0.3,
+  finish: { bloom: 0.4 },
+  home: 'print',
+});
 export const aboveTheClouds = awayTo(seaOfClouds);
 
-export const duneSea = awayTo((turn) => {
-  const seed = seedOf(turn, 1);
-  const horizon = at(turn, [0.44, 0.5, 0.38, 0.47]);
-  const sun = { across: -0.24, up: at(turn, [0.2, 0.3, 0.08, 0.24]) };
-  /** The sky over the sand is clear, and turns blue above. */
-  const clear = (y: number) => smooth(horizon, 0.05, y);
-  return {
-    name: `dunes-${seed}`,
-    paint: (size) =>
-      desert(size, { seed, horizon, sun }).map((at, _x, y) =>
-        times(at, mix([1, 1, 1], [0.62, 0.98, 1.5], clear(y / size.height))),
-      ),
-    soft: 0.003,
-    light: {
-      key: [1.34, 1.06, 0.78],
-      from: [-0.75, -0.4, 0.55],
-      around: [0.4, 0.4, 0.48],
-      rim: [2, 1.45, 0.95],
-    },
-    wrap: 0.4,
-    finish: { bloom: 0.4 },
-    home: 'print',
-  };
-});
+export const duneSea = awayTo((turn) => ({
+  ...afar({ place: 'desert', hour: at(turn, ['dusk', 'day', 'dawn', 'dusk'] as const) }, seedOf(turn, 1)),
+  wrap: 0.3,
+  finish: { bloom: 0.4 },
+  home: 'print',
+}));
 
 export const petalSeason = awayTo((turn) => {
   const flight: Flight = {
@@ -187,25 +124,12 @@ export const petalSeason = awayTo((turn) => {
 
 export const wildflower = awayTo((turn) => {
   const seed = seedOf(turn, 6);
-  const flowers = [color('#ff9ac0', 0.7), color('#fff2b0', 0.8), color('#9ab8ff', 0.6)];
+  /** Right before the lens. */
+  const near: Layer = { draw: async (size) => defocus(await flowerBed(size, seed), size.width * 0.014) };
   return {
-    name: `flowers-${seed}`,
-    paint: (size) =>
-      meadow(size, { horizon: 0.42, sun: { across: -0.24, up: 0.24, size: 0.04 }, seed: 6 }).add(
-        lights(size, seed, 90, flowers, 0.05, [0.45, 1]),
-        0.8,
-      ),
-    soft: 0.014,
-    light: {
-      key: [1.12, 0.9, 0.66],
-      from: [-0.65, -0.5, 0.55],
-      around: [0.48, 0.44, 0.42],
-      rim: [2, 1.4, 0.8],
-    },
-    wrap: 0.45,
-    behind: [{ draw: (size) => flowerBed(size, seed + 40, 0.42) }],
-    home: { behind: [] },
-    front: [{ draw: (size) => flowerBed(size, seed) }],
-    finish: { bloom: 0.45 },
+    ...afar({ place: 'flowers', hour: at(turn, ['dusk', 'day', 'dawn', 'day'] as const), season: 'spring' }, seed),
+    front: [near],
+    wrap: 0.3,
+    finish: { bloom: 0.4 },
   };
 });

@@ -1,4 +1,4 @@
-import { type Color, color, gradient, scale, smooth } from '../../art/kit/color.ts';
+import { type Color, color, gradient, mix, scale, smooth } from '../../art/kit/color.ts';
 import { lights } from '../../art/kit/effects.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import { seeded } from '../../art/kit/random.ts';
@@ -10,7 +10,7 @@ import { gridSunset } from '../../art/scenes/retro.ts';
 import { lightness } from '../base/planes.ts';
 import { at, awayTo } from '../places/in-place.ts';
 import type { Light } from '../places/light.ts';
-import { placeOf } from '../places/said.ts';
+import { openPlace } from '../places/said.ts';
 import type { Layer, Scene } from '../places/set-before.ts';
 import { helmets } from './worn.ts';
 
@@ -108,14 +108,22 @@ const violet: Tints = {
   grid: '#b06aff',
 };
 
-export const retroWave = awayTo((turn) => ({
-  name: `retro-${turn.turn}`,
-  paint: (size) => gridSunset(size, at(turn, [undefined, blueNight, lateSun, violet])),
-  soft: 0.002,
-  light: at(turn, [pink, turquoise, orange, { ...turquoise, fill: [0.75, 0.36, 1.1] }]),
-  wrap: 0.24,
-  finish: { bloom: 0.45, saturation: 1.12 },
-}));
+export const retroWave = awayTo((turn) => {
+  const light: Light = at(turn, [pink, turquoise, orange, { ...turquoise, fill: [0.75, 0.36, 1.1] }]);
+  return {
+    name: `retro-${turn.turn}`,
+    paint: (size) => gridSunset(size, at(turn, [undefined, blueNight, lateSun, violet])),
+    soft: 0.002,
+    light,
+    wrap: 0.24,
+    finish: { bloom: 0.45, saturation: 1.12 },
+    // Only two lamps shine into a room: the sun would be a yellow disc on who sits there.
+    home: {
+      name: `retro-lamps-${turn.turn}`,
+      paint: (size) => Picture.paint(size, (x) => scale(mix(light.key, light.fill ?? light.key, x / size.width), 0.5)),
+    },
+  };
+});
 
 export const moonwalker = awayTo((turn) => {
   const seed = 4 + turn.turn + 4 * turn.round;
@@ -126,7 +134,7 @@ export const moonwalker = awayTo((turn) => {
     size: at(turn, [0.09, 0.12, 0.06, 0.1]),
   };
   return {
-    name: `moon-${seed}`,
+    name: `on-the-moon-${seed}`,
     paint: (size) => moon(size, { seed, horizon: at(turn, [0.62, 0.68, 0.56, 0.6]), sun: planet, time: seed }),
     soft: 0.002,
     light: { key: [1.45, 1.36, 1.22], from: [-0.75, -0.3, 0.5], around: [0.24, 0.28, 0.36], rim: [0.3, 0.7, 1.6] },
@@ -165,23 +173,23 @@ export const deepBlue = awayTo((turn) => {
   /** From the bright lagoon down to where it gets dark. */
   const depth = at(turn, [0, 0, 0.3, 0.12]);
   const sea: Scene = {
-    name: `deep-${seed}`,
+    name: `deep-soft-${seed}`,
     paint: (size) =>
       Picture.paint(size, (x, y) =>
         water(x / size.width, Math.max(0.02, y / size.height + depth), seed * 3, size.height / size.width),
       ),
-    soft: 0.004,
+    soft: 0.014,
     light: {
-      key: [0.86, 1.02, 0.98],
+      key: [0.66, 0.96, 1.02],
       from: [0.1, -0.75, 0.6],
-      around: [0.28, 0.46, 0.58],
-      rim: [0.6, 1.6, 1.8],
-      level: 0.9,
+      around: [0.24, 0.44, 0.6],
+      rim: [0.4, 1, 1.15],
+      level: 0.8,
     },
   };
-  const reef = { ...placeOf({ place: 'underwater' }), soft: 0.006, light: sea.light };
+  const lagoon = { ...openPlace({ place: 'underwater' }), soft: 0.024, light: sea.light };
   return {
-    ...at(turn, [sea, reef, sea, sea]),
+    ...at(turn, [sea, lagoon, sea, sea]),
     front: [netOfLight, { draw: (size) => bubbles(size, 3 + seed) }],
     // Water leaves hardly any red.
     home: { light: { ...sea.light, key: [0.52, 0.9, 1.06], around: [0.22, 0.42, 0.62] } },

@@ -1,8 +1,10 @@
 import { type Color, clamp, color, mix, plus, scale, smooth } from '../../art/kit/color.ts';
 import { Picture } from '../../art/kit/picture.ts';
 import { clouds, noise, ridges } from '../../art/kit/random.ts';
-import type { Script } from '../../clips/scene/story.ts';
+import { aurora } from '../../art/scenes/sky.ts';
+import { type Script, tell } from '../../clips/scene/story.ts';
 import { things } from '../../clips/things/things.ts';
+import type { Light } from './light.ts';
 import { placeOf } from './said.ts';
 import type { Scene } from './set-before.ts';
 
@@ -21,7 +23,7 @@ interface Air {
 const airs: Readonly<Record<Script['hour'], Air>> = {
   dawn: {
     high: color('#86a5d6', 1.2),
-    low: color('#ffd2b8', 1.5),
+    low: color('#ffcbb0', 1.05),
     day: [1.1, 0.92, 0.86],
     haze: 1.3,
     lamps: 0.3,
@@ -29,7 +31,7 @@ const airs: Readonly<Record<Script['hour'], Air>> = {
   },
   day: {
     high: color('#4f90d0', 1.25),
-    low: color('#cfe4f4', 1.9),
+    low: color('#cfe4f4', 1.35),
     day: [1.45, 1.36, 1.22],
     haze: 1,
     lamps: 0,
@@ -44,9 +46,9 @@ const airs: Readonly<Record<Script['hour'], Air>> = {
     sun: color('#ffa04a', 2.6),
   },
   night: {
-    high: color('#060b18'),
-    low: color('#1b2942'),
-    day: [0.05, 0.07, 0.12],
+    high: color('#0a1428'),
+    low: color('#2c4265'),
+    day: [0.08, 0.115, 0.19],
     haze: 0.7,
     lamps: 1.6,
     sun: [0, 0, 0],
@@ -61,25 +63,32 @@ interface View {
   /** Sets one picture apart from the next. */
   seed: number;
   season: Script['season'];
+  hasMoon: boolean;
+  /** Northern lights. */
+  curtains?: ReturnType<typeof aurora>;
 }
 
 /** What is seen at a place: across from the middle, and up from the horizon, both in heights of the picture. */
 type Sight = (u: number, v: number, view: View) => Color;
 
-/** The moon stands where a street leaves the sky open. */
-function moon(u: number, v: number, view: View): Color {
-  const off = Math.hypot(u - endOf(view), v - 0.4);
-  return scale(color('#e8eefc'), 3 * smooth(0.036, 0.03, off) + 0.16 * Math.exp(-off / 0.09));
-}
-
-const sky: Sight = (u, v, view) => {
-  const { air, seed } = view;
+/** The sky without what shines in it, as calm water mirrors it. */
+const heaven: Sight = (u, v, { air, seed, curtains }) => {
   const open = mix(air.low, air.high, smooth(-0.02, 0.62, v));
   const veil = smooth(0.48, 0.8, clouds(u * 1.3 + seed * 3, v * 3.4, seed, 4));
-  const glow = Math.exp(-((u - 0.3) ** 2 + (v - 0.1) ** 2) / 0.03);
-  const seen = plus(mix(open, scale(air.low, 1.12), veil * 0.6), scale(air.sun, glow));
-  return air.lamps > 1 ? plus(seen, moon(u, v, view)) : seen;
+  return curtains ? curtains(u, v * 1.6, open) : mix(open, scale(air.low, 1.12), veil * 0.6);
 };
+
+const sky: Sight = (u, v, view) => {
+  const { air, hasMoon } = view;
+  const glow = Math.exp(-((u - 0.3) ** 2 + (v - 0.1) ** 2) / 0.03);
+  const seen = plus(heaven(u, v, view), scale(air.sun, glow));
+  if (!hasMoon) return seen;
+  // The moon stands where a street leaves the sky open. Low, it looks larger.
+  const low = (view.seed % 3) / 2;
+  const off = Math.hypot(u - endOf(view), v - 0.45 + 0.13 * low) / (0.75 + 0.75 * low);
+  return plus(seen, scale(moonlight, 3 * smooth(0.036, 0.03, off) + 0.16 * Math.exp(-off / 0.09)));
+};
+const moonlight = color('#e8eefc');
 
 const lit = (tint: Color, { air: { day } }: View, by = 1): Color => [
   tint[0] * day[0] * by,
@@ -162,10 +171,12 @@ const water: Sight = (u, v, view) => {
   const far = 0.05 / (0.004 - v);
   const deep = mix(color('#5fa9b5'), color('#235f86'), smooth(0.15, 1.6, far));
   const wave = clouds(u * far * 3, far * 16, view.seed, 3);
-  const mirrored = sky(u, -v * 1.2, view);
+  const mirrored = heaven(u, -v * 1.2, view);
   const own = mix(lit(deep, view, 0.75 + 0.5 * wave), mirrored, 0.25 + 0.3 * smooth(0.1, 2, far));
-  const path = Math.exp(-((u - 0.3) ** 2) / 0.006) * smooth(0.5, 0.75, wave);
-  return plus(own, plus(scale(view.air.sun, path * 1.5), scale(view.air.day, 0.9 * smooth(0.74, 0.84, wave))));
+  const below = view.hasMoon ? endOf(view) : 0.3;
+  const path = Math.exp(-((u - below) ** 2) / 0.006) * smooth(0.42, 0.75, wave) * smooth(0.1, 0.4, far);
+  const shine = scale(view.hasMoon ? moonlight : view.air.sun, path * 1.5);
+  return plus(own, plus(shine, scale(view.air.day, 0.9 * smooth(0.74, 0.84, wave))));
 };
 
 const shore: Sight = (u, v, view) => {
@@ -199,8 +210,9 @@ const peaks =
     return sky(u, v, view);
   };
 
-/** Where a street ends: beside whoever stands in the middle. */
-const endOf = ({ seed, wide }: View) => (seed % 2 ? -1 : 1) * Math.min(0.27, wide * 0.3);
+/** Where a street ends, and the moon stands: beside whoever stands in the middle. */
+const sideOf = (seed: number) => (seed % 2 ? -1 : 1);
+const endOf = ({ seed, wide }: View) => sideOf(seed) * Math.min(0.27, wide * 0.3);
 
 interface Street {
   walls: readonly string[];
@@ -278,6 +290,20 @@ const dunes: Sight = (u, v, view) => {
   return sky(u, v, view);
 };
 
+/** Banks of clouds behind each other, seen from above, lit at their upper edges. */
+const cloudTops: Sight = (u, v, view) => {
+  for (const [turn, top] of [-0.24, -0.12, -0.03, 0.02, 0.04].entries()) {
+    const near = 1 - turn * 0.17;
+    const heaps = clouds((u * 3.2) / near + turn * 5 + view.seed * 3, turn * 7 + v * 2, 6, 4);
+    const rise = top + 0.42 * near * (heaps - 0.42);
+    if (v > rise) continue;
+    const fold = clouds((u * 7) / near, (v * 13) / near + turn, view.seed, 4);
+    const tint = mix([1, 0.96, 0.92], [0.24, 0.28, 0.42], smooth(0, 0.16 * near, rise - v) * (0.5 + 0.8 * fold));
+    return hazed(lit(tint, view), turn * 0.13, view);
+  }
+  return sky(u, v, view);
+};
+
 const sights: Partial<Record<Script['place'], Sight>> = {
   meadow: open,
   road: open,
@@ -295,7 +321,20 @@ const sights: Partial<Record<Script['place'], Sight>> = {
   city: street(downtown),
   village: street(lane),
   desert: dunes,
+  clouds: cloudTops,
 };
+
+/** By night people are as dark and cool as the land, or stand in the light of windows. */
+const byNight = (light: Light, isStreet: boolean, side: number): Light =>
+  isStreet
+    ? { ...light, level: 0.95 }
+    : {
+        key: [0.56, 0.72, 1],
+        from: [side * 0.5, -0.7, 0.5],
+        around: [0.26, 0.32, 0.48],
+        rim: [0.5, 0.68, 1.05],
+        level: 0.7,
+      };
 
 /** Where the horizon is, from above. */
 const horizon = 0.56;
@@ -316,8 +355,9 @@ function tower(u: number, v: number, view: View, seen: Color): Color {
  * A place as a camera sees it behind people: out of focus and in natural light. Places that it doesn't know stay those of the
  * clips.
  */
-export function afar(script: Script, seed: number): Scene {
-  const { place, hour, season, weather, cast } = script;
+export function afar(said: Partial<Script>, seed: number): Scene {
+  const script = { ...tell(''), ...said };
+  const { place, hour, season, weather, hasAurora, cast } = script;
   const isParis = cast.some(({ thing }) => thing === things.tower);
   const sight = isParis ? street(boulevard) : sights[place];
   const scene = placeOf({ ...script, cast: cast.filter(({ thing }) => thing !== things.tower) }, seed, true);
@@ -325,13 +365,18 @@ export function afar(script: Script, seed: number): Scene {
   const plain = airs[hour];
   const cloud = color('#8d98a4', hour === 'night' ? 0.08 : weather === 'storm' ? 0.5 : 1.2);
   const isGrey = weather === 'rain' || weather === 'storm' || weather === 'fog' || weather === 'snow';
-  const air = isGrey ? { ...plain, high: cloud, low: scale(cloud, 1.5), haze: plain.haze * 1.3 } : plain;
-  const view = { air, season, seed, isWhite: season === 'winter' || weather === 'snow' };
+  const open: Air = hasAurora ? { ...plain, day: [0.06, 0.17, 0.18] } : plain;
+  const air = isGrey ? { ...open, high: cloud, low: scale(cloud, 1.5), haze: open.haze * 1.3 } : open;
+  const curtains = hasAurora ? aurora(seed * 2.3, 0.95, '#3dffb0', '#a04bff', (hex) => color(hex, 0.85)) : undefined;
+  const hasMoon = hour === 'night' && !isGrey && !hasAurora;
+  const view = { air, season, seed, hasMoon, curtains, isWhite: season === 'winter' || weather === 'snow' };
+  const isStreet = isParis || place === 'city' || place === 'village';
   return {
     ...scene,
-    name: ['afar-4', isParis ? 'paris' : place, hour, season, weather, seed].join('-'),
+    light: hour === 'night' ? byNight(scene.light, isStreet, sideOf(seed)) : scene.light,
+    name: ['afar-11', isParis ? 'paris' : place, hour, season, weather, hasAurora, seed].join('-'),
     // Windows would tell that a street is only painted.
-    soft: isParis || place === 'city' || place === 'village' ? 0.019 : 0.014,
+    soft: isStreet ? 0.019 : 0.014,
     paint: (size) => {
       const own: View = { ...view, wide: size.width / size.height };
       return Picture.paint(size, (x, y) => {
