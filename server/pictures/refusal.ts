@@ -10,7 +10,7 @@ export const reasons = [
   'Choose a closer photo that shows the face.',
   'Choose a photo without glasses.',
   'Choose a photo that shows the lips.',
-  'Choose a photo of two people, or one of each.',
+  'Choose a photo of two people, or one photo of each.',
   'Choose a photo with friends in it.',
   'Choose a photo with five people at most.',
   'Choose a photo that shows the face from the front.',

@@ -17,7 +17,7 @@ interface PhotoOrder {
   seconds: number;
 }
 
-const lonely = () => new Refusal('Choose a photo of two people, or one of each.');
+const lonely = () => new Refusal('Choose a photo of two people, or one photo of each.');
 
 /** Sets photos in motion. */
 export async function photoFilm({ picture, isPair, way, sentence, seconds }: PhotoOrder): Promise<PhotoFilm> {

@@ -112,7 +112,7 @@ export const together: Recipe = async (brief) => {
   const whole = await photo.at();
   const { width, height } = size ?? whole;
   if (!isJoined(whole)) {
-    await needCompany(photo, 'Choose a photo of two people, or one of each.');
+    await needCompany(photo, 'Choose a photo of two people, or one photo of each.');
     return both(brief);
   }
   const [left, right] = await Promise.all((await photo.halves()).map(cutOut));
