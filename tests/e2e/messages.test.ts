@@ -46,7 +46,8 @@ test.describe('a message about a clip', () => {
     await expect(page.getByRole('tab', { name: 'Home' })).toHaveAttribute('aria-selected', 'true');
 
     // What a tap does to the worker.
-    await context.serviceWorkers()[0]?.evaluate(`registration.getNotifications().then(([notification]) => {
+    const worker = context.serviceWorkers()[0] ?? (await context.waitForEvent('serviceworker'));
+    await worker.evaluate(`registration.getNotifications().then(([notification]) => {
       dispatchEvent(new NotificationEvent('notificationclick', { notification }));
     })`);
     await expect(page.getByRole('tab', { name: 'Asset' })).toHaveAttribute('aria-selected', 'true');
