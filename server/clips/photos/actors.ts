@@ -1,5 +1,4 @@
-import type { Face } from '../../pictures/base/faces.ts';
-import { begin, cutSides, framed, laid, type People } from '../../pictures/places/frame.ts';
+import { begin, closest, cutSides, framed, laid, type People } from '../../pictures/places/frame.ts';
 import { cutFaceless, cutOut, smallestFace } from '../../pictures/places/in-place.ts';
 import { type Light, relit } from '../../pictures/places/light.ts';
 import { Refusal } from '../../pictures/refusal.ts';
@@ -42,9 +41,6 @@ function extentOf({ mask, photo: { width } }: People) {
   return { top, foot, middle: (left + right) / 2 };
 }
 
-/** The most that a photo is enlarged. */
-const closest = 2.4;
-
 /** People in the frame, whose lower edge cuts them off: no place of a clip has a ground to stand on. */
 export async function inFrame(people: People, size: Size): Promise<People> {
   const { photo, mask, faces } = people;
@@ -61,13 +57,8 @@ export async function inFrame(people: People, size: Size): Promise<People> {
 }
 
 /** People who are laid over a place, in its light. */
-export interface Actors {
-  eyes: Eyes;
-  faces: Face[];
-}
-
-export async function inLight(people: People, light: Light): Promise<Actors> {
+export function inLight(people: People, light: Light): Promise<Eyes> {
   // From the side, a face's own relief would be a stain on the cheek.
   const faces = people.faces.filter((face) => turned(face) <= 1.2);
-  return { eyes: await eyesOf(sheetOfArt(relit({ ...people, faces }, light)), people), faces: people.faces };
+  return eyesOf(sheetOfArt(relit({ ...people, faces }, light)), people);
 }

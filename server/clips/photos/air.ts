@@ -63,15 +63,11 @@ const steps = 4;
 const turns = 8;
 const wrap = (value: number) => value - Math.floor(value);
 
-interface Depth {
-  /** Tells two of a kind apart. */
-  seed?: number;
-  /** Only the nearest, which are few: small ones before a face look like spots on it. */
-  isNear?: boolean;
-}
-
-/** Things that pass through the air; the nearest are larger and out of focus. */
-export async function air(name: AirName, size: Size, { seed = 1, isNear = false }: Depth = {}): Promise<Air> {
+/**
+ * Things that pass through the air; the nearest are larger and out of focus. `isNear`: only those, which are few. Small ones
+ * before a face look like spots on it.
+ */
+export async function air(name: AirName, size: Size, { isNear = false } = {}): Promise<Air> {
   const { count, size: share, fall, drift, draw }: Kind = kinds[name];
   const longest = Math.max(size.width, size.height);
   const turned = name === 'petals' ? turns : 1;
@@ -92,7 +88,7 @@ export async function air(name: AirName, size: Size, { seed = 1, isNear = false 
       ),
     ),
   );
-  const random = seeded(seed * 31 + count);
+  const random = seeded(31 + count);
   const things = Array.from({ length: isNear ? count / 8 : count }, () => {
     const near = isNear ? 0.6 + 0.4 * random() : random() ** 2.2;
     return { near, x: random(), y: random(), speed: 0.3 + 0.7 * near, turn: random() * turned, sway: random() * 6 };

@@ -144,7 +144,8 @@ export async function takenAway(
   }
   const size = clipSize(people.photo);
   const [stage, goers] = [await stageFor(sentence, name, size), await inFrame(people, size)];
-  const { eyes, faces } = await inLight(goers, stage.light);
+  const { faces } = goers;
+  const eyes = await inLight(goers, stage.light);
   // Room above the hair, since the camera comes closer; hair that the photo cuts off ends with the frame.
   const hair = Math.min(...faces.map(({ top, bottom }) => top - (bottom - top) * 0.55));
   const lower = cutSides(people.mask, people.photo).top ? 0 : clamp(size.height * 0.08 - hair, 0, size.height * 0.12);

@@ -9,12 +9,12 @@ import { cutSides, laid, type People } from '../../pictures/places/frame.ts';
 import { cutOut } from '../../pictures/places/in-place.ts';
 import type { UserPhoto } from '../../pictures/user-photo.ts';
 import type { Size } from '../frame.ts';
-import { type Actors, inLight } from './actors.ts';
+import { inLight } from './actors.ts';
 import { air } from './air.ts';
 import { drawStage, type Stage, type StageName, stageFor } from './away.ts';
 import type { PhotoFilm } from './film.ts';
 import { leaning } from './heads.ts';
-import { blinking, closing, type Lids } from './lids.ts';
+import { blinking, closing, type Eyes, type Lids } from './lids.ts';
 import { shineOver } from './light.ts';
 import { type Bend, lay, sheetOf } from './sheet.ts';
 import { type Person, withShoulders } from './shoulders.ts';
@@ -214,7 +214,7 @@ async function playPair(friends: Friends, stageOf: (size: Size) => Promise<Stage
   const eyes = isClose ? above * tall : room - Math.min(below, room * (1 - eyeLine));
   const size: Size = { width, height: 2 * Math.round((isClose ? Math.min(highest, eyes + below) : room) / 2) };
   const stage = await stageOf(size);
-  const actors: Actors[] = [];
+  const actors: Eyes[] = [];
   for (const { people } of friends)
     actors.push(await inLight({ ...people, photo: evened(people.photo, people.mask) }, stage.light));
   return {
@@ -228,7 +228,7 @@ async function playPair(friends: Friends, stageOf: (size: Size) => Promise<Stage
       for (const which of order) {
         const { people, room } = friends[which];
         const [face] = people.faces;
-        const { eyes: seen } = actors[which] as Actors;
+        const seen = actors[which] as Eyes;
         const side = which === 0 ? -1 : 1;
         const scale = (tall / (face.bottom - face.top)) * zoom;
         const wide = (shapes[which] ?? 0) * tall;

@@ -4,6 +4,7 @@ import type { Face } from './faces.ts';
 import { see, side as shown } from './parts.ts';
 import { type Mask, type Photo, resizeMask } from './photo.ts';
 import { pieces, soften } from './planes.ts';
+import type { Box } from './things.ts';
 import { ask, look, outputOf, type View } from './vision.ts';
 
 /** How likely each pixel has its colour from what both models take for the ground, rather than from people. */
@@ -67,8 +68,6 @@ function settle(found: Mask, person: Mask, pixels: Float32Array): void {
     found[index] = Math.max(left, at(missed, index) * smooth(0.5, 0.8, seen));
   }
 }
-
-type Box = Pick<Face, 'left' | 'top' | 'right' | 'bottom'>;
 
 /** Whether an outline holds most of a face's middle. */
 export function isSeen(outline: Mask, { width, height }: Size, { left, top, right, bottom }: Box): boolean {

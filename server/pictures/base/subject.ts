@@ -8,21 +8,19 @@ import { withoutHaze, withoutSpecks } from './people.ts';
 import { type Mask, type Photo, resizeMask } from './photo.ts';
 import { followEdges } from './planes.ts';
 import { inPhoto } from './seen-people.ts';
-import { type Box, findThings } from './things.ts';
+import { areaOf, type Box, thingsIn } from './things.ts';
 
 /** What others lie on: couch, bed and table. */
 const grounds = [57, 59, 60];
-
-const areaOf = ({ left, top, right, bottom }: Box) => (right - left) * (bottom - top);
 
 const isPerson = (kind: number) => kind === 0;
 /** From birds to giraffes. */
 const isAnimal = (kind: number) => kind >= 14 && kind <= 23;
 
 /** The main things of a photo, in its pixels. */
-async function mainThings(photo: Photo, isWanted: (kind: number) => boolean = () => true): Promise<Box[]> {
-  const { width, height } = photo;
-  const found = (await findThings(photo))
+async function mainThings(user: UserPhoto, isWanted: (kind: number) => boolean = () => true): Promise<Box[]> {
+  const { width, height } = await user.at();
+  const found = (await thingsIn(user))
     .filter(({ kind }) => isWanted(kind))
     .map((thing) => ({ ...thing, isGround: grounds.includes(thing.kind) }));
   const main = found.some(({ isGround }) => !isGround) ? found.filter(({ isGround }) => !isGround) : found;
@@ -65,7 +63,7 @@ export async function subjectOf(user: UserPhoto, longest: number): Promise<Pick<
   if (people?.some((value) => value > 0.5)) return { mask: people, faces: await user.faces(longest) };
   const found = await user.find('things', async () => {
     const photo = await user.at();
-    const boxes = await mainThings(photo);
+    const boxes = await mainThings(user);
     const mask = boxes.length ? await outlineOf(photo, boxes) : undefined;
     return mask?.some((value) => value > 0.5) ? mask : undefined;
   });
@@ -78,7 +76,7 @@ export async function subjectOf(user: UserPhoto, longest: number): Promise<Pick<
 export async function animalsOf(user: UserPhoto): Promise<Mask | undefined> {
   return user.find('animals-2', async () => {
     const photo = await user.at();
-    const boxes = await mainThings(photo, isAnimal);
+    const boxes = await mainThings(user, isAnimal);
     const mask = boxes.length ? withoutSpecks(await outlineOf(photo, boxes), photo, []) : undefined;
     const share = (mask?.reduce((sum, value) => sum + value, 0) ?? 0) / photo.width / photo.height;
     return share > 0.08 && share < 0.9 ? mask : undefined;
@@ -91,7 +89,7 @@ export async function facelessOf(user: UserPhoto): Promise<Mask | undefined> {
     const photo = await user.at();
     const { width, height } = photo;
     const mask = new Float32Array(width * height);
-    const boxes = await mainThings(photo, isPerson);
+    const boxes = await mainThings(user, isPerson);
     if (!boxes.length) return undefined;
     const all = { x: width / 2, y: height / 2, width, height };
     const far = await inPhoto((await see(photo, all)).person, all, photo);

@@ -1,3 +1,4 @@
+import type { UserPhoto } from '../user-photo.ts';
 import type { Photo } from './photo.ts';
 import { ask, look, outputOf } from './vision.ts';
 
@@ -19,6 +20,9 @@ export interface Thing extends Box {
   kind: number;
 }
 
+/** How much of a photo a frame takes, in pixels. */
+export const areaOf = ({ left, top, right, bottom }: Box): number => (right - left) * (bottom - top);
+
 export async function findThings(photo: Photo): Promise<Thing[]> {
   const { width, height } = photo;
   const square = Math.max(width, height);
@@ -39,3 +43,7 @@ export async function findThings(photo: Photo): Promise<Thing[]> {
   }
   return found;
 }
+
+/** What can be recognised in a photo, in the pixels of `user.at()`. */
+export const thingsIn = (user: UserPhoto): Promise<Thing[]> =>
+  user.find('recognised', async () => findThings(await user.at()));

@@ -6,13 +6,14 @@ import { colorOf } from '../../words/colors.ts';
 import { type EditReading, readEdit } from '../../words/edits.ts';
 import type { SaidThing } from '../../words/read.ts';
 import type { Color } from '../../words/table.ts';
+import { closely, ownColours } from '../base/clean-cut.ts';
 import { isColourless } from '../base/colourless.ts';
 import { placedFace } from '../base/faces.ts';
-import { closely, layOver, ownColours } from '../base/people.ts';
+import { layOver } from '../base/people.ts';
 import { fromArt, type Mask, type Photo, resizeMask } from '../base/photo.ts';
 import { grow, soften } from '../base/planes.ts';
 import { subjectOf } from '../base/subject.ts';
-import type { Box } from '../base/things.ts';
+import { areaOf, thingsIn } from '../base/things.ts';
 import { balanced, freshen, wellLit } from '../base/tone.ts';
 import { arcticNight, seaOfClouds } from '../looks/open-air.ts';
 import { afar } from '../places/afar.ts';
@@ -24,7 +25,6 @@ import { type Scene, setBefore } from '../places/set-before.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
-import { thingsIn } from './bodies.ts';
 
 /** A plain wall, brighter where the lamp stands. */
 export const wall = (size: Size, name: Color): Promise<Photo> => {
@@ -59,14 +59,12 @@ export function blurredAround(photo: Photo, left?: Mask): Photo {
   return { ...photo, data };
 }
 
-const areaOf = ({ left, top, right, bottom }: Box) => (right - left) * (bottom - top);
-
 /** Whether a photo's outlines are good enough to be seen before something else. */
 async function isCutWell(user: UserPhoto, { faces }: People): Promise<boolean> {
   const people = faces.length ? await cutOut(user) : undefined;
   if (people?.faces.length) return !(await belongsThere(user, people));
   // Somebody whom only the detector of things knows has the outline of a thing.
-  const [main] = (await thingsIn(user)).sort((a, b) => areaOf(b) - areaOf(a));
+  const [main] = (await thingsIn(user)).toSorted((a, b) => areaOf(b) - areaOf(a));
   return (await user.people()) !== undefined || main?.kind !== 0;
 }
 

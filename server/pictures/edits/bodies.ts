@@ -1,11 +1,11 @@
 import type { Face } from '../base/faces.ts';
 import { polygon, rings } from '../base/mesh.ts';
-import { see } from '../base/parts.ts';
+import { see, side as seenSide } from '../base/parts.ts';
 import { splitPeople } from '../base/people.ts';
 import { drawnMask, type Mask, type Photo, resizeMask } from '../base/photo.ts';
 import { grow, mean, pieces } from '../base/planes.ts';
 import { besideOf, neighbours, partedIn } from '../base/seams.ts';
-import { findThings, type Thing } from '../base/things.ts';
+import { thingsIn } from '../base/things.ts';
 import type { View } from '../base/vision.ts';
 import { Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
@@ -21,10 +21,6 @@ function viewsOf({ width: w, height: h }: Photo): View[] {
   return [{ x: w / 2, y: h / 2, width: w, height: h }, ...squares];
 }
 
-/** What can be recognised in a photo, in the pixels of `user.at()`. */
-export const thingsIn = (user: UserPhoto): Promise<Thing[]> =>
-  user.find('recognised', async () => findThings(await user.at()));
-
 /**
  * All people, also those who turn away or whom the photo's edge has cut. Now and then something else passes for somebody:
  * good enough to know what to spare.
@@ -37,7 +33,7 @@ export function everybody(user: UserPhoto): Promise<Mask> {
     for (const view of viewsOf(photo)) {
       const { person } = await see(photo, view);
       const [wide, high] = [Math.round(view.width), Math.round(view.height)];
-      const found = await resizeMask(person, { width: 256, height: 256 }, wide, high);
+      const found = await resizeMask(person, { width: seenSide, height: seenSide }, wide, high);
       const [left, top] = [Math.floor(view.x - view.width / 2), Math.floor(view.y - view.height / 2)];
       for (let y = Math.max(0, -top); y < high && top + y < h; y++)
         for (let x = Math.max(0, -left); x < wide && left + x < w; x++) {

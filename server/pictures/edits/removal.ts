@@ -2,11 +2,10 @@ import type { Size } from '../../art/kit/picture.ts';
 import { filling } from '../base/fill.ts';
 import { layOver } from '../base/people.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
-import type { Box } from '../base/things.ts';
+import { type Box, thingsIn } from '../base/things.ts';
 import type { Brief, Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
-import { thingsIn } from './bodies.ts';
 import { plainGround } from './plain-ground.ts';
 import { type Taken, takenBy } from './taken.ts';
 

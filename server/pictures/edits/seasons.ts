@@ -6,7 +6,7 @@ import { drifting } from '../../art/scenes/things.ts';
 import { tell } from '../../clips/scene/story.ts';
 import type { EditReading } from '../../words/edits.ts';
 import type { Season, Weather } from '../../words/table.ts';
-import { closely, ownColours } from '../base/people.ts';
+import { closely, ownColours } from '../base/clean-cut.ts';
 import { fromArt, type Mask, type Photo, toArt } from '../base/photo.ts';
 import { type Seen, seen, shown } from '../base/seen.ts';
 import { afar } from '../places/afar.ts';

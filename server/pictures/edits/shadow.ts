@@ -1,5 +1,4 @@
-import type { Mask, Photo } from '../base/photo.ts';
-import { resize, resizeMask } from '../base/photo.ts';
+import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { grow, lightness, pieces } from '../base/planes.ts';
 
 /** The size in which shadows are looked for. */

@@ -1,7 +1,8 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { colorOf } from '../../words/colors.ts';
 import type { Color } from '../../words/table.ts';
-import { closely, layOver, ownColours } from '../base/people.ts';
+import { closely, ownColours } from '../base/clean-cut.ts';
+import { layOver } from '../base/people.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { followEdges } from '../base/planes.ts';
 import { type Seen, seen, shown, typical } from '../base/seen.ts';

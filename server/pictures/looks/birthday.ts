@@ -4,12 +4,12 @@ import { finish } from '../../art/kit/finish.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import { seeded } from '../../art/kit/random.ts';
 import { type ReliefLight, relief } from '../../art/kit/relief.ts';
-import { fromArt, resize, toSharp } from '../base/photo.ts';
+import { fromArt, resize } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { mixPhotos } from '../base/tone.ts';
 import { backdrop } from '../places/backdrop.ts';
 import type { Recipe } from '../recipe.ts';
-import { closeUp } from './close-up.ts';
+import { closeUpAddress } from './close-up.ts';
 
 /** Lines of the digits from 0 to 9, 60 wide and 100 high. */
 const digits = [
@@ -133,14 +133,12 @@ export const birthday: Recipe = async ({ photo, size: wanted, variant, strength,
   );
   lay(picture, await relief(bunch(size, balloons, 5 + variant), size, lamp, { depth: 1.4, grain: 0 }), width * 0.02);
 
-  const shown = await toSharp(await closeUp(photo, { tall: 1.12, closer: 0.92 }))
-    .png()
-    .toBuffer();
+  const shown = await closeUpAddress(photo, { tall: 1.12, closer: 0.92 });
   const border = wide * 0.045;
   const high = wide * 1.12;
   const print = `<g transform="translate(${x} ${y}) rotate(${[-2, 2, 1.5, -1.5][variant % 4]})">
     <rect x="${-wide / 2 - border}" y="${-high / 2 - border}" width="${wide + 2 * border}" height="${high + 2 * border}" rx="${border * 0.5}" fill="#fffaf2"/>
-    <image x="${-wide / 2}" y="${-high / 2}" width="${wide}" height="${high}" preserveAspectRatio="none" href="data:image/png;base64,${shown.toString('base64')}"/></g>`;
+    <image x="${-wide / 2}" y="${-high / 2}" width="${wide}" height="${high}" preserveAspectRatio="none" href="${shown}"/></g>`;
   lay(picture, await Picture.fromSvg(print, size), width * 0.025);
 
   if (figures.length) {

@@ -1,9 +1,10 @@
 import { clamp } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import { seeded } from '../../art/kit/random.ts';
+import { closely, ownColours, withoutShine } from '../base/clean-cut.ts';
 import { isColourless } from '../base/colourless.ts';
 import type { Face } from '../base/faces.ts';
-import { closely, layOver, ownColours, withoutShine } from '../base/people.ts';
+import { layOver } from '../base/people.ts';
 import { type Photo, resize } from '../base/photo.ts';
 import { lightness } from '../base/planes.ts';
 import { freshen, mixPhotos, wellLit } from '../base/tone.ts';

@@ -1,15 +1,20 @@
-import { crop, type Photo } from '../base/photo.ts';
+import { crop, type Photo, toSharp } from '../base/photo.ts';
 import { facelessOf } from '../base/subject.ts';
 import type { UserPhoto } from '../user-photo.ts';
 
 /** Smaller pieces of a photo are blurred. Who is small in it is one of a group, or belongs to the place. */
 const [least, small] = [0.45, 0.13];
 
+interface Piece {
+  closer?: number;
+  tall?: number;
+}
+
 /**
  * A piece of the photo as it is: around the faces, else with the head of who turns away, else its middle. `tall` is its height
  * in widths. What shows this needs no outline, so it suits every photo.
  */
-export async function closeUp(user: UserPhoto, { closer = 1, tall = 1 } = {}): Promise<Photo> {
+export async function closeUp(user: UserPhoto, { closer = 1, tall = 1 }: Piece = {}): Promise<Photo> {
   const [photo, faces] = [await user.at(), await user.faces()];
   const { width, height } = photo;
   const most = Math.min(width, height / tall);
@@ -39,4 +44,12 @@ export async function closeUp(user: UserPhoto, { closer = 1, tall = 1 } = {}): P
   const begin = (middle: number, piece: number, room: number) =>
     Math.round(Math.min(room - piece, Math.max(0, middle - piece / 2)));
   return crop(photo, { left: begin(x, size.width, width), top: begin(y, size.height, height), ...size });
+}
+
+/** The same as an address, for pictures in a drawing. */
+export async function closeUpAddress(user: UserPhoto, piece: Piece): Promise<string> {
+  const bytes = await toSharp(await closeUp(user, piece))
+    .png()
+    .toBuffer();
+  return `data:image/png;base64,${bytes.toString('base64')}`;
 }

@@ -1,5 +1,5 @@
 import type { Photo } from '../base/photo.ts';
-import { type Box, findThings } from '../base/things.ts';
+import { type Box, thingsIn } from '../base/things.ts';
 import { type Reason, Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
 
@@ -21,7 +21,7 @@ function countPeople(user: UserPhoto): Promise<number> {
     const heights = faces.map(({ top, bottom }) => bottom - top);
     const near = heights.filter((tall) => tall > Math.max(...heights) * 0.7).length;
     const people: Box[] = [];
-    const found = (await findThings(await user.at())).filter(({ kind }) => kind === 0);
+    const found = (await thingsIn(user)).filter(({ kind }) => kind === 0);
     for (const one of found.sort((a, b) => areaOf(b) - areaOf(a)))
       if (areaOf(one) > areaOf(people[0] ?? one) * 0.35 && people.every((other) => shared(one, other) < 0.7))
         people.push(one);

@@ -6,14 +6,14 @@ import { Picture, type Size } from '../../art/kit/picture.ts';
 import { seeded } from '../../art/kit/random.ts';
 import { type ReliefLight, relief } from '../../art/kit/relief.ts';
 import { cloudSea } from '../../art/scenes/places.ts';
-import { fromArt, type Photo, toSharp } from '../base/photo.ts';
+import { fromArt, type Photo } from '../base/photo.ts';
 import { backdrop } from '../places/backdrop.ts';
 import { laid, type People } from '../places/frame.ts';
 import { at, staged, type Turn } from '../places/in-place.ts';
 import { relit } from '../places/light.ts';
 import { openPlace, placeOf } from '../places/said.ts';
 import { type Scene, takeTo } from '../places/set-before.ts';
-import { closeUp } from './close-up.ts';
+import { closeUpAddress } from './close-up.ts';
 
 /** Something to sit in. It is drawn around 0, 0, where the people look out; a picture is at least 640 by 960 units. */
 interface Seat {
@@ -163,10 +163,8 @@ const most = 2;
 
 /** Where nobody can be taken out of a photo, all of it is in the snow globe. */
 async function inGlobe({ photo, turn }: Turn, size: Size): Promise<Photo> {
-  const bytes = await toSharp(await closeUp(photo, { closer: 0.8 }))
-    .png()
-    .toBuffer();
-  const image = `<image x="-262" y="-372" width="524" height="524" href="data:image/png;base64,${bytes.toString('base64')}"/>`;
+  const shown = await closeUpAddress(photo, { closer: 0.8 });
+  const image = `<image x="-262" y="-372" width="524" height="524" href="${shown}"/>`;
   const rooms = [
     placeOf({ place: 'library', hour: 'night' }),
     placeOf({ place: 'cafe', hour: 'day' }),

@@ -1,8 +1,9 @@
 import type { Face } from '../base/faces.ts';
-import { polygon, rings } from '../base/mesh.ts';
-import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
+import { rings } from '../base/mesh.ts';
+import type { Mask, Photo } from '../base/photo.ts';
 import { grow, lightness, pieces } from '../base/planes.ts';
 import { levels } from '../base/tone.ts';
+import { insideRings } from '../tools/faces/inside-rings.ts';
 import { foldsOf } from './folds.ts';
 import { middleOf, withoutLines } from './lines.ts';
 import { longScratches } from './long-scratches.ts';
@@ -66,10 +67,7 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
   const light = new Float32Array(w * h);
   for (let at = 0; at < light.length; at++) light[at] = lightness(data, at * 3);
   const [thin, wide] = [above(light, w, h, Math.ceil(longest / 75)), above(light, w, h, Math.round(longest / 38))];
-  const features = faces.flatMap((face) =>
-    [rings.mouth, nostrils, ...rings.eyes].map((ring) => `<polygon points="${polygon(face, ring)}"/>`),
-  );
-  const feature = await drawnMask(features.join(''), photo);
+  const feature = await insideRings(photo, faces, rings.mouth, nostrils, ...rings.eyes);
 
   const [brightest] = levels(photo, [0.998]) as [number];
   const isBright = new Uint8Array(w * h);

@@ -1,9 +1,10 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face } from '../base/faces.ts';
-import { polygon, rings } from '../base/mesh.ts';
-import { drawnMask, type Photo } from '../base/photo.ts';
+import { rings } from '../base/mesh.ts';
+import type { Photo } from '../base/photo.ts';
 import { lightness, mean, soften } from '../base/planes.ts';
 import { levels, mixPhotos } from '../base/tone.ts';
+import { insideRings } from '../tools/faces/inside-rings.ts';
 
 /** The light of a photo. Stains have another colour than the rest; there it is brought back to that around them. */
 export function withoutStains({ data, width: w, height: h }: Photo): Float32Array {
@@ -42,7 +43,7 @@ export async function stretched(
   ends: readonly (readonly [number, number])[],
   faces: readonly Face[],
 ): Promise<Photo> {
-  const face = await drawnMask(faces.map((one) => `<polygon points="${polygon(one, rings.oval)}"/>`).join(''), photo);
+  const face = await insideRings(photo, faces, rings.oval);
   const counted: number[] = [];
   for (let at = 0; at < face.length; at += 7)
     if (!faces.length || (face[at] as number) > 0.5) counted.push(lightness(photo.data, at * 3));

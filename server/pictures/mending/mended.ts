@@ -2,11 +2,12 @@ import { smooth } from '../../art/kit/color.ts';
 import type { Face } from '../base/faces.ts';
 import { fillHole } from '../base/fill.ts';
 import { kindsOf } from '../base/kinds.ts';
-import { polygon, rings } from '../base/mesh.ts';
+import { rings } from '../base/mesh.ts';
 import { layOver } from '../base/people.ts';
-import { crop, drawnMask, type Mask, type Photo, resize } from '../base/photo.ts';
+import { crop, type Mask, type Photo, resize } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
+import { insideRings } from '../tools/faces/inside-rings.ts';
 import { type Damage, damageOf } from './damage.ts';
 import { runTogether, withoutScratchesAside } from './scratches.ts';
 
@@ -27,10 +28,7 @@ async function withoutHoles({ unfolded, holes }: Damage, faces: readonly Face[],
   const wide = soften(holes, w, h, Math.max(w, h) / 28);
   const open = holes.map((value) => (value > 0.1 ? 1 : 0));
   // In a face, the best patch may be a tooth.
-  const face = await drawnMask(
-    faces.map((one) => `<polygon points="${polygon(one, rings.oval)}"/>`).join(''),
-    unfolded,
-  );
+  const face = await insideRings(unfolded, faces, rings.oval);
   const small = open.map((on, at) => on * Math.max(face[at] as number, smooth(0.85, 0.6, wide[at] as number)));
   const large = holes.map((value, at) => value * (1 - (small[at] as number)));
   const closed = runTogether(unfolded, open);

@@ -1,11 +1,12 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face } from '../base/faces.ts';
-import { polygon, rings } from '../base/mesh.ts';
+import { rings } from '../base/mesh.ts';
 import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
 import { shown } from '../base/seen.ts';
 import { skyOf } from '../places/sky.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
+import { insideRings } from '../tools/faces/inside-rings.ts';
 
 /** How red and how yellow something is, when it's dark and when it's light. */
 type Tint = readonly [dark: readonly [number, number], light: readonly [number, number]];
@@ -55,22 +56,10 @@ export async function tinted(photo: Photo, people: Mask | undefined, faces: read
     [0, 1],
   );
   const parts = people && (await partsOf(photo, people, faces));
-  const mouths = await drawnMask(
-    faces.map((face) => `<polygon points="${polygon(face, rings.lips)}"/>`).join(''),
-    photo,
-  );
-  const teeth = await drawnMask(
-    faces.map((face) => `<polygon points="${polygon(face, rings.mouth)}"/>`).join(''),
-    photo,
-  );
-  const eyes = await drawnMask(
-    faces.flatMap((face) => rings.eyes.map((ring) => `<polygon points="${polygon(face, ring)}"/>`)).join(''),
-    photo,
-  );
-  const ovals = await drawnMask(
-    faces.map((face) => `<polygon points="${polygon(face, rings.oval)}"/>`).join(''),
-    photo,
-  );
+  const mouths = await insideRings(photo, faces, rings.lips);
+  const teeth = await insideRings(photo, faces, rings.mouth);
+  const eyes = await insideRings(photo, faces, ...rings.eyes);
+  const ovals = await insideRings(photo, faces, rings.oval);
   const faced = light.filter((_, at) => (ovals[at] as number) > 0.5).sort();
   // A white shirt has the form of skin, but is lighter than any face above it.
   const lightest = faced[Math.floor(faced.length * 0.85)] ?? 1;

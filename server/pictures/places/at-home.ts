@@ -6,7 +6,7 @@ import type { Face } from '../base/faces.ts';
 import { fromArt, type Mask, type Photo } from '../base/photo.ts';
 import { pieces, soften } from '../base/planes.ts';
 import { strangeIn } from '../base/seen-people.ts';
-import { findThings, type Thing } from '../base/things.ts';
+import { findThings, type Thing, thingsIn } from '../base/things.ts';
 import { wellLit } from '../base/tone.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { backdrop, skyward } from './backdrop.ts';
@@ -92,7 +92,7 @@ export const belongsThere = async (user: UserPhoto, people: People): Promise<boo
     const { faces, photo } = people;
     const isSmall = faces.some(({ top, bottom }) => bottom - top < photo.height * smallestToCut);
     if (isSmall || faces.some((face) => endsInAir(people, face))) return true;
-    return hasStrangers(people, await findThings(await user.at())) || isMixed(user, people);
+    return hasStrangers(people, await thingsIn(user)) || isMixed(user, people);
   });
 
 /** The place as it would shine on what is behind people: brighter on bright walls. */

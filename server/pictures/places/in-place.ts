@@ -1,5 +1,5 @@
+import { closely, ownColours, withoutShine } from '../base/clean-cut.ts';
 import { isColourless } from '../base/colourless.ts';
-import { closely, ownColours, withoutShine } from '../base/people.ts';
 import { type Photo, resize } from '../base/photo.ts';
 import { animalsOf, facelessOf } from '../base/subject.ts';
 import { balanced, mixPhotos, wellLit } from '../base/tone.ts';

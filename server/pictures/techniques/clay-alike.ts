@@ -1,10 +1,10 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { noise } from '../../art/kit/random.ts';
-import { inflate } from '../../art/kit/volume.ts';
 import { polygon, rings } from '../base/mesh.ts';
 import { drawnMask, type Mask, type Photo, resize } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
+import { facingLamp, lumpOf } from './facing.ts';
 import { blurred, lightOf } from './lines.ts';
 import { faceWidth, partsIn, studyOf } from './study.ts';
 
@@ -46,34 +46,23 @@ export async function clayAlike(people: People, { finer = 1, coarse = 1, round =
       const prints = 0.008 * noise(x / unit / 11, y / unit / 11, 2) * (1 - (kept[at] as number));
       relief[at] = (folds * 0.6 + prints) * 46 * unit;
     }
-  const lumps = [hair, clothes].map((part) => ({ part, surface: inflate(part, w, h, 1.15) }));
-  const step = Math.max(1, Math.round(unit));
+  const lumps = [hair, clothes].map((part) => lumpOf(part, photo, 0.9 * round));
+  const facing = facingLamp(relief, lumps, photo, unit);
   const data = new Uint8ClampedArray(w * h * 3);
-  for (let y = 0, at = 0; y < h; y++) {
-    const [up, down] = [Math.max(0, y - step) * w, Math.min(h - 1, y + step) * w];
-    for (let x = 0; x < w; x++, at++) {
-      if ((mask[at] as number) < 0.01) continue;
-      const [left, right] = [y * w + Math.max(0, x - step), y * w + Math.min(w - 1, x + step)];
-      let nx = ((relief[left] as number) - (relief[right] as number)) / 2 / step;
-      let ny = ((relief[up + x] as number) - (relief[down + x] as number)) / 2 / step;
-      for (const { part, surface } of lumps) {
-        nx += 0.9 * round * (surface.x[at] as number) * (part[at] as number);
-        ny += 0.9 * round * (surface.y[at] as number) * (part[at] as number);
-      }
-      const facing = (-0.48 * nx - 0.6 * ny + 0.64) / Math.hypot(nx, ny, 1);
-      // A second light on skin would bleach foreheads and cheeks.
-      const matt = 1 - 0.75 * (skin[at] as number);
-      const lit = 1 + (0.56 + 0.62 * smooth(-0.15, 1, facing) - 0.99) * matt;
-      // What is light already must not turn white.
-      const shine = (0.13 * smooth(0.8, 1, facing) + Math.max(0, lit - 1)) * matt;
-      const still = kept[at] as number;
-      const grey = lightness(photo.data, at * 3);
-      const lift = 12 * (1 - grey / 255) * matt;
-      for (let part = at * 3; part < at * 3 + 3; part++) {
-        const soft = grey + ((photo.data[part] as number) - grey) * 1.12 + lift;
-        const colour = soft + ((own.data[part] as number) - soft) * still;
-        data[part] = colour * Math.min(1, lit) + (255 - colour) * shine * (0.4 + colour / 425);
-      }
+  for (let at = 0; at < data.length / 3; at++) {
+    if ((mask[at] as number) < 0.01) continue;
+    // A second light on skin would bleach foreheads and cheeks.
+    const matt = 1 - 0.75 * (skin[at] as number);
+    const lit = 1 + (0.56 + 0.62 * smooth(-0.15, 1, facing[at] as number) - 0.99) * matt;
+    // What is light already must not turn white.
+    const shine = (0.13 * smooth(0.8, 1, facing[at] as number) + Math.max(0, lit - 1)) * matt;
+    const still = kept[at] as number;
+    const grey = lightness(photo.data, at * 3);
+    const lift = 12 * (1 - grey / 255) * matt;
+    for (let part = at * 3; part < at * 3 + 3; part++) {
+      const soft = grey + ((photo.data[part] as number) - grey) * 1.12 + lift;
+      const colour = soft + ((own.data[part] as number) - soft) * still;
+      data[part] = colour * Math.min(1, lit) + (255 - colour) * shine * (0.4 + colour / 425);
     }
   }
   return { data, width: w, height: h };

@@ -1,7 +1,6 @@
 import { clamp, smooth, toScreen } from '../../art/kit/color.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import { noise } from '../../art/kit/random.ts';
-import { inflate } from '../../art/kit/volume.ts';
 import { drawnMask, type Mask, type Photo, resize } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
 import { apart, nearest, type Seen, seen, shown, sorter, typical, typicalAndRare } from '../base/seen.ts';
@@ -11,13 +10,13 @@ import { surfaceOf } from '../places/light.ts';
 import { isDrawn, mostTurned, skinOf, turned } from '../tools/faces/face.ts';
 import { pressedOn } from './clay-face.ts';
 import { bareFace, figureFace, type Rgb, wholeHead } from './clay-figure.ts';
+import { facingLamp, lumpOf } from './facing.ts';
 import { blurred, lightOf } from './lines.ts';
 import { ownSkin, skinLight, warm } from './skin.ts';
 import { faceWidth, partsIn, type Study, studyOf } from './study.ts';
 
 interface ClayManner {
   finer?: number;
-  coarse?: number;
   /** 1 for people, less for a slab. */
   round?: number;
   /** The same people before a place threw its light on them: in its shade, lips would look like moustaches. */
@@ -196,7 +195,7 @@ async function pressed(study: Study, skin: Mask, light: Float32Array, colours: P
 /** People of modelling clay: hair, face and clothes are lumps of their own, all of it shines a little. */
 export async function clay(
   people: People,
-  { finer, coarse = 1, round = 1, taken = people.photo }: ClayManner = {},
+  { finer, round = 1, taken = people.photo }: ClayManner = {},
 ): Promise<Photo> {
   const [first] = people.faces;
   const inOwnLight = { ...people, photo: taken };
@@ -218,7 +217,7 @@ export async function clay(
   const light = lightOf(photo);
   const clays = isFigure ? await skinClays(inOwnLight, study, parts.skin) : [];
   const own = isFigure ? await coloured(inOwnLight, photo, clays) : await ownSkin(photo, parts.skin, face);
-  const colours = await kneaded(study, skin, isFigure, own, 3.4 * unit * coarse);
+  const colours = await kneaded(study, skin, isFigure, own, 3.4 * unit);
   const seams = new Float32Array(w * h);
   if (isFigure) {
     rolled(colours, hair, 1, face / 7, seams);
@@ -241,35 +240,23 @@ export async function clay(
     }
   const heads = soften(await drawnMask(isFigure ? study.faces.map(wholeHead).join('') : '', photo), w, h, face / 60);
   const head = heads.map((value, at) => value * (skin[at] as number));
-  const lumps = [hair, skin, clothes, head].map((part) => ({ part, surface: inflate(part, w, h, 1.15) }));
   // A figure has the relief of its own features only.
   const whole = surfaceOf(isFigure ? { ...study, faces: [] } : study);
-  const step = Math.max(1, Math.round(unit));
+  const lumps = [
+    { part: new Float32Array(w * h).fill(1), surface: whole, round: 0.75 * round },
+    ...[hair, skin, clothes, head].map((part) => lumpOf(part, photo, 0.62 * round)),
+  ];
+  const facing = facingLamp(relief, lumps, photo, unit);
   const data = new Uint8ClampedArray(w * h * 3);
-  for (let y = 0, at = 0; y < h; y++) {
-    const [up, down] = [Math.max(0, y - step) * w, Math.min(h - 1, y + step) * w];
-    for (let x = 0; x < w; x++, at++) {
-      if ((mask[at] as number) < 0.01) continue;
-      let nx = 0.75 * round * (whole.x[at] as number);
-      let ny = 0.75 * round * (whole.y[at] as number);
-      for (const { part, surface } of lumps) {
-        nx += 0.62 * round * (surface.x[at] as number) * (part[at] as number);
-        ny += 0.62 * round * (surface.y[at] as number) * (part[at] as number);
-      }
-      nx -=
-        ((relief[y * w + Math.min(w - 1, x + step)] as number) - (relief[y * w + Math.max(0, x - step)] as number)) /
-        2 /
-        step;
-      ny -= ((relief[down + x] as number) - (relief[up + x] as number)) / 2 / step;
-      const length = Math.hypot(nx, ny, 1);
-      const facing = (-0.48 * nx - 0.6 * ny + 0.64) / length;
-      const lit = 0.44 + 0.72 * smooth(-0.15, 1, facing);
-      const shine =
-        (0.32 * smooth(0.955, 1, facing) + 0.1 * smooth(0.86, 1, facing)) *
-        (1 - 0.5 * (isFigure ? 1 : (skin[at] as number)));
-      for (let part = at * 3; part < at * 3 + 3; part++)
-        data[part] = (colours.data[part] as number) * lit + 255 * shine * (0.5 + 0.5 * lit);
-    }
+  for (let at = 0; at < w * h; at++) {
+    if ((mask[at] as number) < 0.01) continue;
+    const toLamp = facing[at] as number;
+    const lit = 0.44 + 0.72 * smooth(-0.15, 1, toLamp);
+    const shine =
+      (0.32 * smooth(0.955, 1, toLamp) + 0.1 * smooth(0.86, 1, toLamp)) *
+      (1 - 0.5 * (isFigure ? 1 : (skin[at] as number)));
+    for (let part = at * 3; part < at * 3 + 3; part++)
+      data[part] = (colours.data[part] as number) * lit + 255 * shine * (0.5 + 0.5 * lit);
   }
   return { data, width: w, height: h };
 }

@@ -1,9 +1,10 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { noise } from '../../art/kit/random.ts';
-import { polygon, rings } from '../base/mesh.ts';
-import { drawnMask, type Photo } from '../base/photo.ts';
+import { rings } from '../base/mesh.ts';
+import type { Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
+import { insideRings } from '../tools/faces/inside-rings.ts';
 import { along, type Flow, flowOf } from './flow.ts';
 import { faceWidth, type Study, studyOf } from './study.ts';
 
@@ -55,8 +56,7 @@ export async function oil(
   }
   const bristles = along(grain, run, w, h, 11 * unit * coarse);
   const broad = along(dabs, run, w, h, 13 * unit * coarse);
-  const ovals = study.faces.map((face) => `<polygon points="${polygon(face, rings.oval)}"/>`).join('');
-  const faces = soften(await drawnMask(ovals, photo), w, h, faceWidth(study) / 7);
+  const faces = soften(await insideRings(photo, study.faces, rings.oval), w, h, faceWidth(study) / 7);
   const data = new Uint8ClampedArray(w * h * 3);
   const step = Math.max(1, Math.round(unit));
   for (let y = 0, at = 0; y < h; y++) {

@@ -1,9 +1,10 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
-import { polygon, rings } from '../base/mesh.ts';
-import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
+import { rings } from '../base/mesh.ts';
+import type { Mask, Photo } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
 import { apart, seen, shown, sorter, typicalAndRare } from '../base/seen.ts';
 import type { People } from '../places/frame.ts';
+import { insideRings } from '../tools/faces/inside-rings.ts';
 import { beardsOf } from './beard.ts';
 import { drawLines, lightOf } from './lines.ts';
 import { type Collage, cut, lay } from './paper.ts';
@@ -91,17 +92,11 @@ export async function layPeople(page: Collage, people: People, finer: number, co
     calm: 0.5,
     long: 8 * unit,
   });
-  const inside = await drawnMask(
-    faces.map((face) => `<polygon points="${polygon(face, rings.oval)}"/>`).join(''),
-    photo,
-  );
+  const inside = await insideRings(photo, faces, rings.oval);
   const pieces = features.map((value, at) =>
     Math.max(value, (lines[at] as number) * Math.max(inside[at] as number, 0.8 * (skin[at] as number))),
   );
-  const mouths = await drawnMask(
-    faces.map((face) => `<polygon points="${polygon(face, rings.mouth)}"/>`).join(''),
-    photo,
-  );
+  const mouths = await insideRings(photo, faces, rings.mouth);
   const lips = await paintedLips(people, study);
   const red = own.data.map((value, at) => {
     const share = lips[Math.floor(at / 3)] as number;
@@ -118,7 +113,7 @@ export async function layPeople(page: Collage, people: People, finer: number, co
 }
 
 /** A whole picture from sheets: far and pale ones below, each smaller piece on top. */
-export async function layPicture(page: Collage, people: People, finer: number, coarse = 1): Promise<void> {
+export async function layPicture(page: Collage, people: People, finer: number, coarse: number): Promise<void> {
   const study = await studyOf(people, { finer, range: 22, rounds: 3 });
   const all = new Float32Array(page.width * page.height).fill(1);
   layColours(page, study, all, { count: 10, lift: 8, coarse: 0.7 * coarse, isDarkOnTop: true });

@@ -51,7 +51,7 @@ const faceIn = ({ left, right, top, bottom }: Face, cell: number, x: number, y: 
  * Leaves as many colours as an old game had; between two of them pixels take turns. Each face has some of its own, or a large
  * sky and a pullover would leave it none but theirs. There, taking turns would blur eyes and glasses.
  */
-export function fewColours(photo: Photo, count: number, faces: readonly Face[] = [], cell = 1): Photo {
+export function fewColours(photo: Photo, count: number, faces: readonly Face[], cell: number): Photo {
   const { width: w } = photo;
   const colours = Array.from({ length: photo.data.length / 3 }, (_, at) => seen(photo.data, at * 3));
   const whose = colours.map((_, at) => faces.findIndex((face) => faceIn(face, cell, at % w, Math.floor(at / w))));

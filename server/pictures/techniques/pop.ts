@@ -1,14 +1,15 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
-import { polygon, rings } from '../base/mesh.ts';
-import { drawnMask, type Mask, type Photo, resize } from '../base/photo.ts';
+import { rings } from '../base/mesh.ts';
+import { type Mask, type Photo, resize } from '../base/photo.ts';
 import { grow } from '../base/planes.ts';
 import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
+import { insideRings } from '../tools/faces/inside-rings.ts';
 import { beardsOf, shaven } from './beard.ts';
 import { type Ink, ink, screen } from './inks.ts';
 import { drawLines, lightOf } from './lines.ts';
 import { deeper, featuresOf, paintedLips, skinDepth } from './skin.ts';
-import { faceWidth, partsIn, type Study, studyOf } from './study.ts';
+import { faceWidth, partsIn, studyOf } from './study.ts';
 
 /** Each thing has a flat ink, and another one for the dots of its shade. */
 export interface PopInks {
@@ -34,12 +35,6 @@ function rangeOf(light: Float32Array, mask: Mask): [number, number] {
   return [low, Math.max(low + 0.12, high)];
 }
 
-const facesIn = ({ faces, photo }: Study, ringsOf: readonly (readonly number[])[]) =>
-  drawnMask(
-    faces.flatMap((face) => ringsOf.map((ring) => `<polygon points="${polygon(face, ring)}"/>`)).join(''),
-    photo,
-  );
-
 /** People in a few strong inks, their shade in dots. Returns them with a white edge, to be laid on a ground. */
 export async function popPeople(
   people: People,
@@ -55,8 +50,8 @@ export async function popPeople(
   const [beards, lips, mouth, eyes] = await Promise.all([
     beardsOf(people, photo),
     paintedLips(people, study),
-    facesIn(study, [rings.mouth]),
-    facesIn(study, rings.eyes),
+    insideRings(photo, study.faces, rings.mouth),
+    insideRings(photo, study.faces, ...rings.eyes),
   ]);
   const thick = clamp(faceWidth(study) * 0.007, 1 * unit, 2.4 * unit) * coarse;
   const lines = drawLines(light, flow, w, h, { thick, calm: 0.45, long: 8 * unit, fill: 0.1 });

@@ -7,6 +7,7 @@ import { lightness, soften } from '../base/planes.ts';
 import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { lipsOf, skinOf, turned } from '../tools/faces/face.ts';
+import { insideRings } from '../tools/faces/inside-rings.ts';
 import type { Ink } from './inks.ts';
 import { blurred, lightOf } from './lines.ts';
 
@@ -151,8 +152,7 @@ export async function clearFeatures(
   face: number,
 ): Promise<Float32Array> {
   if (!faces.length) return new Float32Array(width * height);
-  const ovals = faces.map((one) => `<polygon points="${polygon(one, rings.oval)}"/>`).join('');
-  const inside = await resizeMask(await drawnMask(ovals, photo), photo, width, height);
+  const inside = await resizeMask(await insideRings(photo, faces, rings.oval), photo, width, height);
   const light = lightOf(await resize(await readableFaces(photo, faces, 0.25), width, height));
   return blurred(featuresOf(light, inside, width, height, face), width, height, face / 220);
 }

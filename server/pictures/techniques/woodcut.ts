@@ -1,11 +1,12 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { noise } from '../../art/kit/random.ts';
-import { polygon, rings } from '../base/mesh.ts';
-import { drawnMask, type Photo, resize } from '../base/photo.ts';
+import { rings } from '../base/mesh.ts';
+import { type Photo, resize } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
 import { type Seen, seen, sorter } from '../base/seen.ts';
 import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
+import { insideRings } from '../tools/faces/inside-rings.ts';
 import { beardsOf, shaven } from './beard.ts';
 import { between, type Ink, ink } from './inks.ts';
 import { drawLines, lightOf } from './lines.ts';
@@ -63,10 +64,7 @@ export async function woodcutPeople(
   const features = featuresOf(light, bare, w, h, faceWidth(study));
   const [lips, beards] = [await paintedLips(people, study), await beardsOf(people, photo)];
   const depth = skinDepth(own, shaven(bare, beards), faces);
-  const mouth = await drawnMask(
-    faces.map((face) => `<polygon points="${polygon(face, rings.mouth)}"/>`).join(''),
-    photo,
-  );
+  const mouth = await insideRings(photo, faces, rings.mouth);
   const thick = clamp(faceWidth(study) * 0.0055, 0.9 * unit, 1.9 * unit) * coarse;
   const lines = drawLines(light, flow, w, h, { thick, calm: 0.35, long: 10 * unit, fill: 0.05 });
   // Without a line around it, pale skin would be lost before a pale sky.

@@ -1,6 +1,6 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
+import { ownColours } from '../base/clean-cut.ts';
 import type { Face } from '../base/faces.ts';
-import { ownColours } from '../base/people.ts';
 import type { Area, Mask, Photo } from '../base/photo.ts';
 import { followEdges, soften } from '../base/planes.ts';
 import { type Seen, seen, shown } from '../base/seen.ts';

@@ -118,9 +118,8 @@ async function tellFailure(error: unknown, job: ToolJob, session: EditorSession)
   if (isRefused) jobs.forget(job, true);
   const goesOn = !(error instanceof InputLost) && (await showDrawFailure(notice));
   if (signal.aborted || jobs.current.peek() !== job) return;
-  // Own words and strokes can be changed. An option that suits this photo badly asks for another one.
-  const { chain, isPrepared } = job.order.tool;
-  if (!goesOn || (isRefused && (chain || isPrepared))) jobs.forget(job);
+  // What was painted can be changed. An option that doesn't suit the photo asks for another one.
+  if (!goesOn || (isRefused && job.order.tool.isPrepared)) jobs.forget(job);
   else if (asksForPhoto(notice)) await pickAnotherPhoto(session);
   else jobs.again(job);
 }

@@ -1,9 +1,10 @@
 import { clamp, smooth } from '../../../art/kit/color.ts';
 import type { Face, Point } from '../../base/faces.ts';
-import { polygon, rings } from '../../base/mesh.ts';
-import { drawnMask, type Mask, type Photo } from '../../base/photo.ts';
+import { rings } from '../../base/mesh.ts';
+import type { Mask, Photo } from '../../base/photo.ts';
 import { apart, type Seen, seen } from '../../base/seen.ts';
 import type { Colours } from '../colours.ts';
+import { insideRings } from '../faces/inside-rings.ts';
 
 export type Shares = [hair: Mask, skin: Mask, clothes: Mask];
 
@@ -58,10 +59,7 @@ export async function usualShares(
   colours: Colours,
 ): Promise<Shares> {
   const { width: w, height: h } = photo;
-  const ovals = await drawnMask(
-    faces.map((face) => `<polygon points="${polygon(face, rings.oval)}"/>`).join(''),
-    photo,
-  );
+  const ovals = await insideRings(photo, faces, rings.oval);
   const skins = faces.flatMap((face) => skinsOf(photo, face));
   const colourAt = (at: number) =>
     [colours.light[at] as number, colours.red[at] as number, colours.yellow[at] as number] as Seen;

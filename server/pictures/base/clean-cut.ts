@@ -1,0 +1,205 @@
+import { clamp, smooth } from '../../art/kit/color.ts';
+import type { Face, Point } from './faces.ts';
+import type { Mask, Photo } from './photo.ts';
+import { lightness, pieces, soften } from './planes.ts';
+
+/** One colour of what a mask holds, spread so far around it. */
+const spread = ({ data, width, height }: Photo, mask: Mask, part: number, far: number): Mask =>
+  soften(
+    mask.map((value, at) => value * (data[at * 3 + part] as number)),
+    width,
+    height,
+    far,
+  );
+
+/** Whether a place is in a face, also where the head is tilted. */
+function ovalOf({ points }: Face): (x: number, y: number) => boolean {
+  const [[x0, y0], [x1, y1], [u0, v0], [u1, v1]] = [10, 152, 234, 454].map((at) => points[at] as Point) as [
+    Point,
+    Point,
+    Point,
+    Point,
+  ];
+  const [cx, cy, across, down] = [(x0 + x1) / 2, (y0 + y1) / 2, u1 - u0, v1 - v0];
+  const [wide, tall] = [across ** 2 + down ** 2, (x1 - x0) ** 2 + (y1 - y0) ** 2];
+  return (x, y) =>
+    Math.hypot(((x - cx) * across + (y - cy) * down) / wide, ((x - cx) * (x1 - x0) + (y - cy) * (y1 - y0)) / tall) <
+    0.53;
+}
+
+/**
+ * How many times more of a coloured wall than of people's heads has the colour of a pixel, for pixels of heads. `steps` tells
+ * colours apart, and what is paler than `least` is grey.
+ */
+function wallIn(
+  { data, width: w, height: h }: Photo,
+  mask: Mask,
+  faces: readonly Face[],
+  steps: number,
+  least: number,
+): Mask {
+  /** The same for a colour in the light and in the shade, and nothing for greys. */
+  const tintOf = (at: number) => {
+    const r = data[at * 3] as number;
+    const g = data[at * 3 + 1] as number;
+    const b = data[at * 3 + 2] as number;
+    if (Math.max(r, g, b) - Math.min(r, g, b) < least) return 0;
+    return 1 + Math.floor((steps * r) / (r + g + b)) * steps + Math.floor((steps * g) / (r + g + b));
+  };
+  const wall = new Float32Array(1 + steps * steps);
+  let all = 1;
+  for (let at = 0; at < mask.length; at += 5) {
+    if ((mask[at] as number) > 0.05) continue;
+    const tint = tintOf(at);
+    wall[tint] = (wall[tint] as number) + 1;
+    all++;
+  }
+  const found = new Float32Array(mask.length);
+  for (const face of faces) {
+    const { left, right, top, bottom } = face;
+    const [cx, cy, tall] = [(left + right) / 2, (top + bottom) / 2, bottom - top];
+    const isFace = ovalOf(face);
+    const near: number[] = [];
+    const tints: number[] = [];
+    const head = new Float32Array(wall.length);
+    for (let y = Math.max(0, Math.floor(cy - tall * 1.4)); y < Math.min(h, cy + tall * 1.4); y++)
+      for (let x = Math.max(0, Math.floor(cx - tall * 1.4)); x < Math.min(w, cx + tall * 1.4); x++) {
+        const at = y * w + x;
+        // Eyes may well be as the wall is.
+        if ((mask[at] as number) < 0.5 || isFace(x, y)) continue;
+        const tint = tintOf(at);
+        head[tint] = (head[tint] as number) + 1;
+        near.push(at);
+        tints.push(tint);
+      }
+    const more = head.map((count, tint) => (tint && count ? ((wall[tint] as number) / all / count) * near.length : 0));
+    for (let index = 0; index < near.length; index++)
+      found[near[index] as number] = Math.max(
+        found[near[index] as number] as number,
+        more[tints[index] as number] as number,
+      );
+  }
+  return found;
+}
+
+/** Where a plane is above a value, with soft edges. */
+const above = (plane: Mask, least: number, { width: w, height: h }: Photo): Mask =>
+  soften(
+    plane.map((value) => Number(value > least)),
+    w,
+    h,
+    Math.max(1, Math.max(w, h) / 500),
+  );
+
+/** A coloured wall that shows through hair, in places too small for any model: nobody has locks in its colour. */
+function withoutWall(photo: Photo, mask: Mask, faces: readonly Face[]): Mask {
+  const wall = wallIn(photo, mask, faces, 24, 50);
+  const gaps = above(wall, 20, photo);
+  // What shows between an arm and a head is one piece.
+  for (const piece of pieces(
+    Uint8Array.from(above(wall, 6, photo), (value) => Number(value > 0.8)),
+    photo.width,
+  ))
+    if (piece.length > mask.length * 0.0006) for (const at of piece) gaps[at] = 1;
+  return mask.map((value, at) => value * smooth(0.6, 0.15, gaps[at] as number));
+}
+
+/** Hair that shines in the colour of a wall gets that of the hair beside it. */
+export function withoutShine(photo: Photo, mask: Mask, faces: readonly Face[]): Photo {
+  const { width: w, height: h } = photo;
+  const wall = wallIn(photo, mask, faces, 16, 20);
+  if (!wall.some((value) => value > 2.5)) return photo;
+  const shine = above(wall, 2.5, photo);
+  const clear = mask.map((value, at) => ((shine[at] as number) > 0.1 ? 0 : value));
+  const wide = Math.max(w, h) / 45;
+  const weight = soften(clear, w, h, wide);
+  const near = [0, 1, 2].map((part) => spread(photo, clear, part, wide)) as [Mask, Mask, Mask];
+  const data = photo.data.slice();
+  for (let at = 0; at < mask.length; at++) {
+    const around = weight[at] as number;
+    if ((shine[at] as number) < 0.1 || around < 0.01) continue;
+    const share = smooth(0.1, 0.45, shine[at] as number);
+    const beside =
+      (0.3 * (near[0][at] as number) + 0.59 * (near[1][at] as number) + 0.11 * (near[2][at] as number)) / around;
+    const light = Math.min(lightness(data, at * 3), beside * 1.15) / Math.max(1, beside) / around;
+    for (let part = 0; part < 3; part++)
+      data[at * 3 + part] =
+        (data[at * 3 + part] as number) * (1 - share) + (near[part as 0 | 1 | 2][at] as number) * light * share;
+  }
+  return { ...photo, data };
+}
+
+/** What is seen on one side of an outline: colours, and how much of them is near. */
+interface Side {
+  weight: Mask;
+  colours: Mask[];
+}
+
+/**
+ * Takes away what an outline has of the background along its edge: the colours on both sides tell how much of each pixel is
+ * whose. Else a bright wall stays as a rim around hair.
+ */
+export function closely(photo: Photo, outline: Mask, faces: readonly Face[]): Mask {
+  const { data, width: w, height: h } = photo;
+  const mask = withoutWall(photo, outline, faces);
+  // On a small head the colours of face and hair would run together.
+  const wide = Math.min(Math.max(w, h) / 110, ...faces.map(({ top, bottom }) => (bottom - top) / 20));
+  const near = soften(mask, w, h, wide);
+  const sides = [near.map((value) => smooth(0.8, 0.98, value)), near.map((value) => smooth(0.2, 0.02, value))];
+  const [person, behind] = sides.map((side) => {
+    const weight = soften(side, w, h, wide * 2.4);
+    const colours = [0, 1, 2].map((part) => spread(photo, side, part, wide * 2.4));
+    return { weight, colours };
+  }) as [Side, Side];
+  return mask.map((value, at) => {
+    const [here, there] = [person.weight[at] as number, behind.weight[at] as number];
+    const isEdge = smooth(0.01, 0.1, near[at] as number) * smooth(0.99, 0.9, near[at] as number);
+    if (!isEdge || here < 0.002 || there < 0.002) return value;
+    let [far, along, all] = [0, 0, 0];
+    for (let part = 0; part < 3; part++) {
+      const back = ((behind.colours[part] as Mask)[at] as number) / there;
+      const step = ((person.colours[part] as Mask)[at] as number) / here - back;
+      const own = (data[at * 3 + part] as number) - back;
+      far += step * step;
+      along += step * own;
+      all += own * own;
+    }
+    const share = clamp(along / Math.max(1, far));
+    // Dark hair before a dark wall: what is soft there is doubt, not locks.
+    const doubt = isEdge * smooth(70, 30, Math.sqrt(far));
+    const firm = value + (smooth(0.5, 1, value) - value) * doubt;
+    // Colours that are alike, or like neither side, tell nothing.
+    const off = Math.sqrt(Math.max(0, all - 2 * share * along + share * share * far) / Math.max(1, far));
+    const sure = isEdge * smooth(35, 80, Math.sqrt(far)) * smooth(0.7, 0.3, off);
+    return firm + Math.min(0, smooth(0.12, 0.88, share) - firm) * sure;
+  });
+}
+
+/**
+ * The colours that people have without the old background shining through their hair: where the outline is half
+ * clear, the background's share is taken out. Use it with the same mask when laying people on something else.
+ */
+export function ownColours(photo: Photo, mask: Mask): Photo {
+  const { width: w, height: h } = photo;
+  const data = photo.data.slice();
+  const rest = mask.map((value) => 1 - value);
+  for (const radius of [Math.max(w, h) / 20, Math.max(w, h) / 160]) {
+    const [inside, outside] = [soften(mask, w, h, radius), soften(rest, w, h, radius)];
+    for (let part = 0; part < 3; part++) {
+      const near = spread({ ...photo, data }, mask, part, radius);
+      const behind = spread(photo, rest, part, radius);
+      for (let at = 0; at < w * h; at++) {
+        const cover = mask[at] as number;
+        if (cover > 0.995 || (inside[at] as number) < 1e-4) continue;
+        const own = (near[at] as number) / (inside[at] as number);
+        const old = (outside[at] as number) > 1e-4 ? (behind[at] as number) / (outside[at] as number) : own;
+        data[at * 3 + part] = clamp(
+          own + cover * ((photo.data[at * 3 + part] as number) - cover * own - (1 - cover) * old),
+          0,
+          255,
+        );
+      }
+    }
+  }
+  return { data, width: w, height: h };
+}
