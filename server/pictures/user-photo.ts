@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { type Face, findFaces, placedFace } from './base/faces.ts';
+import { foregroundOf } from './base/foreground.ts';
 import { outlinePeople } from './base/people.ts';
 import { crop, type Mask, type Photo, readPhoto, resizeMask, toSharp } from './base/photo.ts';
 import { findPose, type Pose } from './base/pose.ts';
@@ -53,7 +54,7 @@ export class UserPhoto {
     const one = new UserPhoto(bytes, '');
     one.#found = new Map<string, Promise<unknown>>([
       ['faces', Promise.resolve(faces)],
-      ['people-6', Promise.resolve(mask)],
+      ['people-7', Promise.resolve(mask)],
     ]);
     return one;
   }
@@ -92,11 +93,16 @@ export class UserPhoto {
 
   /** People with their hair, or nothing where no face is. */
   async people(longest = viewed): Promise<Mask | undefined> {
-    const found = await this.find('people-6', async () =>
-      outlinePeople(await (this.plain ?? this).at(), await this.faces()),
+    const found = await this.find('people-7', async () =>
+      outlinePeople(await (this.plain ?? this).at(), await this.faces(), () => this.foreground()),
     );
     const [small, wanted] = [await this.at(), await this.at(longest)];
     return found && small.width !== wanted.width ? resizeMask(found, small, wanted.width, wanted.height) : found;
+  }
+
+  /** What the photo is of, whatever that is. */
+  foreground(): Promise<Mask> {
+    return this.find('foreground', async () => foregroundOf(await (this.plain ?? this).at()));
   }
 
   /** The joints of one body. */

@@ -28,6 +28,8 @@ export function sessionOf(net: string): Promise<InferenceSession> {
   const session = InferenceSession.create(path, {
     intraOpNumThreads: threads,
     logSeverityLevel: 3,
+    // What was taken for a picture of 1024 pixels would stay taken: over a gigabyte for each process.
+    enableCpuMemArena: net !== 'foreground',
     // Threads that spin while they wait take the processors from the pictures beside this one: twice the time.
     extra: { session: { intra_op: { allow_spinning: '0' } } },
   });

@@ -1,5 +1,6 @@
 import { smooth } from '../../art/kit/color.ts';
 import type { Face } from './faces.ts';
+import { foregroundOf, withFineEdges } from './foreground.ts';
 import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
 import { followEdges, soften } from './planes.ts';
 import { isSeen, lookAt, strangeIn } from './seen-people.ts';
@@ -23,7 +24,7 @@ function aroundBody({ left, top, right, bottom }: Face, height: number): View[] 
  * People of a photo, hair included. Without a face the model also sees people in harbours and cups, so the answer is
  * undefined then, as it is where the outline holds nobody's face. Each head is looked at once more from close by: there the edge matters most.
  */
-export async function outlinePeople(photo: Photo, faces: Face[]): Promise<Mask | undefined> {
+export async function outlinePeople(photo: Photo, faces: Face[], foreground = foregroundOf): Promise<Mask | undefined> {
   const { width, height } = photo;
   if (!faces.length) return undefined;
   const coarse = await lookAt(photo, { x: width / 2, y: height / 2, width, height }, faces);
@@ -80,7 +81,8 @@ export async function outlinePeople(photo: Photo, faces: Face[]): Promise<Mask |
   // So do holes that are filled: it would be a line on somebody's clothes.
   const near = soften(solid, width, height, Math.max(width, height) / 90);
   const clean = solid.map((value, at) => Math.max(value, smooth(0.78, 0.86, near[at] as number)));
-  return faces.some((face) => isSeen(clean, photo, face)) ? clean : undefined;
+  if (!faces.some((face) => isSeen(clean, photo, face))) return undefined;
+  return withoutHaze(withFineEdges(photo, clean, await foreground(photo), faces), photo);
 }
 
 /** A veil that hangs far out over the place is no hair. */

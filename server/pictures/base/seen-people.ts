@@ -8,14 +8,20 @@ import type { Box } from './things.ts';
 import { ask, look, outputOf, type View } from './vision.ts';
 
 /** How likely each pixel has its colour from what both models take for the ground, rather than from people. */
-function likeGround(pixels: Float32Array, found: Mask, person: Mask): Mask {
+export function likeGround(
+  pixels: ArrayLike<number>,
+  { width, height }: Size,
+  found: Mask,
+  person: Mask,
+  blur = 2,
+): Mask {
   const steps = 12;
   const colours = [0, 1, 2].map((part) =>
     soften(
       found.map((_, at) => pixels[at * 3 + part] as number),
-      shown,
-      shown,
-      2,
+      width,
+      height,
+      blur,
     ),
   );
   const bins = new Uint16Array(found.length);
@@ -45,7 +51,7 @@ function likeGround(pixels: Float32Array, found: Mask, person: Mask): Mask {
  * wall between a braid and a shoulder goes, and a helmet under an arm stays.
  */
 function settle(found: Mask, person: Mask, pixels: Float32Array): void {
-  const odds = likeGround(pixels, found, person);
+  const odds = likeGround(pixels, { width: shown, height: shown }, found, person);
   const settled = (isIn: (at: number) => boolean, isRight: (at: number) => number) => {
     const area = new Float32Array(found.length);
     const doubted = new Uint8Array(found.length).map((_, at) => Number(isIn(at)));

@@ -2,11 +2,12 @@ import { smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import type { People } from '../places/frame.ts';
 import type { UserPhoto } from '../user-photo.ts';
+import { withFineEdges } from './foreground.ts';
 import { outlineIn } from './outline.ts';
 import { see } from './parts.ts';
 import { withoutHaze, withoutSpecks } from './people.ts';
-import { type Mask, type Photo, resizeMask } from './photo.ts';
-import { followEdges } from './planes.ts';
+import { type Mask, resizeMask } from './photo.ts';
+import { followEdges, pieces, soften } from './planes.ts';
 import { inPhoto } from './seen-people.ts';
 import { areaOf, type Box, thingsIn } from './things.ts';
 
@@ -47,24 +48,44 @@ function depthIn({ left, top, right, bottom }: Box, x: number, y: number): numbe
   return across < 1 && down < 1 ? Math.max(0.02, 1 - across ** 3 - down ** 3) : 0;
 }
 
-async function outlineOf(photo: Photo, boxes: readonly Box[]): Promise<Mask> {
+/** All of the foreground that hangs together with what is in some place: a saucer belongs to its cup. */
+function foregroundAt(place: Mask, foreground: Mask, { width, height }: Size): Mask {
+  const own = new Float32Array(foreground.length);
+  for (const piece of pieces(
+    Uint8Array.from(foreground, (value) => Number(value > 0.5)),
+    width,
+  ))
+    if (piece.filter((at) => (place[at] as number) > 0).length > piece.length * 0.35)
+      for (const at of piece) own[at] = 1;
+  const near = soften(own, width, height, Math.max(width, height) / 150);
+  return foreground.map((value, at) => smooth(0.3, 0.95, value) * smooth(0.02, 0.2, near[at] as number));
+}
+
+async function outlineOf(user: UserPhoto, boxes: readonly Box[]): Promise<Mask> {
+  const [photo, foreground] = [await user.at(), await user.foreground()];
   const { width, height } = photo;
   const rooms = boxes.map((box) => roomOf(box, photo));
   const near = new Float32Array(width * height).map((_, at) =>
     Math.max(...rooms.map((room) => depthIn(room, (at % width) + 0.5, Math.floor(at / width) + 0.5))),
   );
+  const seen = foregroundAt(near, foreground, photo);
+  const middle = near.map((depth) => Number(depth > 0.6));
+  const held = sumOf(middle.map((isMiddle, at) => isMiddle * (seen[at] as number)));
+  if (held > sumOf(middle) * 0.65) return withoutHaze(seen, photo);
   const found = await outlineIn(photo, near);
-  return followEdges(photo, found, Math.max(width, height) / 90).map((value) => smooth(0.3, 0.7, value));
+  const rough = followEdges(photo, found, Math.max(width, height) / 90).map((value) => smooth(0.3, 0.7, value));
+  return withFineEdges(photo, rough, foreground);
 }
+
+const sumOf = (mask: Mask) => mask.reduce((sum, value) => sum + value, 0);
 
 /** What a photo is of: its people, or else its main things, which have no faces. Nothing where neither is found. */
 export async function subjectOf(user: UserPhoto, longest: number): Promise<Pick<People, 'mask' | 'faces'> | undefined> {
   const people = await user.people(longest);
   if (people?.some((value) => value > 0.5)) return { mask: people, faces: await user.faces(longest) };
-  const found = await user.find('things', async () => {
-    const photo = await user.at();
+  const found = await user.find('things-2', async () => {
     const boxes = await mainThings(user);
-    const mask = boxes.length ? await outlineOf(photo, boxes) : undefined;
+    const mask = boxes.length ? await outlineOf(user, boxes) : undefined;
     return mask?.some((value) => value > 0.5) ? mask : undefined;
   });
   if (!found) return undefined;
@@ -74,18 +95,18 @@ export async function subjectOf(user: UserPhoto, longest: number): Promise<Pick<
 
 /** The animals of a photo without people, if they are large enough to be taken somewhere else. */
 export async function animalsOf(user: UserPhoto): Promise<Mask | undefined> {
-  return user.find('animals-2', async () => {
+  return user.find('animals-3', async () => {
     const photo = await user.at();
     const boxes = await mainThings(user, isAnimal);
-    const mask = boxes.length ? withoutSpecks(await outlineOf(photo, boxes), photo, []) : undefined;
-    const share = (mask?.reduce((sum, value) => sum + value, 0) ?? 0) / photo.width / photo.height;
+    const mask = boxes.length ? withoutSpecks(await outlineOf(user, boxes), photo, []) : undefined;
+    const share = (mask ? sumOf(mask) : 0) / photo.width / photo.height;
     return share > 0.08 && share < 0.9 ? mask : undefined;
   });
 }
 
 /** Those whose faces can't be seen: who turns away, or stands too far off. */
 export async function facelessOf(user: UserPhoto): Promise<Mask | undefined> {
-  return user.find('faceless', async () => {
+  return user.find('faceless-2', async () => {
     const photo = await user.at();
     const { width, height } = photo;
     const mask = new Float32Array(width * height);
@@ -107,7 +128,7 @@ export async function facelessOf(user: UserPhoto): Promise<Mask | undefined> {
         }
     }
     const fine = followEdges(photo, mask, Math.max(width, height) / 90).map((value) => smooth(0.3, 0.7, value));
-    const outline = withoutHaze(withoutSpecks(fine, photo, []), photo);
-    return outline.reduce((sum, value) => sum + value, 0) > 0.025 * width * height ? outline : undefined;
+    const outline = withoutHaze(withFineEdges(photo, withoutSpecks(fine, photo, []), await user.foreground()), photo);
+    return sumOf(outline) > 0.025 * width * height ? outline : undefined;
   });
 }
