@@ -12,8 +12,8 @@ const spread = ({ data, width, height }: Photo, mask: Mask, part: number, far: n
     far,
   );
 
-/** Whether a place is in a face, also where the head is tilted. */
-function ovalOf({ points }: Face): (x: number, y: number) => boolean {
+/** How far a place is from the middle of a face, also where the head is tilted: 0.5 at its edge, and how far down that is. */
+function ovalOf({ points }: Face): (x: number, y: number) => { far: number; down: number } {
   const [[x0, y0], [x1, y1], [u0, v0], [u1, v1]] = [10, 152, 234, 454].map((at) => points[at] as Point) as [
     Point,
     Point,
@@ -22,9 +22,10 @@ function ovalOf({ points }: Face): (x: number, y: number) => boolean {
   ];
   const [cx, cy, across, down] = [(x0 + x1) / 2, (y0 + y1) / 2, u1 - u0, v1 - v0];
   const [wide, tall] = [across ** 2 + down ** 2, (x1 - x0) ** 2 + (y1 - y0) ** 2];
-  return (x, y) =>
-    Math.hypot(((x - cx) * across + (y - cy) * down) / wide, ((x - cx) * (x1 - x0) + (y - cy) * (y1 - y0)) / tall) <
-    0.53;
+  return (x, y) => {
+    const low = ((x - cx) * (x1 - x0) + (y - cy) * (y1 - y0)) / tall;
+    return { far: Math.hypot(((x - cx) * across + (y - cy) * down) / wide, low), down: low };
+  };
 }
 
 /**
@@ -58,7 +59,7 @@ function wallIn(
   for (const face of faces) {
     const { left, right, top, bottom } = face;
     const [cx, cy, tall] = [(left + right) / 2, (top + bottom) / 2, bottom - top];
-    const isFace = ovalOf(face);
+    const placeIn = ovalOf(face);
     const near: number[] = [];
     const tints: number[] = [];
     const head = new Float32Array(wall.length);
@@ -66,7 +67,7 @@ function wallIn(
       for (let x = Math.max(0, Math.floor(cx - tall * 1.4)); x < Math.min(w, cx + tall * 1.4); x++) {
         const at = y * w + x;
         // Eyes may well be as the wall is.
-        if ((mask[at] as number) < 0.5 || isFace(x, y)) continue;
+        if ((mask[at] as number) < 0.5 || placeIn(x, y).far < 0.53) continue;
         const tint = tintOf(at);
         head[tint] = (head[tint] as number) + 1;
         near.push(at);
@@ -95,12 +96,21 @@ const above = (plane: Mask, least: number, { width: w, height: h }: Photo): Mask
 function withoutWall(photo: Photo, mask: Mask, faces: readonly Face[]): Mask {
   const wall = wallIn(photo, mask, faces, 24, 50);
   const gaps = above(wall, 20, photo);
-  // What shows between an arm and a head is one piece.
+  const places = faces.map(ovalOf);
+  const isForehead = (at: number) =>
+    places.some((placeIn) => {
+      const { far, down } = placeIn(at % photo.width, Math.floor(at / photo.width));
+      return far < 0.57 && down < -0.2;
+    });
   for (const piece of pieces(
     Uint8Array.from(above(wall, 6, photo), (value) => Number(value > 0.8)),
     photo.width,
-  ))
-    if (piece.length > mask.length * 0.0006) for (const at of piece) gaps[at] = 1;
+  )) {
+    // A forehead in the sun may well be as a wall is.
+    if (piece.some(isForehead)) for (const at of piece) gaps[at] = 0;
+    // What shows between an arm and a head is one piece.
+    else if (piece.length > mask.length * 0.0006) for (const at of piece) gaps[at] = 1;
+  }
   return mask.map((value, at) => value * smooth(0.6, 0.15, gaps[at] as number));
 }
 
