@@ -24,8 +24,6 @@ const smallest = 8;
  */
 export class UserPhoto {
   readonly #copies = new Map<number, Promise<Photo>>();
-  /** Its people stay where they are: no outline of theirs would be sure. */
-  isUncut = false;
   /** What is known of a picture that is only needed once. */
   #found: Map<string, Promise<unknown>> | undefined;
 
@@ -54,7 +52,7 @@ export class UserPhoto {
     const one = new UserPhoto(bytes, '');
     one.#found = new Map<string, Promise<unknown>>([
       ['faces', Promise.resolve(faces)],
-      ['people-7', Promise.resolve(mask)],
+      ['people-10', Promise.resolve(mask)],
     ]);
     return one;
   }
@@ -93,7 +91,7 @@ export class UserPhoto {
 
   /** People with their hair, or nothing where no face is. */
   async people(longest = viewed): Promise<Mask | undefined> {
-    const found = await this.find('people-7', async () =>
+    const found = await this.find('people-10', async () =>
       outlinePeople(await (this.plain ?? this).at(), await this.faces(), () => this.foreground()),
     );
     const [small, wanted] = [await this.at(), await this.at(longest)];

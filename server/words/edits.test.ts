@@ -73,6 +73,8 @@ it.each([
   ['give the photo a blue tint', 'all blue'],
   ['把照片变成蓝色', 'all blue'],
   ['put a cowboy hat on me', 'hat'],
+  ['Setz mir einen Cowboyhut auf', 'hat'],
+  ['mets-moi un chapeau de Noël', 'hat'],
   ['add some flowers in my hair', 'flower, crown'],
 ])('"%s" means %s', (sentence, expected) => expect(wanted(sentence)).toBe(expected));
 
@@ -91,6 +93,8 @@ it.each([
   ['take off my hat', '', ['take off my hat']],
   ['メガネを外して', '', ['メガネを外して']],
   ['happy birthday', '', ['happy birthday']],
+  ['背景を海にして、お願いします', '背景を海にして、お願いします', []],
+  ['un chien à côté de moi', '', ['un chien à côté de moi']],
   ['make the door blue', '', ['make the door blue']],
   ['ドアを青くして', '', ['ドアを青くして']],
 ])('of "%s" it knows "%s"', (sentence, known, unknown) =>

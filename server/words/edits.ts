@@ -118,8 +118,17 @@ export function piecesOf(sentence: string): { words: string; at: number; end: nu
 
 /** Two words, or as much as that in scripts without spaces. */
 const isWish = /\S\s+\S|[^\p{Script=Latin}\s]{3}/u;
-/** Says that something is to stay as it is. */
-const isKept = /^(please|thanks|keep|leave|without|do not|don't)\b/i;
+/** Asks for nothing: it's only kind, or says that something is to stay as it is. */
+const isKept =
+  /^((please|thanks?|keep|leave|without|do not|don't|bitte|danke|vielen dank|por favor|gracias|merci|s'il|obrigad[oa])\b|お願い|よろしく|ありがと|変えて$|고마|감사|부탁|ขอบคุณ|谢谢|謝謝|拜托|拜託)/i;
+
+/** People whom none of the tables has. */
+const somebody = /\b(every(one|body)|persons?)\b|人|คน|사람/iu;
+/** Whether somebody or something is to be taken out of the photo, rather than off a person. */
+export function isRemoval(wish: string): boolean {
+  const { edits, things, ornaments } = readEdit(wish);
+  return edits.includes('without') && !ornaments.length && (things.length > 0 || somebody.test(wish));
+}
 
 /** Whether a wish names a change that somebody here knows. */
 function isKnown(wish: string, isShown: (thing: SaidThing) => boolean): boolean {

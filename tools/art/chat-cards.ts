@@ -38,12 +38,12 @@ const covers: Record<string, Cover> = {
     person: { look: { ...cast.kai, mouth: 'happy05' }, outfit: 'hoodie', colors: ['#3f8ad0', '#2a6aa8', '#f4efe6'] },
   },
   ai_hair: {
-    prompt: 'long curly purple hair',
+    prompt: 'long curly purple hair. Keep',
     person: { look: { ...cast.mia, mouth: 'happy05' }, outfit: 'tee', colors: ['#e8c04a'], build: 0.86 },
     place: 'garden',
   },
   dressup: {
-    prompt: 'white silk dress',
+    prompt: 'white silk dress. Keep',
     person: { look: { ...cast.rosa, mouth: 'happy05' }, outfit: 'sweater', colors: ['#c9785a'], build: 0.86 },
     place: 'garden',
   },

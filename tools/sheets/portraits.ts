@@ -19,12 +19,15 @@ async function selfieOf(photo: string, target: string): Promise<string> {
   return file;
 }
 
-const portrait = (id: number, sex = ''): Row => {
-  const { name, make } = row(`${id} ${sex}`.trim(), '/ai-photo', { template: id });
+const portrait = (id: number): Row => {
+  const { name, make } = row(String(id), '/ai-photo', { template: id });
   return { name, make: async (photo, target, column) => make(await selfieOf(photo, target), target, column) };
 };
 
-/** Each photo as the only selfie of somebody. */
+/** Each photo as the only selfie of somebody. Men get the same portraits as women. */
 export const portraits: Families = Object.fromEntries(
-  portraitSets.map(({ name, templates }) => [name, templates.map(({ id, sex }) => portrait(id, sex))]),
+  portraitSets.map(({ name, templates }) => [
+    name,
+    templates.filter(({ sex }) => sex !== 'male').map(({ id }) => portrait(id)),
+  ]),
 );

@@ -3,21 +3,6 @@ import { lights } from '../kit/effects.ts';
 import { Picture, type Size } from '../kit/picture.ts';
 import { seeded } from '../kit/random.ts';
 
-/** Grass against the light, between the viewer and the person. */
-export async function grass(size: Size, seed: number, tall: number, sway = 0): Promise<Picture> {
-  const random = seeded(seed);
-  let blades = '';
-  for (let blade = 0; blade < 170; blade++) {
-    const x = random() * 700 - 30;
-    const top = 960 - tall * 960 * (0.35 + 0.65 * random());
-    const lean = (random() - 0.4) * 90 + sway * 14 * Math.sin(x / 90 + sway * 4);
-    const tint = ['#f2b552', '#c98a2e', '#7c5a1e', '#ffd88a', '#5a431c'][Math.floor(random() * 5)];
-    blades += `<path d="M${x} 980Q${x} ${(960 + top) / 2} ${x + lean} ${top}" stroke="${tint}" stroke-width="${1.5 + random() * 4}" fill="none" stroke-linecap="round"/>`;
-    if (random() > 0.72) blades += `<ellipse cx="${x + lean}" cy="${top}" rx="4" ry="13" fill="#ffdf9c"/>`;
-  }
-  return Picture.fromSvg(blades, size, '0 0 640 960');
-}
-
 /** Rain before the lens. */
 export async function rain(size: Size, seed: number, shift = 0): Promise<Picture> {
   const random = seeded(seed);

@@ -1,6 +1,8 @@
 import sharp from 'sharp';
 import { seeded } from '../../art/kit/random.ts';
+import type { Reading } from '../../words/read.ts';
 import type { Size } from '../frame.ts';
+import { weatherOf } from '../scene/air.ts';
 import { type Sheet, stamp } from './sheet.ts';
 
 interface Kind {
@@ -57,6 +59,14 @@ const kinds = {
 } as const satisfies Record<string, Kind>;
 
 export type AirName = keyof typeof kinds;
+
+/** What a sentence lets fall; else there is dust in the light. */
+export function airOf(said: Pick<Reading, 'weather' | 'season'>): AirName {
+  const weather = weatherOf(said);
+  if (weather === 'snow' || weather === 'petals') return weather;
+  return weather === 'rain' || weather === 'storm' ? 'rain' : 'motes';
+}
+
 export type Air = (second: number, into: Int32Array) => void;
 
 const steps = 4;

@@ -6,8 +6,9 @@ import type { UserPhoto } from '../../pictures/user-photo.ts';
 import { read } from '../../words/read.ts';
 import type { Size } from '../frame.ts';
 import { mixed } from '../pixels.ts';
+import { places } from '../scene/places/places.ts';
 import { actorsOf, inFrame, inLight } from './actors.ts';
-import { type Air, air } from './air.ts';
+import { type Air, air, airOf } from './air.ts';
 import { clipSize, type PhotoFilm } from './film.ts';
 import { filmedGround, type Ground, readSheet, saidGround } from './grounds.ts';
 import { leaning } from './heads.ts';
@@ -99,13 +100,13 @@ const stages = {
     front: [await air('petals', size, { isNear: true })],
   }),
   'tidal-light': async (size: Size): Promise<Stage> => ({
-    light: light([0.8, 0.94, 0.95], [-0.2, -0.6, 0.75], [0.34, 0.38, 0.46], [0.6, 1.6, 1.8], 0.92),
+    light: light([0.92, 0.96, 0.92], [-0.2, -0.6, 0.75], [0.36, 0.38, 0.42], [0.6, 1.6, 1.8], 0.92),
     ground: await filmedGround('tidal-light'),
     behind: [],
     front: [
       (second, into) =>
         shineOver(
-          { place: 0.5 + 0.6 * Math.sin(second * 1.57), wide: 0.2, strength: 0.5, tint: [0.5, 1, 1] },
+          { place: 0.5 + 0.6 * Math.sin(second * 1.57), wide: 0.2, strength: 0.3, tint: [0.5, 1, 1] },
           size,
           into,
         ),
@@ -113,7 +114,7 @@ const stages = {
     ],
   }),
   starfall: async (_size: Size): Promise<Stage> => ({
-    light: light([0.5, 0.56, 0.95], [0.5, -0.75, 0.4], [0.22, 0.24, 0.46], [1.1, 1.3, 2.4], 0.86),
+    light: light([0.66, 0.64, 0.86], [0.5, -0.75, 0.4], [0.26, 0.26, 0.4], [1.1, 1.3, 2.4], 0.86),
     ground: await filmedGround('starfall'),
     behind: [],
     front: [],
@@ -123,10 +124,15 @@ export type StageName = keyof typeof stages;
 
 /** A sentence that names a place leads there; any other leaves the template's own. */
 export async function stageFor(sentence: string, name: StageName | undefined, size: Size): Promise<Stage> {
-  const isNamed = read(sentence).place !== undefined;
-  if (name && !isNamed) return stages[name](size);
-  const said = await saidGround(sentence || 'mountains at sunset');
-  return { ...said, behind: [], front: [await air('motes', size)] };
+  const said = read(sentence);
+  if (name && said.place === undefined) return stages[name](size);
+  const isInside = said.place !== undefined && places[said.place].is === 'inside';
+  const drifting = isInside ? 'motes' : airOf(said);
+  return {
+    ...(await saidGround(sentence || 'mountains at sunset', size)),
+    behind: [await air(drifting, size)],
+    front: [await air(drifting, size, { isNear: true })],
+  };
 }
 
 /** Takes a photo's people to a place, in its light, with things that pass behind and before them. */

@@ -1,14 +1,17 @@
 import { copyFileSync, mkdtempSync, rmSync } from 'node:fs';
 import { join } from 'node:path';
 import sharp from 'sharp';
+import { finish } from '../../art/kit/finish.ts';
+import { fromArt } from '../../pictures/base/photo.ts';
+import { afar } from '../../pictures/places/afar.ts';
+import { backdrop } from '../../pictures/places/backdrop.ts';
 import type { Light } from '../../pictures/places/light.ts';
-import { placeOf } from '../../pictures/places/said.ts';
+import { lay } from '../../pictures/places/set-before.ts';
 import { mediaFolder, scenesFolder } from '../../storage.ts';
-import { frame, frameRate } from '../frame.ts';
-import { rehearse } from '../scene/film.ts';
+import { frameRate, type Size } from '../frame.ts';
 import { tell } from '../scene/story.ts';
 import { unroll } from '../unroll.ts';
-import type { Sheet } from './sheet.ts';
+import { type Sheet, sheetOf } from './sheet.ts';
 
 /** A place behind people, as it is at a second. */
 export type Ground = (second: number) => Sheet;
@@ -40,41 +43,13 @@ export async function filmedGround(name: string): Promise<Ground> {
   }
 }
 
-/** So many pixels a side of a drawn place become one: behind people it is out of focus. */
-const coarse = 4;
-
-function outOfFocus({ pixels, width: from }: Sheet, { pixels: into, width, height }: Sheet): void {
-  for (let y = 0; y < height; y++)
-    for (let x = 0; x < width; x++) {
-      let [red, green, blue] = [0, 0, 0];
-      // Every second one will do.
-      for (let row = 0; row < coarse; row += 2) {
-        const start = (y * coarse + row) * from + x * coarse;
-        for (let at = start; at < start + coarse; at += 2) {
-          const pixel = pixels[at] as number;
-          red += pixel & 255;
-          green += (pixel >> 8) & 255;
-          blue += (pixel >> 16) & 255;
-        }
-      }
-      const all = coarse ** 2 / 4;
-      into[y * width + x] = 0xff000000 | ((blue / all) << 16) | ((green / all) << 8) | (red / all);
-    }
-}
-
-const sheetFor = (width: number, height: number): Sheet => ({ width, height, pixels: new Int32Array(width * height) });
-
-/** The place that a sentence names, with all that belongs there but people, and its light. */
-export async function saidGround(sentence: string): Promise<{ ground: Ground; light: Light }> {
+/** The place that a sentence names, as a camera sees it behind people, and its light. Animals would be toys beside them. */
+export async function saidGround(sentence: string, frame: Size): Promise<{ ground: Ground; light: Light }> {
   const script = tell(sentence);
-  const cast = script.cast.filter(({ thing }) => !thing.isPerson);
-  const draw = await rehearse({ ...script, cast });
-  const sharp = sheetFor(frame.width, frame.height);
-  const sheet = sheetFor(frame.width / coarse, frame.height / coarse);
-  const ground: Ground = (second) => {
-    draw(second, sharp.pixels);
-    outOfFocus(sharp, sheet);
-    return sheet;
-  };
-  return { ground, light: placeOf(script).light };
+  const cast = script.cast.filter(({ thing }) => thing.stands === 'behind');
+  const { light, finish: film, ...place } = afar({ ...script, cast }, 1);
+  const picture = await backdrop(place, frame);
+  for (const layer of place.behind ?? []) await lay(picture, layer);
+  const sheet = sheetOf(await fromArt(finish(picture, film)));
+  return { ground: () => sheet, light };
 }

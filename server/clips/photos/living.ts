@@ -8,8 +8,7 @@ import type { People } from '../../pictures/places/frame.ts';
 import type { UserPhoto } from '../../pictures/user-photo.ts';
 import { read } from '../../words/read.ts';
 import type { Size } from '../frame.ts';
-import { weatherOf } from '../scene/air.ts';
-import { type AirName, air } from './air.ts';
+import { type AirName, air, airOf } from './air.ts';
 import { clipSize, type PhotoFilm } from './film.ts';
 import { leaning } from './heads.ts';
 import { blinking, closing, eyesOf } from './lids.ts';
@@ -26,18 +25,12 @@ function depthOf({ mask, photo: { width, height } }: People): (x: number, y: num
 type Tint = readonly [red: number, green: number, blue: number];
 
 /** What words change of a photo's own light and air. */
-function moodOf(sentence: string): { tint?: Tint; beam: Tint; airs: AirName[] } {
+function moodOf(sentence: string): { tint?: Tint; beam: Tint; drifting: AirName } {
   const { hour, ...said } = read(sentence);
-  const weather = weatherOf(said);
-  const airs: AirName[] =
-    weather === 'snow' || weather === 'petals'
-      ? [weather]
-      : weather === 'rain' || weather === 'storm'
-        ? ['rain']
-        : ['motes'];
-  const warm = { beam: [1, 0.82, 0.55] as const, airs };
-  if (hour === 'night') return { tint: [0.5, 0.58, 0.85], beam: [0.5, 0.68, 1], airs };
-  if (airs[0] === 'rain') return { tint: [0.72, 0.78, 0.88], beam: [0.7, 0.8, 1], airs };
+  const drifting = airOf(said);
+  const warm = { beam: [1, 0.82, 0.55] as const, drifting };
+  if (hour === 'night') return { tint: [0.5, 0.58, 0.85], beam: [0.5, 0.68, 1], drifting };
+  if (drifting === 'rain') return { tint: [0.72, 0.78, 0.88], beam: [0.7, 0.8, 1], drifting };
   return hour === 'dusk' || hour === 'dawn' ? { tint: [1, 0.86, 0.74], ...warm } : warm;
 }
 
@@ -74,17 +67,17 @@ export async function livingPhoto(
 ): Promise<PhotoFilm> {
   const original = await user.at(longest);
   const size = clipSize(original);
-  const { tint, beam, airs } = moodOf(sentence);
+  const { tint, beam, drifting } = moodOf(sentence);
   const people = await peopleIn(user, size);
   const plain = people?.photo ?? (await resize(original, size.width, size.height, 'cover'));
   const photo = tint ? { ...plain, data: plain.data.map((value, at) => value * (tint[at % 3] as number)) } : plain;
-  const passing = await Promise.all(airs.map((name) => air(name, size)));
+  const passing = await air(drifting, size);
   const hearts = leans ? await air('hearts', size) : undefined;
   const turnOf = (second: number) => (second / seconds) * 2 * Math.PI;
   const light = (second: number, into: Int32Array) => {
     const place = 0.5 + 0.75 * Math.sin(turnOf(second) - 1.2);
     shineOver({ place, wide: 0.3, strength: tint ? 0.5 : 0.8, tint: beam }, size, into);
-    for (const pass of passing) pass(second, into);
+    passing(second, into);
   };
   const lids = leans ? closing(2.2) : blinking;
   const closer = (second: number) => 0.5 - 0.5 * Math.cos(turnOf(second));

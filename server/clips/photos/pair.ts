@@ -114,6 +114,21 @@ function hairOf(
   };
 }
 
+/** Whether a hand is held up beside the face, on the side of the other one. */
+function hasHandUp(mask: Mask, { width }: Size, { left, right, top, bottom }: Face, outer: 'left' | 'right'): boolean {
+  const [wide, tall] = [right - left, bottom - top];
+  const step = outer === 'left' ? 1 : -1;
+  const middle = Math.round((left + right) / 2);
+  let beside = 0;
+  for (let y = Math.max(0, Math.round(top)); y < bottom; y++) {
+    // Hair ends where the ground is seen next to it.
+    let x = middle;
+    while (x > 0 && x < width - 1 && (mask[y * width + x] as number) > 0.5) x += step;
+    for (; x > 0 && x < width - 1; x += step) beside += mask[y * width + x] as number;
+  }
+  return beside > wide * tall * 0.06;
+}
+
 /** The largest person of a photo comes to the other one. */
 async function friendOf(original: UserPhoto, outer: 'left' | 'right'): Promise<Friend | undefined> {
   const people = await cutSmall(original);
@@ -126,7 +141,9 @@ async function friendOf(original: UserPhoto, outer: 'left' | 'right'): Promise<F
   for (let y = 0; y < photo.height; y++) cut += mask[y * photo.width + edge] as number;
   return {
     people: withShoulders({ photo, mask, faces: [face] }),
-    ...{ cut: cut / (face.bottom - face.top), room: 2 },
+    // A hand before the other one's face would hide it.
+    cut: hasHandUp(mask, photo, face, outer) ? Number.POSITIVE_INFINITY : cut / (face.bottom - face.top),
+    room: 2,
     ...hairOf(mask, photo, face, outer),
   };
 }

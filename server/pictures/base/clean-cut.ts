@@ -114,7 +114,10 @@ function withoutWall(photo: Photo, mask: Mask, faces: readonly Face[]): Mask {
   return mask.map((value, at) => value * smooth(0.6, 0.15, gaps[at] as number));
 }
 
-/** Hair that shines in the colour of a wall gets that of the hair beside it. */
+/**
+ * Hair that shines in the colour of a wall gets that of the hair beside it. Farther from the outline's edge, such a colour is
+ * somebody's own: a forehead in the sun, or flowers on a dress.
+ */
 export function withoutShine(photo: Photo, mask: Mask, faces: readonly Face[]): Photo {
   const { width: w, height: h } = photo;
   const wall = wallIn(photo, mask, faces, 16, 20);
@@ -122,13 +125,14 @@ export function withoutShine(photo: Photo, mask: Mask, faces: readonly Face[]): 
   const shine = above(wall, 2.5, photo);
   const clear = mask.map((value, at) => ((shine[at] as number) > 0.1 ? 0 : value));
   const wide = Math.max(w, h) / 45;
+  const inside = soften(mask, w, h, wide * 1.5);
   const weight = soften(clear, w, h, wide);
   const near = [0, 1, 2].map((part) => spread(photo, clear, part, wide)) as [Mask, Mask, Mask];
   const data = photo.data.slice();
   for (let at = 0; at < mask.length; at++) {
     const around = weight[at] as number;
     if ((shine[at] as number) < 0.1 || around < 0.01) continue;
-    const share = smooth(0.1, 0.45, shine[at] as number);
+    const share = smooth(0.1, 0.45, shine[at] as number) * smooth(0.99, 0.85, inside[at] as number);
     const beside =
       (0.3 * (near[0][at] as number) + 0.59 * (near[1][at] as number) + 0.11 * (near[2][at] as number)) / around;
     const light = Math.min(lightness(data, at * 3), beside * 1.15) / Math.max(1, beside) / around;

@@ -3,7 +3,7 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face } from './faces.ts';
 import { sessionOf } from './nets.ts';
 import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
-import { soften } from './planes.ts';
+import { pieces, soften } from './planes.ts';
 import { likeGround } from './seen-people.ts';
 
 /** Pixels of the square that the net sees. */
@@ -42,10 +42,97 @@ function meanWithin(plane: Mask, area: Mask, { width, height }: Photo, far: numb
 }
 
 /**
+ * Adds what hangs together with people and is only a small part of them: a pointing hand, or a shoe. Beside a head it's more often
+ * the light behind hair, and what has the colours of the ground is a gap.
+ */
+function withSmallParts(
+  people: Mask,
+  foreground: Mask,
+  ground: Mask,
+  { width, height }: Photo,
+  faces: readonly Face[],
+): Mask {
+  let all = 0;
+  const missed = new Uint8Array(people.length);
+  for (let at = 0; at < people.length; at++) {
+    if ((people[at] as number) > 0.5) all++;
+    else if ((foreground[at] as number) > 0.5) missed[at] = 1;
+  }
+  const parts = new Float32Array(people.length);
+  let isAny = false;
+  for (const piece of pieces(missed, width)) {
+    if (piece.length < all * 0.001 || piece.length > all * 0.08) continue;
+    let [like, beside, x, y] = [0, 0, 0, 0];
+    for (const at of piece) {
+      like += ground[at] as number;
+      x += (at % width) / piece.length;
+      y += Math.floor(at / width) / piece.length;
+      if (Math.max(people[at - 1] ?? 0, people[at + 1] ?? 0, people[at - width] ?? 0, people[at + width] ?? 0) > 0.5)
+        beside++;
+    }
+    const isAtHead = faces.some(
+      ({ left, right, top, bottom }) =>
+        Math.hypot(x - (left + right) / 2, y - (top + bottom) / 2) < (bottom - top) * 1.5,
+    );
+    if (!beside || isAtHead || like > piece.length * 0.7) continue;
+    isAny = true;
+    for (const at of piece) parts[at] = 1;
+  }
+  if (!isAny) return people;
+  const near = soften(parts, width, height, 2);
+  return people.map((value, at) =>
+    Math.max(value, smooth(0.2, 0.6, foreground[at] as number) * smooth(0.02, 0.3, near[at] as number)),
+  );
+}
+
+/** The hair above small faces is often missing in an outline. */
+function withCrowns({ width, height }: Photo, people: Mask, foreground: Mask, faces: readonly Face[]): Mask {
+  const whole = people.slice();
+  for (const { left, right, top, bottom } of faces) {
+    const [x, tall] = [(left + right) / 2, bottom - top];
+    for (let v = Math.max(0, Math.floor(top - tall)); v < Math.min(height, top + tall * 0.3); v++)
+      for (let u = Math.max(0, Math.floor(x - tall)); u < Math.min(width, x + tall); u++) {
+        const at = v * width + u;
+        const far = Math.hypot((u - x) / 0.75, v - top - tall * 0.3) / tall;
+        whole[at] = Math.max(whole[at] as number, smooth(0.5, 0.95, foreground[at] as number) * smooth(1, 0.85, far));
+      }
+  }
+  return whole;
+}
+
+/** Closes the holes that white cloth before a white sky leaves in the foreground. Through a real gap, it sees no trace of anybody. */
+function withoutHoles(fine: Mask, people: Mask, foreground: Mask, { width, height }: Photo): Mask {
+  const lost = new Uint8Array(people.length);
+  for (let at = 0; at < people.length; at++)
+    lost[at] = Number((people[at] as number) > 0.8 && (fine[at] as number) < 0.7);
+  const holes = new Float32Array(people.length);
+  let isAny = false;
+  for (const piece of pieces(lost, width)) {
+    if (piece.length < people.length * 0.0003) continue;
+    let [seen, open] = [0, 0];
+    for (const at of piece) {
+      seen += foreground[at] as number;
+      if (
+        Math.min(people[at - 3] ?? 1, people[at + 3] ?? 1, people[at - 3 * width] ?? 1, people[at + 3 * width] ?? 1) <
+        0.5
+      )
+        open++;
+    }
+    if (seen < piece.length * 0.12 || open > piece.length * 0.05) continue;
+    isAny = true;
+    for (const at of piece) holes[at] = 1;
+  }
+  if (!isAny) return fine;
+  const near = soften(holes, width, height, Math.max(width, height) / 150);
+  return fine.map((value, at) => Math.max(value, (people[at] as number) * smooth(0.02, 0.3, near[at] as number)));
+}
+
+/**
  * An outline of people with the edges of the foreground, wherever that agrees about what lies on either side of the edge. So a
  * shirt that it takes for the wall stays, and so does who isn't in the foreground.
  */
-export function withFineEdges(photo: Photo, people: Mask, foreground: Mask, faces: readonly Face[] = []): Mask {
+export function withFineEdges(photo: Photo, known: Mask, foreground: Mask, faces: readonly Face[] = []): Mask {
+  const people = withCrowns(photo, known, foreground, faces);
   const { width, height } = photo;
   const tall = Math.max(...faces.map(({ top, bottom }) => bottom - top));
   const wide = Math.min(Math.max(width, height) / 25, faces.length ? Math.max(4, tall / 6) : Infinity);
@@ -55,12 +142,12 @@ export function withFineEdges(photo: Photo, people: Mask, foreground: Mask, face
   const seenInside = meanWithin(foreground, inside, photo, wide * 2);
   const seenOutside = meanWithin(foreground, outside, photo, wide * 2);
   const ground = likeGround(photo.data, photo, foreground, people, 1);
-  return people.map((value, at) => {
+  const fine = people.map((value, at) => {
     const agrees = smooth(0.75, 0.93, seenInside[at] as number) * smooth(0.35, 0.1, seenOutside[at] as number);
     const share = agrees * (1 - (inside[at] as number)) * (1 - (outside[at] as number));
     // More than the outline has may be locks, but not what shows between them.
     const isOwn = value + (1 - value) * smooth(0.97, 0.8, ground[at] as number);
-    const fine = smooth(0.55 - 0.35 * value, 0.95, foreground[at] as number) * isOwn;
-    return value * (1 - share) + fine * share;
+    return value * (1 - share) + smooth(0.55 - 0.35 * value, 0.95, foreground[at] as number) * isOwn * share;
   });
+  return withSmallParts(withoutHoles(fine, people, foreground, photo), foreground, ground, photo, faces);
 }

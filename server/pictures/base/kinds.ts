@@ -1,6 +1,6 @@
 import type { Parts } from './parts.ts';
 import type { Mask } from './photo.ts';
-import { soften } from './planes.ts';
+import { soften, strokeWidth } from './planes.ts';
 
 const [hair, skin, cloth] = [1, 2, 3];
 
@@ -15,6 +15,7 @@ export function kindsOf(people: Mask, parts: Parts | undefined, hole: Mask, widt
     const [ofHair, ofSkin, ofCloth] = [parts?.hair[at] ?? 0, parts?.skin[at] ?? 0, parts?.clothes[at] ?? 0];
     return ofHair > ofSkin && ofHair > ofCloth ? hair : ofSkin > ofCloth ? skin : cloth;
   });
+  const height = people.length / width;
   const isOpen = kinds.map((kind, at) => (kind && (hole[at] as number) > 0.02 ? 1 : 0));
   const order = [...kinds.keys()].filter((at) => kinds[at] && !isOpen[at]);
   for (const at of isOpen.keys()) if (isOpen[at]) kinds[at] = 0;
@@ -25,8 +26,27 @@ export function kindsOf(people: Mask, parts: Parts | undefined, hole: Mask, widt
       kinds[at] = kinds[order[turn] as number] as number;
       order.push(at);
     }
+  // Where several kinds are around, each goes on a way, and a sleeve ends in one line.
+  const wide = strokeWidth(hole, width);
+  const around = [hair, skin, cloth].map((kind) =>
+    soften(
+      Float32Array.from(kinds, (own, at) => (own === kind && (hole[at] as number) <= 0.02 ? 1 : 0)),
+      width,
+      height,
+      wide / 1.5,
+    ),
+  );
+  for (const at of isOpen.keys()) {
+    if (!isOpen[at]) continue;
+    let most = 0.02;
+    for (let one = 0; one < around.length; one++) {
+      const share = (around[one] as Mask)[at] as number;
+      if (share <= most) continue;
+      most = share;
+      kinds[at] = one + 1;
+    }
+  }
   if (!parts || !kinds.some((kind, at) => kind === cloth && !isOpen[at])) return kinds;
-  const height = people.length / width;
   const worn = soften(parts.clothes, width, height, Math.max(width, height) / 60);
   return kinds.map((kind, at) => (kind === skin && isOpen[at] && (worn[at] as number) > 0.6 ? cloth : kind));
 }

@@ -35,7 +35,8 @@ export async function outlinePeople(photo: Photo, faces: Face[], foreground = fo
     for (let at = 0; at < coarse.length; at++) coarse[at] = Math.max(coarse[at] as number, far[at] as number);
   }
   fillDown(coarse, photo, Math.min(...faces.map(({ top, bottom }) => bottom - top)) * 0.7);
-  const found = await strangeIn(photo, coarse, faces);
+  const front = await foreground(photo);
+  const found = await strangeIn(photo, coarse, faces, front);
   const leaveStrange = () => {
     if (!found || found.isTooMuch) return;
     for (let at = 0; at < coarse.length; at++)
@@ -82,7 +83,7 @@ export async function outlinePeople(photo: Photo, faces: Face[], foreground = fo
   const near = soften(solid, width, height, Math.max(width, height) / 90);
   const clean = solid.map((value, at) => Math.max(value, smooth(0.78, 0.86, near[at] as number)));
   if (!faces.some((face) => isSeen(clean, photo, face))) return undefined;
-  return withoutHaze(withFineEdges(photo, clean, await foreground(photo), faces), photo);
+  return withoutHaze(withFineEdges(photo, clean, front, faces), photo);
 }
 
 /** A veil that hangs far out over the place is no hair. */

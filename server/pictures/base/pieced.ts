@@ -175,10 +175,14 @@ export function pieced(ground: Ground, shifts: readonly Shift[], begun?: Int16Ar
       }
     return isBetter;
   };
+  // What nobody wanted the first time is hardly wanted later.
+  let offered = [...shifts.keys()];
   for (let sweep = begun ? 1 : 0; sweep < 3; sweep++) {
     let isBetter = false;
-    for (let one = 0; one < shifts.length; one++) isBetter = offer(one) || isBetter;
+    for (const one of offered) isBetter = offer(one) || isBetter;
     if (!isBetter) break;
+    const used = new Set(chosen);
+    offered = offered.filter((one) => used.has(one));
   }
 
   const [places, all] = [new Int32Array(w * h).fill(-1), new Int16Array(w * h).fill(-1)];

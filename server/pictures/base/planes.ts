@@ -104,6 +104,17 @@ export function pieces(mask: Uint8Array, w: number): number[][] {
   return found;
 }
 
+/** How wide a stroke is: a line has much edge for its area. */
+export function strokeWidth(area: Mask, w: number): number {
+  let [all, edge] = [0, 1];
+  for (let at = 0; at < area.length - w; at++) {
+    const own = (area[at] as number) > 0.5;
+    if (own) all++;
+    if (own !== (area[at + 1] as number) > 0.5 || own !== (area[at + w] as number) > 0.5) edge++;
+  }
+  return (2 * all) / edge;
+}
+
 /** Widens a mask by so many pixels, or narrows it when negative; the new edge is soft. */
 export function grow(mask: Mask, w: number, h: number, pixels: number): Mask {
   if (pixels === 0) return mask.slice();

@@ -15,7 +15,7 @@ it('knows what reaches in from the side as nobody, and a helmet under an arm as 
       const isHers = Math.abs(x - width / 2) < width * 0.3 && y > height * 0.05;
       return Number(isHers || (x < wide && y > height * 0.1 && y < height * 0.3));
     });
-  const found = await strangeIn(photo, outlined(60), await findFaces(photo));
+  const found = await strangeIn(photo, outlined(60), await findFaces(photo), outlined(60));
   expect(found?.isTooMuch).toBe(false);
   expect(found?.strange[Math.floor(height * 0.2) * width + 20]).toBeGreaterThan(0.9);
   expect(found?.strange[460 * width + 350]).toBe(0);

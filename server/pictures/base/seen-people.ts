@@ -141,13 +141,14 @@ export async function inPhoto(found: Mask, view: View, { width: w, height: h }: 
 const mostStrange = 0.15;
 
 /**
- * What an outline holds that reaches in from a side of the photo and is nobody's, such as a stranger's arm or a shadow on the
- * wall: the second model sees nobody there. What people hold ends within the photo or below.
+ * What an outline holds that is nobody's: the second model sees nobody there, and it isn't in the foreground either, such as a
+ * sofa, or it reaches in from a side of the photo, such as a stranger's arm. What people hold ends within the photo or below.
  */
 export async function strangeIn(
   photo: Photo,
   outline: Mask,
   faces: readonly Face[],
+  foreground: Mask,
 ): Promise<{ strange: Mask; isTooMuch: boolean } | undefined> {
   const { width, height } = photo;
   const whole = { x: width / 2, y: height / 2, width, height };
@@ -173,11 +174,13 @@ export async function strangeIn(
     const [x, y] = [(left + right) / 2, (top + bottom) / 2];
     return Math.floor(y * down) * shown + Math.floor(x * across);
   });
+  const near = await resizeMask(foreground, photo, shown, shown);
   const area = new Float32Array(shown * shown);
   let strange = 0;
   for (const piece of pieces(doubted, shown)) {
     const atSide = piece.filter((at) => at % shown < 2 || at % shown > shown - 3).length;
-    if (atSide < shown * 0.02 || noses.some((nose) => piece.includes(nose))) continue;
+    const isBehind = piece.reduce((sum, at) => sum + (near[at] as number), 0) < piece.length * 0.1;
+    if ((atSide < shown * 0.02 && !isBehind) || noses.some((nose) => piece.includes(nose))) continue;
     strange += piece.length;
     for (const at of piece) area[at] = 1;
   }

@@ -83,7 +83,7 @@ const sumOf = (mask: Mask) => mask.reduce((sum, value) => sum + value, 0);
 export async function subjectOf(user: UserPhoto, longest: number): Promise<Pick<People, 'mask' | 'faces'> | undefined> {
   const people = await user.people(longest);
   if (people?.some((value) => value > 0.5)) return { mask: people, faces: await user.faces(longest) };
-  const found = await user.find('things-2', async () => {
+  const found = await user.find('things-3', async () => {
     const boxes = await mainThings(user);
     const mask = boxes.length ? await outlineOf(user, boxes) : undefined;
     return mask?.some((value) => value > 0.5) ? mask : undefined;
@@ -95,7 +95,7 @@ export async function subjectOf(user: UserPhoto, longest: number): Promise<Pick<
 
 /** The animals of a photo without people, if they are large enough to be taken somewhere else. */
 export async function animalsOf(user: UserPhoto): Promise<Mask | undefined> {
-  return user.find('animals-3', async () => {
+  return user.find('animals-4', async () => {
     const photo = await user.at();
     const boxes = await mainThings(user, isAnimal);
     const mask = boxes.length ? withoutSpecks(await outlineOf(user, boxes), photo, []) : undefined;
@@ -106,7 +106,7 @@ export async function animalsOf(user: UserPhoto): Promise<Mask | undefined> {
 
 /** Those whose faces can't be seen: who turns away, or stands too far off. */
 export async function facelessOf(user: UserPhoto): Promise<Mask | undefined> {
-  return user.find('faceless-2', async () => {
+  return user.find('faceless-5', async () => {
     const photo = await user.at();
     const { width, height } = photo;
     const mask = new Float32Array(width * height);

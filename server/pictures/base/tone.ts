@@ -35,6 +35,30 @@ export function freshen(photo: Photo, strength = 0.6, richer = 1.08): Photo {
   return { ...photo, data };
 }
 
+/** Takes away the haze that a low sun or a window lays over people: among other light, they would look pale. */
+export function withoutVeil(photo: Photo, people: Mask): Photo {
+  const counts = [0, 1, 2].map(() => new Uint32Array(256)) as [Uint32Array, Uint32Array, Uint32Array];
+  let all = 0;
+  for (let at = 0; at < people.length; at += 3) {
+    if ((people[at] as number) < 0.95) continue;
+    all++;
+    for (let part = 0; part < 3; part++) (counts[part as 0 | 1 | 2][photo.data[at * 3 + part] as number] as number)++;
+  }
+  // Of everybody something is nearly black, if only the lashes.
+  const gains = counts.map((levels) => {
+    let [dark, seen] = [0, 0];
+    while (dark < 255 && seen + (levels[dark] as number) < all * 0.01) seen += levels[dark++] as number;
+    const veil = 0.85 * Math.max(0, dark - 12);
+    return Uint8ClampedArray.from({ length: 256 }, (_, light) => ((light - veil) * 255) / (255 - veil));
+  }) as [Uint8ClampedArray, Uint8ClampedArray, Uint8ClampedArray];
+  if (gains.every((levels) => (levels[12] as number) > 6)) return photo;
+  const data = photo.data.slice();
+  for (let at = 0; at < data.length; at += 3)
+    for (let part = 0; part < 3; part++)
+      data[at + part] = gains[part as 0 | 1 | 2][data[at + part] as number] as number;
+  return { ...photo, data };
+}
+
 const middleOf = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? 0;
 
 /** How light people's faces are in the middle, their lightest parts, and a shirt of which little shows; how much blue skin has beside red. */

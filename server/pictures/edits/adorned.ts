@@ -2,16 +2,19 @@ import { smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import type { EditReading } from '../../words/edits.ts';
 import { read } from '../../words/read.ts';
-import type { Face, Point } from '../base/faces.ts';
-import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
+import { type Face, type Point, placedFace } from '../base/faces.ts';
+import { drawnMask, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import type { People } from '../places/frame.ts';
 import { Refusal } from '../refusal.ts';
+import { partsOf } from '../tools/bodies/parts.ts';
 import { mostTurned, tallOf, turned } from '../tools/faces/face.ts';
 import { hatsOf } from './hats.ts';
 import { withAdded } from './painted/added.ts';
 import { motifOf } from './painted/motifs.ts';
 import { wishOf } from './painted/wish.ts';
 
+/** The size in which hats are looked for. */
+const viewed = 1024;
 /** How much of a photo's height flowers fill, from its lower edge. */
 const bed = 0.13;
 
@@ -46,6 +49,20 @@ function centred(face: Face, { mask, photo: { width } }: People): Face {
   };
 }
 
+/** Those of some faces over which nothing is worn yet. */
+async function bareHeaded({ photo, mask, faces }: People, heads: readonly Face[]): Promise<Face[]> {
+  const scale = Math.min(1, viewed / Math.max(photo.width, photo.height));
+  const small = await resize(photo, photo.width * scale, photo.height * scale);
+  const outline = await resizeMask(mask, photo, small.width, small.height);
+  const near = faces.map((face) => placedFace(face, scale));
+  const { clothes } = await partsOf(small, outline, near);
+  return heads.filter((face) => {
+    const [x, y] = face.points[10] as Point;
+    const above = Math.max(0, Math.round((y - tallOf(face) * 0.2) * scale));
+    return (clothes[above * small.width + Math.round(x * scale)] ?? 0) < 0.5;
+  });
+}
+
 /** Puts hats on heads, flowers along the lower edge, and lets other small things fly around people. */
 export async function adorned(
   people: People,
@@ -70,12 +87,14 @@ export async function adorned(
   const isWreath = flowers.length > 0 && names.includes('crown');
   const isOnHead = isWreath || worn.length > 0;
   if (isOnHead && !faces.length) throw new Refusal('Choose a photo with a face in it.');
-  const heads = isOnHead ? faces.filter((face) => turned(face) < mostTurned) : [];
-  if (isOnHead && !heads.length) throw new Refusal('Choose a photo that shows the face from the front.');
+  const isHat = names.some((name) => name === 'hat' || name === 'crown');
+  const seen = isOnHead ? faces.filter((face) => turned(face) < mostTurned) : [];
+  if (isOnHead && !seen.length) throw new Refusal('Choose a photo that shows the face from the front.');
+  const heads = isHat ? await bareHeaded(people, seen) : seen;
+  if (isHat && !heads.length) throw new Refusal('Choose a photo without a hat.');
   const low = isWreath ? await wreathOn(photo, heads) : mask.map((_, at) => Number(at > mask.length * (1 - bed)));
   const open = mask.map((value) => 1 - value);
   const all = new Float32Array(mask.length).fill(1);
-  const isHat = names.some((name) => name === 'hat' || name === 'crown');
   let made = photo;
   // Each face gets its own: what is worn sits on the first one that it is given.
   for (const face of worn.length ? heads : [])

@@ -6,7 +6,7 @@ import { colorOf } from '../../words/colors.ts';
 import { type EditReading, readEdit } from '../../words/edits.ts';
 import type { SaidThing } from '../../words/read.ts';
 import type { Color } from '../../words/table.ts';
-import { closely, ownColours } from '../base/clean-cut.ts';
+import { ownColours } from '../base/clean-cut.ts';
 import { isColourless } from '../base/colourless.ts';
 import { placedFace } from '../base/faces.ts';
 import { layOver } from '../base/people.ts';
@@ -19,7 +19,7 @@ import { arcticNight, seaOfClouds } from '../looks/open-air.ts';
 import { afar } from '../places/afar.ts';
 import { belongsThere, headAndShoulders } from '../places/at-home.ts';
 import { cutSides, framed, laid, type People } from '../places/frame.ts';
-import { cutOut } from '../places/in-place.ts';
+import { cutFaceless, cutOut } from '../places/in-place.ts';
 import { inMainTone } from '../places/light.ts';
 import { type Scene, setBefore } from '../places/set-before.ts';
 import type { Recipe } from '../recipe.ts';
@@ -59,39 +59,62 @@ export function blurredAround(photo: Photo, left?: Mask): Photo {
   return { ...photo, data };
 }
 
-/** Whether a photo's outlines are good enough to be seen before something else. */
-async function isCutWell(user: UserPhoto, { faces }: People): Promise<boolean> {
-  const people = faces.length ? await cutOut(user) : undefined;
-  if (people?.faces.length) return !(await belongsThere(user, people));
-  // Somebody whom only the detector of things knows has the outline of a thing.
-  const [main] = (await thingsIn(user)).toSorted((a, b) => areaOf(b) - areaOf(a));
-  return (await user.people()) !== undefined || main?.kind !== 0;
+/** How much of a thing may be neither it nor what is behind it. */
+const mostUnsure = 0.05;
+
+/** Whom or what a photo is of, as far as it can be seen before something else. */
+interface Subject extends People {
+  isPerson: boolean;
+  /** Whether it can be taken out of its photo without harm. */
+  isFree: boolean;
 }
 
-/** People without those who only passed by. */
-async function withoutPassers(user: UserPhoto, people: People): Promise<People> {
-  const near = people.faces.length > 1 ? await cutOut(user) : undefined;
-  if (!near || near.faces.length === people.faces.length) return people;
-  const { width, height } = people.photo;
-  const kept = await resizeMask(near.mask, near.photo, width, height);
-  const scale = width / near.photo.width;
-  const mask = people.mask.map((cover, at) => Math.min(cover, kept[at] as number));
-  return { ...people, mask, faces: near.faces.map((face) => placedFace(face, scale)) };
+/** Whether it is sure where a thing ends: black tyres on a dark street are half street. */
+async function isClear(user: UserPhoto, { mask, photo }: People): Promise<boolean> {
+  const foreground = await user.foreground();
+  const size = mask.reduce((sum, cover) => sum + cover, 0) * (foreground.length / (photo.width * photo.height));
+  const unsure = foreground.reduce((sum, seen) => sum + Number(seen > 0.2 && seen < 0.8), 0);
+  return unsure < size * mostUnsure;
+}
+
+/** People also without a face, but nobody who only passed by. */
+async function subjectFor(user: UserPhoto, all: People): Promise<Subject> {
+  const found = all.faces.length ? await cutOut(user) : await cutFaceless(user);
+  if (!found || ('isPet' in found && found.isPet)) {
+    // Somebody whom only the detector of things knows has the outline of a thing.
+    const [main] = (await thingsIn(user)).toSorted((a, b) => areaOf(b) - areaOf(a));
+    const isPerson = main?.kind === 0;
+    return { ...all, isPerson, isFree: !isPerson && (found !== undefined || (await isClear(user, all))) };
+  }
+  const { width, height } = all.photo;
+  const scale = width / found.photo.width;
+  return {
+    photo: all.photo,
+    mask: await resizeMask(found.mask, found.photo, width, height),
+    faces: found.faces.map((face) => placedFace(face, scale)),
+    isPerson: true,
+    isFree: !(await belongsThere(user, found)),
+  };
 }
 
 /** Who can be set before something else: those whom a photo is of, or else somebody's head and shoulders. */
-async function cutFree(user: UserPhoto, all: People): Promise<People> {
-  const people = await withoutPassers(user, all);
-  if (await isCutWell(user, people)) return people;
-  const near = await headAndShoulders(user, people, people.photo);
-  if (!near) throw new Refusal('Choose a closer photo that shows the face.');
-  return near;
+async function cutFree(user: UserPhoto, all: People): Promise<Subject> {
+  const subject = await subjectFor(user, all);
+  if (subject.isFree) return subject;
+  const near = await headAndShoulders(user, subject, subject.photo);
+  if (!near)
+    throw new Refusal(
+      subject.isPerson
+        ? 'Choose a closer photo that shows the face.'
+        : 'Choose a photo where the thing stands out clearly.',
+    );
+  return { ...subject, ...near };
 }
 
 /** The background out of focus, but not what people sit on or hold where their outlines leave that out. */
 export async function outOfFocus(user: UserPhoto, people: People): Promise<Photo> {
-  const { photo, mask } = people;
-  if (await isCutWell(user, people)) return blurredBehind(photo, mask);
+  const { photo, mask, isFree } = await subjectFor(user, people);
+  if (isFree) return blurredBehind(photo, mask);
   const { width: w, height: h } = photo;
   const far = Math.max(w, h);
   const near = soften(grow(mask, w, h, far / 16), w, h, far / 20);
@@ -164,16 +187,14 @@ export async function before(
 ): Promise<People> {
   if (reading.edits.includes('blur') && !reading.place) return { ...all, photo: await outOfFocus(user, all) };
   const people = await cutFree(user, all);
-  const { photo } = people;
-  const mask = people.faces.length ? closely(photo, people.mask, people.faces) : people.mask;
+  const { photo, mask, faces, isPerson } = people;
   const { place, things: said, paints } = reading;
   const paint = place || said.length ? undefined : paints[0];
   if (paint) return { ...people, photo: layOver(await wall(photo, paint.color), ownColours(photo, mask), mask) };
-  const isPeople = people.faces.length > 0;
-  const lit = isPeople ? balanced(wellLit(photo, mask, people.faces), mask, people.faces) : freshen(photo, 0.4, 1);
-  const cut = { ...people, mask, photo: ownColours(lit, mask) };
-  const moved = isPeople ? await framed(cut, photo, { zoom: 1 }) : await setDown(cut);
-  const picture = await setBefore(moved, sceneOf(words, reading, view, isPeople));
+  const lit = faces.length ? balanced(wellLit(photo, mask, faces), mask, faces) : freshen(photo, 0.4, 1);
+  const cut = { photo: ownColours(lit, mask), mask, faces };
+  const moved = isPerson ? await framed(cut, photo, { zoom: 1 }) : await setDown(cut);
+  const picture = await setBefore(moved, sceneOf(words, reading, view, isPerson));
   return { ...moved, photo: isColourless(await user.at()) ? inMainTone(picture, moved.mask) : picture };
 }
 

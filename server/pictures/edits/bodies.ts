@@ -168,8 +168,15 @@ function isOfHead({ left, right, top, bottom }: Face, at: number, { width }: Pho
   return Math.hypot(x, y) < (bottom - top) * 1.1;
 }
 
-/** 1 for those who were painted over, 2 for those who stay, in the size of `user.at()`. */
-export async function toldApart(user: UserPhoto, stroke: Mask): Promise<{ who: Uint8Array; isAnyoneOut: boolean }> {
+/**
+ * 1 for those who were painted over, 2 for those who stay, in the size of `user.at()`. `others`: who is known to stand beside the
+ * stroke.
+ */
+export async function toldApart(
+  user: UserPhoto,
+  stroke: Mask,
+  others: Mask,
+): Promise<{ who: Uint8Array; isAnyoneOut: boolean }> {
   const [photo, all, faces] = [await user.at(), await everybody(user), await user.faces()];
   const owners = faces.length ? await splitPeople(photo, all, faces) : new Int8Array(all.length).fill(-1);
   const isOut = await Promise.all(faces.map((face) => isTakenOut(face, stroke, all, photo)));
@@ -181,15 +188,15 @@ export async function toldApart(user: UserPhoto, stroke: Mask): Promise<{ who: U
       who[at] = isTheirs ? 1 : 2;
     }
   const gone = who.reduce((sum, one) => sum + (one === 1 ? 1 : 0), 0);
-  const others = cutOut(
-    who.map((one) => (one === 2 ? 1 : 0)),
+  const faceless = cutOut(
+    who.map((one, at) => (one === 2 && (others[at] as number) < 0.5 ? 1 : 0)),
     stroke,
     photo,
   );
-  for (const at of others.flat()) who[at] = 1;
+  for (const at of faceless.flat()) who[at] = 1;
   const staying = faces.filter((_, index) => !isOut[index]);
   for (const at of restOf(who, stroke, photo, staying)) who[at] = 1;
-  const isAnyoneOut = gone > all.length * leastBody || others.length > 0;
+  const isAnyoneOut = gone > all.length * leastBody || faceless.length > 0;
   if (!isAnyoneOut && (await Promise.all(faces.map((face) => isFaceless(face, stroke, photo)))).some(Boolean))
     throw new Refusal("What covers eyes or a mouth can't be taken out.");
   return { who, isAnyoneOut };

@@ -24,7 +24,7 @@ import { adorned } from './adorned.ts';
 import { before, blurredBehind, isSight, longest, outOfFocus, sceneOf } from './background.ts';
 import { colored, isColorable } from './colored.ts';
 import { motifOf } from './painted/motifs.ts';
-import { inTime, seasonable, snowedOn } from './seasons.ts';
+import { inTime, outside, seasonable } from './seasons.ts';
 import { styled } from './styled.ts';
 import { effects, shadesOf, toned, tones } from './tones.ts';
 import { paintedWall } from './walls.ts';
@@ -131,13 +131,13 @@ export class Changes {
 
   /** By night or in the snow people stand where that is seen. Who can't be cut out needs a sky of their own for it. */
   async #atTime(reading: EditReading): Promise<Photo | People> {
-    const place = seasonable(reading);
+    const place = await seasonable(this.people, reading);
     if (!place) return inTime(this.people, reading);
     if (this.people.faces.length)
       try {
         const { photo, variant } = this.brief;
         const there = await before(photo, this.people, place, { ...readEdit(place), hour: reading.hour }, variant);
-        return place.includes('snow') ? { ...there, photo: await snowedOn(there) } : there;
+        return { ...there, photo: await outside(there, reading) };
       } catch (error) {
         if (!(error instanceof Refusal)) throw error;
       }

@@ -1,4 +1,4 @@
-import { readEdit, wishesIn } from '../../words/edits.ts';
+import { isRemoval, readEdit, wishesIn } from '../../words/edits.ts';
 import { writingIn } from '../../words/writing.ts';
 import { type Face, findFaces, placedFace } from '../base/faces.ts';
 import { type Photo, resize } from '../base/photo.ts';
@@ -31,7 +31,11 @@ const follow: Recipe = async (brief) => {
   const { writing, rest } = writingIn(prompt) ?? { rest: prompt };
   if (writing?.text === '') throw new Refusal('Put the words that should be written in quotation marks.');
   const { known, unknown } = wishesIn(rest, isSight);
-  const refusals = unknown.map((wish) => new Refusal('Not possible yet:', wish));
+  const refusals = unknown.map((wish) =>
+    isRemoval(wish)
+      ? new Refusal('To take something out, paint over it with “Removal”.')
+      : new Refusal('Not possible yet:', wish),
+  );
   if (refusals[0] && !known && !writing) throw refusals[0];
 
   const start = await user.at(longest);

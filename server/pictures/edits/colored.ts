@@ -9,17 +9,26 @@ import { skyOf } from '../places/sky.ts';
 import { Refusal } from '../refusal.ts';
 import { partsIn } from '../tools/bodies/worn.ts';
 import { ofHex } from '../tools/colours.ts';
-import { dressed } from '../tools/dress-up.ts';
 import type { Place } from '../tools/faces/cut.ts';
 import { faceIn, isDrawn, tallOf } from '../tools/faces/face.ts';
 import { FaceCanvas } from '../tools/faces/face-canvas.ts';
 import { dyed } from '../tools/hair.ts';
 import { lipstick } from '../tools/makeup.ts';
 import type { UserPhoto } from '../user-photo.ts';
+import { dyedCloth, garmentIn } from './dyed-cloth.ts';
 import { shadesOf, toned } from './tones.ts';
 
 /** Golden hair isn't made of gold, and red hair is no fire engine. */
 const hairColours: Partial<Record<Color, string>> = { gold: '#cda77c', red: '#a03a20' };
+/** Those that eyes have by themselves. */
+const eyeColours: Partial<Record<Color, string>> = {
+  blue: '#6c9cc4',
+  green: '#7a9a68',
+  brown: '#6e4a2e',
+  black: '#33241c',
+  gold: '#a8803c',
+  grey: '#8a99a4',
+};
 
 /** The iris lies where an eye is darkest; its size hardly differs from one to another. */
 async function irises(photo: Photo, face: Face, colour: string): Promise<Photo> {
@@ -70,9 +79,9 @@ export async function colored(
     return layOver(photo, toned(photo, shadesOf(name)), open);
   }
   const face = await faceIn(user, longest);
-  if (part === 'eyes') return irises(photo, face, colour);
+  if (part === 'eyes') return irises(photo, face, eyeColours[name] ?? colour);
   if (part === 'lips') return lipstick(photo, face, colour);
-  const { hair, clothes } = await partsIn(user, longest);
-  if (part === 'hair') return dyed(photo, face, hair, { colour: hairColours[name] ?? colour, shine: 0.7 });
-  return dressed(photo, tallOf(face), clothes, { at: () => ofHex(colour), contrast: 1, shine: 0.15 });
+  if (part === 'clothes') return dyedCloth(photo, tallOf(face), await garmentIn(user, longest), ofHex(colour));
+  const { hair } = await partsIn(user, longest);
+  return dyed(photo, face, hair, { colour: hairColours[name] ?? colour, shine: 0.7 });
 }

@@ -9,7 +9,9 @@ import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
 import type { Brief } from '../recipe.ts';
 import { findRecipe } from '../recipes.ts';
 import { Refusal } from '../refusal.ts';
+import { ofHex } from '../tools/colours.ts';
 import { UserPhoto } from '../user-photo.ts';
+import { dyedCloth } from './dyed-cloth.ts';
 import { withWriting } from './lettering.ts';
 import { takenBy } from './taken.ts';
 import { paintedWall } from './walls.ts';
@@ -119,6 +121,15 @@ describe('edits', () => {
     const [own, others] = [165, 595].map((x) => hole[125 * photo.width + x]);
     expect(own).toBeGreaterThan(0.9);
     expect(others).toBeLessThan(0.1);
+  });
+
+  it('a stroke that slips off a badge takes out all of the badge, and nothing beside it', async () => {
+    const user = await photoOf('astronaut');
+    const photo = await user.at();
+    const { hole } = await takenBy(user, await drawnMask('<circle cx="190" cy="385" r="36"/>', photo), 1024);
+    const [left, right] = [145, 222].map((x) => hole[385 * photo.width + x]);
+    expect(left).toBeGreaterThan(0.9);
+    expect(right).toBeLessThan(0.1);
   });
 
   it.each([
@@ -236,6 +247,7 @@ describe('edits', () => {
   it.each([
     ['', 'Say what should change.'],
     ['add an elephant', 'Not possible yet: “add an elephant”'],
+    ['remove the man behind me', 'To take something out, paint over it with “Removal”.'],
     ['give me a beard and make it brighter', 'Not possible yet: “give me a beard”'],
     ['smile', 'Choose a closer photo that shows the face.'],
     ['write my name on it', 'Put the words that should be written in quotation marks.'],
@@ -256,6 +268,17 @@ describe('edits', () => {
     const whites = made.data.filter((value) => value > 230).length / made.data.length;
     expect(whites).toBeGreaterThan(0.01);
     expect(missingIn(text)).toBe('');
+  });
+
+  it('stripes are still seen on clothes that were dyed', async () => {
+    const size = { width: 200, height: 200 };
+    const data = Uint8ClampedArray.from({ length: 120_000 }, (_, at) => (Math.floor(at / 3) % 40 < 20 ? 40 : 220));
+    const worn = new Float32Array(40_000).fill(1);
+    const made = dyedCloth({ ...size, data }, 60, worn, ofHex('#d8362c'));
+    const [dark, bright] = [10, 30].map((x) => [...made.data.subarray((100 * 200 + x) * 3, (100 * 200 + x) * 3 + 3)]);
+    const [[red = 0, green = 0] = [], [, brighter = 0] = []] = [dark, bright];
+    expect(red).toBeGreaterThan(green + 50);
+    expect(brighter).toBeGreaterThan(green + 40);
   });
 
   it('a blue wall leaves the people before it as they are', async () => {

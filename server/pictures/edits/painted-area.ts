@@ -8,7 +8,7 @@ import type { Face } from '../base/faces.ts';
 import { polygon, rings } from '../base/mesh.ts';
 import { layOver } from '../base/people.ts';
 import { drawnMask, fromArt, type Mask, type Photo, resize } from '../base/photo.ts';
-import { grow, soften } from '../base/planes.ts';
+import { grow, soften, strokeWidth } from '../base/planes.ts';
 import { type Seen, seen } from '../base/seen.ts';
 import { afar } from '../places/afar.ts';
 import { backdrop } from '../places/backdrop.ts';
@@ -17,7 +17,7 @@ import { Refusal } from '../refusal.ts';
 import { comic } from '../techniques/comic.ts';
 import { ofHex } from '../tools/colours.ts';
 import { lipstick } from '../tools/makeup.ts';
-import { boxOf, isFilled, strokeWidth, withAdded } from './painted/added.ts';
+import { boxOf, isFilled, withAdded } from './painted/added.ts';
 import { brighter, dimmed, dimnessOf } from './painted/dimness.ts';
 import { between, type Fall, fallOn, painted, shaded } from './painted/laid.ts';
 import type { Stuff } from './painted/materials.ts';
@@ -45,7 +45,12 @@ async function paintedIn({ mask }: Brief, photo: Photo): Promise<Mask> {
 /** Where hair or a jacket goes on beyond the stroke, a new colour begins slowly. */
 function fadedIn(area: Mask, stroke: Mask, size: Size): Mask {
   const { width, height } = size;
-  const near = soften(stroke, width, height, Math.min(Math.max(width, height) / 45, strokeWidth(stroke, size) / 7));
+  const near = soften(
+    stroke,
+    width,
+    height,
+    Math.min(Math.max(width, height) / 45, strokeWidth(stroke, size.width) / 7),
+  );
   return area.map((value, at) => value * smooth(0.5, 0.97, near[at] as number));
 }
 
@@ -97,7 +102,7 @@ async function covered(photo: Photo, area: Mask, fall: Fall, wish: Wish, turn: n
     });
   }
   const far = Math.max(width, height);
-  const step = Math.min(far / 8, Math.max(far / 30, strokeWidth(area, photo) * 0.55));
+  const step = Math.min(far / 8, Math.max(far / 30, strokeWidth(area, photo.width) * 0.55));
   const print = await printed(photo, wish.added, step, turn, fall.ink ? 0.013 : 0);
   return painted(photo, area, fall, (at) =>
     shaded(
@@ -196,7 +201,7 @@ async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
     const isLarge = wish.added.some(({ motif }) => !motif.isStrewn) && isFilled(stroke, photo);
     const isTaken = !template && isLarge && worn < 0.2 && size < stroke.length / 3;
     const ground = isTaken
-      ? brighter(await findOnce(user, 'without', stroke, () => withoutPainted(user, stroke, longest)), gain)
+      ? brighter(await findOnce(user, 'without-2', stroke, () => withoutPainted(user, stroke, longest)), gain)
       : photo;
     const open = isWhole && worn < 0.8 ? beside : stroke;
     const isGrey = isColourless(photo) && !wish.spoken;

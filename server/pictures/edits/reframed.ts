@@ -3,13 +3,14 @@ import { crop, type Photo, toSharp } from '../base/photo.ts';
 import type { People } from '../places/frame.ts';
 import { tallOf } from '../tools/faces/face.ts';
 
-/** How much of its height a photo has for each face that is looked at closely. */
-const closest = 3;
+/** How tall a close look is, in heights of the face: as a rule, and where a face fills the photo, with all of its hair. */
+const [closest, tightest] = [3, 2.2];
 
 /** A piece of the photo in another form, or a closer one, around the faces. */
 function cut({ photo, faces }: Pick<People, 'photo' | 'faces'>, form?: number, isClose = false): Promise<Photo> {
   const { width: w, height: h } = photo;
-  const part = isClose && faces[0] ? Math.min(0.75, (closest * tallOf(faces[0])) / h) : 0.75;
+  const face = isClose && faces[0] ? tallOf(faces[0]) / h : 0;
+  const part = face ? Math.min(1, closest * face, Math.max(0.75, tightest * face)) : 0.75;
   const size = form
     ? { width: Math.min(w, Math.round(h * form)), height: Math.min(h, Math.round(w / form)) }
     : { width: Math.round(w * part), height: Math.round(h * part) };

@@ -17,9 +17,9 @@ const mostTaken = 0.4;
  * How much a filling may show. Where a passer-by was, people look at who stands before the gap; a wrong patch on a neck or a
  * sleeve is seen at once.
  */
-const mostDoubt: Readonly<Record<Taken['what'], number>> = { somebody: 3, something: 1.5, worn: 1 };
-/** Smaller holes are filled in any case: spots and badges. */
-const small = 0.012;
+const mostDoubt: Readonly<Record<Taken['what'], number>> = { somebody: 2.5, something: 1.2, worn: 1 };
+/** In smaller holes, such as those of spots and badges, this many times as much is hardly seen. */
+const [small, timesInSmall] = [0.012, 1.6];
 
 /** What was painted over, in the size wanted; a photo without a stroke has nothing to work on. */
 export async function paintedIn({ mask }: Pick<Brief, 'mask'>, size: Size): Promise<Mask> {
@@ -60,7 +60,7 @@ export async function withoutPainted(user: UserPhoto, painted: Mask, longest: nu
     return kinds[y * viewed.width + x] as number;
   });
   const { photo, doubt } = await filling(copy, open, own, await framesIn(user, copy));
-  if (doubt > mostDoubt[what] && share > small) throw new Refusal('Paint over something smaller.');
+  if (doubt > mostDoubt[what] * (share < small ? timesInSmall : 1)) throw new Refusal('Paint over something smaller.');
   return whole(photo, hole);
 }
 

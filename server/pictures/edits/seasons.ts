@@ -25,12 +25,15 @@ const greens: Record<Season, { leaf: (green: Seen) => Seen; light: Seen }> = {
   winter: { leaf: ([l, a, b]) => [0.5 + l * 0.5, a * 0.1, b * 0.05 - 0.012], light: [0.015, -0.004, -0.02] },
 };
 
+/** How much a colour is that of leaves. */
+const greenOf = ([, red, yellow]: Seen) => smooth(0.012, 0.045, -red) * smooth(-0.01, 0.03, yellow);
+
 function recoloured({ photo, mask }: People, season: Season): Photo {
   const { leaf, light } = greens[season];
   const data = new Uint8ClampedArray(photo.data.length);
   for (let at = 0; at < mask.length; at++) {
     const own = seen(photo.data, at * 3);
-    const green = smooth(0.012, 0.045, -own[1]) * smooth(-0.01, 0.03, own[2]) * (1 - (mask[at] as number));
+    const green = greenOf(own) * (1 - (mask[at] as number));
     const turned = leaf(own);
     data.set(
       shown(
@@ -86,12 +89,37 @@ async function inWeather(picture: Picture, people: People, weather: Weather | un
   return fromArt(picture);
 }
 
-/** Where a night or a winter is seen at once, also by those who stand before a wall. */
-export const seasonable = ({ hour, season, weather }: EditReading): string | undefined =>
-  season === 'winter' || weather === 'snow' ? 'a forest in the snow' : hour === 'night' ? 'a village' : undefined;
+/** Where a season is seen at once. */
+const inSeason: Record<Season, string> = {
+  spring: 'a garden in spring',
+  summer: 'a meadow in summer',
+  autumn: 'a forest in autumn',
+  winter: 'a forest in the snow',
+};
+
+/** Whether leaves or grass around people can take on another colour. */
+function isLeafy({ photo, mask }: People): boolean {
+  let [open, leaves] = [1, 0];
+  for (let at = 0; at < mask.length; at += 11) {
+    if ((mask[at] as number) > 0.1) continue;
+    open++;
+    leaves += greenOf(seen(photo.data, at * 3));
+  }
+  return leaves > open * 0.2;
+}
+
+/** Where people go for a time or a weather that their own place wouldn't show, such as a wall. */
+export async function seasonable(people: People, { hour, season, weather }: EditReading): Promise<string | undefined> {
+  if (season === 'winter' || weather === 'snow') return inSeason.winter;
+  if (weather === 'rain' || weather === 'storm') return 'a street in the rain';
+  if (hour === 'night') return 'a village';
+  if (season) return season === 'autumn' && isLeafy(people) ? undefined : inSeason[season];
+  return hour && hour !== 'day' && !(await skyOf(people.photo)) ? `a meadow at ${hour}` : undefined;
+}
 
 /** People who were set into another place, in its weather. */
-export const snowedOn = (people: People): Promise<Photo> => inWeather(toArt(people.photo), people, 'snow');
+export const outside = (people: People, { weather, season }: EditReading): Promise<Photo> =>
+  inWeather(toArt(people.photo), people, weather ?? (season && usualAir[season]));
 
 /** The same photo at another time of day or year, or in another weather. */
 export async function inTime(people: People, { hour, season, weather }: EditReading): Promise<Photo> {

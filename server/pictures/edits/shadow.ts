@@ -10,13 +10,15 @@ const middle = (values: number[]) => values.sort((a, b) => a - b)[values.length 
 
 /**
  * The shadow that something throws on the ground, from its feet on: darker than the ground at the same height, in the same
- * colour, and not much larger than the thing itself. Nothing where that isn't clear. `taken`: other people and things.
+ * colour, and not much larger than the thing itself. Nothing where that isn't clear. `taken`: other people and things. Where a
+ * shadow was `painted` over, a faint one counts too.
  */
-export async function shadowOf(photo: Photo, thing: Mask, taken: Mask): Promise<Mask> {
+export async function shadowOf(photo: Photo, thing: Mask, taken: Mask, painted?: Mask): Promise<Mask> {
   const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
   const small = await resize(photo, photo.width * scale, photo.height * scale);
   const { data, width: w, height: h } = small;
   const [own, others] = [await resizeMask(thing, photo, w, h), await resizeMask(taken, photo, w, h)];
+  const wanted = painted && (await resizeMask(painted, photo, w, h));
   const inside = [...own.keys()].filter((at) => (own[at] as number) > 0.5);
   if (!inside.length) return new Float32Array(thing.length);
   const [top, bottom] = [Math.floor((inside[0] as number) / w), Math.floor((inside.at(-1) as number) / w)];
@@ -38,7 +40,7 @@ export async function shadowOf(photo: Photo, thing: Mask, taken: Mask): Promise<
       const isAlike = [0, 1, 2].every(
         (part) => Math.abs((data[at * 3 + part] as number) - (lit[part] as number) * share) < 6 + light * share * 0.12,
       );
-      if (share > deepest && share < faintest && isAlike) isShaded[at] = 1;
+      if (share > deepest && share < ((wanted?.[at] ?? 0) > 0.5 ? 0.93 : faintest) && isAlike) isShaded[at] = 1;
     }
   }
   const near = grow(own, w, h, 2);

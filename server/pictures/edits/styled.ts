@@ -1,8 +1,10 @@
 import type { Style } from '../../words/table.ts';
+import { isColourless } from '../base/colourless.ts';
 import { type Photo, resize } from '../base/photo.ts';
 import type { People } from '../places/frame.ts';
 import { laid } from '../places/frame.ts';
 import type { Brief, Recipe } from '../recipe.ts';
+import { Refusal } from '../refusal.ts';
 import { UserPhoto } from '../user-photo.ts';
 
 const looks: Record<Style, () => Promise<Recipe>> = {
@@ -34,5 +36,7 @@ export async function styled(people: People, style: Style, brief: Brief): Promis
     strength: inPlace(style),
     size: { width, height },
   });
+  if (style === 'restored' && isColourless(people.photo) && isColourless(made))
+    throw new Refusal('Nothing could be changed. Choose another photo.');
   return made.width === width && made.height === height ? made : resize(made, width, height, 'cover');
 }

@@ -3,13 +3,14 @@ import type { Size } from '../../art/kit/picture.ts';
 import { kindsOf } from '../base/kinds.ts';
 import { outlineIn } from '../base/outline.ts';
 import { type Area, crop, type Mask, type Photo, resizeMask } from '../base/photo.ts';
-import { grow, pieces, soften } from '../base/planes.ts';
+import { grow, pieces, soften, strokeWidth } from '../base/planes.ts';
+import { thingsIn } from '../base/things.ts';
 import { Refusal } from '../refusal.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { everybody, toldApart } from './bodies.ts';
-import { strokeWidth } from './painted/added.ts';
 import { shadowOf } from './shadow.ts';
+import { leftOut, thingBelow } from './thing-below.ts';
 
 /** The piece of a photo around a stroke, with so much room. */
 function around(stroke: Mask, { width, height }: Size, room: number): Area {
@@ -31,7 +32,7 @@ function around(stroke: Mask, { width, height }: Size, room: number): Area {
 async function rimOf(photo: Photo, stroke: Mask): Promise<Mask> {
   const { width: w, height: h } = photo;
   const far = Math.max(w, h);
-  const near = grow(stroke, w, h, Math.min(far / 60, Math.max(1.5, strokeWidth(stroke, photo) / 4)));
+  const near = grow(stroke, w, h, Math.min(far / 60, Math.max(1.5, strokeWidth(stroke, photo.width) / 4)));
   const area = around(stroke, photo, far / 24);
   const rows = Array.from({ length: area.height }, (_, y) => (area.top + y) * w + area.left);
   const room = new Float32Array(area.width * area.height);
@@ -47,7 +48,7 @@ async function rimOf(photo: Photo, stroke: Mask): Promise<Mask> {
 /** A hasty finger leaves gaps between its strokes. */
 function withoutGaps(stroke: Mask, size: Size): Mask {
   const { width: w, height: h } = size;
-  const wide = Math.min(Math.max(w, h) / 100, strokeWidth(stroke, size) / 6);
+  const wide = Math.min(Math.max(w, h) / 100, strokeWidth(stroke, size.width) / 6);
   const closed = grow(grow(stroke, w, h, wide), w, h, -wide);
   const full = stroke.map((value, at) => Math.max(value, closed[at] as number));
   const most = full.reduce((sum, value) => sum + value, 0) / 12;
@@ -65,13 +66,45 @@ function withBodies(rim: Mask, stroke: Mask, who: Uint8Array, { width: w, height
   const [near, deep] = [grow(stroke, w, h, far / 35), soften(stroke, w, h, far / 50)];
   return rim.map((value, at) => {
     // A finger slips over who stands beside, but not far.
-    if (who[at] === 2) return -smooth(0.95, 0.85, deep[at] as number);
+    if (who[at] === 2) return (stroke[at] as number) * smooth(0.85, 0.95, deep[at] as number);
     return Math.max(value, (gone[at] as number) * (near[at] as number) * (1 - (others[at] as number)));
   });
 }
 
 const maskOf = (who: Uint8Array, wanted: number): Mask => new Float32Array(who).map((one) => Number(one === wanted));
 const total = (mask: Mask) => mask.reduce((sum, value) => sum + value, 0);
+
+/** Of what is seen in a photo all that a stroke has only touched: a stain on a shirt lies within somebody, not beside them. */
+function besideOnly(stroke: Mask, seen: readonly Mask[]): Mask {
+  const all = new Float32Array(stroke.length);
+  for (const mask of seen) {
+    const touched = total(mask.map((value, at) => value * (stroke[at] as number)));
+    if (touched < total(stroke) * 0.4)
+      for (const [at, value] of mask.entries()) all[at] = Math.max(all[at] as number, value);
+  }
+  return all;
+}
+
+/** Loose hair, and the darkness below a shoe, lie beside what is seen of somebody: it goes where it was painted over. */
+function withFringe(thing: Mask, stroke: Mask, { width: w, height: h }: Size): Mask {
+  const far = Math.max(w, h);
+  const [near, around] = [grow(thing, w, h, far / 250), grow(thing, w, h, far / 120)];
+  return near.map((value, at) => Math.max(value, (around[at] as number) * (stroke[at] as number)));
+}
+
+/** What goes with a stroke where nobody knows what it was meant for: all of it, and a few pixels more. */
+async function aroundStroke(
+  photo: Photo,
+  stroke: Mask,
+  { who, isAnyoneOut, worn }: { who: Uint8Array; isAnyoneOut: boolean; worn: number },
+): Promise<Mask> {
+  const found = await rimOf(photo, stroke);
+  const full = found.map((value, at) => Math.max(value, stroke[at] as number));
+  // Who paints over a bench doesn't mean those who walk past it.
+  return isAnyoneOut
+    ? withBodies(full, stroke, who, photo)
+    : full.map((value, at) => (worn < 0.5 && who[at] === 2 ? (stroke[at] as number) : value));
+}
 
 export interface Taken {
   hole: Mask;
@@ -88,29 +121,33 @@ export async function takenBy(user: UserPhoto, painted: Mask, longest: number): 
   const [photo, large] = [await user.at(), await user.at(longest)];
   const { width: w, height: h } = photo;
   const stroke = withoutGaps(await resizeMask(painted, large, w, h), photo);
-  const { who, isAnyoneOut } = await toldApart(user, stroke);
-  const found = await rimOf(photo, stroke);
-  const full = found.map((value, at) => Math.max(value, stroke[at] as number));
-  const worn = total(stroke.map((value, at) => (who[at] ? value : 0))) / total(stroke);
-  // Who paints over a bench doesn't mean those who walk past it.
-  const own = isAnyoneOut
-    ? withBodies(full, stroke, who, photo)
-    : full.map((value, at) => (worn < 0.5 && who[at] === 2 ? (stroke[at] as number) : value));
+  const people = (await thingsIn(user)).filter(({ kind }) => kind === 0);
+  const below = await thingBelow(large, photo, stroke, [...(await user.faces()), ...leftOut(people, stroke, photo)]);
+  const thing = below.isAll ? below.own : undefined;
+  const beside = thing ? below.others : besideOnly(stroke, [below.others, await user.foreground()]);
+  const others = beside.map((value, at) => value * (1 - (below.own[at] as number)));
+  const meant =
+    thing ?? stroke.map((value, at) => Math.max(value * (1 - (others[at] as number)), below.own[at] as number));
+  const { who, isAnyoneOut } = await toldApart(user, meant, others);
+  const worn = total(meant.map((value, at) => (who[at] ? value : 0))) / total(meant);
+  const found = thing ? withFringe(thing, stroke, photo) : await aroundStroke(photo, meant, { who, isAnyoneOut, worn });
+  const own = found.map((value, at) => value * (1 - (others[at] as number)));
   if (isAnyoneOut || worn < 0.1) {
-    const shadow = await shadowOf(photo, own, maskOf(who, 2));
+    const staying = others.map((value, at) => Math.max(value, Number(who[at] === 2)));
+    const shadow = await shadowOf(photo, own, staying, stroke);
     for (let at = 0; at < own.length; at++)
-      if (who[at] !== 2) own[at] = Math.max(own[at] as number, shadow[at] as number);
+      own[at] = Math.max(own[at] as number, (shadow[at] as number) * (1 - (staying[at] as number)));
   }
-  const [more, less] = await Promise.all(
-    [own, own.map((value) => -value)].map((mask) => resizeMask(mask, photo, large.width, large.height)),
-  );
-  const hole = painted.map((value, at) => Math.max(value, more?.[at] as number) * (1 - (less?.[at] as number)));
+  const hole = await resizeMask(own, photo, large.width, large.height);
   const open = grow(await resizeMask(hole, large, w, h), w, h, 3);
-  const [all, people] = [await everybody(user), await user.people()];
+  const [all, outline] = [await everybody(user), await user.people()];
+  const edge = grow(open, w, h, Math.max(w, h) / 130).map((value, at) => value * (1 - (open[at] as number)));
+  // What stands beside a gap isn't copied into it, but a table goes on below a cup.
+  const isAround = total(edge.map((value, at) => value * (others[at] as number))) > total(edge) * 0.3;
+  const spared = isAround ? all : all.map((value, at) => Math.max(value, others[at] as number));
   // Whoever is taken out leaves the ground; all else that was painted over keeps being what it is.
   if (isAnyoneOut) {
-    const kinds = new Uint8Array(all.map((value, at) => (value > 0.5 && (open[at] as number) < 0.02 ? 1 : 0)));
-    const edge = grow(open, w, h, Math.max(w, h) / 130).map((value, at) => value * (1 - (open[at] as number)));
+    const kinds = new Uint8Array(spared.map((value, at) => (value > 0.5 && (open[at] as number) < 0.02 ? 1 : 0)));
     const staying = (await user.faces()).filter(
       ({ left, right, top, bottom }) => !open[Math.round((top + bottom) / 2) * w + Math.round((left + right) / 2)],
     );
@@ -120,6 +157,6 @@ export async function takenBy(user: UserPhoto, painted: Mask, longest: number): 
       throw new Refusal('Choose a photo where people stand apart.');
     return { hole, kinds, what: 'somebody' };
   }
-  const parts = people && (await partsOf(photo, people, await user.faces()));
-  return { hole, kinds: kindsOf(all, parts, open, w), what: worn < 0.1 ? 'something' : 'worn' };
+  const parts = outline && (await partsOf(photo, outline, await user.faces()));
+  return { hole, kinds: kindsOf(spared, parts, open, w), what: worn < 0.1 ? 'something' : 'worn' };
 }

@@ -83,7 +83,9 @@ export async function paintedWall(people: People, name: Color): Promise<Photo> {
     count += cover;
   }
   const usual = sum / count;
-  const [light, red, yellow] = ofHex(colorOf[name]);
+  const [light, strongRed, strongYellow] = ofHex(colorOf[name]);
+  // Paint on a wall is paler than the same on a thing.
+  const [red, yellow] = [strongRed * 0.75, strongYellow * 0.75];
   const data = photo.data.slice();
   for (let at = 0; at < wall.length; at++) {
     const cover = wall[at] as number;

@@ -1,3 +1,4 @@
+import { belongsThere, headAndShoulders } from '../places/at-home.ts';
 import { type Framing, framed } from '../places/frame.ts';
 import { cutOut } from '../places/in-place.ts';
 import { setBefore } from '../places/set-before.ts';
@@ -22,6 +23,9 @@ export const lab: Recipe = async ({ photo, size, larger: finer = 1, variant, sty
   if (!cut) throw new Refusal('Choose a photo with a face in it.');
   const { width, height } = size ?? { width: 768 * finer, height: 1024 * finer };
   const draft = { width: Math.round(width / finer), height: Math.round(height / finer) };
-  const people = await framed(cut, draft, framings[variant % framings.length] as Framing);
+  const people = (await belongsThere(photo, cut))
+    ? await headAndShoulders(photo, cut, draft)
+    : await framed(cut, draft, framings[variant % framings.length] as Framing);
+  if (!people) throw new Refusal('Choose a closer photo that shows the face.');
   return draw({ ...people, photo: await setBefore(people, place(variant)), taken: people.photo }, finer);
 };

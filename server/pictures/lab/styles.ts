@@ -1,13 +1,12 @@
-import { smooth } from '../../art/kit/color.ts';
-import { layOver } from '../base/people.ts';
-import { type Photo, resizeMask } from '../base/photo.ts';
-import { soften } from '../base/planes.ts';
-import { freshen, readableFaces } from '../base/tone.ts';
+import type { Photo } from '../base/photo.ts';
+import { freshen } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
-import { clay } from '../techniques/clay.ts';
 import { comic } from '../techniques/comic.ts';
+import { flat } from '../techniques/inks.ts';
 import { oil } from '../techniques/oil.ts';
-import { cellFor, enlarged, fewColours, smallSheet } from '../techniques/pixels.ts';
+import { board } from '../techniques/paper.ts';
+import { layPeople, layPicture } from '../techniques/paper-people.ts';
+import { cellFor, enlarged, fewColours, pixelSheet } from '../techniques/pixels.ts';
 import { watercolor } from '../techniques/watercolor.ts';
 import { ink } from './ink.ts';
 
@@ -19,23 +18,20 @@ interface Staged extends People {
 /** Draws a whole picture, so many times as large. */
 type Style = (people: Staged, finer: number) => Promise<Photo>;
 
-/** People are lumps of their own, pressed onto a flat ground. */
+/** People are pressed onto the place, in the light of their own photo. */
 const modelled: Style = async ({ taken, ...people }, finer) => {
-  const { photo, mask } = people;
-  const all = new Float32Array(mask.length).fill(1);
-  const behind = await clay({ ...people, mask: all, faces: [] }, { finer, round: 0.45 });
-  const figure = await clay(people, { finer, taken });
-  const { width, height } = figure;
-  const cover = finer === 1 ? mask : await resizeMask(mask, photo, width, height);
-  const edge = soften(cover, width, height, width / 240).map((value) => smooth(0.42, 0.6, value));
-  return layOver(behind, figure, edge);
+  const { width, height } = people.photo;
+  const page = board(flat({ width: width * finer, height: height * finer }, [255, 255, 255]));
+  await layPicture(page, people, finer, 1);
+  await layPeople(page, { ...people, photo: taken }, finer);
+  return page;
 };
 
 const pixels: Style = async (people, finer) => {
-  const photo = await readableFaces(freshen(people.photo, 0.7, 1.35), people.faces, 0.2);
+  const { width, height } = people.photo;
   const cell = cellFor(people);
-  const small = fewColours(await smallSheet(photo, cell), 24, people.faces, cell);
-  return enlarged(small, photo.width * finer, photo.height * finer, cell * finer);
+  const small = fewColours(await pixelSheet(people, cell), 24, people.faces, cell);
+  return enlarged(small, width * finer, height * finer, cell * finer);
 };
 
 export const styles: ReadonlyMap<string, Style> = new Map([

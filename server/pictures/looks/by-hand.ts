@@ -1,27 +1,28 @@
 import { clamp } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import { seeded } from '../../art/kit/random.ts';
-import { closely, ownColours, withoutShine } from '../base/clean-cut.ts';
+import { ownColours, withoutShine } from '../base/clean-cut.ts';
 import { isColourless } from '../base/colourless.ts';
 import type { Face } from '../base/faces.ts';
 import { layOver } from '../base/people.ts';
 import { type Photo, resize } from '../base/photo.ts';
 import { lightness } from '../base/planes.ts';
 import { freshen, mixPhotos, wellLit } from '../base/tone.ts';
-import { belongsThere } from '../places/at-home.ts';
-import { withoutBystanders } from '../places/bystanders.ts';
 import { covered } from '../places/covered.ts';
-import { type Framing, framed, type People } from '../places/frame.ts';
+import type { Framing, People } from '../places/frame.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { flat, type Ink } from '../techniques/inks.ts';
 import { isFull } from '../techniques/panel.ts';
+import { drawable, posed, sittersIn } from './sitters.ts';
 
 /** What a hand-made picture is made from. */
 export interface Work {
   people: People;
   /** They are cut out, and get a ground of the look's own. Else the photo is drawn as a whole. */
   isAway: boolean;
+  /** Those who are cut out are animals: nothing is known of them but their colours. */
+  isPet: boolean;
   /** How many times as large as its draft the picture becomes: the same picture, with finer lines. */
   finer: number;
   /** From 0.9 to 1.5: how broad strokes, dots and pieces are. */
@@ -34,8 +35,6 @@ export interface Work {
 
 /** Where the camera stands in the four pictures of a draw. */
 const framings: Framing[] = [{ zoom: 1 }, { zoom: 0.88, aside: 0.05 }, { zoom: 1.1 }, { zoom: 0.93, aside: -0.06 }];
-/** Who is smaller than this share of a picture belongs to the landscape. */
-const smallestFace = 0.035;
 /** Below, the photo shines through, and its place stays. */
 const awayBegins = 0.4;
 /** Pixels of the largest draft. Larger pictures are drawn finer, not other. */
@@ -100,30 +99,23 @@ export const byHand =
   async ({ photo, size, larger, variant, seed, strength }) => {
     const [old, outline, all] = [await photo.at(), await photo.people(), await photo.faces()];
     const isHint = strength < awayBegins;
-    const isClose = all.some(({ top, bottom }) => bottom - top > old.height * smallestFace);
-    const near =
-      outline && isClose && !isHint
-        ? await withoutBystanders({ photo: old, mask: closely(old, outline, all), faces: all })
-        : undefined;
-    const isAway = near !== undefined && !(await belongsThere(photo, near));
-    const { mask, faces } = near ?? { mask: outline, faces: all };
+    const sitters = isHint ? undefined : await sittersIn(photo);
+    const { mask, faces } = sitters ?? { mask: outline, faces: all };
     if (!isHint && faces.length > most) throw new Refusal('Choose a photo with five people at most.');
     const isGrey = isColourless(old);
     const fresh = mask && !isHint ? freshen(old, 0.4, 1) : old;
-    const whole = mask && !isHint ? wellLit(fresh, mask, faces) : fresh;
+    const lit = mask && faces.length && !isHint ? wellLit(fresh, mask, faces) : fresh;
+    const whole = sitters ? await drawable(photo, lit, sitters) : lit;
     const wanted = size ?? sizeOf(whole, larger);
     const finer = Math.ceil(Math.sqrt((wanted.width * wanted.height) / largestDraft));
     const draft = { width: Math.round(wanted.width / finer), height: Math.round(wanted.height / finer) };
     const turn = variant % framings.length;
+    const cut = sitters && withoutShine(ownColours(whole, sitters.mask), sitters.mask, faces);
+    const away = cut && (await posed(photo, { ...sitters, photo: cut }, draft, framings[turn] as Framing));
     const people =
-      isAway && mask
-        ? await framed(
-            { photo: withoutShine(ownColours(whole, mask), mask, faces), mask, faces },
-            draft,
-            framings[turn] as Framing,
-          )
-        : await covered({ photo: whole, mask: mask ?? new Float32Array(whole.width * whole.height), faces }, draft);
-    if (isAway && isFull(people.mask))
+      away ??
+      (await covered({ photo: whole, mask: mask ?? new Float32Array(whole.width * whole.height), faces }, draft));
+    if (away && isFull(people.mask))
       people.photo = layOver(flat(draft, sheets[turn] as Ink), people.photo, people.mask);
     /** Of the largest face: in the picture, and in the photo. */
     const lights = (made: Photo): [number, number] => {
@@ -133,7 +125,8 @@ export const byHand =
     const inColours = await (isHint ? plain : made)({
       people,
       turn,
-      isAway,
+      isAway: away !== undefined,
+      isPet: sitters?.isPet === true,
       finer,
       coarse: 0.5 + strength,
       round: Math.floor(variant / framings.length),

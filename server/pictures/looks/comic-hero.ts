@@ -3,13 +3,14 @@ import type { Face } from '../base/faces.ts';
 import { layOver } from '../base/people.ts';
 import { type Photo, resizeMask } from '../base/photo.ts';
 import { grow } from '../base/planes.ts';
+import type { Box } from '../base/things.ts';
 import type { People } from '../places/frame.ts';
 import { comic } from '../techniques/comic.ts';
 import { burst, dots, rays, rush, word } from '../techniques/comic-grounds.ts';
 import { drawnOver, ground, type Sheet } from '../techniques/ground.ts';
 import { flat, type Ink } from '../techniques/inks.ts';
 import { inPanel, isFull } from '../techniques/panel.ts';
-import { unitOf } from '../techniques/study.ts';
+import { headsOf, unitOf } from '../techniques/study.ts';
 import { byHand, type Work } from './by-hand.ts';
 
 const ink = '#160a26';
@@ -171,13 +172,16 @@ function hasShoulders({ photo, mask }: People, { left, right, top, bottom }: Fac
 
 async function made({ people, isAway, finer, coarse, turn, round }: Work): Promise<Photo> {
   const { place, cape: colour, front } = covers[turn] as Cover;
-  const drawn = await comic(people, { finer, pen: coarse });
+  const drawn = await comic(
+    people,
+    isAway ? { finer, pen: coarse } : { finer, pen: 1.3 * coarse, rich: 1.8, isBold: true },
+  );
   const { width: w, height: h } = drawn;
   const unit = unitOf(people.photo);
-  const middleOf = ({ left, right, top, bottom }: Face): Middle => ({
+  const middleOf = ({ left, right, top, bottom }: Box): Middle => ({
     ...{ x: (left + right) / 2 / unit, y: (top + bottom) / 2 / unit, tall: (bottom - top) / unit },
   });
-  const [first] = people.faces;
+  const [first] = headsOf(people);
   const fills = !isAway || !first || isFull(people.mask);
   const middle = fills ? { x: w / 2 / unit / finer, y: h / 2 / unit / finer, tall: 200 } : middleOf(first);
   const heroes = fills ? [] : people.faces.filter((face) => hasShoulders(people, face)).map(middleOf);

@@ -7,15 +7,17 @@ import { clouds, noise } from '../../art/kit/random.ts';
 import { rain } from '../../art/scenes/air.ts';
 import { cloudSea, desert, lake } from '../../art/scenes/places.ts';
 import { mistyWoods } from '../../art/scenes/woods.ts';
-import { fromArt, type Photo, toArt } from '../base/photo.ts';
+import { fromArt, type Mask, type Photo, toArt } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { type Backdrop, backdrop } from '../places/backdrop.ts';
+import { hardlyOn } from '../places/beside.ts';
 import type { People } from '../places/frame.ts';
 import { staged, type Turn } from '../places/in-place.ts';
 import { type Light, relit } from '../places/light.ts';
 import { openPlace } from '../places/said.ts';
 import { setBefore } from '../places/set-before.ts';
 import { skyOf } from '../places/sky.ts';
+import { Refusal } from '../refusal.ts';
 
 /** How much of a street lamp's light falls through a window, at a place in shares of the picture. */
 type Window = (u: number, v: number) => number;
@@ -23,13 +25,13 @@ const blind =
   (slant: number, count: number): Window =>
   (u, v) => {
     const along = (v + u * slant) * count;
-    return smooth(0.34, 0.52, Math.abs(along - Math.floor(along) - 0.5) * 2);
+    return smooth(0.15, 0.75, Math.abs(along - Math.floor(along) - 0.5) * 2);
   };
 const panes: Window = (u, v) => {
-  const bar = (value: number) => smooth(0.035, 0.06, Math.abs(value - Math.round(value)));
+  const bar = (value: number) => smooth(0.01, 0.1, Math.abs(value - Math.round(value)));
   return bar((u + v * 0.12) * 3.1) * bar((v - u * 0.16) * 3.4) * smooth(0.98, 0.7, v);
 };
-const windows = [blind(0.24, 15), panes, blind(-0.3, 10), blind(0.06, 21)];
+const windows = [blind(0.24, 10), panes, blind(-0.3, 7), blind(0.06, 13)];
 
 const lamp: Light = { key: [1.5, 1.5, 1.5], from: [-0.85, -0.25, 0.42], around: [0.2, 0.2, 0.2], rim: [1.1, 1.1, 1.1] };
 const noirFilm: Finish = {
@@ -52,19 +54,19 @@ const smoke = (picture: Picture, shine: Window, round: number, people?: Float32A
     return [grey, grey, grey];
   });
 
-/** A photo as it is, in the same light. On people, stripes would look as if one saw through them. */
-async function behindBlinds(photo: Photo, { turn, round }: Turn, people?: People): Promise<Photo> {
+/** A photo as it is, in the light of one lamp. Through a real room or a street, stripes would run over everything. */
+async function byLamp(photo: Photo, { turn, round }: Turn, people?: People): Promise<Photo> {
   const sky = await skyOf(photo);
-  // No blind hangs outside: there it rains.
-  const shine: Window = sky ? () => 0.8 : (windows[turn] as Window);
+  const pool: Window = (u, v) => smooth(0.95, 0.1, Math.hypot(u - (turn % 2 ? 0.7 : 0.3), (v - 0.35) * 0.9));
   const picture = toArt(photo).map((at, x, y) => {
     const place = y * photo.width + x;
     const dark = sky ? 0.75 * (sky[place] as number) : 0;
-    const lit = shine(x / photo.width, y / photo.height);
-    return scale(at, (0.3 + 0.85 * (lit + 0.8 * (1 - lit) * (people?.mask[place] ?? 0))) * (1 - dark));
+    const lit = pool(x / photo.width, y / photo.height);
+    return scale(at, (0.4 + 0.65 * Math.max(lit, 0.85 * (people?.mask[place] ?? 0))) * (1 - dark));
   });
-  if (sky) picture.over(await rain(photo, 3 + turn + 4 * round));
-  return fromArt(finish(smoke(picture, shine, 3 * turn + round, people?.mask), noirFilm));
+  // Outside it rains.
+  if (sky) picture.over(hardlyOn(people, await rain(photo, 3 + turn + 4 * round)));
+  return fromArt(finish(smoke(picture, pool, 3 * turn + round, people?.mask), noirFilm));
 }
 
 /** Light through a blind, smoke, and no colour. */
@@ -77,7 +79,7 @@ export const filmNoir = staged({
       const [u, v] = [x / width, y / height];
       const dust = clouds(u * 3.8, v * 8, 3 + round, 5);
       const pool = smooth(1, 0.1, Math.hypot(u - 0.3, v - 0.3));
-      const lit = 0.012 + 0.3 * pool * shine(u + 0.09, v + 0.03) * (0.6 + 0.4 * dust) + 0.04 * dust;
+      const lit = 0.012 + 0.26 * pool * (0.2 + 0.8 * shine(u + 0.09, v + 0.03)) * (0.6 + 0.4 * dust) + 0.04 * dust;
       return [lit, lit, lit];
     });
     const figure = relit(people, lamp);
@@ -98,10 +100,10 @@ export const filmNoir = staged({
     const gain = clamp(wanted / Math.max(1e-3, bright), 0.5, 1.7);
     // A white shirt needs no more light than it has.
     figure.map((at) => scale(at, 1 + (gain - 1) * smooth(0.4, 0.08, lightness(at))));
-    return fromArt(finish(smoke(blur(wall, width * 0.006).over(figure), shine, round, people.mask), noirFilm));
+    return fromArt(finish(smoke(blur(wall, width * 0.012).over(figure), shine, round, people.mask), noirFilm));
   },
-  atHome: (people, turn) => behindBlinds(people.photo, turn, people),
-  whole: (photo, turn) => behindBlinds(photo, turn),
+  atHome: (people, turn) => byLamp(people.photo, turn, people),
+  whole: (photo, turn) => byLamp(photo, turn),
 });
 
 /** What else is on the film. No sun or moon: its disc would lie on somebody's face. */
@@ -130,46 +132,52 @@ const paleFilm: Finish = {
   shadows: color('#0c2430', 0.6),
 };
 
-/** A face and a landscape on one piece of film. */
+/** People with a landscape in them, on white paper. */
+async function exposed(people: People, { turn, round }: Turn): Promise<Photo> {
+  const { photo, mask, faces } = people;
+  const { width, height } = photo;
+  const second = await backdrop(exposures[turn] as Backdrop, photo);
+  const [high, low] = (papers[(turn + round) % papers.length] as [string, string]).map((hex) => color(hex)) as [
+    Color,
+    Color,
+  ];
+  const lit = relit(people, { key: [1.2, 1.2, 1.2], from: [-0.6, -0.4, 0.6], around: [0.36, 0.4, 0.42] });
+  const clear = nearFaces(people);
+  const foot = Math.max(...faces.map(({ bottom }) => bottom)) / height;
+  return fromArt(
+    finish(
+      Picture.paint(photo, (x, y) => {
+        const at = y * width + x;
+        const paper = mix(high, low, y / height);
+        const cover = mask[at] as number;
+        if (cover < 0.01) return paper;
+        const own = [0, 1, 2].map((part) => (lit.data[at * 4 + part] as number) / cover) as unknown as Color;
+        const other = [0, 1, 2].map((part) => second.data[at * 4 + part] as number) as unknown as Color;
+        const tone = lightness(own);
+        // The dark parts of the first picture leave room for the second.
+        const filled = mix(scale(other, 0.25 + 1.1 * clamp(tone * 1.6)), other, smooth(0.3, 0, tone) * 0.55);
+        const shown = mix(filled, mix(scale(own, 1.1), filled, 0.1), clear[at] as number);
+        const dissolve = smooth(
+          1.02,
+          Math.max(0.7, foot),
+          y / height + 0.08 * clouds((x / width) * 10, (y / height) * 15, 4, 3),
+        );
+        return mix(paper, shown, cover * dissolve);
+      }),
+      paleFilm,
+    ),
+  );
+}
+
+/** A face and a landscape on one piece of film. Over a whole room, a landscape would only be fog. */
 export const doubleExposure = staged({
-  async people(people, { turn, round }) {
-    const { photo, mask, faces } = people;
-    const { width, height } = photo;
-    const second = await backdrop(exposures[turn] as Backdrop, photo);
-    const [high, low] = (papers[(turn + round) % papers.length] as [string, string]).map((hex) => color(hex)) as [
-      Color,
-      Color,
-    ];
-    const lit = relit(people, { key: [1.2, 1.2, 1.2], from: [-0.6, -0.4, 0.6], around: [0.36, 0.4, 0.42] });
-    const clear = nearFaces(people);
-    const foot = Math.max(...faces.map(({ bottom }) => bottom)) / height;
-    return fromArt(
-      finish(
-        Picture.paint(photo, (x, y) => {
-          const at = y * width + x;
-          const paper = mix(high, low, y / height);
-          const cover = mask[at] as number;
-          if (cover < 0.01) return paper;
-          const own = [0, 1, 2].map((part) => (lit.data[at * 4 + part] as number) / cover) as unknown as Color;
-          const other = [0, 1, 2].map((part) => second.data[at * 4 + part] as number) as unknown as Color;
-          const tone = lightness(own);
-          // The dark parts of the first picture leave room for the second.
-          const filled = mix(scale(other, 0.25 + 1.1 * clamp(tone * 1.6)), other, smooth(0.3, 0, tone) * 0.55);
-          const shown = mix(filled, mix(scale(own, 1.1), filled, 0.1), clear[at] as number);
-          const dissolve = smooth(
-            1.02,
-            Math.max(0.7, foot),
-            y / height + 0.08 * clouds((x / width) * 10, (y / height) * 15, 4, 3),
-          );
-          return mix(paper, shown, cover * dissolve);
-        }),
-        paleFilm,
-      ),
-    );
+  people: exposed,
+  atHome() {
+    throw new Refusal('Choose a closer photo that shows the face.');
   },
-  atHome: ({ photo }, turn) => overlaid(photo, turn),
   whole: overlaid,
 });
+
 async function overlaid(photo: Photo, { turn }: Turn): Promise<Photo> {
   const second = await backdrop(exposures[turn] as Backdrop, photo);
   const picture = toArt(photo).map((at, x, y) => {
@@ -226,7 +234,7 @@ const leaks: [Color, Color][] = [
 ];
 
 /** A print that lay in a drawer: light has come into the camera, colours have faded, there is a white border. */
-async function asPrint(photo: Photo, turn: number, round: number): Promise<Photo> {
+async function asPrint(photo: Photo, turn: number, round: number, people?: Mask): Promise<Photo> {
   const { width, height } = photo;
   const [left, right] = leaks[turn] as [Color, Color];
   const picture = finish(toArt(photo), fadedFilm);
@@ -235,7 +243,9 @@ async function asPrint(photo: Photo, turn: number, round: number): Promise<Photo
     const [u, v] = [x / width, y / height];
     const near = smooth(0.34, -0.02, u - 0.14 * clouds(v * 5 + shift, 2, 3, 3));
     const far = smooth(0.16, 0, 1 - u + 0.1 * noise(v * 7 + shift, 5));
-    return plus(plus(at, scale(left, near * 0.42)), scale(right, far * 0.34));
+    // On dark hair and faces, light that has come in is a stain.
+    const open = 1 - 0.85 * (people?.[y * width + x] ?? 0);
+    return plus(plus(at, scale(left, near * 0.42 * open)), scale(right, far * 0.34 * open));
   });
   const border = Math.min(width, height) * 0.042;
   // An instant print has room to write below the picture.
@@ -258,7 +268,7 @@ const noon: Light = {
 export const summerOf77 = staged({
   async people(people, { turn, round }) {
     const place = openPlace({ place: turn % 2 ? 'sea' : 'beach', hour: turn > 1 ? 'dusk' : 'day' });
-    return asPrint(await setBefore(people, { ...place, light: noon }), turn, round);
+    return asPrint(await setBefore(people, { ...place, light: noon }), turn, round, people.mask);
   },
   atHome: ({ photo }, { turn, round }) => asPrint(photo, turn, round),
   whole: (photo, { turn, round }) => asPrint(photo, turn, round),

@@ -3,12 +3,15 @@ import { defocus } from '../../art/kit/effects.ts';
 import { blossoms } from '../../art/scenes/air.ts';
 import { drifting, type Flight } from '../../art/scenes/things.ts';
 import { afar } from '../places/afar.ts';
+import { hardlyOn } from '../places/beside.ts';
 import { at, awayTo, type Turn } from '../places/in-place.ts';
 import type { Light } from '../places/light.ts';
 import type { Layer, Scene } from '../places/set-before.ts';
 import { flowerBed } from './worn.ts';
 
-const inTheAir = (flight: Flight): Layer => ({ draw: (size) => drifting(size, flight) });
+const inTheAir = (flight: Flight): Layer => ({
+  draw: async (size, people) => hardlyOn(people, await drifting(size, flight)),
+});
 type Place = Pick<Turn, 'turn' | 'round'>;
 /** Each new draw of the same photo finds another piece of land. */
 const seedOf = ({ turn, round }: Place, first: number) => first + turn + 4 * round;
@@ -60,7 +63,7 @@ export const arcticNight = (turn: Place): Scene => {
       rim: [0.3, 0.9, 0.7],
       level: 0.76,
     },
-    front: [inTheAir({ seed, count: at(turn, [90, 30, 160, 60]), colors: ['#ffffff'], size: 0.026, shape: 'snow' })],
+    front: [inTheAir({ seed, count: at(turn, [60, 30, 90, 45]), colors: ['#ffffff'], size: 0.02, shape: 'snow' })],
     finish: { bloom: 0.4, exposure: 1.1 },
   };
 };
@@ -70,7 +73,6 @@ export const seaOfClouds = (turn: Place): Scene => ({
   ...afar({ place: 'clouds', hour: at(turn, ['dusk', 'day', 'dawn', 'night'] as const) }, seedOf(turn, 1)),
   wrap: 0.3,
   finish: { bloom: 0.4 },
-  home: 'print',
 });
 export const aboveTheClouds = awayTo(seaOfClouds);
 
@@ -78,7 +80,6 @@ export const duneSea = awayTo((turn) => ({
   ...afar({ place: 'desert', hour: at(turn, ['dusk', 'day', 'dawn', 'dusk'] as const) }, seedOf(turn, 1)),
   wrap: 0.3,
   finish: { bloom: 0.4 },
-  home: 'print',
 }));
 
 export const petalSeason = awayTo((turn) => {

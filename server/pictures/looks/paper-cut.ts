@@ -2,7 +2,7 @@ import { seeded } from '../../art/kit/random.ts';
 import { drawnMask, type Photo } from '../base/photo.ts';
 import { ink } from '../techniques/inks.ts';
 import { type Collage, collage, lay } from '../techniques/paper.ts';
-import { layPeople, layPicture } from '../techniques/paper-people.ts';
+import { layPeople, layPet, layPicture } from '../techniques/paper-people.ts';
 import { byHand, type Work } from './by-hand.ts';
 
 /** A shape in a sheet whose area is a million. */
@@ -138,12 +138,12 @@ async function plain({ people, finer, coarse }: Work): Promise<Photo> {
   return page;
 }
 
-async function made({ people, isAway, finer, coarse, turn, round }: Work): Promise<Photo> {
+async function made({ people, isAway, isPet, finer, coarse, turn, round }: Work): Promise<Photo> {
   const { ground, behind, front } = scenes[turn] as Scene;
   const page = collage(people.photo.width * finer, people.photo.height * finer, ink(ground));
   if (isAway) {
     await layAll(page, behind, round);
-    await layPeople(page, people, finer, coarse);
+    await (isPet ? layPet : layPeople)(page, people, finer, coarse);
   } else {
     await layPicture(page, people, finer, coarse);
     if (people.faces.length) await layPeople(page, people, finer, coarse);

@@ -3,10 +3,10 @@ import type { Picture, Size } from '../../art/kit/picture.ts';
 import { arctic, desert, lake, meadow } from '../../art/scenes/places.ts';
 import { layOver } from '../base/people.ts';
 import { fromArt, type Photo } from '../base/photo.ts';
-import { freshen } from '../base/tone.ts';
 import { type Ink, ink } from '../techniques/inks.ts';
 import { isFull } from '../techniques/panel.ts';
-import { cellFor, enlarged, fewColours, pixelPeople, smallSheet, stamp } from '../techniques/pixels.ts';
+import { cellFor, enlarged, fewColours, pixelPeople, pixelSheet, smallSheet, stamp } from '../techniques/pixels.ts';
+import { headsOf } from '../techniques/study.ts';
 import { byHand, type Work } from './by-hand.ts';
 
 const signs = {
@@ -78,7 +78,7 @@ const sizeOf = ({ people: { photo }, finer }: Work) => [photo.width * finer, pho
 
 async function plain(work: Work): Promise<Photo> {
   const cell = cellFor(work.people, work.coarse);
-  const small = fewColours(await smallSheet(freshen(work.people.photo, 0.7, 1.35), cell), 24, work.people.faces, cell);
+  const small = fewColours(await pixelSheet(work.people, cell), 24, work.people.faces, cell);
   return enlarged(small, ...sizeOf(work), cell * work.finer);
 }
 
@@ -99,15 +99,15 @@ async function levelFor({ place, ground }: Level, { width: w, height: h }: Size,
 async function made(work: Work): Promise<Photo> {
   const { people, isAway, finer, coarse, turn, round } = work;
   const level = levels[turn] as Level;
-  const cell = cellFor(people, coarse);
-  let small = await smallSheet(freshen(people.photo, 0.7, 1.35), cell);
+  const cell = cellFor(people, isAway ? coarse : 1.4 * coarse);
+  let small: Photo;
   if (isAway) {
-    const [first] = people.faces;
+    const [first] = headsOf(people);
     const isRight = first !== undefined && first.left + first.right < people.photo.width;
     const { photo, mask } = await pixelPeople(people, cell);
-    small = layOver(await levelFor(level, small, round, isRight), photo, mask);
-  }
-  if (!isAway || isFull(people.mask)) shine(small, level.hour, isAway ? 0.4 : 1);
+    small = layOver(await levelFor(level, photo, round, isRight), photo, mask);
+  } else small = await pixelSheet(people, cell);
+  if (!isAway || isFull(people.mask)) shine(small, level.hour, 0.35);
   small = fewColours(small, 24, people.faces, cell);
   for (let life = 0; life < 4; life++) stamp(small, signs.heart, 4 + life * 9, 4, life < 3 ? reds : spent);
   for (let found = 0; found < 1 + ((turn + round) % 3); found++)

@@ -1,12 +1,12 @@
 import { layOver } from '../base/people.ts';
-import { type Photo, resize } from '../base/photo.ts';
+import { type Photo, resize, resizeMask } from '../base/photo.ts';
 import type { People } from '../places/frame.ts';
 import { dots, rays } from '../techniques/comic-grounds.ts';
 import { ground, type Sheet } from '../techniques/ground.ts';
 import { type Ink, ink } from '../techniques/inks.ts';
 import { paste } from '../techniques/panel.ts';
 import { type PopInks, popPeople, popPicture } from '../techniques/pop.ts';
-import { scaled } from '../techniques/study.ts';
+import { headsOf, scaled } from '../techniques/study.ts';
 import { byHand, type Work } from './by-hand.ts';
 
 interface Poster extends PopInks {
@@ -53,18 +53,26 @@ const posters: Poster[] = [
     ground: ['#7a3ff0', '#9a6aff', '#3affc0'],
   },
 ];
-const middleOf = ({ faces, photo }: People, { w, h }: Sheet): [number, number] => {
-  const [first] = faces;
+const middleOf = (people: People, { w, h }: Sheet): [number, number] => {
+  const { photo } = people;
+  const [first] = headsOf(people);
   if (!first) return [w / 2, h * 0.42];
   return [(((first.left + first.right) / 2) * w) / photo.width, (((first.top + first.bottom) / 2) * h) / photo.height];
 };
 
-async function poster(
-  people: People,
-  inks: Poster,
-  { finer, coarse }: { finer: number; coarse: number },
-): Promise<Photo> {
-  const { photo, mask } = await popPeople(people, inks, { finer, coarse });
+interface Manner {
+  finer: number;
+  coarse: number;
+  isPet: boolean;
+}
+
+async function poster(people: People, inks: Poster, { finer, coarse, isPet }: Manner): Promise<Photo> {
+  const { photo, mask } = isPet
+    ? {
+        photo: await popPicture(people, inks.three.map(ink) as [Ink, Ink, Ink], { finer, coarse }),
+        mask: await resizeMask(people.mask, people.photo, people.photo.width * finer, people.photo.height * finer),
+      }
+    : await popPeople(people, inks, { finer, coarse });
   const [a, b, spots] = inks.ground;
   const behind = await ground(photo, (sheet) => {
     const [x, y] = middleOf(people, sheet);
@@ -74,24 +82,20 @@ async function poster(
   return layOver(behind, photo, mask);
 }
 
-/** All stays in its place, with people in flat inks before it. */
-async function whole(people: People, inks: Poster, manner: { finer: number; coarse: number }): Promise<Photo> {
-  const picture = await popPicture(people, inks.three.map(ink) as [Ink, Ink, Ink], manner);
-  if (!people.faces.length) return picture;
-  const { photo, mask } = await popPeople(people, inks, manner);
-  return layOver(picture, photo, mask);
-}
+/** All stays in its place. */
+const whole = (people: People, inks: Poster, manner: Manner): Promise<Photo> =>
+  popPicture(people, inks.three.map(ink) as [Ink, Ink, Ink], manner);
 
 const inksOf = (at: number) => posters[at % posters.length] as Poster;
 
 /** The same four times, each in other inks. */
-async function fourfold({ people, isAway, finer, coarse, round }: Work): Promise<Photo> {
+async function fourfold({ people, isAway, isPet, finer, coarse, round }: Work): Promise<Photo> {
   const quarter = await scaled(people, 0.5);
   const [width, height] = [people.photo.width * finer, people.photo.height * finer];
   const page = { width, height, data: new Uint8ClampedArray(width * height * 3) };
   const [w, h] = [Math.ceil(width / 2), Math.ceil(height / 2)];
   for (const at of posters.keys()) {
-    const drawn = await (isAway ? poster : whole)(quarter, inksOf(at + round), { finer, coarse: coarse * 1.3 });
+    const drawn = await (isAway ? poster : whole)(quarter, inksOf(at + round), { finer, isPet, coarse: coarse * 1.3 });
     paste(page, await resize(drawn, w, h), at % 2 ? width - w : 0, at > 1 ? height - h : 0);
   }
   return page;

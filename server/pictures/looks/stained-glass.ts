@@ -1,11 +1,11 @@
 import { noise } from '../../art/kit/random.ts';
-import type { Face } from '../base/faces.ts';
 import { layOver } from '../base/people.ts';
 import type { Mask, Photo } from '../base/photo.ts';
+import type { Box } from '../base/things.ts';
 import { stainedGlass as lead } from '../techniques/glass.ts';
 import { type Ink, ink } from '../techniques/inks.ts';
 import { isFull, withMargin } from '../techniques/panel.ts';
-import { unitOf } from '../techniques/study.ts';
+import { headsOf, unitOf } from '../techniques/study.ts';
 import { byHand, type Work } from './by-hand.ts';
 
 /** Says which piece a place belongs to, and its colour. Places are in thousandths, from the middle of the faces. */
@@ -114,13 +114,14 @@ async function made(work: Work): Promise<Photo> {
   const { photo, faces, ...shown } = fills ? await withMargin(people, 0.74) : people;
   const mask = fills ? windowIn(photo, 0.74) : shown.mask;
   const [w, h, unit] = [photo.width, photo.height, unitOf(photo)];
-  const middle = (of: (face: Face) => number) => faces.reduce((sum, face) => sum + of(face), 0) / faces.length;
+  const heads = headsOf({ photo, mask, faces });
+  const middle = (of: (head: Box) => number) => heads.reduce((sum, head) => sum + of(head), 0) / heads.length;
   const [cx, cy] = [
     middle(({ left, right }) => (left + right) / 2),
     middle(({ top, bottom }) => top * 0.6 + bottom * 0.4),
   ];
   const tall = middle(({ top, bottom }) => bottom - top) / unit;
-  const spread = (Math.max(...faces.map(({ right }) => right)) - Math.min(...faces.map(({ left }) => left))) / unit;
+  const spread = (Math.max(...heads.map(({ right }) => right)) - Math.min(...heads.map(({ left }) => left))) / unit;
   const r = Math.min(fills ? 190 : 350, Math.max(230, tall * 1.15, spread * 0.75));
 
   const inks = inksOf(work);

@@ -173,9 +173,8 @@ function fadeIn({ data, width, height }: Photo, sky: Photo): void {
   }
 }
 
-async function made({ people, isAway, finer, coarse, turn, round }: Work): Promise<Photo> {
+async function made({ people, isAway, isPet, finer, coarse, turn, round }: Work): Promise<Photo> {
   const { behind, front, air, ...inks } = prints[turn] as Print;
-  const isOfPeople = people.faces.length > 0;
   const place = await ground({ width: people.photo.width * finer, height: people.photo.height * finer }, (sheet) =>
     behind(sheet, round),
   );
@@ -184,8 +183,10 @@ async function made({ people, isAway, finer, coarse, turn, round }: Work): Promi
     picture = await woodcutPicture(people, { finer, coarse });
     fadeIn(picture, place);
   }
-  if (isOfPeople) {
-    const drawn = await woodcutPeople(people, inks, turn + round, { finer, coarse });
+  if (isAway) {
+    const drawn = await (isPet
+      ? woodcutPicture(people, { finer, coarse })
+      : woodcutPeople(people, inks, turn + round, { finer, coarse }));
     const mask = finer === 1 ? people.mask : await resizeMask(people.mask, people.photo, drawn.width, drawn.height);
     picture = layOver(picture, drawn, mask);
   }

@@ -64,6 +64,7 @@ interface View {
   seed: number;
   season: Script['season'];
   hasMoon: boolean;
+  isStreet: boolean;
   /** Northern lights. */
   curtains?: ReturnType<typeof aurora>;
 }
@@ -83,9 +84,9 @@ const sky: Sight = (u, v, view) => {
   const glow = Math.exp(-((u - 0.3) ** 2 + (v - 0.1) ** 2) / 0.03);
   const seen = plus(heaven(u, v, view), scale(air.sun, glow));
   if (!hasMoon) return seen;
-  // The moon stands where a street leaves the sky open. Low, it looks larger.
+  // Low, the moon looks larger.
   const low = (view.seed % 3) / 2;
-  const off = Math.hypot(u - endOf(view), v - 0.45 + 0.13 * low) / (0.75 + 0.75 * low);
+  const off = Math.hypot(u - moonOf(view), v - 0.45 + 0.13 * low) / (0.75 + 0.75 * low);
   return plus(seen, scale(moonlight, 3 * smooth(0.036, 0.03, off) + 0.16 * Math.exp(-off / 0.09)));
 };
 const moonlight = color('#e8eefc');
@@ -141,7 +142,8 @@ const woods: Sight = (u, v, open) => {
   const view = { ...open, air: { ...open.air, low: shade } };
   let seen = hazed(lit(leaves(u * 0.7, v * 0.7, view), view, 0.8), 0.4 - v * 0.5, view);
   const gap = noise(u * 31 + view.seed * 9, v * 31, 4) * smooth(-0.05, 0.3, v + 0.12 * noise(u * 4, 1));
-  seen = plus(seen, scale(open.air.low, 4 * smooth(0.7, 0.84, gap)));
+  // By night, gaps as bright as by day would be lamps.
+  seen = plus(seen, scale(open.air.low, (open.air.lamps > 1 ? 1 : 4) * smooth(0.7, 0.84, gap)));
   for (const [turn, [count, wide, far]] of (
     [
       [9, 0.1, 0.55],
@@ -173,7 +175,7 @@ const water: Sight = (u, v, view) => {
   const wave = clouds(u * far * 3, far * 16, view.seed, 3);
   const mirrored = heaven(u, -v * 1.2, view);
   const own = mix(lit(deep, view, 0.75 + 0.5 * wave), mirrored, 0.25 + 0.3 * smooth(0.1, 2, far));
-  const below = view.hasMoon ? endOf(view) : 0.3;
+  const below = view.hasMoon ? moonOf(view) : 0.3;
   const path = Math.exp(-((u - below) ** 2) / 0.006) * smooth(0.42, 0.75, wave) * smooth(0.1, 0.4, far);
   const shine = scale(view.hasMoon ? moonlight : view.air.sun, path * 1.5);
   return plus(own, plus(shine, scale(view.air.day, 0.9 * smooth(0.74, 0.84, wave))));
@@ -210,9 +212,11 @@ const peaks =
     return sky(u, v, view);
   };
 
-/** Where a street ends, and the moon stands: beside whoever stands in the middle. */
+/** Where a street ends: beside whoever stands in the middle. */
 const sideOf = (seed: number) => (seed % 2 ? -1 : 1);
 const endOf = ({ seed, wide }: View) => sideOf(seed) * Math.min(0.27, wide * 0.3);
+/** The moon stands where a street leaves the sky open, else farther aside: at a head it would be a lamp. */
+const moonOf = (view: View) => (view.isStreet ? endOf(view) : sideOf(view.seed) * Math.min(0.4, view.wide * 0.4));
 
 interface Street {
   walls: readonly string[];
@@ -369,12 +373,12 @@ export function afar(said: Partial<Script>, seed: number): Scene {
   const air = isGrey ? { ...open, high: cloud, low: scale(cloud, 1.5), haze: open.haze * 1.3 } : open;
   const curtains = hasAurora ? aurora(seed * 2.3, 0.95, '#3dffb0', '#a04bff', (hex) => color(hex, 0.85)) : undefined;
   const hasMoon = hour === 'night' && !isGrey && !hasAurora;
-  const view = { air, season, seed, hasMoon, curtains, isWhite: season === 'winter' || weather === 'snow' };
   const isStreet = isParis || place === 'city' || place === 'village';
+  const view = { air, season, seed, hasMoon, isStreet, curtains, isWhite: season === 'winter' || weather === 'snow' };
   return {
     ...scene,
     light: hour === 'night' ? byNight(scene.light, isStreet, sideOf(seed)) : scene.light,
-    name: ['afar-11', isParis ? 'paris' : place, hour, season, weather, hasAurora, seed].join('-'),
+    name: ['afar-13', isParis ? 'paris' : place, hour, season, weather, hasAurora, seed].join('-'),
     // Windows would tell that a street is only painted.
     soft: isStreet ? 0.019 : 0.014,
     paint: (size) => {

@@ -21,13 +21,15 @@ function somebody(tall: number, end: number): People {
   };
   const isBody = (x: number, y: number) => y > 50 && y < end && Math.abs(x - 150) < tall;
   const mask = new Float32Array(width * height).map((_, at) => Number(isBody(at % width, Math.floor(at / width))));
-  return { photo: plain, mask, faces: [face] };
+  const data = plain.data.map((light, at) => ((mask[Math.floor(at / 3)] as number) ? 235 : light));
+  return { photo: { ...plain, data }, mask, faces: [face] };
 }
 
 it.each([
   ['is cut off by the photo, as in a portrait', somebody(100, height), false],
   ['ends behind a table', somebody(100, 300), true],
-  ['is small, with hands and heels of a few pixels', somebody(30, height), true],
+  ['stands on the ground', somebody(30, 360), false],
+  ['sits on something', somebody(30, 240), true],
 ])('tells whether somebody belongs where they are: who %s', async (_, people, expected) => {
   expect(await belongsThere(await UserPhoto.of(people), people)).toBe(expected);
 });

@@ -58,17 +58,19 @@ function lowest(mask: Mask, width: number): number {
   return 0;
 }
 
-/** Whether somebody is seen down to the feet. Who has no face is only framed if nothing of them is cut off. */
-function isWhole({ photo, mask, faces }: People): boolean {
+/** Whether somebody whom the photo doesn't cut off below is seen down to the feet. Who has no face only goes along if so. */
+export function isOnFeet({ photo, mask, faces }: People): boolean {
   const [first] = faces;
   return first === undefined || lowest(mask, photo.width) - first.top > 7 * (first.bottom - first.top);
 }
 
 /** The highest place where somebody is, and the middle between their sides. */
 function topOf({ photo: { width }, mask, faces }: People): { crown: number; middle: number } {
+  const highest = Math.floor(mask.findIndex((value) => value > 0.5) / width);
   if (faces.length)
     return {
-      crown: Math.min(...faces.map(({ top, bottom }) => top - (bottom - top) * 0.6)),
+      // Hats and piled up hair are higher than heads.
+      crown: Math.min(highest, ...faces.map(({ top, bottom }) => top - (bottom - top) * 0.6)),
       middle: faces.reduce((sum, { left, right }) => sum + left + right, 0) / 2 / faces.length,
     };
   let [sum, all] = [0, 1e-6];
@@ -76,7 +78,7 @@ function topOf({ photo: { width }, mask, faces }: People): { crown: number; midd
     sum += (mask[at] as number) * (at % width);
     all += mask[at] as number;
   }
-  return { crown: Math.floor(mask.findIndex((value) => value > 0.5) / width), middle: sum / all };
+  return { crown: highest, middle: sum / all };
 }
 
 /** The most that a photo is enlarged for a closer look. */
@@ -87,12 +89,15 @@ function spotOf({ photo, mask, faces }: People, size: Size, { zoom, aside = 0 }:
   const [across, down] = [size.width / photo.width, size.height / photo.height];
   const cover = Math.max(across, down);
   const { crown, middle } = topOf({ photo, mask, faces });
-  if (!cut.bottom && isWhole({ photo, mask, faces })) {
+  if (!cut.bottom && isOnFeet({ photo, mask, faces })) {
     const foot = lowest(mask, photo.width);
+    const ground = size.height * 0.95;
     // On the ground, at least as near as in the photo, if there is room for all of them.
     const most = Math.min(cover * closest, (size.height * 0.86) / (foot - crown));
-    const scale = clamp((size.height * 0.72) / (foot - crown), Math.min(cover, most), most);
-    return { scale, x: size.width * (0.5 + aside) - middle * scale, y: size.height * 0.95 - foot * scale };
+    const near = clamp((size.height * 0.72) / (foot - crown), Math.min(cover, most), most);
+    const scale = Math.max(near, cut.top ? ground / foot : 0, cut.left && cut.right ? across : 0);
+    const x = size.width * (0.5 + aside) - middle * scale;
+    return { scale, x: begin(x, size.width - photo.width * scale, cut.left, cut.right), y: ground - foot * scale };
   }
   if (!cut.bottom) {
     // Nobody ends in the air, for example behind a table: the lowest part stays out of the picture.
@@ -107,7 +112,7 @@ function spotOf({ photo, mask, faces }: People, size: Size, { zoom, aside = 0 }:
   // What doesn't fit is cut off around the faces.
   const [roomX, roomY] = [size.width - photo.width * scale, size.height - photo.height * scale];
   const x = (roomX > 0 ? roomX / 2 : (roomX * middle) / photo.width) + aside * size.width;
-  const y = roomY > 0 ? roomY : Math.max(roomY, Math.min(0, -crown * scale));
+  const y = roomY > 0 ? roomY : Math.max(roomY, Math.min(0, size.height * 0.03 - crown * scale));
   return { scale, x: begin(x, roomX, cut.left, cut.right), y: begin(y, roomY, cut.top, cut.bottom) };
 }
 

@@ -1,29 +1,46 @@
+import { smooth } from '../../art/kit/color.ts';
 import { closely, ownColours, withoutShine } from '../base/clean-cut.ts';
 import { isColourless } from '../base/colourless.ts';
-import { type Photo, resize } from '../base/photo.ts';
+import type { Face } from '../base/faces.ts';
+import { type Mask, type Photo, resize } from '../base/photo.ts';
+import { soften } from '../base/planes.ts';
 import { animalsOf, facelessOf } from '../base/subject.ts';
-import { balanced, mixPhotos, wellLit } from '../base/tone.ts';
+import { balanced, mixPhotos, wellLit, withoutVeil } from '../base/tone.ts';
 import type { Brief, Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
-import { atHome, belongsThere, headAndShoulders } from './at-home.ts';
-import { withoutBystanders } from './bystanders.ts';
+import { belongsThere, headAndShoulders } from './at-home.ts';
+import { withoutBystanders, withoutPassersBy } from './bystanders.ts';
 import { covered } from './covered.ts';
-import { cutSides, type Framing, framed, type People } from './frame.ts';
+import { type Framing, framed, type People } from './frame.ts';
 import { inMainTone, tuned } from './light.ts';
 import { asPrint } from './print.ts';
 import { type Scene, setBefore, takeTo } from './set-before.ts';
 
-/** People cut out of a photo, or nothing where no face is. */
-export async function cutOut(photo: UserPhoto): Promise<People | undefined> {
-  const [whole, outline, all] = [await photo.at(), await photo.people(), await photo.faces()];
+/** An outline without what shows of the wall through hair, but with all that the foreground is sure of: a sleeve in the sun. */
+async function closelyCut(user: UserPhoto, outline: Mask, faces: readonly Face[]): Promise<Mask> {
+  const [photo, foreground] = [await user.at(), await user.foreground()];
+  const { width, height } = photo;
+  const inside = soften(foreground, width, height, Math.max(width, height) / 100);
+  return closely(photo, outline, faces).map((cover, at) =>
+    Math.max(cover, (outline[at] as number) * smooth(0.95, 0.99, inside[at] as number)),
+  );
+}
+
+/** Those whom a photo is of, without anybody who only passed by, or nothing where no face is. */
+export async function peopleIn(user: UserPhoto): Promise<People | undefined> {
+  const [photo, outline, faces] = [await user.at(), await user.people(), await user.faces()];
   if (!outline) return;
-  const { mask, faces } = await withoutBystanders({
-    photo: whole,
-    mask: closely(whole, outline, all),
-    faces: all,
-  });
-  const lit = balanced(wellLit(whole, mask, faces), mask, faces);
+  const near = await withoutBystanders({ photo, mask: await closelyCut(user, outline, faces), faces });
+  return withoutPassersBy(user, near);
+}
+
+/** The same people, cut out, in a light that suits other places. */
+export async function cutOut(user: UserPhoto): Promise<People | undefined> {
+  const people = await peopleIn(user);
+  if (!people) return;
+  const { photo, mask, faces } = people;
+  const lit = balanced(wellLit(withoutVeil(photo, mask), mask, faces), mask, faces);
   return { photo: withoutShine(ownColours(lit, mask), mask, faces), mask, faces };
 }
 
@@ -33,8 +50,8 @@ export async function cutFaceless(photo: UserPhoto): Promise<(People & { isPet: 
   const outline = people ?? (await animalsOf(photo));
   if (!outline) return;
   const whole = await photo.at();
-  const mask = closely(whole, outline, []);
-  return { photo: ownColours(whole, mask), mask, faces: [], isPet: !people };
+  const mask = await closelyCut(photo, outline, []);
+  return { photo: ownColours(withoutVeil(whole, mask), mask), mask, faces: [], isPet: !people };
 }
 
 /** Pictures of one photo are taken from different spots. */
@@ -49,8 +66,8 @@ export interface Turn extends Brief {
 /** Who is smaller than this share of a photo's height belongs to the landscape. */
 export const smallestFace = 0.03;
 
-/** The change begins with the light; from here on the place comes too, and from there on it's complete. */
-const [placeBegins, placeIsThere] = [0.2, 0.4];
+/** Weaker than this, only the light changes: somebody half here and half there would be seen twice. */
+const placeIsThere = 0.35;
 
 /** How a look treats people that are cut out, and photos where nobody can be. */
 interface Ways {
@@ -77,19 +94,12 @@ export const staged =
     const isClose = first && first.bottom - first.top > whole.height * smallestFace;
     // What is alike in the next row is at least seen from elsewhere.
     const framing = framings[(turn.turn + turn.round) % framings.length] as Framing;
-    const takesFaceless = takesPets && !people && !photo.isUncut && strength >= placeIsThere;
+    const takesFaceless = takesPets && !people && strength >= placeIsThere;
     const faceless = takesFaceless ? await cutFaceless(photo) : undefined;
-    if (faceless && stay && !faceless.isPet)
-      return stay(await covered({ ...faceless, photo: whole }, { width, height }), turn);
-    if (faceless) {
-      const isWhole = !faceless.isPet && !Object.values(cutSides(faceless.mask, whole)).includes(true);
-      // Pets stay where they are in the photo, so that its edges cut them off as before.
-      const goer = await (isWhole
-        ? framed(faceless, { width, height }, framing)
-        : covered(faceless, { width, height }));
-      return stage(goer, turn);
-    }
-    if (isForSomebody && !isClose)
+    // Pets stay where they are in the photo, so that its edges cut them off as before.
+    if (faceless?.isPet) return stage(await covered(faceless, { width, height }), turn);
+    const goer = isClose ? people : faceless;
+    if (isForSomebody && !goer)
       throw new Refusal(takesPets ? 'Choose a photo with a person in it.' : 'Choose a photo with a face in it.');
     const takenAway = async (goer: People) => {
       if (!stay || !(await belongsThere(photo, goer)))
@@ -97,22 +107,11 @@ export const staged =
       const near = await headAndShoulders(photo, goer, { width, height });
       return near ? stage(near, turn) : stay(await covered({ ...goer, photo: whole }, { width, height }), turn);
     };
-    const away = people && isClose && strength > placeBegins ? await takenAway(people) : undefined;
-    if (away && strength >= placeIsThere) return away;
+    if (goer && strength >= placeIsThere) return takenAway(goer);
     const own = await resize(whole, width, height, 'cover');
-    const here = mixPhotos(
-      own,
-      await treat(own, turn, isClose === true),
-      Math.min(1, isClose ? strength / placeBegins : strength * 2),
-    );
-    return away ? mixPhotos(here, away, (strength - placeBegins) / (placeIsThere - placeBegins)) : here;
+    const here = await treat(own, turn, isClose === true);
+    return mixPhotos(own, here, Math.min(1, strength / placeIsThere));
   };
-
-const withNobody = (photo: Photo): People => ({
-  photo,
-  mask: new Float32Array(photo.width * photo.height),
-  faces: [],
-});
 
 /** Stronger than usual, a place throws more of its light on people, and the whole picture glows in its colours. */
 function strengthened({ light, finish = {}, ...scene }: Scene, strength: number): Scene {
@@ -142,11 +141,12 @@ const away =
         const picture = await setBefore(people, lit(turn));
         return isColourless(await turn.photo.at()) ? inMainTone(picture, people.mask) : picture;
       },
-      atHome: (people, turn) => atHome(people, lit(turn), turn.turn),
-      async whole(photo, turn, hasPeople) {
-        if (turn.photo.isUncut) return asPrint(photo, sceneOf(turn), turn.turn);
-        return hasPeople ? takeTo(photo, sceneOf(turn), false) : atHome(withNobody(photo), lit(turn), turn.turn);
-      },
+      // The light of a place over an office is no place.
+      atHome: ({ photo }, turn) => asPrint(photo, lit(turn), turn.turn),
+      whole: (photo, turn, hasPeople) =>
+        hasPeople || turn.strength < placeIsThere
+          ? takeTo(photo, sceneOf(turn), false)
+          : asPrint(photo, lit(turn), turn.turn),
     });
   };
 

@@ -69,7 +69,7 @@ export function tinted(photo: Photo, light: Light): Picture {
   return picture;
 }
 
-/** A picture with people from a black and white photo: they get the colour that most of the place has, and it has less of others. */
+/** A picture with people from a black and white photo is one as a whole, in the colour that most of the place has. */
 export function inMainTone(picture: Photo, people: Mask): Photo {
   const sums = [0, 0, 0];
   const { data } = picture;
@@ -82,16 +82,13 @@ export function inMainTone(picture: Photo, people: Mask): Photo {
     sums[2] = (sums[2] as number) + rich * blue;
   }
   const light = Math.max(1, lightness(sums, 0));
-  const tint = sums.map((sum) => (sum / light) ** 0.7);
-  // Among the signs of a street there is no main colour.
-  const clear = smooth(0.1, 0.35, Math.max(...tint) - Math.min(...tint));
-  const toned = data.map((value, at) => {
-    const person = people[Math.floor(at / 3)] as number;
-    const share = clear * (0.4 + 0.5 * person);
-    // A whole face in the colour of a sea or of northern lights would glow.
-    const tone = 1 + ((tint[at % 3] as number) - 1) * (1 - 0.72 * person);
-    return value * (1 - share) + lightness(data, at - (at % 3)) * tone * share;
-  });
+  // As on toned paper: in the full colour of a sea or of northern lights, a face would glow.
+  const tint = sums.map((sum) => 1 + ((sum / light) ** 0.7 - 1) * 0.2);
+  const toned = new Uint8ClampedArray(data.length);
+  for (let at = 0; at < data.length; at += 3) {
+    const own = lightness(data, at);
+    for (let part = 0; part < 3; part++) toned[at + part] = own * (tint[part] as number);
+  }
   return { ...picture, data: toned };
 }
 

@@ -30,11 +30,6 @@ export interface Scene extends Backdrop {
   /** How much of the place's light runs around their edges. */
   wrap?: number;
   finish?: Finish;
-  /**
-   * What is otherwise for people who stay where they are in their photo: above a street hang no other houses. Where all is
-   * about the place, the photo becomes a print before it.
-   */
-  home?: Partial<Scene> | 'print';
 }
 
 /** From which side faces are lit in the photo: -1 is the left, 1 the right. Another light would look wrong on them. */

@@ -64,6 +64,8 @@ export async function skyOf(photo: Photo): Promise<Mask | undefined> {
   if (found.subarray(-width).some((value) => value > 0)) found.fill(0, horizonIn(small, found) * width);
   const share = found.reduce((sum, value) => sum + value, 0) / found.length;
   if (share < 0.1 || share > 0.9 || tornness(found, width) > mostTorn) return undefined;
+  // A pale wall goes on down to the floor.
+  if (found.subarray(-width).includes(1)) return undefined;
   const large = await resizeMask(found, small, photo.width, photo.height);
   return followEdges(photo, large, Math.max(photo.width, photo.height) / 70).map((value) => smooth(0.15, 0.75, value));
 }

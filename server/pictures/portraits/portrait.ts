@@ -1,13 +1,12 @@
 import type { Size } from '../../art/kit/picture.ts';
-import { isColourless } from '../base/colourless.ts';
 import type { Face, Point } from '../base/faces.ts';
 import { crop, type Photo, resize } from '../base/photo.ts';
 import { sharpSize } from '../base/tone.ts';
-import type { Brief, Recipe } from '../recipe.ts';
+import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
 import { mostTurned, turned } from '../tools/faces/face.ts';
-import { UserPhoto } from '../user-photo.ts';
+import type { UserPhoto } from '../user-photo.ts';
 import { headshotOf, longest } from './headshot.ts';
 import { portraitTemplates } from './sets.ts';
 
@@ -16,8 +15,9 @@ const usualSize: Size = { width: 900, height: 1080 };
 const narrowest = 70;
 /** Beyond this, sharpness is no question any more. */
 const sharpEnough = 400;
-/** In sizes of the face. */
-const smallestHat = 0.08;
+
+/** A hat that goes on so far beyond the outline is cut into pieces; in sizes of the face. */
+const mostBeyond = 0.025;
 
 /** Whether a selfie shows all of a face, and that from the front. */
 function isWhole(face: Face, { width }: Size): boolean {
@@ -56,50 +56,41 @@ async function usable(selfies: readonly UserPhoto[]): Promise<UserPhoto[]> {
   return rest;
 }
 
-/** Whether cutting somebody out may leave pieces of a hat behind, or of what is as grey as they are. */
-async function isHardToCut(selfie: UserPhoto): Promise<boolean> {
-  const [photo, mask, faces] = [await selfie.at(), await selfie.people(), await selfie.faces()];
-  const [face] = faces;
-  if (!mask || !face) return false;
-  if (isColourless(photo)) return true;
-  return selfie.find('hat', async () => {
-    const { hats } = await partsOf(photo, mask, faces);
-    const area = (face.right - face.left) * (face.bottom - face.top);
-    return hats.reduce((sum, value) => sum + value, 0) > area * smallestHat;
+/** Whether somebody wears a hat whose brim no outline holds, since the selfie cuts it off. */
+const hasTornHat = (headshot: UserPhoto): Promise<boolean> =>
+  headshot.find('torn-hat', async () => {
+    const [photo, mask, faces] = [await headshot.at(), await headshot.people(), await headshot.faces()];
+    const [face] = faces;
+    if (!mask || !face) return false;
+    const { hats } = await partsOf(photo, new Float32Array(mask.length).fill(1), faces);
+    let [worn, beyond] = [0, 0];
+    for (let at = 0; at < mask.length; at++) {
+      worn += (hats[at] as number) * (mask[at] as number);
+      beyond += (hats[at] as number) * (1 - (mask[at] as number));
+    }
+    const least = mostBeyond * (face.right - face.left) * (face.bottom - face.top);
+    return worn > least && beyond > least;
   });
+
+/** The selfies take turns, so that the smile changes too. */
+async function headshotAt(turn: number, selfies: readonly UserPhoto[], size: Size): Promise<UserPhoto> {
+  for (let later = 0; later < selfies.length; later++) {
+    const headshot = await headshotOf(selfies[(turn + later) % selfies.length] as UserPhoto, size);
+    if (!(await hasTornHat(headshot))) return headshot;
+  }
+  throw new Refusal('Choose a photo without a hat.');
 }
 
-/** Whether head and hair leave hardly anything to be seen behind them. */
-async function hidesPlace(photo: UserPhoto): Promise<boolean> {
-  const mask = await photo.people();
-  if (!mask) return false;
-  // Shoulders may fill what is below.
-  const upper = mask.subarray(0, mask.length * 0.75);
-  return upper.reduce((sum, value) => sum + value, 0) > upper.length * 0.8;
-}
-
-/** A picture in which a look finds nobody: it hangs as a print before the place. */
-async function printOf(photo: Photo): Promise<UserPhoto> {
-  const print = await UserPhoto.of({ photo, mask: new Float32Array(photo.width * photo.height), faces: [] });
-  print.isUncut = true;
-  return print;
-}
-
-/** Somebody known from selfies, in the look of the template. The selfies take turns, so that the smile changes too. */
+/** Somebody known from selfies, in the look of the template. */
 export const portraitBy =
   (findLook: (name: string) => Promise<Recipe>): Recipe =>
   async (brief) => {
     const sitting = portraitTemplates.find(({ id }) => id === brief.template);
     if (!sitting) throw new Error(`There is no portrait ${brief.template}.`);
-    const { look, variant = 0, isAway = false } = sitting;
+    const { look, variant = 0 } = sitting;
     const size = brief.size ?? usualSize;
     const selfies = await usable([brief.photo, ...brief.others]);
-    const photo = await headshotOf(selfies[brief.variant % selfies.length] as UserPhoto, size);
+    const photo = await headshotAt(brief.variant, selfies, size);
     const draw = await findLook(String(look));
-    const order: Brief = { ...brief, photo, others: [], template: look, variant, size };
-    photo.isUncut = await isHardToCut(photo);
-    const asPrint = async (picture: Photo) => draw({ ...order, photo: await printOf(picture) });
-    if (isAway && photo.isUncut) return asPrint(await photo.at());
-    const portrait = await draw(order);
-    return isAway && (await hidesPlace(photo)) ? asPrint(portrait) : portrait;
+    return draw({ ...brief, photo, others: [], template: look, variant, size });
   };

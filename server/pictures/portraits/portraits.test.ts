@@ -6,7 +6,6 @@ import sharp from 'sharp';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { picturesFolder } from '../../storage.ts';
 import type { Face } from '../base/faces.ts';
-import type { Recipe } from '../recipe.ts';
 import { UserPhoto } from '../user-photo.ts';
 import { headAndShoulders } from './headshot.ts';
 import { portraitBy } from './portrait.ts';
@@ -60,26 +59,6 @@ it.each([
   expect(area.width / area.height).toBeCloseTo(900 / 1080, 1);
   expect(area.left).toBeLessThan(face.left);
   expect(area.left + area.width).toBeGreaterThan(face.right);
-});
-
-it.each([
-  ['who hides the place is drawn, and hangs before it as a print', 150, false, [1, 0]],
-  ['who leaves room for the place stands before it', 280, false, [1]],
-  ['who is as grey as the wall is never cut out', 280, true, [0]],
-])('%s', async (_, side, isGrey, faces) => {
-  const area = { left: 222 - side / 2, top: Math.max(0, 110 - side / 2), width: side, height: side };
-  const selfie = await portrait()
-    .extract(area)
-    .modulate({ saturation: isGrey ? 0 : 1 })
-    .png()
-    .toBuffer();
-  const given: number[] = [];
-  const look: Recipe = async ({ photo }) => {
-    given.push((await photo.faces()).length);
-    return photo.at();
-  };
-  await portraitBy(async () => look)({ ...brief, photo: UserPhoto.from(selfie) });
-  expect(given).toEqual(faces);
 });
 
 it.each(portraitSets)('makes no two portraits alike in $name', ({ templates }) => {

@@ -3,8 +3,6 @@ export interface Sitting {
   /** The look's template, and which of its pictures. */
   look: number;
   variant?: number;
-  /** It goes to a place, which has to be seen. */
-  isAway?: boolean;
 }
 
 const journeys: Sitting[] = [
@@ -13,36 +11,36 @@ const journeys: Sitting[] = [
   { look: 116, variant: 1 },
   { look: 102 },
   { look: 133, variant: 1 },
-  { look: 104, variant: 3 },
-  { look: 117, variant: 1 },
+  { look: 104, variant: 1 },
+  { look: 125, variant: 1 },
   { look: 108, variant: 3 },
   { look: 112, variant: 1 },
   { look: 107, variant: 3 },
-].map((sitting) => ({ ...sitting, isAway: true }));
+];
 
 const artists: Sitting[] = [
   { look: 119 },
   { look: 124 },
   { look: 113 },
   { look: 106 },
-  { look: 122 },
+  { look: 126 },
   { look: 121 },
   { look: 105 },
   { look: 114 },
   { look: 118, variant: 1 },
-  { look: 120, variant: 1, isAway: true },
+  { look: 120, variant: 1 },
 ];
 
 const profiles: Sitting[] = [
   { look: 120 },
   { look: 105, variant: 1 },
-  { look: 101, variant: 1, isAway: true },
+  { look: 101, variant: 1 },
   { look: 121, variant: 3 },
   { look: 126, variant: 1 },
-  { look: 104, variant: 1, isAway: true },
+  { look: 104, variant: 1 },
   { look: 119, variant: 1 },
-  { look: 120, variant: 3, isAway: true },
-  { look: 102, variant: 1, isAway: true },
+  { look: 120, variant: 3 },
+  { look: 102, variant: 1 },
   { look: 113, variant: 1 },
 ];
 

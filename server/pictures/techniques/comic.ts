@@ -13,17 +13,20 @@ export interface ComicManner {
   rich?: number;
   /** 1 is usual; broader pens leave out more. */
   pen?: number;
+  /** For whole streets and rooms, which else would still be a photo: flatter colours, more lines. */
+  isBold?: boolean;
 }
 
 /** Ink, few tones and dots in the shade, as printed in a comic. */
-export async function comic(people: People, { finer, rich = 1.5, pen = 1 }: ComicManner = {}): Promise<Photo> {
+export async function comic(people: People, { finer, rich = 1.5, pen = 1, isBold }: ComicManner = {}): Promise<Photo> {
   const lit = { ...people, photo: await readableFaces(people.photo, people.faces, 0.35) };
-  const study = await studyOf(lit, { finer, range: 18, rounds: 3 });
+  const study = await studyOf(lit, { finer, range: isBold ? 34 : 18, rounds: 3, smallFace: isBold ? 60 : 150 });
   const { photo, flow, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
   const thick = clamp(faceWidth(study) * 0.006, 0.9 * unit, 2 * unit) * pen;
-  const lines = drawLines(light, flow, w, h, { thick, calm: 0.35, long: 7 * unit, fill: 0.12 });
+  const lines = drawLines(light, flow, w, h, { thick, calm: isBold ? 0.12 : 0.35, long: 7 * unit, fill: 0.12 });
+  const flat = isBold ? 0.92 : 0.62;
   const gap = 6.5 * unit;
   const data = new Uint8ClampedArray(w * h * 3);
   const soft = 0.05 / unit;
@@ -35,7 +38,7 @@ export async function comic(people: People, { finer, rich = 1.5, pen = 1 }: Comi
         0.2 + 0.26 * smooth(0.16, 0.2, grey) + 0.3 * smooth(0.4, 0.44, grey) + 0.22 * smooth(0.7, 0.74, grey);
       const shade = smooth(0.62, 0.3, grey) * 0.5;
       const dot = smooth(shade + soft, shade - soft, screen(x, y, gap, 0.71, 0.71));
-      const wanted = (0.62 * tone + 0.38 * grey) * (1 - 0.28 * dot);
+      const wanted = (flat * tone + (1 - flat) * grey) * (1 - 0.28 * dot);
       const gain = wanted / Math.max(0.04, grey);
       const ink = 1 - (lines[at] as number);
       const own = lightness(photo.data, at * 3);

@@ -5,22 +5,38 @@ import { nearest, seen, shown, typical } from '../base/seen.ts';
 import { freshen, readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import type { Ink } from './inks.ts';
-import { faceWidth, unitOf } from './study.ts';
+import { clearFeatures } from './skin.ts';
+import { faceWidth, scaled, studyOf, unitOf } from './study.ts';
 
 /** How large one pixel may be, so that a face still is somebody's. */
 export function cellFor(people: People, coarse = 1): number {
   const unit = unitOf(people.photo);
-  return Math.max(2, Math.round(clamp((faceWidth(people) / 44) * coarse, 4 * unit, 7 * unit)));
+  return Math.max(2, Math.round(clamp((2.6 * unit + faceWidth(people) / 50) * coarse, 4 * unit, 10 * unit)));
 }
 
 const sheetOf = ({ width, height }: Photo, cell: number) =>
   [Math.ceil(width / cell), Math.ceil(height / cell)] as const;
 
+/**
+ * A picture as somebody would set it in pixels: in calm areas, with clear eyes and mouths. Merely made small, it would be a bad
+ * photo.
+ */
+export async function pixelSheet(people: People, cell: number): Promise<Photo> {
+  const half = await scaled(people, 0.5);
+  const lit = { ...half, photo: await readableFaces(freshen(half.photo, 0.7, 1.35), half.faces, 0.35) };
+  const { photo } = await studyOf(lit, { range: 24, rounds: 2, asItIs: true, smallFace: 60 });
+  const features = await clearFeatures(half, photo, faceWidth(half));
+  for (let at = 0; at < features.length; at++) {
+    const dark = 1 - 0.65 * (features[at] as number);
+    for (let part = at * 3; part < at * 3 + 3; part++) photo.data[part] = (photo.data[part] as number) * dark;
+  }
+  return resize(photo, ...sheetOf(people.photo, cell));
+}
+
 /** People as large pixels, with what each covers; strong in colour and with a dark edge, as figures in a game. */
 export async function pixelPeople(people: People, cell: number): Promise<{ photo: Photo; mask: Mask }> {
-  const lit = await readableFaces(freshen(people.photo, 0.7, 1.35), people.faces, 0.35);
-  const [w, h] = sheetOf(lit, cell);
-  const photo = await resize(lit, w, h);
+  const [w, h] = sheetOf(people.photo, cell);
+  const photo = await pixelSheet(people, cell);
   const cover = await resizeMask(people.mask, people.photo, w, h);
   const mask = cover.map((value) => (value > 0.5 ? 1 : 0));
   const edge = mask.slice();

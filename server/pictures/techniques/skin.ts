@@ -71,7 +71,8 @@ interface SkinLight {
 export function skinLight({ data, width }: Photo, skin: Mask, faces: readonly Face[]): SkinLight {
   const middles = faces.map(({ left, right, top, bottom }) => [(left + right) / 2, (top + bottom) / 2, bottom - top]);
   const whose = new Uint8Array(skin.length);
-  const seen = faces.map((): number[] => []);
+  // Those without a face have skin too.
+  const seen = Array.from({ length: Math.max(1, faces.length) }, (): number[] => []);
   for (let at = 0; at < skin.length; at++) {
     if ((skin[at] as number) < 0.5) continue;
     const [column, row] = [at % width, Math.floor(at / width)];

@@ -3,6 +3,7 @@ import { type Face, placedFace } from '../base/faces.ts';
 import type { Parts } from '../base/parts.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { pieces } from '../base/planes.ts';
+import type { Box } from '../base/things.ts';
 import { balanced, freshen } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
@@ -97,6 +98,20 @@ export async function studyOf(
   if (finer === 1) return { ...people, photo: calm, flow: flowOf(calm, 4 * unit), unit };
   const large = await scaled({ ...people, photo: calm }, finer);
   return { ...large, flow: flowOf(large.photo, 4 * unit * finer), unit: unit * finer };
+}
+
+/** Where heads are, the largest first; of those without a face, where one would be. */
+export function headsOf({ photo: { width }, mask, faces }: People): readonly Box[] {
+  if (faces.length) return faces;
+  const top = Math.floor(mask.findIndex((value) => value > 0.5) / width);
+  const tall = 0.16 * (Math.floor(mask.findLastIndex((value) => value > 0.5) / width) - top);
+  let [left, right] = [width, 0];
+  for (let at = Math.max(0, top * width); at < (top + tall) * width; at++) {
+    if ((mask[at] as number) <= 0.5) continue;
+    left = Math.min(left, at % width);
+    right = Math.max(right, at % width);
+  }
+  return left < right ? [{ left, right, top, bottom: top + tall }] : [];
 }
 
 /** How wide the largest face is, or what takes its place where nobody is. */

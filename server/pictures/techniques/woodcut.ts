@@ -60,7 +60,8 @@ export async function woodcutPeople(
   const light = lightOf(photo);
   const { hair, clothes, skin: bare } = await partsIn(people, study);
   const own = photo.width === people.photo.width ? people.photo : await resize(people.photo, w, h);
-  const locks = await ownSkin(own, hair, faceWidth(study));
+  // All of somebody's hair is fair, or none: in the shade of a hat it would turn black.
+  const locks = await ownSkin(own, hair, 2.5 * faceWidth(study));
   const features = featuresOf(light, bare, w, h, faceWidth(study));
   const [lips, beards] = [await paintedLips(people, study), await beardsOf(people, photo)];
   const depth = skinDepth(own, shaven(bare, beards), faces);
@@ -70,7 +71,7 @@ export async function woodcutPeople(
   // Without a line around it, pale skin would be lost before a pale sky.
   const inside = soften(mask, w, h, 3.6 * thick);
   const [skin, black, key, red] = [inks.skin, inks.hair, inks.line, '#b8322a'].map(ink) as [Ink, Ink, Ink, Ink];
-  const [white, blond] = [ink('#efe6d2'), ink('#dfb062')];
+  const [white, blond, brown] = [ink('#efe6d2'), ink('#dfb062'), ink('#8a4f30')];
   const [cloth, fold, printed] = inks.clothes.map(ink) as [Ink, Ink, Ink];
   const isPrinted = patterns[pattern % patterns.length] as (u: number, v: number) => boolean;
   const tile = 46 * unit * coarse;
@@ -88,9 +89,11 @@ export async function woodcutPeople(
       let colour = between(plain, shade, smooth(0.36, 0.26, grey));
       colour = between(colour, red, 0.85 * clamp((lips[at] as number) - (mouth[at] as number)));
       if (ofHair > 0) {
-        // White and fair hair stays so.
-        const pale = smooth(0.5, 0.64, lightness(locks.data, at * 3) / 255);
-        const shine = between(black, cloth, 0.55 * smooth(0.62, 0.72, grey));
+        // White, fair and brown hair stays so.
+        const fairness = lightness(locks.data, at * 3) / 255;
+        const pale = smooth(0.5, 0.64, fairness);
+        const dark = between(black, brown, 0.9 * smooth(0.3, 0.44, fairness));
+        const shine = between(dark, cloth, 0.55 * smooth(0.62, 0.72, grey));
         const gold = smooth(0.8, 0.55, (locks.data[at * 3 + 2] as number) / Math.max(1, locks.data[at * 3] as number));
         colour = between(colour, between(shine, between(white, blond, gold), pale), ofHair);
       }

@@ -1,5 +1,5 @@
 import { clamp } from '../../art/kit/color.ts';
-import type { Photo } from '../base/photo.ts';
+import type { Mask, Photo } from '../base/photo.ts';
 
 /** How much each of four neighbours counts for a place between the middle two (Catmull-Rom). */
 function weigh(t: number, into: Float64Array): void {
@@ -30,4 +30,13 @@ export function colourAt({ data, width, height }: Photo, x: number, y: number, o
   out[1] = g;
   out[2] = b;
   return out;
+}
+
+/** The same for a mask, between the four pixels around a place. */
+export function shareAt(mask: Mask, width: number, x: number, y: number): number {
+  const at = Math.floor(y) * width + Math.floor(x);
+  const [u, v] = [x - Math.floor(x), y - Math.floor(y)];
+  const upper = (mask[at] ?? 0) * (1 - u) + (mask[at + 1] ?? 0) * u;
+  const lower = (mask[at + width] ?? 0) * (1 - u) + (mask[at + width + 1] ?? 0) * u;
+  return upper * (1 - v) + lower * v;
 }

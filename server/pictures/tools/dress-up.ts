@@ -4,16 +4,13 @@ import { soften } from '../base/planes.ts';
 import { shown } from '../base/seen.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
-import { bodyIn } from './bodies/body.ts';
-import { upperGarment } from './bodies/garment.ts';
-import { onePiece } from './bodies/one-piece.ts';
-import { partsIn } from './bodies/worn.ts';
+import { garmentOf } from './bodies/garment-of.ts';
 import { changed } from './changed.ts';
 import { type Cloth, cloths } from './cloths.ts';
 import { type Colours, coloursOf, hazeOf, inHaze } from './colours.ts';
-import { faceIn, tallOf } from './faces/face.ts';
 import { foldsOf } from './folds.ts';
 import { clothFrom } from './own-cloth.ts';
+import { shadesOnPrint, tailoringOf } from './tailoring.ts';
 
 /** How light the lights of a photo are: white cloth in the dark isn't white. */
 function brightest({ light }: Colours): number {
@@ -34,17 +31,31 @@ function bendOf(worn: Mask, folds: Mask, w: number, h: number, tall: number): [M
   return [across, height.map((_, at) => slope(at, reach * w))];
 }
 
+/** Light and shade of clothes: of plain ones all that is sewn, of prints only what is wider than a fold. */
+function formOf(photo: Photo, colours: Colours, worn: Mask, tall: number): Mask {
+  const { width: w, height: h } = photo;
+  const folds = foldsOf(photo, worn, tall);
+  const [near, far] = [soften(folds, w, h, tall / 22), soften(folds, w, h, tall / 5)];
+  const shades = shadesOnPrint(photo, worn, tall);
+  const { sewn, plain } = tailoringOf(colours, worn, photo, tall / 5);
+  return near.map((value, at) => {
+    const share = plain[at] as number;
+    return (
+      (value * 0.5 + (shades[at] as number)) * (1 - share) + ((far[at] as number) + 1.4 * (sewn[at] as number)) * share
+    );
+  });
+}
+
 /** Gives clothes another cloth, in the light of the photo. Folds and shadows stay. */
 export function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth): Photo {
   const { width: w, height: h } = photo;
   const places = [...worn.keys()].filter((at) => (worn[at] as number) > 0.02);
   if (places.length < Math.min(w * h * 0.01, tall * tall * 0.2))
     throw new Refusal('Choose a photo that shows clothes.');
-  // What is narrower than a fold is the old cloth's own grain.
-  const folds = soften(foldsOf(photo, worn, tall), w, h, tall / 22);
+  const colours = coloursOf(photo);
+  const folds = formOf(photo, colours, worn, tall);
   const round = soften(worn, w, h, tall / 7);
   const [across, down] = bendOf(worn, folds, w, h, tall);
-  const colours = coloursOf(photo);
   const [haze, bright] = [hazeOf(colours), brightest(colours)];
   // The darker a cloth is, the less its folds differ in light.
   const own = places.reduce((sum, at) => sum + (colours.light[at] as number), 0) / places.length;
@@ -66,7 +77,9 @@ export function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth): P
       yellow += thread[2] / fine ** 2;
     }
     const glint = cloth.shine * Math.max(0, fold - 0.02) * 1.2;
-    const light = clamp(l + fold * cloth.contrast * (0.6 + 0.5 * l) + glint, 0.02, 0.99);
+    // The lights on leather would be wires on pale cloth.
+    const depth = fold > 0 ? 1.1 - l : 0.6 + 0.5 * l;
+    const light = clamp(l + fold * cloth.contrast * depth + glint, 0.02, 0.99);
     const painted = shown(inHaze([light * bright, red * bright, yellow * bright], haze));
     for (let part = 0; part < 3; part++)
       data[at * 3 + part] = (photo.data[at * 3 + part] as number) * (1 - cover) + (painted[part] as number) * cover;
@@ -74,14 +87,13 @@ export function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth): P
   return { ...photo, data };
 }
 
+const longest = 2048;
+
 /** Puts another cloth on the person: one of the app's, or that of a garment of the user's own. */
 export const dressUp: Recipe = async ({ photo, garment, template }) => {
   const cloth = garment ? await clothFrom(garment) : cloths[template];
   if (!cloth) throw new Refusal('Choose a photo of a piece of clothing.');
-  const whole = await photo.at(2048);
-  const face = await faceIn(photo, 2048);
-  const { clothes } = await partsIn(photo, 2048);
-  const body = await bodyIn(photo);
-  const worn = await onePiece(whole, await upperGarment(whole, clothes, body), body);
-  return changed(whole, dressed(whole, tallOf(face), worn, cloth), 'Choose a photo that shows clothes.');
+  const whole = await photo.at(longest);
+  const { worn, tall } = await garmentOf(photo, longest);
+  return changed(whole, dressed(whole, tall, worn, cloth), 'Choose a photo that shows clothes.');
 };

@@ -1,12 +1,13 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { ownColours } from '../base/clean-cut.ts';
+import { isColourless } from '../base/colourless.ts';
 import type { Face } from '../base/faces.ts';
 import type { Area, Mask, Photo } from '../base/photo.ts';
 import { followEdges, soften } from '../base/planes.ts';
 import { type Seen, seen, shown } from '../base/seen.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
-import { colourAt } from './bend.ts';
+import { colourAt, shareAt } from './bend.ts';
 import { headsIn } from './bodies/whose-hair.ts';
 import { changed, isAlike } from './changed.ts';
 import { coloursOf, hazeOf, inHaze, ofHex } from './colours.ts';
@@ -74,6 +75,9 @@ export function dyed(photo: Photo, face: Face, found: Mask, look: Dye): Photo {
   if (lights.length < tall * tall * 0.12) throw new Refusal('Choose a photo that shows more hair.');
   const [low, middle, high] = [0.1, 0.5, 0.93].map((share) => lights[Math.floor(lights.length * share)]) as Seen;
   if (isThinWhite(photo, found, middle)) throw new Refusal('Choose a photo that shows more hair.');
+  // Black hair without a single strand to be seen would be a cap.
+  if (high - low < 0.08 && ofHex(look.colour)[0] > middle + 0.2)
+    throw new Refusal('Choose a photo with more light on the hair.');
   // Dark hair has little light and shade of its own: what there is is spread out.
   const spread = clamp(0.26 / Math.max(0.05, high - low), 0.75, 2.1);
   const calm = soften(
@@ -147,9 +151,10 @@ function hangsTo(hair: Mask, { left, right, top }: Face, tall: number, width: nu
 function grown(photo: Photo, face: Face, found: Mask, { fuller, longer }: Growth): Photo {
   const { width: w, height: h } = photo;
   const [tall, across] = [tallOf(face), (face.right - face.left) / 2];
-  // Thin lines beside ears and neck would grow into threads.
-  const thick = soften(found, w, h, tall / 14);
-  const hair = found.map((value, at) => value * smooth(0.4, 0.65, thick[at] as number));
+  // Thin lines beside ears, neck and glasses would grow into threads. Single hairs belong to what they stand out of.
+  const thick = soften(found, w, h, tall / 9).map((value) => smooth(0.6, 0.85, value));
+  const near = soften(thick, w, h, tall / 12);
+  const hair = found.map((value, at) => value * smooth(0.02, 0.2, near[at] as number));
   const size = hair.reduce((all, value) => all + value, 0) / tall ** 2;
   if (size < 0.12) throw new Refusal('Choose a photo that shows more hair.');
   const [cx, cy] = [(face.left + face.right) / 2, face.top + tall * 0.35];
@@ -169,12 +174,13 @@ function grown(photo: Photo, face: Face, found: Mask, { fuller, longer }: Growth
     const [x, y] = [(at % w) - cx, Math.floor(at / w) - cy];
     const far = Math.hypot(x / across, y / (tall * (y < 0 ? 0.45 : 0.7)));
     if (far > 4) continue;
-    const wide = 1 + out * smooth(0.95, 1.7, far) * (isShort ? smooth(0.1, -0.15, y / tall) : 1);
-    const low = 1 + (times - 1) * smooth(0.6, 0.95, Math.abs(x) / across);
+    const wide = 1 + out * smooth(0.95, 1.7, far) * (isShort ? smooth(0.25, -0.75, y / tall) : 1);
     const below = y + cy - hairline;
-    const [u, v] = [cx + x / wide, hairline + below / (below > 0 ? low : wide)];
-    const cover = hair[Math.round(v) * w + Math.round(u)] ?? 0;
-    if (cover < 0.01 || (wide === 1 && low === 1)) continue;
+    const [u, v] = [cx + x / wide, hairline + below / (below > 0 ? times : wide)];
+    // Longer hair hangs beside the face. Pulled down less and less towards it, locks would get kinks.
+    const beside = times > 1 && below > 0 ? smooth(0.6, 0.95, Math.abs(x) / across) : 1;
+    const cover = shareAt(hair, w, u, v) * beside;
+    if (cover < 0.01 || (wide === 1 && times === 1)) continue;
     colourAt(own, u, v, colour);
     for (let part = 0; part < 3; part++)
       data[at * 3 + part] = (photo.data[at * 3 + part] as number) * (1 - cover) + (colour[part] as number) * cover;
@@ -197,11 +203,18 @@ function lay(part: Photo, before: Photo, photo: Photo, { left, top, width }: Are
   }
 }
 
+/** In black and white only how light hair is can be seen to change. */
+function isOnlyColour({ colour, ends = colour }: Dye): boolean {
+  const [, red, yellow] = ofHex(ends);
+  return Math.hypot(red, yellow) > 0.09;
+}
+
 /** Changes everybody's hair, unless nobody has any that could be changed. */
 export const hair: Recipe = async ({ photo, template }) => {
   const look = looks[template];
   if (!look) throw new Error(`There is no hair ${template}.`);
   const whole = await photo.at(2048);
+  if ('colour' in look && isOnlyColour(look) && isColourless(whole)) throw new Refusal('Choose a photo in color.');
   const result = { ...whole, data: whole.data.slice() };
   let refusal: Refusal | undefined;
   const heads = await headsIn(photo, 2048);

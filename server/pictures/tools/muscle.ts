@@ -16,13 +16,32 @@ const steps: Record<number, number> = { 31101: 0.35, 31102: 0.55, 31103: 0.75, 3
 
 const figure: Figure = { head: -0.05, shoulders: 0.2, chest: 0.16, waist: -0.07, hips: -0.05 };
 
+/** Where the hands are, as far as they can be seen. */
+function handsOf({ pose, tall }: Body): { x: number; y: number }[] {
+  const sides = [
+    [pose.leftElbow, pose.leftWrist],
+    [pose.rightElbow, pose.rightWrist],
+  ] as const;
+  return sides.flatMap(([elbow, wrist]) => {
+    if (wrist.score < 0.12) return [];
+    const long = Math.max(1, Math.hypot(wrist.x - elbow.x, wrist.y - elbow.y));
+    const beyond = (0.35 * tall) / long;
+    return [{ x: wrist.x + (wrist.x - elbow.x) * beyond, y: wrist.y + (wrist.y - elbow.y) * beyond }];
+  });
+}
+
 /** Whether arms or a chest show: a neck and hands alone have no muscles to speak of. */
-function isBare({ photo, face, tall, outline }: Body, skin: Mask): boolean {
+function isBare(body: Body, skin: Mask): boolean {
+  const { photo, face, tall, outline } = body;
+  const hands = handsOf(body);
   let [bare, all] = [0, 1];
   for (let at = Math.floor(face.bottom + tall * 0.25) * photo.width; at < skin.length; at++) {
     const own = outline[at] as number;
-    bare += own * (skin[at] as number);
     all += own;
+    const skinned = own * (skin[at] as number);
+    if (skinned < 0.1) continue;
+    const [x, y] = [at % photo.width, Math.floor(at / photo.width)];
+    if (hands.every((hand) => Math.hypot(x - hand.x, y - hand.y) > tall * 0.7)) bare += skinned;
   }
   return bare > all * 0.08 && bare > tall * tall * 0.4;
 }

@@ -70,10 +70,15 @@ describe('the tools', () => {
     await expect(make(await photoOf('astronaut'), row, more)).rejects.toThrow(reason);
   });
 
-  it.each(['31001', '31201', '31302', '755'])('%s gives no colours to a black and white photo', async (row) => {
-    const file = join(data, 'grey.png');
-    await sharp('tools/assets/photos/astronaut.webp').flatten().greyscale().toFile(file);
-    const { data: made } = await make(await UserPhoto.open(file), row);
+  const greyPhoto = async () =>
+    UserPhoto.from(await sharp('tools/assets/photos/astronaut.webp').flatten().greyscale().png().toBuffer());
+
+  it('dye no hair in a colour that a black and white photo has not', async () => {
+    await expect(make(await greyPhoto(), '31001')).rejects.toThrow('Choose a photo in color.');
+  });
+
+  it.each(['31004', '31201', '31302', '755'])('%s gives no colours to a black and white photo', async (row) => {
+    const { data: made } = await make(await greyPhoto(), row);
     for (let at = 0; at < made.length; at += 300)
       expect(Math.abs((made[at] as number) - (made[at + 2] as number))).toBeLessThan(16);
   });
@@ -88,6 +93,22 @@ describe('the tools', () => {
       .toFile(file);
     const cloth = await clothFrom(await UserPhoto.open(file));
     expect(apart(cloth.at(1, 1), ofHex('#2440a0'), 1)).toBeLessThan(0.05);
+  });
+
+  it('leave the seams of a plain garment, but not its print', () => {
+    const side = 240;
+    const cloth = { at: () => ofHex('#b08040'), contrast: 1, shine: 0 };
+    const darkerBy = (line: readonly [number, number, number]) => {
+      const data = new Uint8ClampedArray(side * side * 3).map((_, at) => {
+        const x = Math.floor(at / 3) % side;
+        return (x % 40 < 4 ? line : [150, 150, 150])[at % 3] as number;
+      });
+      const made = dressed({ data, width: side, height: side }, 120, new Float32Array(side * side).fill(1), cloth).data;
+      const lightAt = (x: number) => made[((side / 2) * side + x) * 3] as number;
+      return lightAt(140) - lightAt(122);
+    };
+    expect(darkerBy([100, 100, 100])).toBeGreaterThan(12);
+    expect(darkerBy([200, 60, 60])).toBeLessThan(5);
   });
 
   it('dress nobody in white that glows in the dark', () => {

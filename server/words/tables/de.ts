@@ -180,7 +180,7 @@ export const de: Table = {
     clover: 'kleeblatt klee',
     feather: 'feder',
     diamond: 'diamant edelstein juwel',
-    hat: 'hut hüte+ mütze zylinder weihnachtsmütze nikolausmütze hexenhut zauberhut kochmütze piratenhut',
+    hat: 'hut hüte+ mütze zylinder weihnachtsmütze nikolausmütze hexenhut zauberhut kochmütze piratenhut cowboyhut',
     sunglasses: 'sonnenbrille',
     glasses: 'brille',
     crown: 'krone blumenkranz',

@@ -1,13 +1,10 @@
-import { color, gradient, plus, scale } from '../../../server/art/kit/color.ts';
+import { color, gradient, scale } from '../../../server/art/kit/color.ts';
 import { defocus, embed, lights } from '../../../server/art/kit/effects.ts';
 import { finish } from '../../../server/art/kit/finish.ts';
 import { Picture, type Size } from '../../../server/art/kit/picture.ts';
 import { clouds } from '../../../server/art/kit/random.ts';
 import { cast } from '../../../server/art/people/cast.ts';
 import { type Lighting, type Person, paintPerson } from '../../../server/art/people/person.ts';
-import { fire } from '../../../server/art/scenes/fire.ts';
-import { lake } from '../../../server/art/scenes/places.ts';
-import { drifting, forest } from '../../../server/art/scenes/things.ts';
 import { type Draw, type Pose, placeIn } from './compose.ts';
 
 async function gather(
@@ -100,80 +97,4 @@ async function bestFriends(size: Size): Promise<Picture> {
   return finish(scene, { bloom: 0.5, vignette: 0.3 });
 }
 
-/** Friends round a fire under the stars. */
-async function campfire(size: Size): Promise<Picture> {
-  const { width, height } = size;
-  const scene = lake(size, { horizon: 0.66, sun: { across: 0.5, up: 0.52, size: 0.04 } });
-  scene.over(
-    await Picture.fromSvg(forest(size, { seed: 12, foot: 0.74, tall: 0.36, count: 22, color: '#0b1426' }), size),
-  );
-  const tent = `<path d="M700 470L560 700H850Z" fill="#e07b34"/><path d="M700 470L666 700H742Z" fill="#ffd28a"/><path d="M700 470L850 700H742Z" fill="#a84a22"/>`;
-  scene.over(await Picture.fromSvg(tent, size, '0 0 960 640'));
-  const side = (x: number): Lighting => ({
-    key: { color: [1.5, 0.78, 0.34], from: [x, 0.25, 0.55] },
-    sky: [0.1, 0.13, 0.24],
-    ground: [0.34, 0.16, 0.08],
-    rim: { color: [0.5, 0.7, 1.3], from: [-x, -0.7, 0], width: 9 },
-  });
-  await gather(
-    size,
-    scene,
-    [
-      [
-        {
-          look: { ...cast.leo, mouth: 'happy05' },
-          outfit: 'hoodie',
-          colors: ['#b8442f', '#98341f', '#f4efe6'],
-          hat: 'beanie',
-          hatColors: ['#2f6f7a', '#e8e2d6'],
-          lean: 4,
-        },
-        { x: 0.19, y: 0.5, head: 0.44 },
-      ],
-    ],
-    side(0.8),
-  );
-  await gather(
-    size,
-    scene,
-    [
-      [
-        {
-          look: { ...cast.sam, mouth: 'happy02' },
-          outfit: 'coat',
-          colors: ['#4a6a4c', '#d8cfc0'],
-          lean: 4,
-          mirrored: true,
-        },
-        { x: 0.86, y: 0.5, head: 0.43 },
-      ],
-      [
-        {
-          look: { ...cast.mia, mouth: 'happy05', eyes: 19 },
-          outfit: 'sweater',
-          colors: ['#e0c9a0'],
-          lean: -4,
-          mirrored: true,
-          build: 0.88,
-        },
-        { x: 0.67, y: 0.6, head: 0.42 },
-      ],
-    ],
-    side(-0.8),
-  );
-  const logs =
-    '<g stroke="#3a2014" stroke-width="26" stroke-linecap="round"><path d="M330 628L500 588"/><path d="M505 630L350 584" stroke="#4f2c1a"/></g>';
-  scene.over(await Picture.fromSvg(logs, size, '0 0 960 640'));
-  scene.map((at, x, y) => {
-    const [u, v] = [(x / width - 0.44) * 1.5, 0.95 - y / height];
-    const glow = Math.exp(-Math.hypot(u, v - 0.1) / 0.22) * 0.5;
-    return plus(plus(at, fire(u, v)), scale([1.2, 0.48, 0.14], glow));
-  });
-  scene.add(
-    await drifting(size, { seed: 3, count: 60, colors: ['#ffb04a', '#ff7a2a'], size: 0.008, shape: 'spark' }),
-    2,
-  );
-  return finish(scene, { bloom: 0.6, exposure: 1.1 });
-}
-
-export const groupCovers: Record<string, Draw> = { 'best-friends': bestFriends, campfire };
+export const groupCovers: Record<string, Draw> = { 'best-friends': bestFriends };

@@ -1,4 +1,4 @@
-import { type Color, clamp, color, mix, plus, scale, smooth } from '../../../server/art/kit/color.ts';
+import { type Color, color, mix, plus, scale, smooth } from '../../../server/art/kit/color.ts';
 import { lights } from '../../../server/art/kit/effects.ts';
 import { Picture, type Size } from '../../../server/art/kit/picture.ts';
 import { clouds, noise } from '../../../server/art/kit/random.ts';
@@ -126,69 +126,6 @@ async function wildflower(size: Size): Promise<Picture> {
   });
 }
 
-async function candlelight(size: Size): Promise<Picture> {
-  const { width, height } = size;
-  const flames = [
-    [0.13, 0.86, 1],
-    [0.86, 0.8, 1.15],
-    [0.97, 0.9, 0.8],
-    [0.02, 0.78, 0.6],
-  ] as const;
-  const dark = Picture.paint(size, (x, y) =>
-    scale(color('#3a1a12'), 0.2 + 0.5 * clouds(x / 200, y / 200, 2, 4) * smooth(0, 1, y / height)),
-  );
-  dark.add(
-    lights(size, 21, 46, [color('#ffb45a', 1), color('#ff8a3a', 0.9), color('#ffdc9a', 0.8)], 0.055, [0.02, 0.62]),
-    0.85,
-  );
-  return portrait(size, dark, {
-    person: {
-      look: { ...cast.olga, eyes: 19, earrings: 3 },
-      outfit: 'sweater',
-      colors: ['#7a2a2c'],
-      lean: 6,
-      build: 0.88,
-    },
-    pose: { x: 0.49, y: 0.42, head: 0.4 },
-    soft: 0.004,
-    light: {
-      key: { color: [1.05, 0.62, 0.34], from: [0.5, 0.3, 0.75] },
-      fill: { color: [0.36, 0.18, 0.09], from: [-0.7, 0.3, 0.5] },
-      sky: [0.09, 0.05, 0.07],
-      ground: [0.5, 0.24, 0.1],
-      rim: { color: [1.4, 0.7, 0.3], from: [0.8, -0.4, 0], width: 9 },
-    },
-    front: async (s) => {
-      const sticks = flames
-        .map(
-          ([x, y, k]) =>
-            `<rect x="${x * 640 - 24 * k}" y="${y * 960}" width="${48 * k}" height="400" rx="7" fill="#f0cfa0"/><rect x="${x * 640 + 4 * k}" y="${y * 960}" width="${20 * k}" height="400" rx="7" fill="#a86a3c"/><ellipse cx="${x * 640}" cy="${y * 960 + 3}" rx="${24 * k}" ry="${8 * k}" fill="#ffe7ba"/>`,
-        )
-        .join('');
-      const front = await Picture.fromSvg(sticks, s, '0 0 640 960');
-      for (let y = 0; y < height; y++) {
-        for (let x = 0; x < width; x++) {
-          let glow = 0;
-          let core = 0;
-          for (const [fx, fy, k] of flames) {
-            const [u, v] = [(x / width - fx) * 640, (fy - 0.002 - y / height) * 960];
-            const tall = 74 * k;
-            const wide = 13 * k * Math.sin(Math.PI * clamp(v / tall) ** 0.62);
-            if (v > 0 && v < tall) core += smooth(wide, wide * 0.4, Math.abs(u));
-            glow += k * Math.exp(-Math.hypot(u, v - tall * 0.4) / (52 * k));
-          }
-          const at = (y * width + x) * 4;
-          front.data[at] = (front.data[at] as number) + 3.4 * core + 1.1 * glow;
-          front.data[at + 1] = (front.data[at + 1] as number) + 2.3 * core + 0.5 * glow;
-          front.data[at + 2] = (front.data[at + 2] as number) + 0.9 * core + 0.13 * glow;
-        }
-      }
-      return front;
-    },
-    finish: { bloom: 0.7, exposure: 1.1, grain: 0.03 },
-  });
-}
-
 export const portraitCovers: Record<string, Draw> = {
   'studio-light': studio(
     {
@@ -208,5 +145,4 @@ export const portraitCovers: Record<string, Draw> = {
   ),
   'summer-of-77': summer77,
   wildflower,
-  candlelight,
 };

@@ -16,7 +16,7 @@ const cards: [RegExp, Card][] = [
   [/long curly purple hair\. keep/i, purpleHair],
   [/white silk dress\. keep/i, whiteSilk],
   [/add a partner/i, partner],
-  [/cosplay/i, cosplay],
+  [/cosplay|super ?-?h[eé]ro|superheld|スーパーヒーロー|슈퍼히어로|ซูเปอร์ฮีโร่|超级英雄|超級英雄/i, cosplay],
   [/movie poster/i, poster],
   [/comic strip/i, comicPage],
   [/character concept/i, characterSheet],

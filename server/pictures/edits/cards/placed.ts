@@ -1,6 +1,7 @@
 import type { Size } from '../../../art/kit/picture.ts';
 import type { Face } from '../../base/faces.ts';
 import type { Photo } from '../../base/photo.ts';
+import { facelessOf } from '../../base/subject.ts';
 import { withShoulder } from '../../looks/together.ts';
 import { belongsThere, headAndShoulders } from '../../places/at-home.ts';
 import { begin, cutSides, laid, type People } from '../../places/frame.ts';
@@ -18,7 +19,12 @@ export type Card = (brief: CardBrief) => Promise<Photo>;
 
 export async function outlined(photo: UserPhoto): Promise<People> {
   const people = await cutOut(photo);
-  if (!people?.faces.length) throw new Refusal('Choose a photo with a person in it.');
+  if (!people?.faces.length) {
+    const isSomebody = (await facelessOf(photo)) !== undefined;
+    throw new Refusal(
+      isSomebody ? 'Choose a closer photo that shows the face.' : 'Choose a photo with a person in it.',
+    );
+  }
   const { faces, photo: whole } = people;
   const isGroup = faces.length > 1 && faces.some(({ top, bottom }) => bottom - top > whole.height * 0.1);
   // Of somebody at a table, or far away, only a piece would be left.

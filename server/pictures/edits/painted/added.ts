@@ -6,7 +6,7 @@ import { hours } from '../../../clips/scene/light.ts';
 import type { Face, Point } from '../../base/faces.ts';
 import { polygon, rings } from '../../base/mesh.ts';
 import { drawnMask, type Mask, type Photo } from '../../base/photo.ts';
-import { grow, lightness, soften } from '../../base/planes.ts';
+import { grow, lightness, soften, strokeWidth } from '../../base/planes.ts';
 import { type Motif, motifOf, type Tints } from './motifs.ts';
 import { inkedSprite, laidSprite, litSprite, type Sprite } from './sprites.ts';
 
@@ -38,17 +38,6 @@ function spotsIn(area: Mask, { width: w, height: h }: Size, random: () => number
   return spots;
 }
 
-/** How wide a stroke is: a line has much edge for its area. */
-export function strokeWidth(area: Mask, { width: w }: Size): number {
-  let [all, edge] = [0, 1];
-  for (let at = 0; at < area.length - w; at++) {
-    const own = (area[at] as number) > 0.5;
-    if (own) all++;
-    if (own !== (area[at + 1] as number) > 0.5 || own !== (area[at + w] as number) > 0.5) edge++;
-  }
-  return (2 * all) / edge;
-}
-
 export interface Style {
   isDrawn: boolean;
   turn: number;
@@ -78,7 +67,7 @@ async function strewn(
   const random = seeded(turn * 17 + 3);
   const longest = Math.max(size.width, size.height);
   const wide =
-    clamp(strokeWidth(area, size) * 0.5, longest / 42, longest / 13) * ([1, 0.78, 1.2, 0.9][turn % 4] as number);
+    clamp(strokeWidth(area, size.width) * 0.5, longest / 42, longest / 13) * ([1, 0.78, 1.2, 0.9][turn % 4] as number);
   const isPlant = added.some(({ motif }) => motif === motifOf('flower') || motif === green.motif);
   // Hair shows between its flowers.
   const apart = isInHair ? 1.5 : isPlant ? 0.62 : 0.92;
@@ -177,7 +166,7 @@ function roomFor({ box: [wide, high] }: Motif, area: Mask, size: Size, index: nu
   const column = Array.from({ length: height }, (_, y) => top + y).filter(
     (y) => (area[y * size.width + x] as number) > 0.5,
   );
-  const tall = Math.min(height, strokeWidth(area, size) * 2.4) * (0.6 + 0.5 * share);
+  const tall = Math.min(height, strokeWidth(area, size.width) * 2.4) * (0.6 + 0.5 * share);
   return { x, y: column[column.length >> 1] ?? top + height / 2, tall };
 }
 

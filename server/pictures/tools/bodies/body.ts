@@ -1,9 +1,11 @@
 import { clamp } from '../../../art/kit/color.ts';
-import type { Face } from '../../base/faces.ts';
+import type { Face, Point } from '../../base/faces.ts';
 import { splitPeople } from '../../base/people.ts';
-import type { Mask, Photo } from '../../base/photo.ts';
+import { type Mask, type Photo, resizeMask } from '../../base/photo.ts';
 import { soften } from '../../base/planes.ts';
 import { findPose, type Pose } from '../../base/pose.ts';
+import { facelessOf } from '../../base/subject.ts';
+import { type Thing, thingsIn } from '../../base/things.ts';
 import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 import { clearFaces } from '../faces/face.ts';
@@ -15,6 +17,7 @@ export const bodySize = 1280;
 export interface Body {
   photo: Photo;
   face: Face;
+  pose: Pose;
   /** How tall the face is: the measure for all else. */
   tall: number;
   outline: Mask;
@@ -76,9 +79,30 @@ export async function bodyIn(user: UserPhoto): Promise<Body> {
   const photo = await user.at(bodySize);
   const faces = await clearFaces(user, bodySize);
   const [face] = faces;
-  const { outline, others } = await outlineOf(user, photo, faces);
+  return bodyOf(photo, face, await outlineOf(user, photo, faces), await poseOf(user, photo, face));
+}
+
+/** The body of somebody alone who turns away or is too far off: its joints say where the head is. */
+export async function facelessIn(user: UserPhoto): Promise<Body | undefined> {
+  const [photo, pose] = [await user.at(bodySize), await user.pose(bodySize)];
+  const [shoulders, hips] = [middleOf(pose.leftShoulder, pose.rightShoulder), middleOf(pose.leftHip, pose.rightHip)];
+  const tall = shoulders && hips ? (hips.y - shoulders.y) / 2.4 : 0;
+  const found = tall > 20 ? await facelessOf(user) : undefined;
+  if (!shoulders || !found) return undefined;
+  const x = (shoulders.x * (await user.at()).width) / photo.width;
+  const isOther = ({ kind, left, right }: Thing) => kind === 0 && (left > x || right < x);
+  if ((await thingsIn(user)).some(isOther)) return undefined;
+  const bottom = shoulders.y - tall * 0.45;
+  const { x: middle } = pose.nose;
+  const [left, right] = [middle - tall * 0.4, middle + tall * 0.4];
+  // No mesh lies on it: that would take whatever is there for skin.
+  const points = Array.from({ length: 468 }, (): Point => [middle, bottom - tall / 2, 0]);
+  const face: Face = { score: 0, points, roll: 0, left, right, top: bottom - tall, bottom };
+  return bodyOf(photo, face, { outline: await resizeMask(found, await user.at(), photo.width, photo.height) }, pose);
+}
+
+function bodyOf(photo: Photo, face: Face, { outline, others }: Pick<Body, 'outline' | 'others'>, pose: Pose): Body {
   const { width, height } = photo;
-  const pose = await poseOf(user, photo, face);
   const tall = face.bottom - face.top;
   const [upper, lower] = [shouldersOf(pose, face, tall), middleOf(pose.leftHip, pose.rightHip)];
   const shoulders = upper?.y ?? face.bottom + tall * 0.45;
@@ -95,7 +119,7 @@ export async function bodyIn(user: UserPhoto): Promise<Body> {
     }
   const trunk = Math.min(hips, feet);
   return {
-    ...{ photo, face, tall, outline, others, head, shoulders, hips: trunk, feet },
+    ...{ photo, face, pose, tall, outline, others, head, shoulders, hips: trunk, feet },
     waist: shoulders + (trunk - shoulders) * 0.6,
     middle: (y) => top + (low - top) * clamp((y - shoulders) / (hips - shoulders)),
     half: Math.max(

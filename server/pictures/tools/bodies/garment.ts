@@ -55,7 +55,9 @@ export async function upperGarment(photo: Photo, clothes: Mask, body: Body): Pro
   ) as [number, number];
   if (kept > all * 0.85) return ofBody();
   const middle = await resize(photo, Math.min(photo.width, w * 2.5), Math.min(photo.height, h * 2.5));
-  const large = await resizeMask(Float32Array.from(found), small, middle.width, middle.height);
+  // Where nothing is worn there is no edge to find: the clothes end there anyway.
+  const share = worn.map((value, at) => (value < 0.2 ? 1 : (found[at] as number)));
+  const large = await resizeMask(share, small, middle.width, middle.height);
   const fine = await resizeMask(followEdges(middle, large, 4, 1e-4), middle, photo.width, photo.height);
   return clothes.map((value, at) => value * smooth(0.3, 0.7, fine[at] as number));
 }

@@ -1,11 +1,9 @@
 import { smooth } from '../../../art/kit/color.ts';
-import { see, side as seenSide } from '../../base/parts.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../../base/photo.ts';
 import { followEdges, pieces, soften } from '../../base/planes.ts';
 import { apart, type Seen } from '../../base/seen.ts';
 import { Refusal } from '../../refusal.ts';
 import { type Colours, coloursOf } from '../colours.ts';
-import { isDrawn } from '../faces/face.ts';
 import type { Body } from './body.ts';
 
 const longest = 320;
@@ -24,27 +22,6 @@ export const scaleFor = (photo: Photo, body: Body) =>
     ),
   );
 
-/** What a net takes for clothes when it looks at the trunk alone: from there a shadow on a wall is no shoulder. */
-async function lookedAt(photo: Photo, { face, tall, photo: { width } }: Body): Promise<Mask> {
-  const { width: w, height: h } = photo;
-  const scale = w / width;
-  const side = Math.min(tall * scale * 6, Math.max(w, h));
-  const isWhole = side < tall * scale * 6;
-  const [x, y] = isWhole
-    ? [w / 2, h / 2]
-    : [((face.left + face.right) / 2) * scale, (face.bottom + tall * 1.2) * scale];
-  const { kinds, person } = await see(photo, { x, y, width: side, height: side });
-  const [hair, skin] = kinds;
-  const cloth = person.map((value, at) => value * (1 - (hair[at] as number) - (skin[at] as number)));
-  const size = Math.round(side);
-  const large = await resizeMask(cloth, { width: seenSide, height: seenSide }, size, size);
-  const [left, top] = [Math.round(x - side / 2), Math.round(y - side / 2)];
-  return new Float32Array(w * h).map((_, at) => {
-    const [u, v] = [(at % w) - left, Math.floor(at / w) - top];
-    return u >= 0 && v >= 0 && u < size && v < size ? (large[v * size + u] as number) : 1;
-  });
-}
-
 const colourAt = ({ light, red, yellow }: Colours, at: number): Seen => [
   light[at] as number,
   red[at] as number,
@@ -59,25 +36,56 @@ function middleOf({ light, red, yellow }: Colours, places: readonly number[]): S
   }) as Seen;
 }
 
-/** Scarves, collars and straps: they begin at the neck, and have another colour than a plain garment. */
-function atNeck(colours: Colours, worn: Uint8Array, w: number, [chinX, chinY]: Place, tall: number): number[] {
+/** How different two colours of cloth look. In the sun a shirt is paler, in the shade duller, but its hue stays. */
+function unlike(own: Seen, other: Seen, byLight: number): number {
+  const [rich, otherRich] = [Math.hypot(own[1], own[2]), Math.hypot(other[1], other[2])];
+  const isSameHue = own[1] * other[1] + own[2] * other[2] > 0.92 * rich * otherRich;
+  return isSameHue && Math.min(rich, otherRich) > 0.05
+    ? Math.abs(own[0] - other[0]) * byLight
+    : apart(own, other, byLight);
+}
+
+/** What is worn in another colour than a plain garment, and that colour. Of a garment in many colours none is its own. */
+function otherColours(colours: Colours, worn: Uint8Array, w: number, top: number) {
   const places = [...worn.keys()].filter((at) => worn[at]);
-  const trunk = places.filter((at) => Math.floor(at / w) > chinY + tall * 0.9);
-  if (trunk.length < places.length * 0.3) return [];
+  const trunk = places.filter((at) => Math.floor(at / w) > top);
+  if (trunk.length < places.length * 0.3) return undefined;
   const middle = middleOf(colours, trunk);
-  const isOther = worn.map((value, at) => (value && apart(colourAt(colours, at), middle, 0.4) > 0.14 ? 1 : 0));
-  // Of a garment in many colours none is its own.
-  if (isOther.reduce((sum, value) => sum + value, 0) > places.length * 0.42) return [];
+  const isOther = worn.map((value, at) => (value && unlike(colourAt(colours, at), middle, 0.4) > 0.14 ? 1 : 0));
+  if (isOther.reduce((sum, value) => sum + value, 0) > places.length * 0.42) return undefined;
+  const isMain = (at: number) => apart(colourAt(colours, at), middle, 0.25) < 0.07;
+  const main = trunk.filter((at) => !isOther[at]);
+  if (main.filter(isMain).length < main.length * 0.6) return undefined;
+  return { found: pieces(isOther, w), middle };
+}
+
+/**
+ * What isn't part of a plain garment: scarves, collars and straps, which begin at the neck, a shirt below a jacket, and what is
+ * held before it. What a print shows lies in the midst of the cloth, or has many colours.
+ */
+function notOfIt(colours: Colours, worn: Uint8Array, w: number, [chinX, chinY]: Place, tall: number): number[] {
+  const other = otherColours(colours, worn, w, chinY + tall * 0.9);
+  if (!other) return [];
+  const { found, middle } = other;
   const isNear = (at: number) => Math.hypot((at % w) - chinX, Math.floor(at / w) - chinY) < tall * 0.45;
-  return pieces(isOther, w).flatMap((piece) => {
+  const isRim = (at: number) => at % w === 0 || at % w === w - 1 || !worn[at - 1] || !worn[at + 1] || !worn[at + w];
+  return found.flatMap((piece) => {
+    if (piece.length < tall * tall * 0.02) return [];
     const near = piece.filter(isNear);
-    if (!near.length || piece.length < tall * tall * 0.02) return [];
+    if (!near.length) {
+      const own = middleOf(colours, piece);
+      const alike = piece.filter((at) => apart(colourAt(colours, at), own, 0.25) < 0.1).length;
+      // A sleeve in the shade is darker, but not black. What is brighter may be the light on leather.
+      const isOwn = unlike(own, middle, 0) > 0.12 || middle[0] - own[0] > 0.45;
+      const isThing = isOwn && piece.length > tall * tall * 0.06 && alike > piece.length * 0.75 && piece.some(isRim);
+      return isThing ? piece : [];
+    }
     // A shoulder in the sun is as light as the white collar beside it.
-    const other = middleOf(colours, near);
+    const collar = middleOf(colours, near);
     return piece.filter((at) => {
       const own = colourAt(colours, at);
-      const isCollar = Math.abs((at % w) - chinX) < tall * 0.85 && apart(own, other, 0.4) < apart(own, middle, 0.4);
-      return isCollar || apart(own, middle, 0) > 0.14;
+      const isCollar = Math.abs((at % w) - chinX) < tall * 0.85 && apart(own, collar, 0.4) < apart(own, middle, 0.4);
+      return isCollar || unlike(own, middle, 0) > 0.14;
     });
   });
 }
@@ -128,25 +136,25 @@ export async function onePiece(photo: Photo, garment: Mask, body: Body): Promise
   const tall = body.tall * toSmall;
   const chin: Place = [((body.face.left + body.face.right) / 2) * toSmall, body.face.bottom * toSmall];
   const [own, people] = [await resizeMask(garment, photo, w, h), await resizeMask(body.outline, body.photo, w, h)];
-  // Of drawn people a net knows nothing.
-  const looked = (await isDrawn(body.photo, body.face))
-    ? own
-    : followEdges(small, await lookedAt(small, body), 4, 4e-4);
-  const worn = new Uint8Array(own.map((value, at) => (Math.min(value, looked[at] as number) > 0.5 ? 1 : 0)));
+  const worn = new Uint8Array(own.map((value) => (value > 0.5 ? 1 : 0)));
   const calm = (plane: Mask) => soften(plane, w, h, 1.5);
   const { light, red, yellow } = coloursOf(small);
   const colours = { light: calm(light), red: calm(red), yellow: calm(yellow) };
   withoutTrousers(worn, people, w, body.hips * toSmall, tall);
-  takeOut(atNeck(colours, worn, w, chin, tall), worn, w, chin, tall);
+  takeOut(notOfIt(colours, worn, w, chin, tall), worn, w, chin, tall);
 
   // Hair and arms may part it, but what is small and lies apart is something else.
   const found = pieces(worn, w).filter((piece) => piece.some((at) => Math.floor(at / w) > chin[1]));
   const largest = Math.max(0, ...found.map(({ length }) => length));
   const kept = new Float32Array(w * h);
-  for (const piece of found) if (piece.length > largest * 0.03) for (const at of piece) kept[at] = 1;
+  for (const piece of found) if (piece.length > largest * 0.01) for (const at of piece) kept[at] = 1;
+  const isFar = (value: number, at: number) => value > 0 && Math.abs((at % w) - chin[0]) > tall * 2;
   const size = kept.reduce((sum, value) => sum + value, 0);
   if (size < tall * tall * 0.2 || shareOfGround(colours, kept, people, (chin[1] - tall / 2) * w) > 0.22)
     throw new Refusal('Choose a photo that shows the clothes clearly.');
+  // Who sits before others with their back to us has no face, and would be dressed in their stead.
+  if (body.others && kept.filter(isFar).length > size * 0.12)
+    throw new Refusal('Choose a photo where people stand apart.');
   // Only what was left out has an edge of its own: at all others the garment ends where it did.
   const isOut = own.map((value, at) => (value > 0.5 && !kept[at] ? 1 : 0));
   const thick = soften(isOut, w, h, 2).map((value) => (value > 0.75 ? 1 : 0));

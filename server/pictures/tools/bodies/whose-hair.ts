@@ -41,7 +41,8 @@ export async function headsIn(user: UserPhoto, longest: number): Promise<Head[]>
       const own = new Float32Array(width * height);
       for (let at = 0; at < own.length; at++) {
         const from = (top + Math.floor(at / width)) * photo.width + left + (at % width);
-        if (owner[from] === index) own[at] = hair[from] as number;
+        // Single hairs at the edge are nobody's, and so everybody's.
+        if (owner[from] === index || owner[from] === -1) own[at] = hair[from] as number;
       }
       return crop(photo, area).then(
         (near): Head => ({ photo: near, face: placedFace(face, 1, -left, -top), hair: own, area }),

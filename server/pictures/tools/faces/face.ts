@@ -33,7 +33,13 @@ export async function isDrawn(photo: Photo, face: Face): Promise<boolean> {
   const light = new Float32Array(size * size).map((_, at) => lightness(data, at * 3));
   const soft = soften(light, size, size, 2);
   const grain = light.map((value, at) => Math.abs(value - (soft[at] as number))).sort();
-  return (grain[Math.floor(grain.length * 0.97)] as number) > 18 * (grain[grain.length >> 1] as number);
+  const [usual, some, lines] = [0.5, 0.8, 0.97].map((share) => grain[Math.floor(grain.length * share)] as number) as [
+    number,
+    number,
+    number,
+  ];
+  // Smooth skin beside black hair is as calm, but hair has everything between.
+  return lines > 18 * usual && lines > 5 * some;
 }
 
 const far = (a: Point, b: Point) => Math.max(1e-3, Math.hypot(a[0] - b[0], a[1] - b[1]));

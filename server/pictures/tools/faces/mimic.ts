@@ -86,11 +86,19 @@ function pullsIn({ points, span, aside }: Upright, wanted: Mimic): Pull[] {
   ];
 }
 
+/** Whether a mouth is open in laughter: its lower lip hangs far below its corners. */
+const isLaughing = ({ points, span }: Upright) => {
+  const [lower, left, right] = [14, 61, 291].map((point) => (points[point] as Place)[1]) as [number, number, number];
+  return lower - (left + right) / 2 > span * 0.13;
+};
+
 /** Gives a face another expression, of nothing but what the photo has: skin, lips and lids move, none are painted. */
 export async function mimic(photo: Photo, face: Face, wanted: Mimic): Promise<Photo> {
   const hasGlasses = !(await isDrawn(photo, face)) && (await wearsGlasses(photo, face));
   if (hasGlasses && !wanted.isInLips) throw new Refusal('Choose a photo without glasses.');
   const head = upright(face);
+  // With its teeth showing it would be a grimace.
+  if (wanted.sober && isLaughing(head)) throw new Refusal('Choose a photo with the mouth closed.');
   const tall = face.bottom - face.top;
   const area = {
     left: face.left - tall * 0.2,

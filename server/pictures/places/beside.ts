@@ -1,0 +1,72 @@
+import { Picture, type Size } from '../../art/kit/picture.ts';
+import type { People } from './frame.ts';
+
+interface Room {
+  /** The middle of the room, and how far down it's open, in pixels. */
+  x: number;
+  open: number;
+}
+
+/**
+ * Where most is seen of what stands behind people, on one side of them: -1 is the left. `half` is how wide it is, in widths.
+ * Below the brim of a hat it's open too.
+ */
+export function roomBeside({ width, height }: Size, { mask }: People, side: -1 | 1, half: number): Room {
+  let best: Room = { x: width * (0.5 + side * 0.4), open: 0 };
+  for (const off of [0.4, 0.36, 0.32, 0.28, 0.24]) {
+    const x = Math.round(width * (0.5 + side * off));
+    let [sum, all] = [0, 0];
+    for (let u = Math.max(0, Math.round(x - half * width)); u < Math.min(width, x + half * width); u += 6) {
+      let row = height - 1;
+      while (row > 0 && (mask[row * width + u] as number) > 0.5) row -= 4;
+      sum += Math.max(0, row);
+      all++;
+    }
+    if (sum / all > best.open * 1.05) best = { x, open: sum / all };
+  }
+  return best;
+}
+
+/** Where the middle of something's foot is, and how tall it is, in pixels. */
+export interface Stand {
+  x: number;
+  foot: number;
+  tall: number;
+}
+
+/** All of a picture, as something that stands in it. */
+export const whole = ({ width, height }: Size): Stand => ({ x: width / 2, foot: height, tall: height });
+
+/** What falls through the air, with little of it before people: on faces and dark cloth, white dots and lines would be spots. */
+export const hardlyOn = (people: People | undefined, picture: Picture, seen = 0.25): Picture =>
+  people ? picture.mask(people.mask.map((cover) => 1 - (1 - seen) * cover)) : picture;
+
+/**
+ * Something that is painted small, since it's out of focus, at its place in an empty picture. `own` says where it stands in its own
+ * one.
+ */
+export function stood(size: Size, thing: Picture, { x, foot, tall }: Stand, own: Omit<Stand, 'x'>): Picture {
+  const out = new Picture(size.width, size.height);
+  const step = own.tall / tall;
+  const [left, top] = [x - thing.width / 2 / step, foot - own.foot / step];
+  const [right, bottom] = [left + thing.width / step, top + thing.height / step];
+  for (let v = Math.max(0, Math.ceil(top)); v < Math.min(size.height, bottom); v++) {
+    const row = Math.min(thing.height - 1.001, (v - top) * step);
+    const down = row - Math.floor(row);
+    for (let u = Math.max(0, Math.ceil(left)); u < Math.min(size.width, right); u++) {
+      const column = Math.min(thing.width - 1.001, (u - left) * step);
+      const across = column - Math.floor(column);
+      const from = (Math.floor(row) * thing.width + Math.floor(column)) * 4;
+      const below = from + thing.width * 4;
+      const to = (v * size.width + u) * 4;
+      for (let part = 0; part < 4; part++) {
+        const upper =
+          (thing.data[from + part] as number) * (1 - across) + (thing.data[from + 4 + part] as number) * across;
+        const lower =
+          (thing.data[below + part] as number) * (1 - across) + (thing.data[below + 4 + part] as number) * across;
+        out.data[to + part] = upper * (1 - down) + lower * down;
+      }
+    }
+  }
+  return out;
+}

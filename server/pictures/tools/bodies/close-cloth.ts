@@ -1,0 +1,46 @@
+import { smooth } from '../../../art/kit/color.ts';
+import type { Face } from '../../base/faces.ts';
+import type { Parts } from '../../base/parts.ts';
+import type { Mask, Photo } from '../../base/photo.ts';
+import { pieces, soften } from '../../base/planes.ts';
+import { apart, type Seen, seen, typical } from '../../base/seen.ts';
+
+/** What a mask surely has between two pixels of a photo, in so many colours. */
+function coloursIn({ data }: Photo, mask: Mask, from: number, to: number, count: number): Seen[] {
+  const found: Seen[] = [];
+  for (let at = from; at < to; at += 7) if ((mask[at] as number) > 0.9) found.push(seen(data, at * 3));
+  return typical(found, count);
+}
+
+/**
+ * Clothes with what a net has taken for hair or skin of them: what shows between braids, and dark folds beside a hand. It has
+ * the colours of the clothes, and none that hair or skin have above the chin.
+ */
+export function withCloseCloth(photo: Photo, { hair, skin, clothes }: Parts, { top, bottom }: Face): Mask {
+  const { data, width, height } = photo;
+  const chin = Math.floor(bottom) * width;
+  const cloths = coloursIn(photo, clothes, chin, hair.length, 9);
+  const off = (own: Seen, among: readonly Seen[]) => Math.min(...among.map((one) => apart(own, one, 0.35)));
+  const clothIn = (part: Mask, from: number, thinnest: number, largest = part.length): Mask => {
+    const own = coloursIn(photo, part, Math.max(0, Math.floor(from)) * width, chin, 4);
+    const found = new Uint8Array(part.length);
+    if (!own.length || !cloths.length) return new Float32Array(part.length);
+    for (let at = chin; at < part.length; at++) {
+      if ((part[at] as number) < 0.05) continue;
+      const colour = seen(data, at * 3);
+      const toPart = off(colour, own);
+      if (toPart > 0.13 && off(colour, cloths) < toPart * 0.6) found[at] = 1;
+    }
+    for (const piece of pieces(found, width)) if (piece.length > largest) for (const at of piece) found[at] = 0;
+    return soften(Float32Array.from(found), width, height, thinnest);
+  };
+  const tall = bottom - top;
+  // Painted nails may well be as a dress is, and so may a helmet under an arm.
+  const inHair = clothIn(hair, 0, 1);
+  // Sunglasses count as skin.
+  const inSkin = clothIn(skin, top + tall * 0.6, Math.max(2, tall / 16), tall * tall * 0.25);
+  return clothes.map((value, at) => {
+    const more = (hair[at] as number) * (inHair[at] as number);
+    return Math.min(1, value + more + (skin[at] as number) * smooth(0.45, 0.7, inSkin[at] as number));
+  });
+}

@@ -1,0 +1,98 @@
+import { clamp, smooth } from '../../art/kit/color.ts';
+import type { Size } from '../../art/kit/picture.ts';
+import type { Mask, Photo } from '../base/photo.ts';
+import { soften } from '../base/planes.ts';
+import { apart, seen, typical } from '../base/seen.ts';
+import type { Colours } from './colours.ts';
+
+/** From here on a colour beside another is a print, not a shadow. */
+const printed = 0.03;
+
+const usual = (some: number[]) => some.sort((a, b) => a - b)[some.length >> 1] ?? 0;
+
+/**
+ * How much lighter or darker plain cloth is at its collar, seams, buttons and folds than the cloth around them, and how plain it
+ * is there. The weave isn't among it: that belongs to the old cloth.
+ */
+export function tailoringOf({ light, red, yellow }: Colours, worn: Mask, { width, height }: Size, far: number) {
+  const cover = soften(worn, width, height, far);
+  const within = (plane: Mask) => {
+    const own = plane.slice();
+    for (let at = 0; at < own.length; at++) own[at] = (own[at] as number) * (worn[at] as number);
+    const near = soften(own, width, height, far);
+    for (let at = 0; at < near.length; at++) near[at] = (near[at] as number) / Math.max(1e-3, cover[at] as number);
+    return near;
+  };
+  const [nearLight, nearRed, nearYellow] = [within(light), within(red), within(yellow)];
+  const broad = soften(light, width, height, far / 10);
+  const sewn = new Float32Array(light.length);
+  const prints = new Float32Array(light.length);
+  const letters = new Float32Array(light.length);
+  const [threads, ribs]: [number[], number[]] = [[], []];
+  let [printedPlaces, places] = [0, 1];
+  for (let at = 0; at < sewn.length; at++) {
+    if ((worn[at] as number) < 0.02) continue;
+    const [r, y] = [nearRed[at] as number, nearYellow[at] as number];
+    let colour = Math.hypot((red[at] as number) - r, (yellow[at] as number) - y);
+    if (Math.hypot(r, y) > 0.12) {
+      // Of a bright red or yellow, shadows take as much as of the light.
+      const times = clamp((light[at] as number) / Math.max(0.05, nearLight[at] as number), 0.5, 1.5);
+      colour = Math.min(colour, Math.hypot((red[at] as number) - r * times, (yellow[at] as number) - y * times));
+    }
+    prints[at] = smooth(printed * 0.7, printed * 1.3, colour);
+    const off = Math.abs((light[at] as number) - (nearLight[at] as number));
+    if (off > 0.36 || colour > printed * 2) letters[at] = 1;
+    printedPlaces += prints[at] as number;
+    places++;
+    if (at % 29 !== 0) continue;
+    threads.push(Math.abs((light[at] as number) - (broad[at] as number)));
+    ribs.push(Math.abs((broad[at] as number) - (nearLight[at] as number)));
+  }
+  // What is everywhere belongs to the cloth itself.
+  const [thread, rib] = [usual(threads) * 2.5, usual(ribs) * 0.5];
+  // A print in shades of one colour is only told by how much there is of it.
+  const isPlain = smooth(0.3, 0.12, printedPlaces / places) * smooth(0.085, 0.06, thread);
+  const plain = within(prints);
+  const lettered = soften(letters, width, height, far / 9);
+  for (let at = 0; at < sewn.length; at++) {
+    if ((worn[at] as number) < 0.02) continue;
+    const fine = (light[at] as number) - (broad[at] as number);
+    const wide = (broad[at] as number) - (nearLight[at] as number);
+    const isLetter = smooth(0.02, 0.15, lettered[at] as number);
+    sewn[at] =
+      (1 - isLetter) *
+      (Math.sign(fine) * Math.max(0, Math.abs(fine) - thread) + Math.sign(wide) * Math.max(0, Math.abs(wide) - rib));
+    plain[at] = isPlain * smooth(0.35, 0.1, plain[at] as number);
+  }
+  return { sewn, plain };
+}
+
+/**
+ * How much lighter or darker printed cloth is than the few colours of its print. Folds and collars show in it, and hardly
+ * anything of the print.
+ */
+export function shadesOnPrint({ data, width, height }: Photo, worn: Mask, tall: number): Mask {
+  const places = [...worn.keys()].filter((at) => at % 17 === 0 && (worn[at] as number) > 0.9);
+  const colours = typical(
+    places.map((at) => seen(data, at * 3)),
+    7,
+  );
+  const known = new Float32Array(1 << 18).fill(Number.NaN);
+  const shades = new Float32Array(worn.length);
+  for (let at = 0; at < shades.length; at++) {
+    if ((worn[at] as number) < 0.02) continue;
+    const [r, g, b] = [data[at * 3] as number, data[at * 3 + 1] as number, data[at * 3 + 2] as number];
+    const name = ((r >> 2) << 12) | ((g >> 2) << 6) | (b >> 2);
+    if (Number.isNaN(known[name])) {
+      const own = seen(data, at * 3);
+      let best = Number.POSITIVE_INFINITY;
+      for (const colour of colours) {
+        const off = apart(own, colour, 0.35);
+        if (off < best) [best, known[name]] = [off, own[0] - colour[0]];
+      }
+    }
+    shades[at] = (known[name] as number) * (worn[at] as number);
+  }
+  const [near, cover] = [soften(shades, width, height, tall / 45), soften(worn, width, height, tall / 45)];
+  return near.map((value, at) => value / Math.max(0.02, cover[at] as number));
+}
