@@ -1,11 +1,10 @@
-import type { Photo } from '../base/photo.ts';
+import { layOver } from '../base/people.ts';
+import { type Photo, resizeMask } from '../base/photo.ts';
 import { freshen } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
+import { clayAlike, clayEdge } from '../techniques/clay-alike.ts';
 import { comic } from '../techniques/comic.ts';
-import { flat } from '../techniques/inks.ts';
 import { oil } from '../techniques/oil.ts';
-import { board } from '../techniques/paper.ts';
-import { layPeople, layPicture } from '../techniques/paper-people.ts';
 import { cellFor, enlarged, fewColours, pixelSheet } from '../techniques/pixels.ts';
 import { watercolor } from '../techniques/watercolor.ts';
 import { ink } from './ink.ts';
@@ -18,13 +17,15 @@ interface Staged extends People {
 /** Draws a whole picture, so many times as large. */
 type Style = (people: Staged, finer: number) => Promise<Photo>;
 
-/** People are pressed onto the place, in the light of their own photo. */
+/** People are lumps of their own, pressed onto a flat ground. */
 const modelled: Style = async ({ taken, ...people }, finer) => {
-  const { width, height } = people.photo;
-  const page = board(flat({ width: width * finer, height: height * finer }, [255, 255, 255]));
-  await layPicture(page, people, finer, 1);
-  await layPeople(page, { ...people, photo: taken }, finer);
-  return page;
+  const { photo, mask } = people;
+  const all = new Float32Array(mask.length).fill(1);
+  const behind = await clayAlike({ ...people, mask: all, faces: [] }, { finer, round: 0.45 });
+  const figure = await clayAlike({ ...people, photo: taken }, { finer });
+  const { width, height } = figure;
+  const cover = finer === 1 ? mask : await resizeMask(mask, photo, width, height);
+  return layOver(behind, figure, clayEdge(cover, figure));
 };
 
 const pixels: Style = async (people, finer) => {

@@ -3,13 +3,12 @@ import { finish } from '../../art/kit/finish.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import { seeded } from '../../art/kit/random.ts';
 import { relief } from '../../art/kit/relief.ts';
-import { drawnMask, fromArt, type Photo } from '../base/photo.ts';
+import { layOver } from '../base/people.ts';
+import { drawnMask, fromArt, type Photo, resizeMask } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { backdrop } from '../places/backdrop.ts';
-import { flat } from '../techniques/inks.ts';
-import { withMargin } from '../techniques/panel.ts';
-import { board, lay } from '../techniques/paper.ts';
-import { layPeople, layPet, layPicture } from '../techniques/paper-people.ts';
+import { clayAlike, clayEdge } from '../techniques/clay-alike.ts';
+import { isFull, withMargin } from '../techniques/panel.ts';
 import { byHand, type Work } from './by-hand.ts';
 
 const lamp = { key: [0.98, 0.92, 0.84], from: [-0.5, -0.62, 0.6], ambient: [0.36, 0.35, 0.4] } as const;
@@ -118,23 +117,30 @@ const slab = ({ width: w, height: h }: Photo, share: number) => {
   });
 };
 
-async function made({ people, isAway, isPet, finer, coarse, turn }: Work): Promise<Photo> {
-  const size = { width: people.photo.width * finer, height: people.photo.height * finer };
+async function made({ people, isAway, finer, coarse, turn }: Work): Promise<Photo> {
+  const isCut = isAway && !isFull(people.mask);
+  const shown = isCut ? people : await withMargin(people, 0.84);
+  const outline = isCut ? people.mask : await slab(people.photo, 0.83);
+  const figure = await clayAlike({ ...shown, mask: outline }, { finer, coarse, round: isCut ? 1 : 0.45 });
   const stage = stages[turn] as Stage;
   const built = { name: `modelled-${stage.name}`, paint: (size: Size) => build(stage, size), soft: 0.003 };
-  const page = board(await fromArt(await backdrop(built, size)));
-  if (isAway) await (isPet ? layPet : layPeople)(page, people, finer, coarse);
-  else {
-    lay(page, await slab(page, 0.9), [250, 244, 234], 14);
-    await layPicture(page, await withMargin(people, 0.84), finer, coarse, await slab(page, 0.83));
-  }
-  return page;
+  const place = await fromArt(await backdrop(built, figure));
+  const { width: w, height: h } = figure;
+  const cover = finer === 1 ? outline : await resizeMask(outline, people.photo, w, h);
+  const mask = clayEdge(cover, figure);
+  const shadow = soften(mask, w, h, w / 30);
+  const [dx, dy] = [Math.round(w / 44), Math.round(w / 30)];
+  for (let y = 0, to = 0; y < h; y++)
+    for (let x = 0; x < w; x++, to++) {
+      const dark = 1 - 0.4 * (shadow[Math.max(0, y - dy) * w + Math.max(0, x - dx)] as number);
+      for (let part = to * 3; part < to * 3 + 3; part++) place.data[part] = (place.data[part] as number) * dark;
+    }
+  return layOver(place, figure, mask);
 }
 
-const plain = async ({ people, finer, coarse }: Work) => {
-  const page = board(flat({ width: people.photo.width * finer, height: people.photo.height * finer }, [255, 255, 255]));
-  await layPicture(page, people, finer, coarse);
-  return page;
+const plain = ({ people, finer, coarse }: Work) => {
+  const all = new Float32Array(people.mask.length).fill(1);
+  return clayAlike({ ...people, mask: all }, { finer, coarse, round: 0.45 });
 };
 
 export const softClay = byHand(plain, made);

@@ -2,7 +2,7 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import { rings } from '../base/mesh.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
-import { apart, type Seen, seen, shown, sorter, typicalAndRare } from '../base/seen.ts';
+import { apart, seen, shown, sorter, typicalAndRare } from '../base/seen.ts';
 import type { People } from '../places/frame.ts';
 import { insideRings } from '../tools/faces/inside-rings.ts';
 import { beardsOf } from './beard.ts';
@@ -15,19 +15,12 @@ interface Heap {
   count: number;
   lift: number;
   coarse: number;
-  /** How much its colours become one, from 0 to 1. */
-  even?: number;
   /** The dark sheets lie on the light ones, as things do before a sky. */
   isDarkOnTop?: boolean;
 }
 
 /** Lays something as a heap of sheets in its own colours, each smaller than the one below. */
-function layColours(
-  page: Collage,
-  { photo }: Study,
-  mask: Mask,
-  { count, lift, coarse, even = 0, isDarkOnTop }: Heap,
-): void {
+function layColours(page: Collage, { photo }: Study, mask: Mask, { count, lift, coarse, isDarkOnTop }: Heap): void {
   const { width: w, height: h, unit } = page;
   const colours = [];
   for (let at = 0; at < mask.length; at += 37) if ((mask[at] as number) > 0.8) colours.push(seen(photo.data, at * 3));
@@ -39,9 +32,7 @@ function layColours(
   const places = new Uint8Array(w * h);
   for (let at = 0; at < places.length; at++) places[at] = place(photo.data, at * 3);
   const shape = cut(mask, w, h, 3 * unit);
-  const middle = models[models.length >> 1] as Seen;
-  for (const [index, model] of models.entries()) {
-    const [light, red, yellow] = model.map((value, at) => value * (1 - even) + (middle[at] as number) * even) as Seen;
+  for (const [index, [light, red, yellow]] of models.entries()) {
     const sheet = shown([0.05 + light * 0.95, red * 1.25, yellow * 1.25]);
     const piece = index ? shape.map((cover, at) => ((places[at] as number) >= index ? cover : 0)) : shape;
     lay(page, index ? cut(piece, w, h, 3 * unit * coarse) : piece, sheet, index ? lift * 0.45 : lift);
@@ -53,17 +44,8 @@ function layColours(
  * spots.
  */
 function laySkin(page: Collage, own: Photo, light: Float32Array, skin: Mask, lift: number): void {
-  const { width: w, height: h, unit, isClay } = page;
+  const { width: w, height: h, unit } = page;
   const shape = cut(skin, w, h, 3 * unit);
-  if (isClay) {
-    // Clay has the forms of a face, not two heights.
-    const formed = own.data.map((value, at) => {
-      const usual = lightness(own.data, at - (at % 3)) / 255;
-      return value * clamp(0.5 + 0.52 * ((light[Math.floor(at / 3)] as number) / Math.max(0.02, usual)), 0.8, 1.16);
-    });
-    lay(page, shape, formed, lift);
-    return;
-  }
   for (const [least, gain, high] of [
     [0, 0.92, lift],
     [0.74, 1.17, lift * 0.42],
@@ -89,21 +71,16 @@ function laySkin(page: Collage, own: Photo, light: Float32Array, skin: Mask, lif
 }
 
 /** People built from sheets of coloured paper: clothes, face and hair are pieces of their own, each tone another sheet. */
-export async function layPeople(page: Collage, people: People, finer: number, rough = 1): Promise<void> {
-  // Nobody rolls splinters out of clay.
-  const coarse = rough * (page.isClay ? 3.2 : 1);
+export async function layPeople(page: Collage, people: People, finer: number, coarse = 1): Promise<void> {
   const study = await studyOf(people, { finer, range: 24, rounds: 4 });
   const { photo, flow, unit, faces } = study;
   const { width: w, height: h } = photo;
   const [{ hair, skin, clothes }, beards] = [await partsIn(people, study), await beardsOf(people, photo)];
   const light = lightOf(photo);
   const head = clamp(faceWidth(study) / unit / 260, 0.45, 1.2);
-  // Small patterns and locks would be pits.
-  const broad = page.isClay ? 1.5 * coarse : coarse;
-  layColours(page, study, clothes, { count: 6, lift: 9 * head, coarse: broad, even: page.isClay ? 0.15 : 0 });
+  layColours(page, study, clothes, { count: 6, lift: 9 * head, coarse });
   const calm = Math.max(4.4 * unit * coarse, faceWidth(study) / 14);
   const own = warm(await ownSkin(photo, skin, faceWidth(study)));
-  const dark = page.isClay ? own.data.map((value) => value * 0.28) : ([44, 28, 34] as const);
   const [tones, heads] = [soften(light, w, h, calm), await aboveChins(study)];
   laySkin(page, own, tones, skin, 8 * head);
   const faced = skin.map((value, at) => value * (heads[at] as number));
@@ -116,10 +93,8 @@ export async function layPeople(page: Collage, people: People, finer: number, ro
     long: 8 * unit,
   });
   const inside = await insideRings(photo, faces, rings.oval);
-  // In clay, wrinkles are only pressed in a little.
-  const deep = page.isClay ? 0.4 : 1;
   const pieces = features.map((value, at) =>
-    Math.max(value, deep * (lines[at] as number) * Math.max(inside[at] as number, 0.8 * (skin[at] as number))),
+    Math.max(value, (lines[at] as number) * Math.max(inside[at] as number, 0.8 * (skin[at] as number))),
   );
   const mouths = await insideRings(photo, faces, rings.mouth);
   const lips = await paintedLips(people, study);
@@ -131,27 +106,21 @@ export async function layPeople(page: Collage, people: People, finer: number, ro
   lay(page, cut(shape, w, h, 2 * unit), red, 1.2 * head);
   const teeth = mouths.map((value, at) => value * smooth(0.42, 0.56, light[at] as number));
   lay(page, teeth, [255, 250, 242], 1);
-  lay(page, pieces, dark, 1.6 * head);
+  lay(page, pieces, [44, 28, 34], 1.6 * head);
   const beard = beards.map((value, at) => value * (skin[at] as number));
   if (beard.some((value) => value > 0.5)) layColours(page, study, beard, { count: 2, lift: 4 * head, coarse });
-  layColours(page, study, hair, { count: 3, lift: 9 * head, coarse: broad, even: page.isClay ? 0.55 : 0 });
+  layColours(page, study, hair, { count: 3, lift: 9 * head, coarse });
 }
 
-/** A whole picture from sheets: far and pale ones below, each smaller piece on top. `within` is the part of the page for it. */
-export async function layPicture(
-  page: Collage,
-  people: People,
-  finer: number,
-  coarse: number,
-  within: Mask = new Float32Array(page.width * page.height).fill(1),
-): Promise<void> {
+/** A whole picture from sheets: far and pale ones below, each smaller piece on top. */
+export async function layPicture(page: Collage, people: People, finer: number, coarse: number): Promise<void> {
   const study = await studyOf(people, { finer, range: 22, rounds: 3 });
-  layColours(page, study, within, { count: 10, lift: page.isClay ? 4 : 8, coarse: 0.7 * coarse, isDarkOnTop: true });
+  const all = new Float32Array(page.width * page.height).fill(1);
+  layColours(page, study, all, { count: 10, lift: 8, coarse: 0.7 * coarse, isDarkOnTop: true });
 }
 
 /** An animal from sheets: nothing is known of it but its colours. */
 export async function layPet(page: Collage, people: People, finer: number, coarse: number): Promise<void> {
   const study = await studyOf(people, { finer, range: 22, rounds: 3 });
-  const { isClay } = page;
-  layColours(page, study, study.mask, { count: 7, lift: isClay ? 5 : 8, coarse: (isClay ? 2 : 0.7) * coarse });
+  layColours(page, study, study.mask, { count: 7, lift: 8, coarse: 0.7 * coarse });
 }

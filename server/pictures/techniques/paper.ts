@@ -4,13 +4,11 @@ import type { Mask, Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import type { Ink } from './inks.ts';
 
-/** A page on which sheets are laid, one over the other. */
+/** A page on which sheets of paper are laid, one over the other. */
 export interface Collage extends Photo {
   unit: number;
-  /** Fibres of paper, or dents in clay, the same for all sheets. */
+  /** Fibres of paper, the same for all sheets. */
   grain: Float32Array;
-  /** They are rolled out of clay, and round at their edges. */
-  isClay?: boolean;
 }
 
 export function collage(width: number, height: number, ground: Ink): Collage {
@@ -26,30 +24,6 @@ export function collage(width: number, height: number, ground: Ink): Collage {
   return { width, height, unit, data, grain };
 }
 
-/** A page of clay, on something that is there already. */
-export function board({ width, height, data }: Photo): Collage {
-  const unit = Math.sqrt(width * height) / 1000;
-  const grain = new Float32Array(width * height);
-  for (let y = 0, at = 0; y < height; y++)
-    for (let x = 0; x < width; x++, at++)
-      grain[at] = 0.93 + 0.1 * clouds(x / unit / 46, y / unit / 46, 3, 3) + 0.05 * noise(x / unit / 9, y / unit / 9, 5);
-  return { width, height, unit, data, grain, isClay: true };
-}
-
-/** How light falls on the round edge of a flat lump: above 0 towards the lamp, which hangs at the upper left. */
-function edgeLight(shape: Mask, w: number, h: number, round: number): Float32Array {
-  const form = soften(shape, w, h, round);
-  const out = new Float32Array(w * h);
-  for (let y = 1; y < h - 1; y++)
-    for (let x = 1; x < w - 1; x++) {
-      const at = y * w + x;
-      const across = (form[at + 1] as number) - (form[at - 1] as number);
-      const down = (form[at + w] as number) - (form[at - w] as number);
-      out[at] = (0.6 * across + 0.8 * down) * round;
-    }
-  return out;
-}
-
 /** Lays a sheet on the page: a shadow on what lies below, fibres, and a bright edge where it was cut. */
 export function lay(page: Collage, shape: Mask, sheet: Ink | Uint8ClampedArray, lift: number): void {
   // A sheet may change its colour from place to place.
@@ -59,7 +33,6 @@ export function lay(page: Collage, shape: Mask, sheet: Ink | Uint8ClampedArray, 
   const [near, far] = [soften(shape, w, h, high * 0.7), soften(shape, w, h, high * 2.2)];
   const [low, right] = [Math.round(high * 0.9), Math.round(high * 0.5)];
   const step = Math.max(1, Math.round(1.3 * unit));
-  const round = page.isClay ? edgeLight(shape, w, h, Math.max(1, high * 1.1)) : undefined;
   for (let y = 0, at = 0; y < h; y++) {
     for (let x = 0; x < w; x++, at++) {
       const cover = shape[at] as number;
@@ -70,15 +43,9 @@ export function lay(page: Collage, shape: Mask, sheet: Ink | Uint8ClampedArray, 
         dark -=
           clamp(0.36 * (near[Math.max(0, y - low) * w + Math.max(0, x - right)] as number) + 0.3 * wide) * (1 - cover);
       }
-      let edge = 0;
-      let tone = grain[at] as number;
-      if (round) {
-        const lit = round[at] as number;
-        tone *= 1 + clamp(lit, -0.42, 0.25);
-        // What is dark shines less.
-        const own = sheet[varies ? at * 3 + 1 : 1] as number;
-        edge = (8 + 0.2 * own) * smooth(0.12, 0.5, lit);
-      } else edge = clamp(cover - (shape[Math.max(0, y - step) * w + Math.max(0, x - step)] as number)) * 46;
+      const above = shape[Math.max(0, y - step) * w + Math.max(0, x - step)] as number;
+      const edge = clamp(cover - above) * 46;
+      const tone = grain[at] as number;
       for (let part = 0; part < 3; part++) {
         const under = (data[at * 3 + part] as number) * dark;
         data[at * 3 + part] = under + ((sheet[varies ? at * 3 + part : part] as number) * tone + edge - under) * cover;
