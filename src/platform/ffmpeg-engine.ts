@@ -94,26 +94,41 @@ async function fetchCore(watch: Watch): Promise<Blob> {
 /** Has FFmpeg at hand before it is needed. */
 export const prepareEngine = (): Promise<unknown> => inTurn(undefined, fetchCore);
 
+/** Each job uses up a bit of the engine's small stack. After some 120 the next one would write over other memory. */
+const mostJobs = 50;
 let engine: FFmpeg | undefined;
+let jobs = 0;
 let keepEngine: Off = () => undefined;
+
+/**
+ * Its threads do without `waitAsync`: one that ended would leave a waiter in memory that others get next, and take a
+ * wake-up meant for them. FFmpeg would then wait for ever.
+ */
+function writeThreadScript(): string {
+  const script = `Atomics.waitAsync = undefined; importScripts('${addressOf('ffmpeg-core.worker.js')}');`;
+  return URL.createObjectURL(new Blob([script], { type: 'text/javascript' }));
+}
 
 async function startEngine(wasm: Blob, cancel: AbortSignal): Promise<FFmpeg> {
   const { FFmpeg } = await import('@ffmpeg/ffmpeg');
   // Until now there was no engine that the signal could have ended.
   cancel.throwIfAborted();
   const wasmURL = URL.createObjectURL(wasm);
+  const workerURL = writeThreadScript();
   try {
     engine = new FFmpeg();
-    await engine.load({ coreURL: addressOf('ffmpeg-core.js'), workerURL: addressOf('ffmpeg-core.worker.js'), wasmURL });
+    await engine.load({ coreURL: addressOf('ffmpeg-core.js'), workerURL, wasmURL });
     return engine;
   } finally {
     URL.revokeObjectURL(wasmURL);
+    URL.revokeObjectURL(workerURL);
   }
 }
 
 function endEngine(): void {
   engine?.terminate();
   engine = undefined;
+  jobs = 0;
 }
 
 interface JobOptions {
@@ -147,6 +162,7 @@ export const withEngine = <T>(
     } finally {
       ready.off('log', hear);
       ready.off('progress', follow);
-      keepEngine = systemClock.after(restAfter, endEngine);
+      if (++jobs === mostJobs) endEngine();
+      else keepEngine = systemClock.after(restAfter, endEngine);
     }
   });

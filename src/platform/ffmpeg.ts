@@ -30,7 +30,7 @@ interface Ffmpeg {
   probe(file: Path, signal?: AbortSignal): Promise<unknown>;
 }
 
-/** Left to itself, the core with threads hangs sooner or later. */
+/** Left to itself, FFmpeg can ask for more than its 32 threads, and then waits for ever. With these, 23 are enough. */
 const threads = ['-threads', '4'];
 const filterThreads = ['-filter_threads', '2', '-filter_complex_threads', '2'];
 

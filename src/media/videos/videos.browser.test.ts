@@ -59,8 +59,7 @@ test.each<[string, string[], Partial<VideoMeta> | undefined]>([
 });
 
 test('a recording that doesn’t know its length is measured', async () => {
-  // This encoder can wait for its own threads for ever while the machine is busy.
-  const light = ['-s', '64x36', '-c:v', 'libvpx', '-deadline', 'realtime', '-threads', '1'];
+  const light = ['-s', '64x36', '-c:v', 'libvpx', '-deadline', 'realtime'];
   await make('live.webm', '-i', clip, '-t', '3', ...light, '-an', '-live', '1');
   expect(Math.abs(((await probeVideo(`${folder}/live.webm`))?.duration ?? 0) - 3000)).toBeLessThan(100);
 });
@@ -124,6 +123,11 @@ test('a cut that fails gives the reason, one that hangs is ended', async () => {
   await expect(hanging).rejects.toThrow('FFmpeg hangs.');
   vi.useRealTimers();
   await cutVideo({ video, ...part('again.mp4', 100) });
+});
+
+test('a clip can still be cut after very many jobs', async () => {
+  for (let job = 0; job < 130; job++) await make('short.mp4', '-i', clip, '-t', '0.1', '-c', 'copy');
+  await cutVideo({ video: await load(clip), ...part('late-cut.mp4', 100) });
 });
 
 test('a part behind the end of the clip is no result', async () => {
