@@ -17,7 +17,7 @@ export const interests = [
   interest(102, 'Walk through neon rain', Kind.filter, 'neon-walk.webp'),
   interest(TemplateId.livePhoto, 'Make a photo come alive', Kind.video, 'alive.mp4'),
   interest(TemplateId.hair, 'Try a new hair color', Kind.editor, 'new-hair.webp'),
-  interest(123, 'Become a clay figure', Kind.filter, 'clay-figure.webp'),
+  interest(123, 'Step into a toy world', Kind.filter, 'toy-figure.webp'),
   interest(307, 'Bring two people closer', Kind.video, 'two-closer.mp4'),
   interest(755, 'Mend an old photo', Kind.editor, 'mended.webp'),
 ];

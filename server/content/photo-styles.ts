@@ -124,7 +124,7 @@ export const photoStyles: Listed[] = [
     heat: 780,
   }),
   style(122, 'Charcoal', { words: ['drawing', 'sketch', 'pencil', 'black and white'], heat: 630 }),
-  style(123, 'Soft Clay', { words: ['clay', 'toy', '3d', 'cute', 'cartoon', 'avatar'], heat: 900 }),
+  style(123, 'Toy World', { words: ['clay', 'toy', '3d', 'cute', 'cartoon', 'avatar'], heat: 900 }),
   style(124, 'Comic Hero', {
     words: ['comic', 'hero', 'superhero', 'ink', 'cartoon', 'anime', 'manga', 'avatar'],
     heat: 850,

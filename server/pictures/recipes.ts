@@ -42,7 +42,7 @@ const recipes: Record<string, () => Promise<Recipe>> = {
   120: async () => (await lamplight()).studioLight,
   121: async () => (await film()).summerOf77,
   122: async () => (await import('./looks/charcoal.ts')).charcoal,
-  123: async () => (await import('./looks/soft-clay.ts')).softClay,
+  123: async () => (await import('./looks/toy-world.ts')).toyWorld,
   124: async () => (await import('./looks/comic-hero.ts')).comicHero,
   125: async () => (await openAir()).wildflower,
   126: async () => (await lamplight()).candlelight,

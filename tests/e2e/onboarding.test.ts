@@ -19,10 +19,10 @@ test('a new user is greeted, told about privacy, asked for an interest, and come
   await goOn(page);
   await expect(heading(page, 'We value your privacy.')).toBeVisible();
   await goOn(page);
-  await page.getByRole('button', { name: 'Become a clay figure' }).click();
+  await page.getByRole('button', { name: 'Step into a toy world' }).click();
   await expect(page.getByRole('status', { name: 'Loading' })).toBeVisible();
   await expect(home(page)).toBeVisible({ timeout: 20_000 });
-  await expect.poll(() => control.told('AInewuser_prefer')).toContainEqual({ prefer: 'Become a clay figure' });
+  await expect.poll(() => control.told('AInewuser_prefer')).toContainEqual({ prefer: 'Step into a toy world' });
   await expect.poll(() => control.told('config_from_server')).toHaveLength(1);
   await page.reload();
   await expect(home(page)).toBeVisible({ timeout: 20_000 });
@@ -47,7 +47,7 @@ test('without a network the way is the same, with what comes with the app', asyn
   await goOn(page);
   await expect(heading(page, 'We value your privacy.')).toBeVisible();
   await goOn(page);
-  await expect(page.getByRole('button', { name: 'Become a clay figure' })).toBeVisible();
+  await expect(page.getByRole('button', { name: 'Step into a toy world' })).toBeVisible();
   await page.getByRole('button', { name: 'Explore More' }).click();
   await expect(home(page)).toBeVisible();
 });

@@ -21,6 +21,8 @@ interface Cover {
   place?: 'room' | 'garden' | 'street';
   /** Goes with the photo, as in the app. */
   other?: string;
+  /** Somebody on a second photo. */
+  partner?: Person;
 }
 
 const covers: Record<string, Cover> = {
@@ -50,6 +52,7 @@ const covers: Record<string, Cover> = {
   partner: {
     prompt: 'Add a partner',
     person: { look: { ...cast.yuki, mouth: 'happy05' }, outfit: 'sweater', colors: ['#f0a04a'], build: 0.86 },
+    partner: { look: { ...cast.sam, mouth: 'happy05' }, outfit: 'tee', colors: ['#4a7ad0'] },
     place: 'garden',
   },
   cosplay: {
@@ -74,12 +77,12 @@ const folder = await mkdtemp(join(tmpdir(), 'cards-'));
 process.env.BACKEND_DATA = folder;
 const chatEdit = await findRecipe('30009');
 const wanted = process.argv.slice(2);
-for (const [name, { prompt, person, place = 'room', other }] of Object.entries(covers)) {
+for (const [name, { prompt, person, place = 'room', other, partner }] of Object.entries(covers)) {
   if (wanted.length && !wanted.includes(name)) continue;
-  const file = join(folder, `${name}.png`);
-  await (await snapshot(size, person, pose, place)).toSharp().removeAlpha().png().toFile(file);
-  const photo = await UserPhoto.open(file);
-  const others = other ? [await UserPhoto.open(join(images, other))] : [];
+  const photoOf = async (who: Person) =>
+    UserPhoto.from(await (await snapshot(size, who, pose, place)).toSharp().removeAlpha().png().toBuffer());
+  const photo = await photoOf(person);
+  const others = other ? [await UserPhoto.open(join(images, other))] : partner ? [await photoOf(partner)] : [];
   const made = await chatEdit({ photo, others, prompt, template: 30009, strength: 0.5, variant: 0, seed: 1 });
   await toSharp(made)
     .resize(320, 320)

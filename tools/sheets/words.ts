@@ -1,6 +1,7 @@
 import type { Parts } from '../../server/pictures/base/parts.ts';
 import { grow } from '../../server/pictures/base/planes.ts';
-import { partsIn } from '../../server/pictures/tools/bodies/worn.ts';
+import { facelessOf } from '../../server/pictures/base/subject.ts';
+import { partsOf } from '../../server/pictures/tools/bodies/parts.ts';
 import { presets } from '../../src/features/tools/chat-edit/presets.ts';
 import { painted } from './edits.ts';
 import { row } from './pictures.ts';
@@ -27,11 +28,15 @@ type Part = keyof Parts | 'ground';
 /** What a hasty finger paints over: the part, and some of what is beside it. */
 const lasso = (part: Part) =>
   painted(async (user) => {
-    const [photo, people] = [await user.at(), await user.people()];
+    const [photo, people] = [await user.at(), (await user.people()) ?? (await facelessOf(user))];
     const { width, height } = photo;
     if (!people) return new Float32Array(width * height).fill(1);
-    const area = part === 'ground' ? people.map((value) => 1 - value) : (await partsIn(user, 1024))[part];
-    return grow(area, width, height, Math.max(width, height) / 45);
+    const { hats, held, ...parts } = await partsOf(photo, people, await user.faces());
+    parts.clothes = parts.clothes.map((value, at) => value - (hats[at] as number) - (held[at] as number));
+    const area = part === 'ground' ? people.map((value) => 1 - value) : parts[part];
+    // Who hides all hair below a cap is painted over as a whole.
+    const isSeen = area.some((value) => value > 0.5);
+    return grow(isSeen ? area : people, width, height, Math.max(width, height) / 45);
   });
 
 const over = (part: Part, recipe: string, prompt: string, paintMode?: string): Row =>

@@ -42,8 +42,8 @@ function meanWithin(plane: Mask, area: Mask, { width, height }: Photo, far: numb
 }
 
 /**
- * Adds what hangs together with people and is only a small part of them: a pointing hand, or a shoe. Beside a head it's more often
- * the light behind hair, and what has the colours of the ground is a gap.
+ * Adds what hangs together with people and is only a small part of them: a pointing hand, a shoe, or the brim of a hat. Beside a
+ * head, all that is less sure is more often the light behind hair, and what has the colours of the ground is a gap.
  */
 function withSmallParts(
   people: Mask,
@@ -62,9 +62,10 @@ function withSmallParts(
   let isAny = false;
   for (const piece of pieces(missed, width)) {
     if (piece.length < all * 0.001 || piece.length > all * 0.08) continue;
-    let [like, beside, x, y] = [0, 0, 0, 0];
+    let [like, seen, beside, x, y] = [0, 0, 0, 0, 0];
     for (const at of piece) {
       like += ground[at] as number;
+      seen += foreground[at] as number;
       x += (at % width) / piece.length;
       y += Math.floor(at / width) / piece.length;
       if (Math.max(people[at - 1] ?? 0, people[at + 1] ?? 0, people[at - width] ?? 0, people[at + width] ?? 0) > 0.5)
@@ -74,7 +75,8 @@ function withSmallParts(
       ({ left, right, top, bottom }) =>
         Math.hypot(x - (left + right) / 2, y - (top + bottom) / 2) < (bottom - top) * 1.5,
     );
-    if (!beside || isAtHead || like > piece.length * 0.7) continue;
+    const isHat = seen > piece.length * 0.9 && like < piece.length * 0.15;
+    if (!beside || (isAtHead && !isHat) || like > piece.length * 0.7) continue;
     isAny = true;
     for (const at of piece) parts[at] = 1;
   }
@@ -145,8 +147,9 @@ export function withFineEdges(photo: Photo, known: Mask, foreground: Mask, faces
   const fine = people.map((value, at) => {
     const agrees = smooth(0.75, 0.93, seenInside[at] as number) * smooth(0.35, 0.1, seenOutside[at] as number);
     const share = agrees * (1 - (inside[at] as number)) * (1 - (outside[at] as number));
-    // More than the outline has may be locks, but not what shows between them.
-    const isOwn = value + (1 - value) * smooth(0.97, 0.8, ground[at] as number);
+    // What is unsure may be locks, but not what shows between them.
+    const sure = value * smooth(0.6, 0.9, foreground[at] as number);
+    const isOwn = sure + (1 - sure) * smooth(0.97, 0.8, ground[at] as number);
     return value * (1 - share) + smooth(0.55 - 0.35 * value, 0.95, foreground[at] as number) * isOwn * share;
   });
   return withSmallParts(withoutHoles(fine, people, foreground, photo), foreground, ground, photo, faces);

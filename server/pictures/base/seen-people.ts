@@ -137,6 +137,10 @@ export async function inPhoto(found: Mask, view: View, { width: w, height: h }: 
   return out;
 }
 
+/** What the second model takes for people in a view, as large as the photo. */
+export const personIn = async (photo: Photo, view: View): Promise<Mask> =>
+  inPhoto((await see(photo, view)).person, view, photo);
+
 /** From this share of an outline on, what is nobody's can't be taken away without harm: it also hides an arm or a hand. */
 const mostStrange = 0.15;
 
@@ -184,7 +188,15 @@ export async function strangeIn(
     strange += piece.length;
     for (const at of piece) area[at] = 1;
   }
-  if (!strange) return undefined;
+  // What shows between two people or between legs is small.
+  const gaps = doubted.map((_, at) => {
+    const [x, y] = [((at % shown) + 0.5) / across, (Math.floor(at / shown) + 0.5) / down];
+    const isIn = (outline[Math.floor(y) * width + Math.floor(x)] as number) > 0.5;
+    return Number(isIn && (near[at] as number) < 0.25 && (person[at] as number) < 0.65);
+  });
+  for (const piece of pieces(gaps, shown))
+    if (piece.length < shown * shown * 0.004) for (const at of piece) area[at] = 1;
+  if (!area.includes(1)) return undefined;
   const soft = soften(area, shown, shown, 2).map(
     (value, at) => smooth(0.1, 0.5, value) * smooth(0.85, 0.55, person[at] as number),
   );

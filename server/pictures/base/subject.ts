@@ -4,11 +4,10 @@ import type { People } from '../places/frame.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { withFineEdges } from './foreground.ts';
 import { outlineIn } from './outline.ts';
-import { see } from './parts.ts';
 import { withoutHaze, withoutSpecks } from './people.ts';
 import { type Mask, resizeMask } from './photo.ts';
 import { followEdges, pieces, soften } from './planes.ts';
-import { inPhoto } from './seen-people.ts';
+import { personIn } from './seen-people.ts';
 import { areaOf, type Box, thingsIn } from './things.ts';
 
 /** What others lie on: couch, bed and table. */
@@ -83,7 +82,7 @@ const sumOf = (mask: Mask) => mask.reduce((sum, value) => sum + value, 0);
 export async function subjectOf(user: UserPhoto, longest: number): Promise<Pick<People, 'mask' | 'faces'> | undefined> {
   const people = await user.people(longest);
   if (people?.some((value) => value > 0.5)) return { mask: people, faces: await user.faces(longest) };
-  const found = await user.find('things-3', async () => {
+  const found = await user.find('things-4', async () => {
     const boxes = await mainThings(user);
     const mask = boxes.length ? await outlineOf(user, boxes) : undefined;
     return mask?.some((value) => value > 0.5) ? mask : undefined;
@@ -95,7 +94,7 @@ export async function subjectOf(user: UserPhoto, longest: number): Promise<Pick<
 
 /** The animals of a photo without people, if they are large enough to be taken somewhere else. */
 export async function animalsOf(user: UserPhoto): Promise<Mask | undefined> {
-  return user.find('animals-4', async () => {
+  return user.find('animals-5', async () => {
     const photo = await user.at();
     const boxes = await mainThings(user, isAnimal);
     const mask = boxes.length ? withoutSpecks(await outlineOf(user, boxes), photo, []) : undefined;
@@ -106,18 +105,18 @@ export async function animalsOf(user: UserPhoto): Promise<Mask | undefined> {
 
 /** Those whose faces can't be seen: who turns away, or stands too far off. */
 export async function facelessOf(user: UserPhoto): Promise<Mask | undefined> {
-  return user.find('faceless-5', async () => {
+  return user.find('faceless-6', async () => {
     const photo = await user.at();
     const { width, height } = photo;
     const mask = new Float32Array(width * height);
     const boxes = await mainThings(user, isPerson);
     if (!boxes.length) return undefined;
     const all = { x: width / 2, y: height / 2, width, height };
-    const far = await inPhoto((await see(photo, all)).person, all, photo);
+    const far = await personIn(photo, all);
     for (const box of boxes) {
       const side = Math.max(box.right - box.left, box.bottom - box.top) * 1.25;
       const view = { x: (box.left + box.right) / 2, y: (box.top + box.bottom) / 2, width: side, height: side };
-      const near = await inPhoto((await see(photo, view)).person, view, photo);
+      const near = await personIn(photo, view);
       const { left, right, top, bottom } = roomOf(box, photo);
       for (let y = Math.max(0, Math.ceil(top)); y < Math.min(height, bottom); y++)
         for (let x = Math.max(0, Math.ceil(left)); x < Math.min(width, right); x++) {

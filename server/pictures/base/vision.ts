@@ -14,7 +14,6 @@ const models = {
   iris: { folder: human, type: 'float32' },
   'movenet-lightning': { folder: human, type: 'int32' },
   centernet: { folder: human, type: 'float32' },
-  faceres: { folder: human, type: 'float32' },
 } as const;
 export type ModelName = keyof typeof models;
 

@@ -18,7 +18,7 @@ import { balanced, freshen, wellLit } from '../base/tone.ts';
 import { arcticNight, seaOfClouds } from '../looks/open-air.ts';
 import { afar } from '../places/afar.ts';
 import { belongsThere, headAndShoulders } from '../places/at-home.ts';
-import { cutSides, framed, laid, type People } from '../places/frame.ts';
+import { closest, cutSides, framed, laid, type People } from '../places/frame.ts';
 import { cutFaceless, cutOut } from '../places/in-place.ts';
 import { inMainTone } from '../places/light.ts';
 import { type Scene, setBefore } from '../places/set-before.ts';
@@ -97,15 +97,30 @@ async function subjectFor(user: UserPhoto, all: People): Promise<Subject> {
   };
 }
 
+/** How much of somebody who turns away is surely above what they sit on, and how tall they have to be. */
+const [upper, leastTall] = [0.55, 0.3];
+
+/** Somebody from behind, from close by, so that what they sit on lies below the picture. */
+async function fromBehind({ photo, mask, faces, isPerson }: Subject): Promise<People | undefined> {
+  if (!isPerson || faces.length) return undefined;
+  const { width, height } = photo;
+  const { left, right, top, bottom } = boxOf({ photo, mask, faces });
+  if (bottom - top < height * leastTall) return undefined;
+  const end = top + (bottom - top) * upper;
+  const scale = Math.min(closest, (height * 0.76) / (end - top));
+  const spot = { scale, x: width / 2 - ((left + right) / 2) * scale, y: height - end * scale };
+  return laid({ photo, mask, faces }, { width, height }, spot);
+}
+
 /** Who can be set before something else: those whom a photo is of, or else somebody's head and shoulders. */
 async function cutFree(user: UserPhoto, all: People): Promise<Subject> {
   const subject = await subjectFor(user, all);
   if (subject.isFree) return subject;
-  const near = await headAndShoulders(user, subject, subject.photo);
+  const near = (await headAndShoulders(user, subject, subject.photo)) ?? (await fromBehind(subject));
   if (!near)
     throw new Refusal(
       subject.isPerson
-        ? 'Choose a closer photo that shows the face.'
+        ? 'Choose a close photo that shows the face from the front.'
         : 'Choose a photo where the thing stands out clearly.',
     );
   return { ...subject, ...near };

@@ -83,16 +83,10 @@ async function isTakenOut(face: Face, stroke: Mask, people: Mask, photo: Photo):
     );
     const chest = below.map((value, at) => value * (people[at] as number));
     const isSeen = chest.reduce((sum, value) => sum + value, 0) > wide * high * 0.5;
-    if (isSeen && coveredIn(chest, stroke) < 0.15) throw new Refusal('Paint over the whole person.');
+    if (isSeen && coveredIn(chest, stroke) < 0.15) throw new Refusal('Paint over the whole person to take them out.');
     return true;
   }
   return false;
-}
-
-/** Whether a stroke hides somebody's eyes or mouth: no others are theirs. */
-async function isFaceless(face: Face, stroke: Mask, photo: Photo): Promise<boolean> {
-  const features = await Promise.all([...rings.eyes, rings.lips].map((ring) => areaOf(face, ring, photo)));
-  return features.some((area) => coveredIn(area, stroke) > 0.3);
 }
 
 /**
@@ -197,7 +191,5 @@ export async function toldApart(
   const staying = faces.filter((_, index) => !isOut[index]);
   for (const at of restOf(who, stroke, photo, staying)) who[at] = 1;
   const isAnyoneOut = gone > all.length * leastBody || faceless.length > 0;
-  if (!isAnyoneOut && (await Promise.all(faces.map((face) => isFaceless(face, stroke, photo)))).some(Boolean))
-    throw new Refusal("What covers eyes or a mouth can't be taken out.");
   return { who, isAnyoneOut };
 }

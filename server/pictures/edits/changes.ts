@@ -24,7 +24,7 @@ import { adorned } from './adorned.ts';
 import { before, blurredBehind, isSight, longest, outOfFocus, sceneOf } from './background.ts';
 import { colored, isColorable } from './colored.ts';
 import { motifOf } from './painted/motifs.ts';
-import { inTime, outside, seasonable } from './seasons.ts';
+import { inTime, isLeafy, outside, seasonable } from './seasons.ts';
 import { styled } from './styled.ts';
 import { effects, shadesOf, toned, tones } from './tones.ts';
 import { paintedWall } from './walls.ts';
@@ -133,16 +133,16 @@ export class Changes {
   async #atTime(reading: EditReading): Promise<Photo | People> {
     const place = await seasonable(this.people, reading);
     if (!place) return inTime(this.people, reading);
-    if (this.people.faces.length)
+    if (this.hasSubject)
       try {
         const { photo, variant } = this.brief;
         const there = await before(photo, this.people, place, { ...readEdit(place), hour: reading.hour }, variant);
         return { ...there, photo: await outside(there, reading) };
       } catch (error) {
-        if (!(error instanceof Refusal)) throw error;
+        // Some flakes alone are no winter.
+        if (!(error instanceof Refusal) || (reading.season && !isLeafy(this.people))) throw error;
       }
-    else return inTime({ ...this.people, mask: this.people.mask.map(() => 0) }, reading);
-    if (!(await skyOf(this.people.photo))) throw new Refusal('Choose a photo with sky in it.');
+    if (reading.hour && !(await skyOf(this.people.photo))) throw new Refusal('Choose a photo with sky in it.');
     return inTime(this.people, reading);
   }
 

@@ -1,6 +1,7 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { colorOf } from '../../words/colors.ts';
 import type { Color, Part } from '../../words/table.ts';
+import { isColourless } from '../base/colourless.ts';
 import type { Face } from '../base/faces.ts';
 import { rings } from '../base/mesh.ts';
 import { layOver } from '../base/people.ts';
@@ -19,7 +20,7 @@ import { dyedCloth, garmentIn } from './dyed-cloth.ts';
 import { shadesOf, toned } from './tones.ts';
 
 /** Golden hair isn't made of gold, and red hair is no fire engine. */
-const hairColours: Partial<Record<Color, string>> = { gold: '#cda77c', red: '#a03a20' };
+export const hairColours: Partial<Record<Color, string>> = { gold: '#dfbd93', red: '#a03a20' };
 /** Those that eyes have by themselves. */
 const eyeColours: Partial<Record<Color, string>> = {
   blue: '#6c9cc4',
@@ -82,6 +83,7 @@ export async function colored(
   if (part === 'eyes') return irises(photo, face, eyeColours[name] ?? colour);
   if (part === 'lips') return lipstick(photo, face, colour);
   if (part === 'clothes') return dyedCloth(photo, tallOf(face), await garmentIn(user, longest), ofHex(colour));
+  if (isColourless(await user.at())) throw new Refusal('Choose a photo in color.');
   const { hair } = await partsIn(user, longest);
   return dyed(photo, face, hair, { colour: hairColours[name] ?? colour, shine: 0.7 });
 }

@@ -85,10 +85,10 @@ describe('edits', () => {
     expect(differences(photo, made, await disc(40)(size))[1]).toBe(0);
   });
 
-  it('somebody who fills half of a photo leaves a plain wall in its own light', async () => {
+  it('whoever is taken out leaves a plain wall in its own light', async () => {
     const size = { width: 400, height: 300 };
     const wall = (at: number) => 70 + 100 * Math.exp(-((((at % 400) - 200) / 160) ** 2)) + ((at * 7919) % 5);
-    const figure: Brief['mask'] = (to) => drawnMask('<rect x="90" y="60" width="230" height="240" rx="90"/>', to);
+    const figure: Brief['mask'] = (to) => drawnMask('<rect x="140" y="90" width="110" height="190" rx="50"/>', to);
     const thing = await figure(size);
     const data = Uint8ClampedArray.from({ length: thing.length * 3 }, (_, at) =>
       (thing[Math.floor(at / 3)] as number) > 0 ? 20 : wall(Math.floor(at / 3)),
@@ -133,11 +133,28 @@ describe('edits', () => {
   });
 
   it.each([
-    ['glasses', '<rect x="185" y="90" width="85" height="26"/>', "What covers eyes or a mouth can't be taken out."],
-    ['a head alone', '<ellipse cx="222" cy="105" rx="75" ry="95"/>', 'Paint over the whole person.'],
+    ['glasses', '<rect x="185" y="90" width="85" height="26"/>', 'Paint over the whole person to take them out.'],
+    ['a head alone', '<ellipse cx="222" cy="105" rx="75" ry="95"/>', 'Paint over the whole person to take them out.'],
+    ['a bite out of hair', '<circle cx="285" cy="85" r="28"/>', 'Paint over the whole person to take them out.'],
+    [
+      'what fills the photo',
+      '<rect width="512" height="400"/>',
+      'This fills too much of the photo. Paint over something smaller.',
+    ],
   ])('removal refuses %s and says what would help', async (_, stroke, reason) => {
     const user = await photoOf('astronaut');
     await expect(make(user, '30004', { mask: (size) => drawnMask(stroke, size) })).rejects.toThrow(reason);
+  });
+
+  it('flowers for the hair leave the face alone', async () => {
+    const user = await photoOf('astronaut');
+    const photo = await user.at();
+    const head: Brief['mask'] = (size) => drawnMask('<ellipse cx="225" cy="95" rx="85" ry="95"/>', size);
+    const made = await make(user, '401', { mask: head, paintMode: 'Free', prompt: 'flowers' });
+    const face = await drawnMask('<ellipse cx="222" cy="125" rx="28" ry="32"/>', photo);
+    const [inside, outside] = differences(photo, made, face);
+    expect(inside).toBe(0);
+    expect(outside).toBeGreaterThan(500);
   });
 
   it('a colour is for lips as well, and for nothing around them', async () => {
@@ -249,7 +266,7 @@ describe('edits', () => {
     ['add an elephant', 'Not possible yet: “add an elephant”'],
     ['remove the man behind me', 'To take something out, paint over it with “Removal”.'],
     ['give me a beard and make it brighter', 'Not possible yet: “give me a beard”'],
-    ['smile', 'Choose a closer photo that shows the face.'],
+    ['smile', 'Choose a close photo that shows the face from the front.'],
     ['write my name on it', 'Put the words that should be written in quotation marks.'],
   ])('chat edit refuses "%s" and says why', async (prompt, reason) => {
     await expect(make(await photoOf('coffee'), '30009', { prompt })).rejects.toThrow(reason);

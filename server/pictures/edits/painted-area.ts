@@ -4,10 +4,10 @@ import { tell } from '../../clips/scene/story.ts';
 import { read } from '../../words/read.ts';
 import { ownColours } from '../base/clean-cut.ts';
 import { isColourless } from '../base/colourless.ts';
-import type { Face } from '../base/faces.ts';
+import { type Face, placedFace } from '../base/faces.ts';
 import { polygon, rings } from '../base/mesh.ts';
 import { layOver } from '../base/people.ts';
-import { drawnMask, fromArt, type Mask, type Photo, resize } from '../base/photo.ts';
+import { crop, drawnMask, fromArt, type Mask, type Photo, resize } from '../base/photo.ts';
 import { grow, soften, strokeWidth } from '../base/planes.ts';
 import { type Seen, seen } from '../base/seen.ts';
 import { afar } from '../places/afar.ts';
@@ -15,16 +15,25 @@ import { backdrop } from '../places/backdrop.ts';
 import type { Brief, Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { comic } from '../techniques/comic.ts';
+import { facelessIn } from '../tools/bodies/body.ts';
+import { partsOf } from '../tools/bodies/parts.ts';
+import { headsIn } from '../tools/bodies/whose-hair.ts';
+import { isAlike } from '../tools/changed.ts';
 import { ofHex } from '../tools/colours.ts';
+import { tallOf } from '../tools/faces/face.ts';
+import { dyed, lay } from '../tools/hair.ts';
 import { lipstick } from '../tools/makeup.ts';
-import { boxOf, isFilled, withAdded } from './painted/added.ts';
+import type { UserPhoto } from '../user-photo.ts';
+import { hairColours } from './colored.ts';
+import { dyedCloth } from './dyed-cloth.ts';
+import { boxOf, facesOf, isFilled, type Style, withAdded } from './painted/added.ts';
 import { brighter, dimmed, dimnessOf } from './painted/dimness.ts';
 import { between, type Fall, fallOn, painted, shaded } from './painted/laid.ts';
 import type { Stuff } from './painted/materials.ts';
-import { findOnce, meantBy } from './painted/meant.ts';
+import { findOnce, meantBy, peopleIn } from './painted/meant.ts';
 import { motifOf } from './painted/motifs.ts';
 import { printed } from './painted/pattern.ts';
-import { inTurn, lit } from './painted/shades.ts';
+import { cssOf, inTurn, lit } from './painted/shades.ts';
 import { type Strength, type Wish, wishOf } from './painted/wish.ts';
 import { withoutPainted } from './removal.ts';
 
@@ -88,8 +97,67 @@ function recoloured(photo: Photo, area: Mask, fall: Fall, wish: Wish, turn: numb
   return painted(photo, area, fall, (at) => shaded(base, (light[at] as number) * 0.72));
 }
 
+/** Above which height next to nothing of a mask lies. */
+function topOf(mask: Mask, { width }: Photo): number {
+  let left = total(mask) * 0.02;
+  let at = 0;
+  while (at < mask.length && left > 0) left -= mask[at++] as number;
+  return Math.floor(at / width);
+}
+
+/** Clothes of somebody whose face can't be found: there, caps and shaded cheeks pass for cloth as well. */
+async function belowHead(user: UserPhoto, photo: Photo, clothes: Mask, people: Mask): Promise<Mask> {
+  const { width, height } = photo;
+  const top = topOf(people, photo);
+  if (topOf(clothes, photo) > top + (height - top) * 0.3) return clothes;
+  const unclear = new Refusal('Choose a photo that shows the clothes clearly.');
+  const body = await facelessIn(user);
+  if (!body) throw unclear;
+  const face = placedFace(body.face, width / body.photo.width);
+  const room = (face.right - face.left) / 2;
+  const [left, right] = [Math.max(0, Math.round(face.left - room)), Math.min(width - 1, Math.round(face.right + room))];
+  const own = clothes.slice();
+  let cut = 0;
+  for (let y = 0; y < face.bottom; y++) {
+    // A head that goes on beside its place is bent, and nobody knows where it ends.
+    cut += (clothes[y * width + left] as number) + (clothes[y * width + right] as number);
+    own.fill(0, y * width + left, y * width + right + 1);
+  }
+  if (cut > (face.bottom - face.top) * 0.15) throw unclear;
+  return own;
+}
+
+/** Everybody's hair that was painted over, as the dye of the editor colours it. */
+async function dyedHair(user: UserPhoto, photo: Photo, area: Mask, colour: string): Promise<Photo> {
+  const made = { ...photo, data: photo.data.slice() };
+  const heads = await headsIn(user, longest);
+  let refusal: Refusal | undefined;
+  for (const { face, hair, area: place } of heads.reverse()) {
+    const near = await crop(photo, place);
+    const own = hair.map((value, at) => {
+      const from = (place.top + Math.floor(at / place.width)) * photo.width + place.left + (at % place.width);
+      return Math.min(value, area[from] as number);
+    });
+    try {
+      lay(dyed(near, face, own, { colour, shine: 0.6 }), near, made, place);
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error;
+      refusal = error;
+    }
+  }
+  if (refusal && isAlike(photo, made)) throw refusal;
+  return made;
+}
+
 /** A material or a print, lying in the photo's own light. */
-async function covered(photo: Photo, area: Mask, fall: Fall, wish: Wish, turn: number): Promise<Photo> {
+async function covered(
+  photo: Photo,
+  area: Mask,
+  fall: Fall,
+  wish: Wish,
+  turn: number,
+  isOnCloth: boolean,
+): Promise<Photo> {
   const { width, height } = photo;
   const { light, folds } = fall;
   const { stuff } = wish;
@@ -103,8 +171,9 @@ async function covered(photo: Photo, area: Mask, fall: Fall, wish: Wish, turn: n
   }
   const far = Math.max(width, height);
   const step = Math.min(far / 8, Math.max(far / 30, strokeWidth(area, photo.width) * 0.55));
-  const print = await printed(photo, wish.added, step, turn, fall.ink ? 0.013 : 0);
-  return painted(photo, area, fall, (at) =>
+  const { print, cover } = await printed(photo, wish.added, step, turn, fall.ink ? 0.013 : 0, isOnCloth);
+  const open = area.map((value, at) => value * (cover[at] as number));
+  return painted(photo, open, isOnCloth ? { ...fall, ink: undefined } : fall, (at) =>
     shaded(
       seen(print.data, at * 3),
       (folds[at] as number) * 0.6 + ((light[at] as number) - (folds[at] as number)) * 0.25,
@@ -162,6 +231,22 @@ const featuresOf = (faces: readonly Face[], photo: Photo): Promise<Mask> =>
     photo,
   );
 
+/** New things on a photo. What is meant for hair stays in it, and nothing lies on a face. */
+async function strewnOver(
+  user: UserPhoto,
+  photo: Photo,
+  { stroke, people, wish, style }: { stroke: Mask; people: Mask | undefined; wish: Wish; style: Style },
+): Promise<Photo> {
+  const faces = await user.faces(longest);
+  const isStrewn = people && !style.isSparse && wish.added.every(({ motif }) => motif.isStrewn);
+  const meant = isStrewn ? await meantBy(user, longest, stroke) : undefined;
+  const bare = people && !faces.length ? (await partsOf(photo, people, faces)).skin : await facesOf(faces, photo);
+  if (meant?.part !== 'hair') return withAdded(photo, stroke, faces, wish.added, { ...style, spared: bare });
+  // The mesh of a face that turns away lies over its hair.
+  const spared = bare.map((value, at) => value * (1 - (meant.mask[at] as number)));
+  return withAdded(photo, meant.mask, faces, wish.added, { ...style, spared, isInHair: true });
+}
+
 const notPossible = ({ prompt }: Brief) => new Refusal('Not possible yet:', prompt.trim());
 
 /** On a copy of the photo that is so many times as bright. */
@@ -174,7 +259,7 @@ async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
   const strength = chosen.includes(template) ? ((paintMode as Strength | undefined) ?? 'Balanced') : wish.strength;
   const size = total(stroke);
   const isWhole = size > stroke.length * 0.9;
-  const outline = await user.people(longest);
+  const outline = await peopleIn(user, longest);
   // Outlines have a thin rim of the old ground.
   const people = outline && grow(outline, photo.width, photo.height, -Math.max(photo.width, photo.height) / 400);
   const beside = people ? stroke.map((value, at) => value * (1 - (people[at] as number))) : stroke;
@@ -201,21 +286,38 @@ async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
     const isLarge = wish.added.some(({ motif }) => !motif.isStrewn) && isFilled(stroke, photo);
     const isTaken = !template && isLarge && worn < 0.2 && size < stroke.length / 3;
     const ground = isTaken
-      ? brighter(await findOnce(user, 'without-2', stroke, () => withoutPainted(user, stroke, longest)), gain)
+      ? brighter(await findOnce(user, 'without-3', stroke, () => withoutPainted(user, stroke, longest)), gain)
       : photo;
-    const open = isWhole && worn < 0.8 ? beside : stroke;
     const isGrey = isColourless(photo) && !wish.spoken;
-    return withAdded(ground, open, await user.faces(longest), wish.added, { isDrawn, turn, isSparse: isWhole, isGrey });
+    const style = { isDrawn, turn, isSparse: isWhole, isGrey };
+    return strewnOver(user, ground, { stroke: isWhole && worn < 0.8 ? beside : stroke, people, wish, style });
   }
   // A pattern all over the picture hangs behind people.
   const isBehind = isWhole && strength === 'Balanced' && worn < 0.8;
-  const found = await meantBy(user, longest, isBehind ? beside : stroke, isPlain);
+  const { mask: found, part } = await meantBy(user, longest, isBehind ? beside : stroke, isPlain);
   const open = await featuresOf(faces, photo);
   const meant = faces.length ? found.map((value, at) => value * (1 - (open[at] as number))) : found;
   if (total(meant) < size * 0.05) throw notPossible(brief);
-  const area = strength === 'Control' && !isDrawn && !isWhole ? fadedIn(meant, stroke, photo) : meant;
+  if (strength === 'Control' && part !== 'clothes' && worn > 0.4 && !isWhole && isColourless(photo))
+    throw new Refusal('Choose a photo in color.');
+  const [face] = await user.faces(longest);
+  const own = part === 'clothes' && !face ? await belowHead(user, photo, meant, people ?? meant) : meant;
+  if (strength === 'Control' && part === 'hair' && face) {
+    const usual = wish.only && hairColours[wish.only];
+    return dyedHair(user, photo, own, cssOf(inTurn(usual ?? wish.colour, turn)));
+  }
+  if (strength === 'Control' && part === 'clothes' && !wish.stuff) {
+    const tall = face ? tallOf(face) : Math.sqrt(total(people ?? own)) / 2.5;
+    const colour = inTurn(wish.colour, turn);
+    // Black jeans become dark green ones.
+    const { middle } = fallOn(photo, own, false);
+    return dyedCloth(photo, tall, own, lit(colour, (middle - colour[0]) * 0.4));
+  }
+  const area = strength === 'Control' && !isDrawn && !isWhole ? fadedIn(own, stroke, photo) : own;
   const fall = fallOn(photo, area, isDrawn);
-  return strength === 'Control' ? recoloured(clean, area, fall, wish, turn) : covered(clean, area, fall, wish, turn);
+  return strength === 'Control'
+    ? recoloured(clean, area, fall, wish, turn)
+    : covered(clean, area, fall, wish, turn, part === 'clothes');
 }
 
 /**

@@ -11,8 +11,8 @@ import { type Taken, takenBy } from './taken.ts';
 
 /** As large as photos are worked on; a larger one gets its hole filled from a copy of this size. */
 const worked = 1280;
-/** Of more of a photo nobody knows what was behind, unless that is plain. */
-const mostTaken = 0.4;
+/** Of more of a photo nobody knows what was behind; where all the rest is a wall, an empty one isn't worth keeping. */
+const [mostTaken, mostOfWall] = [0.36, 0.22];
 /**
  * How much a filling may show. Where a passer-by was, people look at who stands before the gap; a wrong patch on a neck or a
  * sleeve is seen at once.
@@ -44,23 +44,31 @@ async function framesIn(user: UserPhoto, { width }: Size): Promise<Box[]> {
 
 /** The photo with its ground going on where something was painted over. All else stays as it is. */
 export async function withoutPainted(user: UserPhoto, painted: Mask, longest: number): Promise<Photo> {
+  const tooMuch = new Refusal('This fills too much of the photo. Paint over something smaller.');
+  if (shareOf(painted) > mostTaken) throw tooMuch;
   const { hole, kinds, what } = await takenBy(user, painted, longest);
   const share = shareOf(hole);
+  if (share > mostTaken) throw tooMuch;
   const [large, copy, viewed] = [await user.at(longest), await user.at(Math.min(longest, worked)), await user.at()];
   const isLarge = copy.width < large.width;
   const open = isLarge ? await resizeMask(hole, large, copy.width, copy.height) : hole;
   const whole = async (photo: Photo, taken: Mask) =>
     isLarge ? layOver(large, await resize(photo, large.width, large.height), taken) : photo;
   const plain = what === 'worn' ? undefined : await plainGround(copy, open);
+  if (plain && share > mostOfWall) throw tooMuch;
   if (plain) return whole(plain.photo, isLarge ? await resizeMask(plain.hole, copy, large.width, large.height) : hole);
-  if (share > mostTaken) throw new Refusal('This fills too much of the photo. Paint over something smaller.');
   const own = new Uint8Array(open.length).map((_, at) => {
     const x = Math.floor(((at % copy.width) * viewed.width) / copy.width);
     const y = Math.floor((Math.floor(at / copy.width) * viewed.height) / copy.height);
     return kinds[y * viewed.width + x] as number;
   });
   const { photo, doubt } = await filling(copy, open, own, await framesIn(user, copy));
-  if (doubt > mostDoubt[what] * (share < small ? timesInSmall : 1)) throw new Refusal('Paint over something smaller.');
+  if (doubt > mostDoubt[what] * (share < small ? timesInSmall : 1))
+    throw new Refusal(
+      what === 'worn'
+        ? 'Paint over the whole person to take them out.'
+        : 'The gap would show here. Paint over something with a calmer background.',
+    );
   return whole(photo, hole);
 }
 

@@ -98,7 +98,7 @@ const inSeason: Record<Season, string> = {
 };
 
 /** Whether leaves or grass around people can take on another colour. */
-function isLeafy({ photo, mask }: People): boolean {
+export function isLeafy({ photo, mask }: People): boolean {
   let [open, leaves] = [1, 0];
   for (let at = 0; at < mask.length; at += 11) {
     if ((mask[at] as number) > 0.1) continue;

@@ -13,7 +13,7 @@ const looks: Record<Style, () => Promise<Recipe>> = {
   comic: async () => (await import('../looks/comic-hero.ts')).comicHero,
   sketch: async () => (await import('../looks/charcoal.ts')).charcoal,
   pixels: async () => (await import('../looks/pixel-quest.ts')).pixelQuest,
-  clay: async () => (await import('../looks/soft-clay.ts')).softClay,
+  clay: async () => (await import('../looks/toy-world.ts')).toyWorld,
   vintage: async () => (await import('../looks/film.ts')).summerOf77,
   sharper: async () => (await import('../looks/enhance.ts')).enhance,
   restored: async () => (await import('../looks/restore.ts')).restore,

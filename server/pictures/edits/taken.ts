@@ -9,6 +9,7 @@ import { Refusal } from '../refusal.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { everybody, toldApart } from './bodies.ts';
+import { isSpot, keepWhole } from './on-people.ts';
 import { shadowOf } from './shadow.ts';
 import { leftOut, thingBelow } from './thing-below.ts';
 
@@ -75,12 +76,19 @@ const maskOf = (who: Uint8Array, wanted: number): Mask => new Float32Array(who).
 const total = (mask: Mask) => mask.reduce((sum, value) => sum + value, 0);
 
 /** Of what is seen in a photo all that a stroke has only touched: a stain on a shirt lies within somebody, not beside them. */
-function besideOnly(stroke: Mask, seen: readonly Mask[]): Mask {
+function besideOnly(stroke: Mask, seen: readonly Mask[], { width }: Size): Mask {
   const all = new Float32Array(stroke.length);
   for (const mask of seen) {
     const touched = total(mask.map((value, at) => value * (stroke[at] as number)));
-    if (touched < total(stroke) * 0.4)
-      for (const [at, value] of mask.entries()) all[at] = Math.max(all[at] as number, value);
+    if (touched >= total(stroke) * 0.4) continue;
+    for (const piece of pieces(
+      Uint8Array.from(mask, (value) => Number(value > 0.02)),
+      width,
+    )) {
+      // Somebody tiny on a beach lies within a stroke as well.
+      if (piece.filter((at) => (stroke[at] as number) > 0.5).length > piece.length * 0.7) continue;
+      for (const at of piece) all[at] = Math.max(all[at] as number, mask[at] as number);
+    }
   }
   return all;
 }
@@ -106,6 +114,9 @@ async function aroundStroke(
     : full.map((value, at) => (worn < 0.5 && who[at] === 2 ? (stroke[at] as number) : value));
 }
 
+/** Up to this share of a stroke, whoever lies below it was not meant. */
+const mostSlipped = 0.15;
+
 export interface Taken {
   hole: Mask;
   kinds: Uint8Array;
@@ -122,9 +133,23 @@ export async function takenBy(user: UserPhoto, painted: Mask, longest: number): 
   const { width: w, height: h } = photo;
   const stroke = withoutGaps(await resizeMask(painted, large, w, h), photo);
   const people = (await thingsIn(user)).filter(({ kind }) => kind === 0);
-  const below = await thingBelow(large, photo, stroke, [...(await user.faces()), ...leftOut(people, stroke, photo)]);
-  const thing = below.isAll ? below.own : undefined;
-  const beside = thing ? below.others : besideOnly(stroke, [below.others, await user.foreground()]);
+  const faces = await user.faces();
+  const below = await thingBelow(large, photo, stroke, [...faces, ...leftOut(people, stroke, photo)]);
+  const all = await everybody(user);
+  // Shoulders in the colours of the ground may be missing from what is seen of somebody.
+  const unseen = stroke.map(
+    (value, at) => value * Math.max(0, (all[at] as number) - (below.own[at] as number) - (below.others[at] as number)),
+  );
+  const isSomebody = faces.some(({ left, right, top, bottom }) =>
+    [0.25, 0.5, 0.75].every((share) => {
+      const y = Math.round(top + (bottom - top) * share);
+      return (stroke[y * w + Math.round((left + right) / 2)] ?? 0) > 0.5;
+    }),
+  );
+  const isMore = isSomebody && total(unseen) > total(stroke) * 0.25;
+  const whole = isMore ? below.own.map((value, at) => Math.max(value, unseen[at] as number)) : below.own;
+  const thing = below.isAll ? whole : undefined;
+  const beside = thing ? below.others : besideOnly(stroke, [below.others, await user.foreground()], photo);
   const others = beside.map((value, at) => value * (1 - (below.own[at] as number)));
   const meant =
     thing ?? stroke.map((value, at) => Math.max(value * (1 - (others[at] as number)), below.own[at] as number));
@@ -132,6 +157,18 @@ export async function takenBy(user: UserPhoto, painted: Mask, longest: number): 
   const worn = total(meant.map((value, at) => (who[at] ? value : 0))) / total(meant);
   const found = thing ? withFringe(thing, stroke, photo) : await aroundStroke(photo, meant, { who, isAnyoneOut, worn });
   const own = found.map((value, at) => value * (1 - (others[at] as number)));
+  const parts = !isAnyoneOut && worn > 0.02 ? await partsOf(photo, all, faces) : undefined;
+  if (isAnyoneOut) keepWhole(own, all, { bodies: people, faces }, photo);
+  else if (parts && worn > mostSlipped && !(await isSpot(own, all, parts, faces, photo)))
+    throw new Refusal('Paint over the whole person to take them out.');
+  // A finger that slips over somebody leaves them whole, but somebody tiny on a beach goes.
+  if (worn <= mostSlipped && !isAnyoneOut)
+    for (const piece of pieces(
+      Uint8Array.from(all, (value) => Number(value > 0.3)),
+      w,
+    ))
+      if (piece.filter((at) => (own[at] as number) > 0.5).length < piece.length * 0.6)
+        for (const at of piece) own[at] = 0;
   if (isAnyoneOut || worn < 0.1) {
     const staying = others.map((value, at) => Math.max(value, Number(who[at] === 2)));
     const shadow = await shadowOf(photo, own, staying, stroke);
@@ -140,7 +177,6 @@ export async function takenBy(user: UserPhoto, painted: Mask, longest: number): 
   }
   const hole = await resizeMask(own, photo, large.width, large.height);
   const open = grow(await resizeMask(hole, large, w, h), w, h, 3);
-  const [all, outline] = [await everybody(user), await user.people()];
   const edge = grow(open, w, h, Math.max(w, h) / 130).map((value, at) => value * (1 - (open[at] as number)));
   // What stands beside a gap isn't copied into it, but a table goes on below a cup.
   const isAround = total(edge.map((value, at) => value * (others[at] as number))) > total(edge) * 0.3;
@@ -148,7 +184,7 @@ export async function takenBy(user: UserPhoto, painted: Mask, longest: number): 
   // Whoever is taken out leaves the ground; all else that was painted over keeps being what it is.
   if (isAnyoneOut) {
     const kinds = new Uint8Array(spared.map((value, at) => (value > 0.5 && (open[at] as number) < 0.02 ? 1 : 0)));
-    const staying = (await user.faces()).filter(
+    const staying = faces.filter(
       ({ left, right, top, bottom }) => !open[Math.round((top + bottom) / 2) * w + Math.round((left + right) / 2)],
     );
     // A passer-by stands farther away. Who is as large as the others and hides much of them would leave them without an arm.
@@ -157,6 +193,5 @@ export async function takenBy(user: UserPhoto, painted: Mask, longest: number): 
       throw new Refusal('Choose a photo where people stand apart.');
     return { hole, kinds, what: 'somebody' };
   }
-  const parts = outline && (await partsOf(photo, outline, await user.faces()));
   return { hole, kinds: kindsOf(spared, parts, open, w), what: worn < 0.1 ? 'something' : 'worn' };
 }

@@ -26,6 +26,6 @@ export const lab: Recipe = async ({ photo, size, larger: finer = 1, variant, sty
   const people = (await belongsThere(photo, cut))
     ? await headAndShoulders(photo, cut, draft)
     : await framed(cut, draft, framings[variant % framings.length] as Framing);
-  if (!people) throw new Refusal('Choose a closer photo that shows the face.');
+  if (!people) throw new Refusal('Choose a close photo that shows the face from the front.');
   return draw({ ...people, photo: await setBefore(people, place(variant)), taken: people.photo }, finer);
 };

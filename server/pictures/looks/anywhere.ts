@@ -8,7 +8,12 @@ import type { Layer } from '../places/set-before.ts';
 import { Refusal } from '../refusal.ts';
 
 /** For those who say nothing. */
-const quiet = ['a meadow in summer', 'the sea at dusk', 'the mountains in the morning', 'a city by night'] as const;
+const quiet = [
+  'a beach by day in summer',
+  'mountains by day in summer',
+  'Paris by night',
+  'a forest by day in autumn',
+] as const;
 
 /** Where the user's own words lead. The hour changes from picture to picture, unless they name one. */
 export const anywhere = awayTo((turn) => {

@@ -85,6 +85,18 @@ it('leaves behind who only came into the photo by chance', async () => {
   expect(Math.max(...left)).toBeLessThan(0.2);
 });
 
+it('gives people from a black and white photo colours, and leaves the place its own', async () => {
+  const file = join(data, 'grey.png');
+  await sharp(portrait).flatten().grayscale().toFile(file);
+  const { data: bytes, width } = await draw(101, file);
+  const colourAt = (x: number, y: number) => {
+    const at = (Math.round(y * size.height) * width + Math.round(x * size.width)) * 3;
+    return (bytes[at] as number) - (bytes[at + 2] as number);
+  };
+  expect(colourAt(0.48, 0.28)).toBeGreaterThan(25);
+  expect(Math.abs(colourAt(0.04, 0.4))).toBeGreaterThan(40);
+});
+
 it('changes a photo without people as a whole', async () => {
   const file = 'tools/assets/photos/coffee.webp';
   const own = await resize(await (await UserPhoto.open(file)).at(), size.width, size.height, 'cover');

@@ -38,7 +38,7 @@ it.each([
   ['Pop Dots', 118],
   ['Watercolor', 119],
   ['Charcoal', 122],
-  ['Soft Clay', 123],
+  ['Toy World', 123],
   ['Comic Hero', 124],
 ])('%s goes from a hint to another picture, and has several', async (_, template) => {
   const own = await resize(await (await portrait).at(), size.width, size.height);
@@ -57,7 +57,7 @@ it('guesses no colours for a black and white photo: all of the picture has one t
   const photo = UserPhoto.from(
     await sharp('tools/assets/photos/astronaut.webp').flatten().grayscale().png().toBuffer(),
   );
-  const { data } = await draw(123, { photo });
+  const { data } = await draw(124, { photo });
   const colours = new Set(Array.from({ length: data.length / 3 }, (_, at) => data.subarray(at * 3, at * 3 + 3).join()));
   expect(colours.size).toBeLessThanOrEqual(256);
 });

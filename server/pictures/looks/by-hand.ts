@@ -48,6 +48,13 @@ function sizeOf({ width, height }: Size, larger = 1): Size {
 
 type Way = (work: Work) => Promise<Photo>;
 
+interface Terms {
+  /** So many people still have faces in it. */
+  most?: number;
+  /** Its own inks and its place make the colours: a black and white photo goes into them as an old print. */
+  isInked?: boolean;
+}
+
 /** Sheets behind people who leave no room for a place: what they really had behind them is often a dark wall. */
 const sheets: readonly Ink[] = [
   [190, 221, 230],
@@ -64,6 +71,9 @@ const tones: readonly Tone[] = [
   [0.84, 1.14, 1.04],
   [1.1, 0.92, 1.06],
 ];
+
+/** An old print: warm enough for skin, while black cloth stays black. */
+const sepia: Tone = [0.87, 1, 1.14];
 
 /** How light the middle of a face is, from 0 to 1. */
 function lightIn({ data, width, height }: Photo, face: Face, by = 1): number {
@@ -92,10 +102,10 @@ function inOneTone({ data, ...size }: Photo, tone: Tone, seen: number, wanted: n
 
 /**
  * A look that is drawn, painted or built anew. `plain` leaves everything in its place: weaker than usual, a look is laid
- * over the photo. `most`: so many people still have faces in it.
+ * over the photo.
  */
 export const byHand =
-  (plain: Way, made: Way, most = Number.POSITIVE_INFINITY): Recipe =>
+  (plain: Way, made: Way, { most = Number.POSITIVE_INFINITY, isInked = false }: Terms = {}): Recipe =>
   async ({ photo, size, larger, variant, seed, strength }) => {
     const [old, outline, all] = [await photo.at(), await photo.people(), await photo.faces()];
     const isHint = strength < awayBegins;
@@ -104,7 +114,9 @@ export const byHand =
     if (!isHint && faces.length > most) throw new Refusal('Choose a photo with five people at most.');
     const isGrey = isColourless(old);
     const fresh = mask && !isHint ? freshen(old, 0.4, 1) : old;
-    const lit = mask && faces.length && !isHint ? wellLit(fresh, mask, faces) : fresh;
+    const clear = mask && faces.length && !isHint ? wellLit(fresh, mask, faces) : fresh;
+    const isPrint = isGrey && isInked && !isHint;
+    const lit = isPrint ? inOneTone(clear, sepia, 0.5, 0.5) : clear;
     const whole = sitters ? await drawable(photo, lit, sitters) : lit;
     const wanted = size ?? sizeOf(whole, larger);
     const finer = Math.ceil(Math.sqrt((wanted.width * wanted.height) / largestDraft));
@@ -132,7 +144,7 @@ export const byHand =
       round: Math.floor(variant / framings.length),
       random: seeded(seed),
     });
-    const drawn = isGrey ? inOneTone(inColours, tones[turn] as Tone, ...lights(inColours)) : inColours;
+    const drawn = isGrey && !isPrint ? inOneTone(inColours, tones[turn] as Tone, ...lights(inColours)) : inColours;
     if (!isHint) return drawn;
     const own = await resize(people.photo, drawn.width, drawn.height);
     return mixPhotos(own, drawn, strength / awayBegins);

@@ -1,9 +1,9 @@
 import { blur } from '../../art/kit/blur.ts';
-import { linearOfByte, mix, scale, smooth } from '../../art/kit/color.ts';
+import { mix, scale, smooth } from '../../art/kit/color.ts';
 import { colorAt } from '../../art/kit/effects.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import { seeded } from '../../art/kit/random.ts';
-import { caustic, water } from '../../art/scenes/deep.ts';
+import { water } from '../../art/scenes/deep.ts';
 import { at, awayTo } from '../places/in-place.ts';
 import type { Layer, Scene } from '../places/set-before.ts';
 
@@ -29,16 +29,16 @@ function reef(seed: number): string {
   return out;
 }
 
-/** A few fish that swim the same way. */
+/** A shoal far behind, small enough to be seen as one: large fish out of focus were orange spots. */
 function shoal(seed: number): string {
   const random = seeded(seed + 20);
   const way = seed % 2 ? 1 : -1;
-  const [fromX, fromY] = [seed % 2 ? 90 : 550, 200 + 200 * random()];
-  return Array.from({ length: 13 }, (_, fish) => {
-    const [x, y] = [fromX + way * (random() - 0.4) * 420, fromY + (random() - 0.5) * 330];
-    const long = 17 + 17 * random();
-    const tint = fish % 4 ? '#ffd35a' : '#ff8a4a';
-    return `<g transform="translate(${x} ${y}) rotate(${(random() - 0.5) * 24}) scale(${way * long} ${long})" fill="${tint}"><ellipse rx="1" ry=".44"/><path d="M-.8 0L-1.55 -.5V.5Z"/><path d="M.1 -.4L-.5 -.75L-.5 -.2Z"/></g>`;
+  const [fromX, fromY] = [seed % 2 ? 150 : 490, 170 + 130 * random()];
+  return Array.from({ length: 34 }, () => {
+    const off = (random() + random() + random()) / 1.5 - 1;
+    const [x, y] = [fromX + off * 260, fromY + (random() - 0.5) * 150 * (1 - off * off) - way * off * 60];
+    const long = 11 + 6 * random();
+    return `<g transform="translate(${x} ${y}) rotate(${(random() - 0.5) * 16 - 12}) scale(${way * long} ${long})"><path d="M1 0C.5 -.42 -.3 -.4 -.85 -.06L-1.4 -.42L-1.22 0L-1.4 .42L-.85 .06C-.3 .4 .5 .42 1 0Z" fill="#0d4a78"/><path d="M.9 .04C.4 .3 -.3 .3 -.8 .05Z" fill="#9fe0ee"/></g>`;
   }).join('');
 }
 
@@ -50,53 +50,13 @@ async function sea(size: Size, seed: number, depth: number): Promise<Picture> {
     // Shafts of light are soft, since the surface is far above.
     return scale(seen, 1 / (1 + 0.27 * (seen[1] + seen[2])));
   });
-  const picture = open.copy();
-  for (const [drawing, haze] of [
-    [shoal(seed), 0.2],
-    [reef(seed), 0.45],
-  ] as const) {
-    const things = await Picture.fromSvg(drawing, size, '0 0 640 960');
-    picture.over(things.map((own, x, y) => mix(scale(own, 0.7), colorAt(open, x, y), haze)));
-  }
-  return picture;
+  const things = await Picture.fromSvg(reef(seed), size, '0 0 640 960');
+  return open.copy().over(things.map((own, x, y) => mix(scale(own, 0.7), colorAt(open, x, y), 0.45)));
 }
 
-/** The net of light that waves throw on people, in their own colours. On faces it's wide and weak: fine lines would be wrinkles. */
-const netOfLight: Layer = {
-  isLight: true,
-  isEverywhere: true,
-  async draw(size, people) {
-    const lit = new Picture(size.width, size.height);
-    if (!people) return lit;
-    const { photo, mask, faces } = people;
-    const calm = new Float32Array(mask.length).fill(1);
-    for (const { left, right, top, bottom } of faces) {
-      const [cx, cy, r] = [(left + right) / 2, (top + bottom) / 2, (bottom - top) * 0.6];
-      for (let y = Math.max(0, Math.floor(cy - r * 1.6)); y < Math.min(size.height, cy + r * 1.6); y++)
-        for (let x = Math.max(0, Math.floor(cx - r * 1.6)); x < Math.min(size.width, cx + r * 1.6); x++) {
-          const share = 0.3 + 0.7 * smooth(0.9, 1.6, Math.hypot(x - cx, y - cy) / r);
-          calm[y * size.width + x] = Math.min(calm[y * size.width + x] as number, share);
-        }
-    }
-    const unit = 420 / size.width;
-    for (let at = 0; at < mask.length; at++) {
-      const cover = mask[at] as number;
-      if (cover < 0.05) continue;
-      const y = Math.floor(at / size.width);
-      const strength =
-        cover *
-        (calm[at] as number) *
-        1.5 *
-        smooth(1.1, 0.1, y / size.height) *
-        caustic((at % size.width) * unit, y * unit);
-      if (strength === 0) continue;
-      for (let part = 0; part < 3; part++)
-        lit.data[at * 4 + part] =
-          strength * (linearOfByte[photo.data[at * 3 + part] as number] as number) * (part ? 1 : 0.6);
-    }
-    return blur(lit, size.width * 0.004);
-  },
-};
+const fish = (seed: number): Layer => ({
+  draw: async (size) => blur(await Picture.fromSvg(shoal(seed), size, '0 0 640 960'), size.width * 0.0015),
+});
 
 /** Bubbles rise beside people: on them they would be spots. */
 const bubbles = (seed: number): Layer => ({
@@ -136,11 +96,12 @@ export const deepBlue = awayTo((turn) => {
     level: 0.92,
   };
   return {
-    name: `reef-3-${seed}`,
+    name: `reef-4-${seed}`,
     paint: (size) => sea(size, seed, depth),
     soft: 0.012,
     light,
-    front: [netOfLight, haze, bubbles(3 + seed)],
+    behind: [fish(seed)],
+    front: [haze, bubbles(3 + seed)],
     finish: { bloom: 0.5, exposure: 1.1, saturation: 1.1 },
   };
 });

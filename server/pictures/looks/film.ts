@@ -10,7 +10,7 @@ import { mistyWoods } from '../../art/scenes/woods.ts';
 import { fromArt, type Mask, type Photo, toArt } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { type Backdrop, backdrop } from '../places/backdrop.ts';
-import { hardlyOn } from '../places/beside.ts';
+import { coloured } from '../places/coloured.ts';
 import type { People } from '../places/frame.ts';
 import { staged, type Turn } from '../places/in-place.ts';
 import { type Light, relit } from '../places/light.ts';
@@ -45,10 +45,10 @@ const noirFilm: Finish = {
 };
 
 /** What smoke there is in the room, where the light falls on it: not before people, whom it would make pale. */
-const smoke = (picture: Picture, shine: Window, round: number, people?: Float32Array) =>
+const smoke = (picture: Picture, shine: Window, round: number, people: Mask) =>
   picture.map((at, x, y) => {
     const [u, v] = [x / picture.width, y / picture.height];
-    const thick = 0.08 * (1 - 0.8 * (people?.[y * picture.width + x] ?? 0));
+    const thick = 0.08 * (1 - 0.8 * (people[y * picture.width + x] as number));
     const haze = thick * smooth(0.45, 0.8, clouds(u * 5 + round, v * 4.5, 9, 5)) * (0.3 + shine(u, v));
     const grey = lightness(at) + haze;
     return [grey, grey, grey];
@@ -64,9 +64,9 @@ async function byLamp(photo: Photo, { turn, round }: Turn, people?: People): Pro
     const lit = pool(x / photo.width, y / photo.height);
     return scale(at, (0.4 + 0.65 * Math.max(lit, 0.85 * (people?.mask[place] ?? 0))) * (1 - dark));
   });
-  // Outside it rains.
-  if (sky) picture.over(hardlyOn(people, await rain(photo, 3 + turn + 4 * round)));
-  return fromArt(finish(smoke(picture, pool, 3 * turn + round, people?.mask), noirFilm));
+  // Outside it rains, but on nobody: who turns away is in no outline.
+  if (sky) picture.over((await rain(photo, 3 + turn + 4 * round)).mask(sky));
+  return fromArt(finish(people ? smoke(picture, pool, 3 * turn + round, people.mask) : picture, noirFilm));
 }
 
 /** Light through a blind, smoke, and no colour. */
@@ -98,8 +98,15 @@ export const filmNoir = staged({
     // Dark skin stays dark, also after the film has made all lighter.
     const wanted = 0.2 * clamp(own / 0.2, 0.3, 1) ** 1.7;
     const gain = clamp(wanted / Math.max(1e-3, bright), 0.5, 1.7);
-    // A white shirt needs no more light than it has.
-    figure.map((at) => scale(at, 1 + (gain - 1) * smooth(0.4, 0.08, lightness(at))));
+    figure.map((at, x, y) => {
+      const light = lightness(at);
+      // A white shirt needs no more light than it has.
+      const wanted = light * (1 + (gain - 1) * smooth(0.4, 0.08, light));
+      // Nor do arms right before the lamp: they would be white beside dark faces.
+      const most = 0.24 + 0.5 * (clear[y * width + x] as number);
+      const calm = wanted > most ? most + (wanted - most) * 0.35 : wanted;
+      return scale(at, calm / Math.max(1e-4, light));
+    });
     return fromArt(finish(smoke(blur(wall, width * 0.012).over(figure), shine, round, people.mask), noirFilm));
   },
   atHome: (people, turn) => byLamp(people.photo, turn, people),
@@ -133,7 +140,8 @@ const paleFilm: Finish = {
 };
 
 /** People with a landscape in them, on white paper. */
-async function exposed(people: People, { turn, round }: Turn): Promise<Photo> {
+async function exposed(cut: People, { turn, round }: Turn): Promise<Photo> {
+  const people = await coloured(cut);
   const { photo, mask, faces } = people;
   const { width, height } = photo;
   const second = await backdrop(exposures[turn] as Backdrop, photo);
@@ -173,7 +181,7 @@ async function exposed(people: People, { turn, round }: Turn): Promise<Photo> {
 export const doubleExposure = staged({
   people: exposed,
   atHome() {
-    throw new Refusal('Choose a closer photo that shows the face.');
+    throw new Refusal('Choose a close photo that shows the face from the front.');
   },
   whole: overlaid,
 });

@@ -57,7 +57,7 @@ export const arcticNight = (turn: Place): Scene => {
   return {
     ...afar({ place, hour: 'night', season: 'winter', hasAurora: true }, seed),
     light: {
-      key: [0.56, 0.86, 0.84],
+      key: [0.66, 0.86, 0.84],
       from: [-0.5, -0.7, 0.5],
       around: [0.28, 0.35, 0.46],
       rim: [0.3, 0.9, 0.7],
@@ -70,14 +70,14 @@ export const arcticNight = (turn: Place): Scene => {
 export const northernLights = awayTo(arcticNight);
 
 export const seaOfClouds = (turn: Place): Scene => ({
-  ...afar({ place: 'clouds', hour: at(turn, ['dusk', 'day', 'dawn', 'night'] as const) }, seedOf(turn, 1)),
+  ...afar({ place: 'clouds', hour: at(turn, ['dawn', 'day', 'night', 'dawn'] as const) }, seedOf(turn, 1)),
   wrap: 0.3,
   finish: { bloom: 0.4 },
 });
 export const aboveTheClouds = awayTo(seaOfClouds);
 
 export const duneSea = awayTo((turn) => ({
-  ...afar({ place: 'desert', hour: at(turn, ['dusk', 'day', 'dawn', 'dusk'] as const) }, seedOf(turn, 1)),
+  ...afar({ place: 'desert', hour: at(turn, ['day', 'night', 'day', 'dusk'] as const) }, seedOf(turn, 1)),
   wrap: 0.3,
   finish: { bloom: 0.4 },
 }));

@@ -141,15 +141,11 @@ async function plain({ people, finer, coarse }: Work): Promise<Photo> {
 async function made({ people, isAway, isPet, finer, coarse, turn, round }: Work): Promise<Photo> {
   const { ground, behind, front } = scenes[turn] as Scene;
   const page = collage(people.photo.width * finer, people.photo.height * finer, ink(ground));
-  if (isAway) {
-    await layAll(page, behind, round);
-    await (isPet ? layPet : layPeople)(page, people, finer, coarse);
-  } else {
-    await layPicture(page, people, finer, coarse);
-    if (people.faces.length) await layPeople(page, people, finer, coarse);
-  }
-  await layAll(page, front, round);
+  // All of it lies behind people: a leaf before somebody would lie on an eye some day.
+  await layAll(page, [...behind, ...front], round);
+  if (isAway) await (isPet ? layPet : layPeople)(page, people, finer, coarse);
+  else await layPicture(page, people, finer, coarse, true);
   return page;
 }
 
-export const paperCut = byHand(plain, made, 5);
+export const paperCut = byHand(plain, made, { most: 5, isInked: true });

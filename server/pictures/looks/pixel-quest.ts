@@ -115,4 +115,4 @@ async function made(work: Work): Promise<Photo> {
   return enlarged(small, ...sizeOf(work), cell * finer);
 }
 
-export const pixelQuest = byHand(plain, made);
+export const pixelQuest = byHand(plain, made, { isInked: true });

@@ -1,6 +1,7 @@
 import { layOver } from '../base/people.ts';
 import { type Photo, resize, resizeMask } from '../base/photo.ts';
 import type { People } from '../places/frame.ts';
+import { dressed } from '../techniques/clothed.ts';
 import { dots, rays } from '../techniques/comic-grounds.ts';
 import { ground, type Sheet } from '../techniques/ground.ts';
 import { type Ink, ink } from '../techniques/inks.ts';
@@ -72,7 +73,7 @@ async function poster(people: People, inks: Poster, { finer, coarse, isPet }: Ma
         photo: await popPicture(people, inks.three.map(ink) as [Ink, Ink, Ink], { finer, coarse }),
         mask: await resizeMask(people.mask, people.photo, people.photo.width * finer, people.photo.height * finer),
       }
-    : await popPeople(people, inks, { finer, coarse });
+    : await popPeople(await dressed(people), inks, { finer, coarse });
   const [a, b, spots] = inks.ground;
   const behind = await ground(photo, (sheet) => {
     const [x, y] = middleOf(people, sheet);
@@ -107,4 +108,5 @@ export const popDots = byHand(
     const { people, isAway, turn, round, ...manner } = work;
     return turn === 1 ? fourfold(work) : (isAway ? poster : whole)(people, inksOf(turn + round), manner);
   },
+  { isInked: true },
 );

@@ -4,7 +4,6 @@ import { belongsThere, headAndShoulders } from '../places/at-home.ts';
 import { covered } from '../places/covered.ts';
 import { type Framing, framed, type People } from '../places/frame.ts';
 import { cutFaceless, peopleIn } from '../places/in-place.ts';
-import { clothed, skinlikeCloth } from '../techniques/clothed.ts';
 import { mattHair } from '../techniques/hair.ts';
 import { partsIn } from '../tools/bodies/worn.ts';
 import type { UserPhoto } from '../user-photo.ts';
@@ -26,14 +25,10 @@ export async function sittersIn(user: UserPhoto): Promise<Sitters | undefined> {
     : cutFaceless(user);
 }
 
-/** Their photo, as it can be drawn in few colours: nobody's hair has holes of light, and no pullover looks like skin. */
-export async function drawable(user: UserPhoto, photo: Photo, { mask, faces, isPet }: Sitters): Promise<Photo> {
-  if (isPet) return photo;
-  if (faces.length) return mattHair(photo, (await partsIn(user, Math.max(photo.width, photo.height))).hair, faces);
-  return clothed(
-    photo,
-    await user.find('skinlike-1', async () => skinlikeCloth({ photo: await user.at(), mask, faces })),
-  );
+/** Their photo, as it can be drawn in few colours: nobody's hair has holes of light. */
+export async function drawable(user: UserPhoto, photo: Photo, { faces }: Sitters): Promise<Photo> {
+  if (!faces.length) return photo;
+  return mattHair(photo, (await partsIn(user, Math.max(photo.width, photo.height))).hair, faces);
 }
 
 /** Lays them into a picture without their place: all of them, or else only head and shoulders. */

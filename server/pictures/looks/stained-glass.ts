@@ -112,7 +112,9 @@ async function made(work: Work): Promise<Photo> {
   if (!isAway) return plain(work);
   const fills = isFull(people.mask);
   const { photo, faces, ...shown } = fills ? await withMargin(people, 0.74) : people;
-  const mask = fills ? windowIn(photo, 0.74) : shown.mask;
+  const window = fills ? windowIn(photo, 0.74) : undefined;
+  // Whom the arch would cut off stands before it.
+  const mask = window ? shown.mask.map((value, at) => Math.max(value, window[at] as number)) : shown.mask;
   const [w, h, unit] = [photo.width, photo.height, unitOf(photo)];
   const heads = headsOf({ photo, mask, faces });
   const middle = (of: (head: Box) => number) => heads.reduce((sum, head) => sum + of(head), 0) / heads.length;
@@ -140,4 +142,4 @@ async function made(work: Work): Promise<Photo> {
   return lead({ photo: layOver(behind, photo, mask), mask, faces }, { finer, coarse, seed: turn + 1, leaded });
 }
 
-export const stainedGlass = byHand(plain, made, 5);
+export const stainedGlass = byHand(plain, made, { most: 5, isInked: true });

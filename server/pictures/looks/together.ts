@@ -37,7 +37,7 @@ async function beside({ faces: [face], photo, mask }: People, size: Size, side: 
 }
 
 /** Gives somebody a round shoulder where the photo ends. Hair and raised arms beside the head stay as they are. */
-export function withShoulder(mask: Mask, { width }: Size, face: Face, side: 'left' | 'right'): Mask {
+function withShoulder(mask: Mask, { width }: Size, face: Face, side: 'left' | 'right'): Mask {
   const [middle, tall] = [(face.left + face.right) / 2, face.bottom - face.top];
   const edge = side === 'left' ? middle : width - middle;
   const head = Math.min(tall * 0.8, edge * 0.7);

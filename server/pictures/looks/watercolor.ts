@@ -152,7 +152,11 @@ async function made({ people, isAway, finer, coarse, turn, random }: Work): Prom
     (sheet) => `<rect width="${sheet.w}" height="${sheet.h}" fill="#fffdf8"/>${strew(random, sheet)}`,
   );
   // Towards the lower edge people end in loose strokes, and around them the paper stays free.
-  const shown = isCut ? mask.map((value, at) => value * smooth(1, 0.86, at / w / h)) : field(w, h, turn);
+  const around = isCut ? undefined : field(w, h, turn);
+  const shown = mask.map((value, at) =>
+    // Flowers grow behind people, also where the painted field ends on them.
+    around ? Math.max(value, around[at] as number) : value * smooth(1, 0.86, at / w / h),
+  );
   const halo = soften(shown, w, h, 26 * unitOf(photo));
   for (let at = 0; at < w * h; at++) {
     const free = 0.85 * smooth(0.05, 0.5, halo[at] as number);

@@ -1,7 +1,9 @@
 import { seeded } from '../../art/kit/random.ts';
 import { layOver } from '../base/people.ts';
 import { type Photo, resizeMask } from '../base/photo.ts';
+import type { People } from '../places/frame.ts';
 import { skyOf } from '../places/sky.ts';
+import { dressed } from '../techniques/clothed.ts';
 import { drawnOver, ground, type Sheet } from '../techniques/ground.ts';
 import { flat, ink } from '../techniques/inks.ts';
 import { inPanel } from '../techniques/panel.ts';
@@ -73,6 +75,8 @@ function branch({ w, h }: Sheet, seed: number, colours: readonly string[], isLea
 interface Print extends WoodInks {
   behind: (sheet: Sheet, round: number) => string;
   front?: (sheet: Sheet) => string;
+  /** Comes in from a corner behind people, if they leave it free. */
+  hung?: (sheet: Sheet, round: number) => string;
   /** What hangs or falls before a picture without people. */
   air?: (sheet: Sheet, round: number) => string;
 }
@@ -110,7 +114,7 @@ const prints: Print[] = [
   },
   {
     ...{ skin: '#f3dcc0', hair: '#17182a', clothes: ['#2f5d86', '#162a48', '#e9d9b4'], line },
-    behind: (sheet, round) =>
+    behind: (sheet) =>
       sky(
         [
           [0, '#f0b9a0'],
@@ -120,8 +124,8 @@ const prints: Print[] = [
         sheet,
       ) +
       disc(sheet, 0.28, 0.24, 110, '#f7f0de') +
-      mountain(sheet, 0.5, '#8fa99a', '#f7f0de') +
-      blossoms(sheet, round),
+      mountain(sheet, 0.5, '#8fa99a', '#f7f0de'),
+    hung: blossoms,
     air: blossoms,
   },
   {
@@ -143,7 +147,7 @@ const prints: Print[] = [
   },
   {
     ...{ skin: '#f4d8b0', hair: '#1c1a20', clothes: ['#4f6b4a', '#26352b', '#ecd5a8'], line },
-    behind: (sheet, round) =>
+    behind: (sheet) =>
       sky(
         [
           [0, '#c9543a'],
@@ -154,8 +158,8 @@ const prints: Print[] = [
         sheet,
       ) +
       disc(sheet, 0.26, 0.22, 120, '#b8322a') +
-      band(sheet.w * 0.08, sheet.h * 0.42, 300, '#f7efdb') +
-      maple(sheet, round),
+      band(sheet.w * 0.08, sheet.h * 0.42, 300, '#f7efdb'),
+    hung: maple,
     air: maple,
     front: (sheet) => sea(sheet, 0.92, 46),
   },
@@ -173,10 +177,23 @@ function fadeIn({ data, width, height }: Photo, sky: Photo): void {
   }
 }
 
+/** Between a face and a hand, leaves would seem to lie on them. */
+function leavesCorner({ mask, photo: { width, height } }: People): boolean {
+  let [all, covered] = [0, 0];
+  for (let y = 0; y < height * 0.45; y += 4)
+    for (let x = Math.round(width * 0.6); x < width; x += 4) {
+      all++;
+      covered += mask[y * width + x] as number;
+    }
+  return covered < all * 0.12;
+}
+
 async function made({ people, isAway, isPet, finer, coarse, turn, round }: Work): Promise<Photo> {
-  const { behind, front, air, ...inks } = prints[turn] as Print;
-  const place = await ground({ width: people.photo.width * finer, height: people.photo.height * finer }, (sheet) =>
-    behind(sheet, round),
+  const { behind, hung, front, air, ...inks } = prints[turn] as Print;
+  const branches = leavesCorner(people) ? hung : undefined;
+  const place = await ground(
+    { width: people.photo.width * finer, height: people.photo.height * finer },
+    (sheet) => behind(sheet, round) + (branches?.(sheet, round) ?? ''),
   );
   let picture = place;
   if (!isAway) {
@@ -186,13 +203,13 @@ async function made({ people, isAway, isPet, finer, coarse, turn, round }: Work)
   if (isAway) {
     const drawn = await (isPet
       ? woodcutPicture(people, { finer, coarse })
-      : woodcutPeople(people, inks, turn + round, { finer, coarse }));
+      : woodcutPeople(await dressed(people), inks, turn + round, { finer, coarse }));
     const mask = finer === 1 ? people.mask : await resizeMask(people.mask, people.photo, drawn.width, drawn.height);
     picture = layOver(picture, drawn, mask);
   }
   const isLow = people.faces.some(({ bottom }) => bottom > people.photo.height * 0.8);
-  // A branch hangs from the sky, never before a cat's eye.
-  const isOpen = !isAway && (await skyOf(people.photo)) !== undefined;
+  // A branch hangs from the sky, never before an eye.
+  const isOpen = !isAway && !people.mask.some((value) => value > 0.5) && (await skyOf(people.photo)) !== undefined;
   const over = await drawnOver(picture, (sheet) => {
     const near = isAway ? (isLow ? '' : front?.(sheet)) : isOpen && air?.(sheet, round);
     return (near || '') + seal(sheet, turn % 2 ? 0.06 : 0.88);
@@ -204,4 +221,5 @@ async function made({ people, isAway, isPet, finer, coarse, turn, round }: Work)
 export const woodblock = byHand(
   async ({ people, finer, coarse }) => printed(await woodcutPicture(people, { finer, coarse })),
   made,
+  { isInked: true },
 );

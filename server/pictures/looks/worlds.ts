@@ -2,9 +2,14 @@ import { type Color, color, scale } from '../../art/kit/color.ts';
 import { rain } from '../../art/scenes/air.ts';
 import { paintCity } from '../../art/scenes/city.ts';
 import { gridSunset } from '../../art/scenes/retro.ts';
+import { isColourless } from '../base/colourless.ts';
+import type { Photo } from '../base/photo.ts';
+import { lightness } from '../base/planes.ts';
 import { hardlyOn } from '../places/beside.ts';
 import { at, awayTo } from '../places/in-place.ts';
 import type { Light } from '../places/light.ts';
+import type { Recipe } from '../recipe.ts';
+import { type Ink, ink } from '../techniques/inks.ts';
 
 /**
  * The signs of a street, the air between them, and their light on a face from both sides. Under green light skin looks ill, so
@@ -86,7 +91,7 @@ const violet: Tints = {
   grid: '#b06aff',
 };
 
-export const retroWave = awayTo((turn) => {
+const inRetroWave = awayTo((turn) => {
   const light: Light = at(turn, [pink, turquoise, orange, { ...turquoise, fill: [0.75, 0.36, 1.1] }]);
   return {
     name: `retro-${turn.turn}`,
@@ -97,3 +102,29 @@ export const retroWave = awayTo((turn) => {
     finish: { bloom: 0.45, saturation: 1.12 },
   };
 });
+
+/** From shade to light: a black and white photo becomes a poster in the colours of such a night. */
+const posters = [
+  ['#12062e', '#6a1690', '#f0438c', '#ffc46a', '#fff2c8'],
+  ['#050c2c', '#123f8c', '#1fa6c8', '#ff9ad4', '#fff0fa'],
+  ['#1a0830', '#7a1c5c', '#f0583c', '#ffc050', '#fff6d0'],
+  ['#070620', '#3a1c90', '#a846e0', '#6ad8f4', '#f0fffc'],
+].map((hexes) => hexes.map(ink));
+
+function inPoster({ data, ...size }: Photo, inks: readonly Ink[]): Photo {
+  const out = new Uint8ClampedArray(data.length);
+  for (let at = 0; at < data.length; at += 3) {
+    const place = (lightness(data, at) / 255.01) * (inks.length - 1);
+    const [low, share] = [Math.floor(place), place % 1];
+    const [from, to] = [inks[low] as Ink, inks[low + 1] as Ink];
+    for (let part = 0; part < 3; part++)
+      out[at + part] = (from[part] as number) * (1 - share) + (to[part] as number) * share;
+  }
+  return { ...size, data: out };
+}
+
+export const retroWave: Recipe = async (brief) => {
+  const picture = await inRetroWave(brief);
+  const isGrey = isColourless(await brief.photo.at());
+  return isGrey && brief.strength >= 0.4 ? inPoster(picture, posters[brief.variant % 4] as Ink[]) : picture;
+};

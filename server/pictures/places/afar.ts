@@ -102,6 +102,9 @@ const [snow, sand, wetSand, grass, straw] = ['#eef2f7', '#dcc7a2', '#a98f6c', '#
   color(hex),
 ) as [Color, Color, Color, Color, Color];
 
+/** Snow in the shade of its own waves. */
+const drift = color('#b4c2d6');
+
 const greens = (season: Script['season']): readonly [Color, Color] =>
   season === 'autumn'
     ? [color('#6e3d18'), color('#d98f35')]
@@ -113,7 +116,9 @@ const greens = (season: Script['season']): readonly [Color, Color] =>
 const field: Sight = (u, v, view) => {
   const far = 0.06 / (0.02 - v);
   const patch = clouds(u * far * 6, far * 9 + view.seed, 2, 3);
-  const ground = view.isWhite ? scale(snow, 0.82 + 0.2 * patch) : mix(grass, straw, smooth(0.35, 0.75, patch));
+  const ground = view.isWhite
+    ? mix(drift, snow, smooth(0.3, 0.62, patch))
+    : mix(grass, straw, smooth(0.35, 0.75, patch));
   return hazed(lit(ground, view, 0.9), smooth(0.4, 3, far) * 0.45, view);
 };
 
@@ -284,12 +289,18 @@ const park =
     return view.isWhite ? field(u, v, view) : mix(field(u, v, view), lit(tint, view, 1.2), bloom);
   };
 
+/** Dunes behind each other, with one side in the shade, which ends where the crest runs down towards the viewer. */
 const dunes: Sight = (u, v, view) => {
-  for (const [turn, far] of [0, 0.2, 0.42].entries()) {
-    const rise = -0.16 + turn * 0.09 + 0.1 * clouds(u * 1.4 + turn * 3 + view.seed, turn, 3, 2);
+  for (const [turn, far] of [0, 0.1, 0.22, 0.36].entries()) {
+    const high = (across: number) =>
+      -0.24 + turn * 0.075 + 0.4 * ridges(across * (1 + turn * 0.35) + turn * 3.7 + view.seed * 1.3, turn, 1, 5);
+    const rise = high(u);
     if (v > rise) continue;
-    const side = smooth(0.3, 0.7, clouds(u * 3 + v * 5, turn * 4 + v * 3, 5, 2));
-    return hazed(lit(mix(color('#a8713f'), color('#e3b47c'), side), view), far, view);
+    const below = u + 0.7 * (rise - v);
+    const slope = (high(below + 0.01) - high(below - 0.01)) / 0.02;
+    const side = smooth(0.16, -0.16, slope) * (0.9 + 0.1 * noise(u * 9, v * 70, turn));
+    const moonlit = view.hasMoon ? 2.2 : 1;
+    return hazed(lit(mix(color('#a56a42'), color('#ecb677'), side), view, moonlit), far, view);
   }
   return sky(u, v, view);
 };
@@ -305,7 +316,8 @@ const cloudTops: Sight = (u, v, view) => {
     const tint = mix([1, 0.96, 0.92], [0.24, 0.28, 0.42], smooth(0, 0.16 * near, rise - v) * (0.5 + 0.8 * fold));
     return hazed(lit(tint, view), turn * 0.13, view);
   }
-  return sky(u, v, view);
+  // So high up, the sky is a deeper blue.
+  return sky(u, view.air === airs.day ? 2.2 * v : v, view);
 };
 
 const sights: Partial<Record<Script['place'], Sight>> = {
@@ -369,7 +381,7 @@ export function afar(said: Partial<Script>, seed: number): Scene {
   const plain = airs[hour];
   const cloud = color('#8d98a4', hour === 'night' ? 0.08 : weather === 'storm' ? 0.5 : 1.2);
   const isGrey = weather === 'rain' || weather === 'storm' || weather === 'fog' || weather === 'snow';
-  const open: Air = hasAurora ? { ...plain, day: [0.06, 0.17, 0.18] } : plain;
+  const open: Air = hasAurora ? { ...plain, day: [0.05, 0.125, 0.155] } : plain;
   const air = isGrey ? { ...open, high: cloud, low: scale(cloud, 1.5), haze: open.haze * 1.3 } : open;
   const curtains = hasAurora ? aurora(seed * 2.3, 0.95, '#3dffb0', '#a04bff', (hex) => color(hex, 0.85)) : undefined;
   const hasMoon = hour === 'night' && !isGrey && !hasAurora;
@@ -378,9 +390,9 @@ export function afar(said: Partial<Script>, seed: number): Scene {
   return {
     ...scene,
     light: hour === 'night' ? byNight(scene.light, isStreet, sideOf(seed)) : scene.light,
-    name: ['afar-13', isParis ? 'paris' : place, hour, season, weather, hasAurora, seed].join('-'),
+    name: ['afar-17', isParis ? 'paris' : place, hour, season, weather, hasAurora, seed].join('-'),
     // Windows would tell that a street is only painted.
-    soft: isStreet ? 0.019 : 0.014,
+    soft: isStreet ? 0.019 : place === 'desert' ? 0.009 : 0.014,
     paint: (size) => {
       const own: View = { ...view, wide: size.width / size.height };
       return Picture.paint(size, (x, y) => {

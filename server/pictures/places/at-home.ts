@@ -3,6 +3,7 @@ import type { Face } from '../base/faces.ts';
 import { type Mask, resizeMask } from '../base/photo.ts';
 import { pieces } from '../base/planes.ts';
 import { findPose } from '../base/pose.ts';
+import { personIn } from '../base/seen-people.ts';
 import { areaOf, type Thing, thingsIn } from '../base/things.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { begin, closest, cutSides, isOnFeet, laid, type People } from './frame.ts';
@@ -42,14 +43,19 @@ async function hasFeet(people: People): Promise<boolean> {
   return Math.max(pose.leftAnkle.score, pose.rightAnkle.score) > 0.3;
 }
 
-/** What an outline holds, and what touches it, where the foreground says otherwise: the largest pieces, in shares of the outline. */
-function doubtsAbout({ mask, photo: { width } }: People, foreground: Mask): { within: number; beside: number } {
+/**
+ * What an outline holds, and what touches it, where the foreground says otherwise: the largest pieces, in shares of the outline. A
+ * red cape before a dark wall is somebody's all the same, if another net sees that.
+ */
+async function doubtsAbout({ mask, photo }: People, foreground: Mask): Promise<{ within: number; beside: number }> {
+  const { width, height } = photo;
+  const person = await personIn(photo, { x: width / 2, y: height / 2, width, height });
   let all = 1;
   const [within, beside] = [new Uint8Array(mask.length), new Uint8Array(mask.length)];
   for (let at = 0; at < mask.length; at++) {
     const [own, seen] = [mask[at] as number, foreground[at] as number];
     if (own > 0.5) all++;
-    if (own > 0.6 && seen < 0.4) within[at] = 1;
+    if (own > 0.6 && seen < 0.4 && (person[at] as number) < 0.7) within[at] = 1;
     if (own < 0.4 && seen > 0.6) beside[at] = 1;
   }
   const touches = (at: number) =>
@@ -80,7 +86,7 @@ function holdsFurniture({ mask, photo: { width } }: People, things: readonly Thi
 
 /** Whether too much comes along in an outline that is nobody's, such as trails of light all around. */
 const isMixed = (user: UserPhoto, people: People): Promise<boolean> =>
-  user.find('mixed-2', async () => doubtsAbout(people, await foregroundOf(user, people)).within > 0.3);
+  user.find('mixed-3', async () => (await doubtsAbout(people, await foregroundOf(user, people))).within > 0.3);
 
 const foregroundOf = async (user: UserPhoto, { photo: { width, height } }: People): Promise<Mask> =>
   resizeMask(await user.foreground(), await user.at(), width, height);
@@ -134,11 +140,11 @@ const isCloseUp = ({ faces: [face, ...others], photo }: People): boolean =>
 
 /** Whether people can't be taken out of their photo without harm: who sits behind a table, in a chair, or among lights. */
 export const belongsThere = async (user: UserPhoto, people: People): Promise<boolean> =>
-  user.find('belongs-6', async () => {
+  user.find('belongs-7', async () => {
     const { faces, photo, mask } = people;
     if (faces.some((face) => endsInAir(people, face))) return true;
     if (isCloseUp(people)) return false;
     if (!cutSides(mask, photo).bottom && !(await hasFeet(people))) return true;
-    const { within, beside } = doubtsAbout(people, await foregroundOf(user, people));
+    const { within, beside } = await doubtsAbout(people, await foregroundOf(user, people));
     return within > 0.3 || beside > 0.08 || holdsFurniture(people, await thingsIn(user));
   });

@@ -37,9 +37,14 @@ export interface Stand {
 /** All of a picture, as something that stands in it. */
 export const whole = ({ width, height }: Size): Stand => ({ x: width / 2, foot: height, tall: height });
 
-/** What falls through the air, with little of it before people: on faces and dark cloth, white dots and lines would be spots. */
-export const hardlyOn = (people: People | undefined, picture: Picture, seen = 0.25): Picture =>
-  people ? picture.mask(people.mask.map((cover) => 1 - (1 - seen) * cover)) : picture;
+/** What falls through the air, with little of it before people and none before heads: white dots and lines would be spots. */
+export function hardlyOn(people: People | undefined, picture: Picture): Picture {
+  if (!people) return picture;
+  const { faces, mask, photo } = people;
+  // Who turns away has a head too, but nobody knows where it ends.
+  const chin = faces.length ? Math.max(...faces.map(({ bottom }) => bottom)) * photo.width : mask.length;
+  return picture.mask(mask.map((cover, at) => 1 - (at < chin ? 1 : 0.85) * cover));
+}
 
 /**
  * Something that is painted small, since it's out of focus, at its place in an empty picture. `own` says where it stands in its own

@@ -81,6 +81,21 @@ function topOf({ photo: { width }, mask, faces }: People): { crown: number; midd
   return { crown: highest, middle: sum / all };
 }
 
+/** From the first to the last of a group, shoulders included. */
+function sidesOf(faces: readonly Face[]): { left: number; right: number } {
+  const wide = Math.max(...faces.map(({ top, bottom }) => bottom - top)) * 0.7;
+  return {
+    left: Math.min(...faces.map(({ left }) => left)) - wide,
+    right: Math.max(...faces.map(({ right }) => right)) + wide,
+  };
+}
+
+/** Where a photo begins so that all of a group is in the picture, if there is room for it. */
+function aroundGroup(wanted: number, width: number, { left, right }: { left: number; right: number }, scale: number) {
+  const [least, most] = [-left * scale, width - right * scale];
+  return least > most ? (least + most) / 2 : clamp(wanted, least, most);
+}
+
 /** The most that a photo is enlarged for a closer look. */
 export const closest = 2.4;
 
@@ -106,12 +121,17 @@ function spotOf({ photo, mask, faces }: People, size: Size, { zoom, aside = 0 }:
     const scale = Math.min(cover * closest, Math.max(cover, wanted) * Math.max(1, zoom));
     return { scale, x: size.width * (0.5 + aside) - middle * scale, y: size.height - end * scale };
   }
-  let scale = cover * zoom;
+  // Of a place behind a group, only a little would be seen.
+  let scale = cover * (faces.length > 2 ? Math.min(zoom, 1) * 0.88 : zoom);
+  // Nobody of a group is left out of a narrow picture.
+  const group = faces.length > 1 ? sidesOf(faces) : undefined;
+  if (group) scale = Math.min(scale, size.width / (group.right - group.left));
   if (cut.left && cut.right) scale = Math.max(scale, across);
   if (cut.top) scale = Math.max(scale, down);
   // What doesn't fit is cut off around the faces.
   const [roomX, roomY] = [size.width - photo.width * scale, size.height - photo.height * scale];
-  const x = (roomX > 0 ? roomX / 2 : (roomX * middle) / photo.width) + aside * size.width;
+  const centred = (roomX > 0 ? roomX / 2 : (roomX * middle) / photo.width) + aside * size.width;
+  const x = group ? aroundGroup(centred, size.width, group, scale) : centred;
   const y = roomY > 0 ? roomY : Math.max(roomY, Math.min(0, size.height * 0.03 - crown * scale));
   return { scale, x: begin(x, roomX, cut.left, cut.right), y: begin(y, roomY, cut.top, cut.bottom) };
 }

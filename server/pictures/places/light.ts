@@ -69,7 +69,7 @@ export function tinted(photo: Photo, light: Light): Picture {
   return picture;
 }
 
-/** A picture with people from a black and white photo is one as a whole, in the colour that most of the place has. */
+/** People whose colours are guessed take on a little of the colour that most of the place has. */
 export function inMainTone(picture: Photo, people: Mask): Photo {
   const sums = [0, 0, 0];
   const { data } = picture;
@@ -82,13 +82,9 @@ export function inMainTone(picture: Photo, people: Mask): Photo {
     sums[2] = (sums[2] as number) + rich * blue;
   }
   const light = Math.max(1, lightness(sums, 0));
-  // As on toned paper: in the full colour of a sea or of northern lights, a face would glow.
-  const tint = sums.map((sum) => 1 + ((sum / light) ** 0.7 - 1) * 0.2);
-  const toned = new Uint8ClampedArray(data.length);
-  for (let at = 0; at < data.length; at += 3) {
-    const own = lightness(data, at);
-    for (let part = 0; part < 3; part++) toned[at + part] = own * (tint[part] as number);
-  }
+  // In the full colour of a sea or of northern lights, a face would glow.
+  const tint = sums.map((sum) => ((sum / light) ** 0.7 - 1) * 0.08);
+  const toned = data.map((own, at) => own * (1 + (tint[at % 3] as number) * (people[Math.floor(at / 3)] as number)));
   return { ...picture, data: toned };
 }
 
@@ -96,6 +92,15 @@ export function inMainTone(picture: Photo, people: Mask): Photo {
 export function surfaceOf({ photo, mask, faces }: People) {
   const { width: w, height: h } = photo;
   const surface = inflate(mask, w, h, 1.1);
+  // A group is no single body: an arm at its side isn't in the shade of all others.
+  if (faces.length > 1) {
+    for (let at = 0; at < mask.length; at++) {
+      const [x, y] = [(surface.x[at] as number) * 0.5, (surface.y[at] as number) * 0.5];
+      surface.x[at] = x;
+      surface.y[at] = y;
+      surface.z[at] = Math.sqrt(1 - x * x - y * y);
+    }
+  }
   for (const { left, right, top, bottom } of faces) {
     // Brows, noses and cheeks already have their shade in the photo: a second one lies on them in patches.
     const [cx, cy, a, b] = [
@@ -141,8 +146,10 @@ export function relit(people: People, light: Light): Picture {
   const reach = Math.min(Math.max(w, h) / 22, ...people.faces.map(({ top, bottom }) => (bottom - top) / 6));
   const deep = dusk ? soften(mask, w, h, reach) : inside;
   const air = (around[0] + 2 * around[1]) / 3;
-  const length = Math.hypot(...from);
-  const [fx, fy, fz] = from.map((value) => value / length) as [number, number, number];
+  // A lamp beside a group would light the first of them only.
+  const across = from[0] * (people.faces.length > 1 ? 0.5 : 1);
+  const length = Math.hypot(across, from[1], from[2]);
+  const [fx, fy, fz] = [across / length, from[1] / length, from[2] / length];
   const gain = gainOf(light);
   const usual = (0.92 * level) ** 0.4;
   const colourful = 0.58 + 0.42 * Math.min(1, level);

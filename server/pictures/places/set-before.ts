@@ -6,7 +6,8 @@ import { Picture, type Size } from '../../art/kit/picture.ts';
 import { fromArt, type Photo } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
 import { type Backdrop, backdrop } from './backdrop.ts';
-import { cutSides, framed, type People } from './frame.ts';
+import { coloured } from './coloured.ts';
+import { cutSides, type People } from './frame.ts';
 import { type Light, relit, tinted } from './light.ts';
 import { skyOf } from './sky.ts';
 
@@ -25,8 +26,6 @@ export interface Scene extends Backdrop {
   /** Between the place and the people, and before them. */
   behind?: Layer[];
   front?: Layer[];
-  /** How far people stand aside, in widths, so that there's room for something beside them. Cut edges stay at the picture's. */
-  aside?: number;
   /** How much of the place's light runs around their edges. */
   wrap?: number;
   finish?: Finish;
@@ -107,20 +106,9 @@ function shadowOf({ mask, photo: { width, height } }: People): Picture {
   return picture;
 }
 
-/** Moves people to the side where they are already, as far as their heads stay in the picture. */
-async function stepped(people: People, far: number): Promise<People> {
-  const { photo, faces } = people;
-  const tall = Math.max(...faces.map(({ top, bottom }) => bottom - top));
-  const [left, right] = [Math.min(...faces.map((face) => face.left)), Math.max(...faces.map((face) => face.right))];
-  const isRight = left + right > photo.width;
-  const room = (isRight ? photo.width - right : left) - tall * 0.5;
-  const aside = Math.min(far, Math.max(0, room / photo.width));
-  return framed(people, photo, { zoom: 1, aside: isRight ? aside : -aside });
-}
-
 /** Sets people before a place, in its light. */
-export async function setBefore(all: People, scene: Scene): Promise<Photo> {
-  const people = scene.aside && all.faces.length ? await stepped(all, scene.aside) : all;
+export async function setBefore(cut: People, scene: Scene): Promise<Photo> {
+  const people = await coloured(cut);
   const isMirrored = isBetterMirrored(people, scene);
   let picture = await backdrop(scene, people.photo, isMirrored);
   for (const layer of scene.behind ?? []) await lay(picture, { ...layer, isEverywhere: true }, people, isMirrored);

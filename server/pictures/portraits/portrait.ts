@@ -12,19 +12,18 @@ import { portraitTemplates } from './sets.ts';
 
 const usualSize: Size = { width: 900, height: 1080 };
 /** Pixels of sharp face across. With fewer, a portrait is a blur. */
-const narrowest = 70;
+const narrowest = 90;
 /** Beyond this, sharpness is no question any more. */
 const sharpEnough = 400;
 
 /** A hat that goes on so far beyond the outline is cut into pieces; in sizes of the face. */
 const mostBeyond = 0.025;
 
-/** Whether a selfie shows all of a face, and that from the front. */
+/** Whether a selfie shows all of a face. */
 function isWhole(face: Face, { width }: Size): boolean {
   const [, hairline] = face.points[10] as Point;
   const beside = Math.min(face.left, width - face.right);
-  const hasRoom = beside > (face.right - face.left) * 0.05 && hairline > (face.bottom - face.top) * 0.03;
-  return hasRoom && turned(face) <= mostTurned;
+  return beside > (face.right - face.left) * 0.05 && hairline > (face.bottom - face.top) * 0.03;
 }
 
 /** How many pixels a face would have across if none of them were blurred. */
@@ -37,13 +36,14 @@ async function sharpWidth(photo: Photo, { left, right, top, bottom }: Face): Pro
   return width * scale * (await sharpSize(await resize(face, width * scale, height * scale)));
 }
 
-/** Those that show a face down from the brows; those that cut some of it off only when there are no others. */
+/** Those that show a face from the front, down from the brows; those that cut some of it off only when there are no others. */
 async function usable(selfies: readonly UserPhoto[]): Promise<UserPhoto[]> {
   const [whole, rest]: [UserPhoto[], UserPhoto[]] = [[], []];
   let isBlurred = false;
   for (const selfie of selfies) {
     const [face] = await selfie.faces(longest).catch(() => []);
-    if (!face || (face.points[105] as Point)[1] <= 4) continue;
+    // Of a profile, the other eye would float beside the nose.
+    if (!face || turned(face) > mostTurned || (face.points[105] as Point)[1] <= 4) continue;
     const photo = await selfie.at(longest);
     if ((await sharpWidth(photo, face)) < narrowest) isBlurred = true;
     else (isWhole(face, photo) ? whole : rest).push(selfie);
@@ -51,7 +51,9 @@ async function usable(selfies: readonly UserPhoto[]): Promise<UserPhoto[]> {
   if (whole.length) return whole;
   if (!rest.length)
     throw new Refusal(
-      isBlurred ? 'Choose a selfie where the face is sharp and large.' : 'Choose a photo with a face in it.',
+      isBlurred
+        ? 'Choose a selfie where the face is sharp and large.'
+        : 'Choose a close photo that shows the face from the front.',
     );
   return rest;
 }

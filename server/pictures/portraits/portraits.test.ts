@@ -40,7 +40,7 @@ const brief = { template: 241, others: [], variant: 0, seed: 1, prompt: '', stre
 const portrait = () => sharp('tools/assets/photos/astronaut.webp').flatten();
 
 it.each([
-  ['nobody', sharp('tools/assets/photos/coffee.webp'), 'Choose a photo with a face in it.'],
+  ['nobody', sharp('tools/assets/photos/coffee.webp'), 'Choose a close photo that shows the face from the front.'],
   ['a small face', portrait().resize(250), 'Choose a selfie where the face is sharp and large.'],
   ['a blurred face', portrait().blur(4), 'Choose a selfie where the face is sharp and large.'],
 ])('says why %s is not portrayed', async (_, selfie, reason) => {

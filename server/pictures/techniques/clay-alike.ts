@@ -17,7 +17,7 @@ interface Manner {
 }
 
 /** How much of the photo stays as it is: all of eyes, glasses and mouths, and much of the rest of a face. */
-async function keptOf(people: People): Promise<Mask> {
+export async function keptOf(people: People): Promise<Mask> {
   const { photo, faces } = people;
   const drawn = faces.map((face) => {
     const wide = face.right - face.left;
@@ -60,7 +60,7 @@ export async function clayAlike(people: People, { finer = 1, coarse = 1, round =
     const matt = 1 - 0.75 * (skin[at] as number);
     const lit = 1 + (0.56 + 0.62 * smooth(-0.15, 1, facing[at] as number) - 0.99) * matt;
     // What is light already must not turn white.
-    const shine = (0.13 * smooth(0.8, 1, facing[at] as number) + Math.max(0, lit - 1)) * matt;
+    const shine = (0.2 * smooth(0.82, 1, facing[at] as number) + Math.max(0, lit - 1)) * matt;
     const still = kept[at] as number;
     const grey = lightness(photo.data, at * 3);
     const lift = 12 * (1 - grey / 255) * matt;

@@ -1,15 +1,19 @@
 import { smooth } from '../../art/kit/color.ts';
+import type { Face } from '../base/faces.ts';
 import type { Parts } from '../base/parts.ts';
-import type { Mask, Photo } from '../base/photo.ts';
+import type { Mask } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { type Seen, seen, shown } from '../base/seen.ts';
 import type { People } from '../places/frame.ts';
-import { partsOf } from '../tools/bodies/parts.ts';
+import { partsIn } from './study.ts';
 
 /** Skin, as the eye tells colours apart. */
 const [bare, strong] = [Math.atan2(0.06, 0.05), Math.hypot(0.06, 0.05)];
-/** Parts of all cloth: less in the colour of skin is a belt or a print. */
-const least = 0.1;
+/**
+ * Parts of all cloth: less in the colour of skin is a belt, a print, or a face that the net has missed. Beside a face everybody sees
+ * what is cloth, unless nearly all of it is so.
+ */
+const [least, leastBesideFaces] = [0.27, 0.6];
 
 const richness = ([, red, yellow]: Seen) => Math.hypot(red, yellow);
 const likeSkin = (colour: Seen) =>
@@ -41,31 +45,37 @@ function withSleeves({ photo, mask }: People, { hair, skin }: Parts, cloth: Mask
   return whole;
 }
 
-/**
- * How much of each pixel, from 0 to 255, is cloth in the colour of skin; nothing where there is none. Drawn in few colours, somebody
- * who turns away in a brown pullover would seem naked.
- */
-export async function skinlikeCloth(people: People): Promise<Uint8Array | undefined> {
+/** Straw on a head is no bare skin. */
+const isHat = ({ left, right, top, bottom }: Face, x: number, y: number) =>
+  y < (top + bottom) / 2 && y > top - (bottom - top) && Math.abs(x - (left + right) / 2) < 1.3 * (right - left);
+
+/** How much of each pixel is cloth in the colour of skin; nothing where there is no garment of it. */
+function skinlikeCloth(people: People, parts: Parts): Mask | undefined {
   const { photo, mask, faces } = people;
-  const parts = await partsOf(photo, mask, faces);
+  const figure = mask.reduce((sum, value) => sum + value, 0);
   let [all, alike] = [1, 0];
   const found = parts.clothes.map((cloth, at) => {
-    if (cloth < 0.05) return 0;
+    if (cloth < 0.05 || faces.some((face) => isHat(face, at % photo.width, at / photo.width))) return 0;
     const share = cloth * likeSkin(seen(photo.data, at * 3));
     all += cloth;
     alike += share;
     return share;
   });
-  if (alike < all * least) return undefined;
-  return new Uint8Array(withSleeves(people, parts, found).map((value) => value * 255));
+  if (alike < Math.max(all * (faces.length ? leastBesideFaces : least), figure * 0.1)) return undefined;
+  // Beside a face, what is taken for skin is skin.
+  return faces.length ? found : withSleeves(people, parts, found);
 }
 
-/** The same photo with that cloth in blue, with all its folds. */
-export function clothed(photo: Photo, cloth: Uint8Array | undefined): Photo {
-  if (!cloth) return photo;
-  const data = photo.data.slice();
+/**
+ * The same people, with cloth in the colour of skin in blue, and all its folds. For looks with few colours, in which they would seem
+ * naked.
+ */
+export function clothed<T extends People>(people: T, parts: Parts): T {
+  const cloth = skinlikeCloth(people, parts);
+  if (!cloth) return people;
+  const data = people.photo.data.slice();
   for (let at = 0; at < cloth.length; at++) {
-    const share = (cloth[at] as number) / 255;
+    const share = cloth[at] as number;
     if (share < 0.02) continue;
     const [light, red, yellow] = seen(data, at * 3);
     const rich = Math.hypot(red, yellow);
@@ -73,5 +83,9 @@ export function clothed(photo: Photo, cloth: Uint8Array | undefined): Photo {
     for (let part = at * 3; part < at * 3 + 3; part++)
       data[part] = (data[part] as number) * (1 - share) + (blue[part - at * 3] as number) * share;
   }
-  return { ...photo, data };
+  return { ...people, photo: { ...people.photo, data } };
 }
+
+/** For looks that know by its place what is cloth: only of somebody without a face do nets take sleeves for arms. */
+export const dressed = async (people: People): Promise<People> =>
+  people.faces.length ? people : clothed(people, await partsIn(people, people));

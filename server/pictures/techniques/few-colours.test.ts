@@ -3,10 +3,10 @@ import { expect, it } from 'vitest';
 import { type Face, findFaces } from '../base/faces.ts';
 import { readPhoto } from '../base/photo.ts';
 import { lightness } from '../base/planes.ts';
-import { skinlikeCloth } from './clothed.ts';
+import { dressed } from './clothed.ts';
 import { mattHair } from './hair.ts';
 
-it('knows brown clothes that would be drawn as bare skin, and leaves skin alone', async () => {
+it('gives brown clothes that would be drawn as bare skin another colour, and leaves skin alone', async () => {
   const photo = await readPhoto(await sharp('tools/assets/photos/astronaut.webp').flatten().png().toBuffer(), 512);
   const [face] = (await findFaces(photo)) as [Face];
   const mask = new Float32Array(photo.width * photo.height).fill(1);
@@ -14,10 +14,16 @@ it('knows brown clothes that would be drawn as bare skin, and leaves skin alone'
     const [red = 0, , blue = 0] = photo.data.subarray(at, at + 3);
     if (red > 90 && red > 1.9 * blue) photo.data.set([0.8 * red, 0.54 * red, 0.36 * red], at);
   }
-  const found = await skinlikeCloth({ photo, mask, faces: [] });
-  const at = (x: number, y: number) => found?.[Math.round(y) * photo.width + Math.round(x)];
-  expect(at(80, 400)).toBeGreaterThan(200);
-  expect(at((face.left + face.right) / 2, (face.top + face.bottom) / 2)).toBe(0);
+  const { data } = (await dressed({ photo, mask, faces: [] })).photo;
+  const at = (x: number, y: number) => {
+    const place = (Math.round(y) * photo.width + Math.round(x)) * 3;
+    return [data, photo.data].map((one) => (one[place + 2] as number) - (one[place] as number)) as [number, number];
+  };
+  const [blue, brown] = at(80, 400);
+  expect(blue).toBeGreaterThan(20);
+  expect(brown).toBeLessThan(-20);
+  const [own, before] = at((face.left + face.right) / 2, (face.top + face.bottom) / 2);
+  expect(own).toBe(before);
 });
 
 it.each([

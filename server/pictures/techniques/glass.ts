@@ -5,9 +5,10 @@ import { soften } from '../base/planes.ts';
 import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { beardsOf } from './beard.ts';
+import { clothed } from './clothed.ts';
 import type { Ink } from './inks.ts';
 import { drawLines, lightOf } from './lines.ts';
-import { aboveChins, featuresOf } from './skin.ts';
+import { aboveChins, featuresOf, softFaces } from './skin.ts';
 import { faceWidth, partsIn, studyOf } from './study.ts';
 
 /** A window of glass: which piece each pixel belongs to, and the colour of each piece. */
@@ -156,10 +157,12 @@ export async function stainedGlass(
   { finer, coarse = 1, seed = 1, leaded, panes = [] }: GlassManner = {},
 ): Promise<Photo> {
   const lit = { ...people, photo: await readableFaces(people.photo, people.faces, 0.5) };
-  const study = await studyOf(lit, { finer, range: 22, rounds: 3 });
+  const calm = await studyOf(lit, { finer, range: 22, rounds: 3 });
+  const parts = await partsIn(people, calm);
+  const study = clothed(calm, parts);
   const { photo, mask, flow, unit } = study;
   const { width: w, height: h } = photo;
-  const { hair, skin, clothes } = await partsIn(people, study);
+  const { hair, skin, clothes } = parts;
   const kinds = new Uint8Array(w * h);
   for (let at = 0; at < w * h; at++) {
     if ((mask[at] as number) < 0.5) continue;
@@ -181,16 +184,18 @@ export async function stainedGlass(
   const thick = clamp(faceWidth(study) * 0.0055, 0.9 * unit, 1.8 * unit);
   const lines = drawLines(light, flow, w, h, { thick, calm: 0.3, long: 8 * unit, fill: 0.05 });
   const features = featuresOf(light, skin, w, h, faceWidth(study));
+  const soft = (await softFaces(lit, photo, parts.veils)).share;
   const lead = leadOf(ids, w, h, 3.1 * unit);
   return lighted({
     photo,
     pieces,
     ids,
     lead,
+    soft,
     unit,
     paint: (at) =>
       kinds[at] === 3
-        ? Math.max(lines[at] as number, features[at] as number)
+        ? Math.max(lines[at] as number, features[at] as number) * (1 - 0.8 * (soft[at] as number))
         : (lines[at] as number) * (leaded ? 0.45 * (mask[at] as number) : 0.7),
     isSkin: (at) => kinds[at] === 3,
     isGround: (at) => kinds[at] === 0 && leaded !== undefined,
@@ -224,6 +229,8 @@ interface Lighted {
   pieces: Photo;
   ids: Int32Array;
   lead: Mask;
+  /** Faces that are painted without steps. */
+  soft: Mask;
   unit: number;
   paint: (at: number) => number;
   isSkin: (at: number) => boolean;
@@ -237,7 +244,7 @@ function washed(light: number): number {
   return 0.45 + (0.55 * tone) / Math.max(0.05, light);
 }
 
-function lighted({ photo, pieces, ids, lead, unit, paint, isSkin, isGround }: Lighted): Photo {
+function lighted({ photo, pieces, ids, lead, soft, unit, paint, isSkin, isGround }: Lighted): Photo {
   const { width: w, height: h } = photo;
   const data = new Uint8ClampedArray(w * h * 3);
   const step = Math.max(1, Math.round(1.5 * unit));
@@ -262,7 +269,7 @@ function lighted({ photo, pieces, ids, lead, unit, paint, isSkin, isGround }: Li
       const grey = r * 0.299 + g * 0.587 + b * 0.114;
       const rich = own ? 1.25 : isGround(at) ? 1.1 : 1.9;
       // Faces are painted on glass in a few washes.
-      const wash = own ? washed(grey / 255) : 1;
+      const wash = own ? 1 + (washed(grey / 255) - 1) * (1 - (soft[at] as number)) : 1;
       const glow = wavy * behind * chance * (own ? 0.88 * wash : 1.1);
       const line = 1 - 0.9 * paint(at);
       const back = Math.max(0, y - step) * w + Math.max(0, x - step);

@@ -1,5 +1,5 @@
 import { placedFace } from '../base/faces.ts';
-import { type Photo, resize } from '../base/photo.ts';
+import { drawnMask, type Mask, type Photo, resize } from '../base/photo.ts';
 import type { People } from '../places/frame.ts';
 import { flat, type Ink } from './inks.ts';
 import { scaled } from './study.ts';
@@ -54,4 +54,13 @@ export async function withMargin(people: People, share: number): Promise<People>
   for (let row = 0; row < photo.height; row++)
     cover.set(mask.subarray(row * photo.width, (row + 1) * photo.width), (top + row) * w + left);
   return { photo: sheet, mask: cover, faces: faces.map((face) => placedFace(face, 1, left, top)) };
+}
+
+/** A slab with round corners in the middle of a page, for pictures that leave no room for a place. */
+export function slabIn({ width: w, height: h }: Photo, share: number): Promise<Mask> {
+  const [x, y] = [(w * (1 - share)) / 2, (h * (1 - share)) / 2];
+  return drawnMask(`<rect x="${x}" y="${y}" width="${w * share}" height="${h * share}" rx="${w / 14}"/>`, {
+    width: w,
+    height: h,
+  });
 }

@@ -1,26 +1,32 @@
-import { clamp, smooth } from '../../art/kit/color.ts';
-import { rings } from '../base/mesh.ts';
-import type { Mask, Photo } from '../base/photo.ts';
-import { lightness, soften } from '../base/planes.ts';
+import { clamp } from '../../art/kit/color.ts';
+import { type Mask, type Photo, resize } from '../base/photo.ts';
+import { grow } from '../base/planes.ts';
 import { apart, seen, shown, sorter, typicalAndRare } from '../base/seen.ts';
+import { mixPhotos } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
-import { insideRings } from '../tools/faces/inside-rings.ts';
-import { beardsOf } from './beard.ts';
-import { drawLines, lightOf } from './lines.ts';
+import { keptOf } from './clay-alike.ts';
+import { clothed } from './clothed.ts';
+import type { Ink } from './inks.ts';
+import { slabIn, withMargin } from './panel.ts';
 import { type Collage, cut, lay } from './paper.ts';
-import { aboveChins, clearFeatures, ownSkin, paintedLips, warm } from './skin.ts';
+import { aboveChins } from './skin.ts';
 import { faceWidth, partsIn, type Study, studyOf } from './study.ts';
+
+/** Where a sheet was cut, its white shows. */
+const rim: Ink = [252, 246, 236];
 
 interface Heap {
   count: number;
   lift: number;
   coarse: number;
+  /** How much of the photo is printed on the sheets, from 0 to 1: people stay themselves. */
+  print: number;
   /** The dark sheets lie on the light ones, as things do before a sky. */
   isDarkOnTop?: boolean;
 }
 
 /** Lays something as a heap of sheets in its own colours, each smaller than the one below. */
-function layColours(page: Collage, { photo }: Study, mask: Mask, { count, lift, coarse, isDarkOnTop }: Heap): void {
+function layColours(page: Collage, photo: Photo, mask: Mask, { count, lift, coarse, print, isDarkOnTop }: Heap): void {
   const { width: w, height: h, unit } = page;
   const colours = [];
   for (let at = 0; at < mask.length; at += 37) if ((mask[at] as number) > 0.8) colours.push(seen(photo.data, at * 3));
@@ -33,94 +39,72 @@ function layColours(page: Collage, { photo }: Study, mask: Mask, { count, lift, 
   for (let at = 0; at < places.length; at++) places[at] = place(photo.data, at * 3);
   const shape = cut(mask, w, h, 3 * unit);
   for (const [index, [light, red, yellow]] of models.entries()) {
-    const sheet = shown([0.05 + light * 0.95, red * 1.25, yellow * 1.25]);
+    const plain = shown([0.05 + light * 0.95, red * 1.25, yellow * 1.25]);
+    const sheet = photo.data.slice();
+    for (let at = 0; at < sheet.length; at++)
+      sheet[at] = (sheet[at] as number) * print + (plain[at % 3] as number) * (1 - print);
     const piece = index ? shape.map((cover, at) => ((places[at] as number) >= index ? cover : 0)) : shape;
     lay(page, index ? cut(piece, w, h, 3 * unit * coarse) : piece, sheet, index ? lift * 0.45 : lift);
   }
 }
 
+/** The photo in calm areas, with everybody's own eyes, brows, nose and mouth. */
+async function portraitOf(people: People, { photo, mask, faces }: Study): Promise<Photo> {
+  const own = await resize(people.photo, photo.width, photo.height);
+  const kept = await keptOf({ photo: own, mask, faces });
+  return mixPhotos(photo, own, (at) => kept[at] as number);
+}
+
 /**
- * Everybody's skin has its own colour: a darker sheet, and a lighter one on top. A third one for what shines looked like
- * spots.
+ * People on sheets of paper: clothes, face and hair are pieces of their own. Only clothes and hair are in few colours; faces that
+ * were cut from plain paper lost their noses, beards and eyes.
  */
-function laySkin(page: Collage, own: Photo, light: Float32Array, skin: Mask, lift: number): void {
-  const { width: w, height: h, unit } = page;
-  const shape = cut(skin, w, h, 3 * unit);
-  for (const [least, gain, high] of [
-    [0, 0.92, lift],
-    [0.74, 1.17, lift * 0.42],
-  ] as const) {
-    const lit = shape.map(
-      (cover, at) =>
-        cover *
-        (least
-          ? smooth(
-              least - 0.05,
-              least + 0.05,
-              (light[at] as number) / Math.max(0.02, lightness(own.data, at * 3) / 255),
-            )
-          : 1),
-    );
-    lay(
-      page,
-      least ? cut(lit, w, h, 3.4 * unit) : lit,
-      own.data.map((value) => value * gain),
-      high,
-    );
-  }
-}
-
-/** People built from sheets of coloured paper: clothes, face and hair are pieces of their own, each tone another sheet. */
 export async function layPeople(page: Collage, people: People, finer: number, coarse = 1): Promise<void> {
-  const study = await studyOf(people, { finer, range: 24, rounds: 4 });
-  const { photo, flow, unit, faces } = study;
-  const { width: w, height: h } = photo;
-  const [{ hair, skin, clothes }, beards] = [await partsIn(people, study), await beardsOf(people, photo)];
-  const light = lightOf(photo);
+  const calm = await studyOf(people, { finer, range: 20, rounds: 3 });
+  const { width: w, height: h, unit } = page;
+  const parts = await partsIn(people, calm);
+  const { hair, skin, clothes } = parts;
+  const study = clothed(calm, parts);
+  const portrait = await portraitOf(people, study);
   const head = clamp(faceWidth(study) / unit / 260, 0.45, 1.2);
-  layColours(page, study, clothes, { count: 6, lift: 9 * head, coarse });
-  const calm = Math.max(4.4 * unit * coarse, faceWidth(study) / 14);
-  const own = warm(await ownSkin(photo, skin, faceWidth(study)));
-  const [tones, heads] = [soften(light, w, h, calm), await aboveChins(study)];
-  laySkin(page, own, tones, skin, 8 * head);
-  const faced = skin.map((value, at) => value * (heads[at] as number));
-  laySkin(page, own, tones, faced, 4 * head);
-  // Eyes, brows and mouth are cut from dark paper too.
-  const features = await clearFeatures(people, photo, faceWidth(study));
-  const lines = drawLines(light, flow, w, h, {
-    thick: clamp(faceWidth(study) * 0.008, 1.1 * unit, 2.4 * unit),
-    calm: 0.5,
-    long: 8 * unit,
-  });
-  const inside = await insideRings(photo, faces, rings.oval);
-  const pieces = features.map((value, at) =>
-    Math.max(value, (lines[at] as number) * Math.max(inside[at] as number, 0.8 * (skin[at] as number))),
+  const whole = cut(study.mask, w, h, 3 * unit);
+  lay(page, grow(whole, w, h, 5 * unit), rim, 9 * head);
+  lay(page, whole, portrait.data, 2 * head);
+  layColours(page, study.photo, clothes, { count: 4, lift: 6 * head, coarse: 2 * coarse, print: 0.45 });
+  const heads = await aboveChins(study);
+  lay(
+    page,
+    cut(
+      skin.map((value, at) => value * (heads[at] as number)),
+      w,
+      h,
+      3 * unit,
+    ),
+    portrait.data,
+    5 * head,
   );
-  const mouths = await insideRings(photo, faces, rings.mouth);
-  const lips = await paintedLips(people, study);
-  const red = own.data.map((value, at) => {
-    const share = lips[Math.floor(at / 3)] as number;
-    return value * (at % 3 ? 0.86 - 0.2 * share : 0.94 + 0.04 * share);
-  });
-  const shape = lips.map((value) => smooth(0, 0.2, value));
-  lay(page, cut(shape, w, h, 2 * unit), red, 1.2 * head);
-  const teeth = mouths.map((value, at) => value * smooth(0.42, 0.56, light[at] as number));
-  lay(page, teeth, [255, 250, 242], 1);
-  lay(page, pieces, [44, 28, 34], 1.6 * head);
-  const beard = beards.map((value, at) => value * (skin[at] as number));
-  if (beard.some((value) => value > 0.5)) layColours(page, study, beard, { count: 2, lift: 4 * head, coarse });
-  layColours(page, study, hair, { count: 3, lift: 9 * head, coarse });
+  layColours(page, study.photo, hair, { count: 3, lift: 6 * head, coarse: 1.5 * coarse, print: 0.6 });
 }
 
-/** A whole picture from sheets: far and pale ones below, each smaller piece on top. */
-export async function layPicture(page: Collage, people: People, finer: number, coarse: number): Promise<void> {
-  const study = await studyOf(people, { finer, range: 22, rounds: 3 });
-  const all = new Float32Array(page.width * page.height).fill(1);
-  layColours(page, study, all, { count: 10, lift: 8, coarse: 0.7 * coarse, isDarkOnTop: true });
+/** A whole picture from sheets: far and pale ones below, each smaller piece on top. On a page with a place, it is a card. */
+export async function layPicture(
+  page: Collage,
+  people: People,
+  finer: number,
+  coarse: number,
+  isCard = false,
+): Promise<void> {
+  const { width: w, height: h, unit } = page;
+  const study = await studyOf(isCard ? await withMargin(people, 0.84) : people, { finer, range: 22, rounds: 3 });
+  const { photo, mask, faces } = study;
+  const shape = isCard ? await slabIn(photo, 0.83) : new Float32Array(w * h).fill(1);
+  if (isCard) lay(page, grow(shape, w, h, 9 * unit), rim, 10);
+  layColours(page, photo, shape, { count: 8, lift: 6, coarse, print: 0.5, isDarkOnTop: true });
+  if (faces.length) lay(page, await keptOf({ photo, mask, faces }), photo.data, 1);
 }
 
 /** An animal from sheets: nothing is known of it but its colours. */
 export async function layPet(page: Collage, people: People, finer: number, coarse: number): Promise<void> {
   const study = await studyOf(people, { finer, range: 22, rounds: 3 });
-  layColours(page, study, study.mask, { count: 7, lift: 8, coarse: 0.7 * coarse });
+  layColours(page, study.photo, study.mask, { count: 7, lift: 8, coarse: 0.7 * coarse, print: 0.4 });
 }

@@ -1,9 +1,11 @@
-import { clamp } from '../../art/kit/color.ts';
+import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face } from '../base/faces.ts';
+import { rings } from '../base/mesh.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { nearest, seen, shown, typical } from '../base/seen.ts';
 import { freshen, readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
+import { insideRings } from '../tools/faces/inside-rings.ts';
 import type { Ink } from './inks.ts';
 import { clearFeatures } from './skin.ts';
 import { faceWidth, scaled, studyOf, unitOf } from './study.ts';
@@ -11,7 +13,7 @@ import { faceWidth, scaled, studyOf, unitOf } from './study.ts';
 /** How large one pixel may be, so that a face still is somebody's. */
 export function cellFor(people: People, coarse = 1): number {
   const unit = unitOf(people.photo);
-  return Math.max(2, Math.round(clamp((2.6 * unit + faceWidth(people) / 50) * coarse, 4 * unit, 10 * unit)));
+  return Math.max(2, Math.round(clamp((1.9 * unit + faceWidth(people) / 46) * coarse, 3 * unit, 10 * unit)));
 }
 
 const sheetOf = ({ width, height }: Photo, cell: number) =>
@@ -26,9 +28,18 @@ export async function pixelSheet(people: People, cell: number): Promise<Photo> {
   const lit = { ...half, photo: await readableFaces(freshen(half.photo, 0.7, 1.35), half.faces, 0.35) };
   const { photo } = await studyOf(lit, { range: 24, rounds: 2, asItIs: true, smallFace: 60 });
   const features = await clearFeatures(half, photo, faceWidth(half));
+  const [lips, mouth] = [
+    await insideRings(photo, half.faces, rings.lips),
+    await insideRings(photo, half.faces, rings.mouth),
+  ];
+  // Of a face that is a few pixels wide, the mouth would be the first to go.
+  const red = 0.42 * smooth(56, 24, (faceWidth(half) * 2) / cell);
   for (let at = 0; at < features.length; at++) {
     const dark = 1 - 0.65 * (features[at] as number);
-    for (let part = at * 3; part < at * 3 + 3; part++) photo.data[part] = (photo.data[part] as number) * dark;
+    const pale = 1 - red * Math.max(0, (lips[at] as number) - (mouth[at] as number));
+    photo.data[at * 3] = (photo.data[at * 3] as number) * dark * (0.5 + 0.5 * pale);
+    photo.data[at * 3 + 1] = (photo.data[at * 3 + 1] as number) * dark * pale;
+    photo.data[at * 3 + 2] = (photo.data[at * 3 + 2] as number) * dark * pale;
   }
   return resize(photo, ...sheetOf(people.photo, cell));
 }

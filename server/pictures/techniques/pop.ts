@@ -8,7 +8,7 @@ import { insideRings } from '../tools/faces/inside-rings.ts';
 import { beardsOf, shaven } from './beard.ts';
 import { type Ink, ink, screen } from './inks.ts';
 import { drawLines, lightOf } from './lines.ts';
-import { deeper, featuresOf, paintedLips, skinDepth } from './skin.ts';
+import { deeper, featuresOf, paintedLips, skinDepth, softFaces } from './skin.ts';
 import { faceWidth, partsIn, studyOf } from './study.ts';
 
 /** Each thing has a flat ink, and another one for the dots of its shade. */
@@ -65,6 +65,7 @@ export async function popPeople(
   const soft = 0.09 / (unit * coarse);
   const own = finer === undefined || finer === 1 ? people.photo : await resize(people.photo, w, h);
   const depth = skinDepth(own, shaven(parts.skin, beards), study.faces);
+  const tones = await softFaces(lit, photo, parts.veils);
   const features = featuresOf(light, parts.skin, w, h, faceWidth(study));
   const data = new Uint8ClampedArray(w * h * 3);
   for (let y = 0, at = 0; y < h; y++) {
@@ -74,7 +75,13 @@ export async function popPeople(
       const grey = light[at] as number;
       const dot = screen(x, y, gap, 0.71, 0.71);
       const beard = (beards[at] as number) * (1 - (parts.clothes[at] as number)) * smooth(0.62, 0.38, grey);
-      const line = Math.max(lines[at] as number, features[at] as number, beard);
+      const near = tones.share[at] as number;
+      const tone = tones.tone[at] as number;
+      const line = Math.max(
+        (lines[at] as number) * (1 - 0.85 * near),
+        (features[at] as number) * (1 - 0.7 * near),
+        beard,
+      );
       const lip = clamp((lips[at] as number) - (mouth[at] as number));
       const white = smooth(0.42, 0.55, grey) * Math.max(mouth[at] as number, eyes[at] as number);
       for (const part of [0, 1, 2] as const) {
@@ -93,7 +100,13 @@ export async function popPeople(
           const r = 0.74 * smooth(range[1], range[0], grey) ** 0.8;
           const dark = r < 0.05 ? 0 : smooth(r + soft, r - soft, dot);
           const flat = kind === 0 && deep > 0 ? deeper(plain, part, deep) : (plain[part] as number);
-          sum += (flat + ((shade[part] as number) * (kind === 0 ? 1 - 0.35 * deep : 1) - flat) * dark) * share;
+          const below = (shade[part] as number) * (kind === 0 ? 1 - 0.35 * deep : 1);
+          let value = flat + (below - flat) * dark;
+          if (kind === 0 && near > 0) {
+            const dim = (black[part] as number) + (below - (black[part] as number)) * smooth(0.1, 0.55, tone);
+            value += (dim + (flat - dim) * smooth(0.45, 0.95, tone) - value) * near;
+          }
+          sum += value * share;
           all += share;
         }
         let value = sum / all;

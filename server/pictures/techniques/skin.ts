@@ -1,6 +1,6 @@
-import { clamp, smooth } from '../../art/kit/color.ts';
+import { smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
-import type { Face, Point } from '../base/faces.ts';
+import { type Face, type Point, placedFace } from '../base/faces.ts';
 import { polygon, rings } from '../base/mesh.ts';
 import { drawnMask, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
@@ -38,20 +38,6 @@ export async function ownSkin(photo: Photo, skin: Mask, face: number): Promise<P
       data[at * 3 + part] = (sums[at] as number) / Math.max(1e-4, around[at] as number);
   }
   return resize(small, photo.width, photo.height);
-}
-
-/** Lamps and screens make skin green or grey, and clay and paper then look ill. */
-export function warm({ data, ...size }: Photo): Photo {
-  const out = data.slice();
-  for (let at = 0; at < data.length; at += 3) {
-    const [red, green, blue] = [Math.max(1, data[at] as number), data[at + 1] as number, data[at + 2] as number];
-    const rest = clamp(green / red, 0.67, 0.79);
-    const gain = (0.3 * red + 0.59 * green + 0.11 * blue) / (red * (0.3 + 0.59 * rest + 0.11 * rest * 0.82));
-    out[at] = red * gain;
-    out[at + 1] = red * rest * gain;
-    out[at + 2] = red * gain * clamp(blue / red, rest * 0.79, rest * 0.9);
-  }
-  return { ...size, data: out };
 }
 
 /** Where glasses and beards are. */
@@ -156,4 +142,54 @@ export async function clearFeatures(
   const inside = await resizeMask(await insideRings(photo, faces, rings.oval), photo, width, height);
   const light = lightOf(await resize(await readableFaces(photo, faces, 0.25), width, height));
   return blurred(featuresOf(light, inside, width, height, face), width, height, face / 220);
+}
+
+/** How light a face is where light falls on it. */
+function lightOn(light: Float32Array, width: number, { left, right, top, bottom }: Face): number {
+  const found: number[] = [];
+  const [wide, tall] = [right - left, bottom - top];
+  for (let y = Math.round(top + 0.3 * tall); y < top + 0.9 * tall; y += 2)
+    for (let x = Math.round(left + 0.2 * wide); x < left + 0.8 * wide; x += 2) {
+      const value = light[y * width + x];
+      if (value !== undefined) found.push(value);
+    }
+  return Math.max(0.1, found.sort((a, b) => a - b)[Math.floor(found.length * 0.8)] ?? 0.6);
+}
+
+export interface SoftFaces {
+  /** Where they are, from 0 to 1. */
+  share: Mask;
+  /** Their own light and shade: 1 is where light falls on a face. */
+  tone: Float32Array;
+}
+
+/**
+ * Small faces, and those with curls across them (`veils`): few tones and hard lines make them old, or half of them is gone. They
+ * keep their own soft tones, in the inks of the look.
+ */
+export async function softFaces(
+  { photo, faces }: People,
+  { width: w, height: h }: Size,
+  veils?: Mask,
+): Promise<SoftFaces> {
+  const by = w / photo.width;
+  const unit = Math.sqrt(w * h) / 1000;
+  const tone = lightOf(by === 1 ? photo : await resize(photo, w, h));
+  const share = new Float32Array(w * h);
+  for (const face of faces.map((one) => placedFace(one, by))) {
+    const wide = face.right - face.left;
+    const inside = await drawnMask(`<polygon points="${polygon(face, rings.oval)}"/>`, { width: w, height: h });
+    const veiled = veils?.reduce((sum, value, at) => sum + value * (inside[at] as number), 0) ?? 0;
+    const soft = Math.max(smooth(170, 100, wide / unit), smooth(0.08, 0.16, veiled / wide / (face.bottom - face.top)));
+    if (soft === 0) continue;
+    const light = lightOn(tone, w, face);
+    const own = soften(inside, w, h, wide / 24);
+    for (let at = 0; at < own.length; at++) {
+      const near = soft * (own[at] as number);
+      if (near <= (share[at] as number)) continue;
+      share[at] = near;
+      tone[at] = Math.min(1.1, (1.1 * (tone[at] as number)) / light) ** 0.9;
+    }
+  }
+  return { share, tone };
 }

@@ -1,8 +1,8 @@
 import { smooth } from '../../art/kit/color.ts';
-import { type Face, placedFace } from '../base/faces.ts';
+import { type Face, type Point, placedFace } from '../base/faces.ts';
 import type { Parts } from '../base/parts.ts';
-import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
-import { pieces } from '../base/planes.ts';
+import { drawnMask, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
+import { pieces, soften } from '../base/planes.ts';
 import type { Box } from '../base/things.ts';
 import { balanced, freshen } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
@@ -66,13 +66,48 @@ function withoutHoles({ hair, skin, clothes }: Parts, { photo: { width }, faces 
   return { hair: whole, skin, clothes: left };
 }
 
+export interface DrawnParts extends Parts {
+  /** Hair across faces: it counts as skin. */
+  veils: Mask;
+}
+
+/** Between brows and chin, well within the jaw. */
+const jaw = [93, 58, 136, 149, 152, 378, 365, 288, 323];
+const brows = [300, 334, 336, 107, 105, 70];
+
+/** The net takes half a face for hair where some curls or their shadows lie on it. In few colours there would be no face left. */
+async function withFaces({ hair, skin, clothes }: Parts, { photo, faces }: People): Promise<DrawnParts> {
+  if (!faces.length) return { hair, skin, clothes, veils: new Float32Array(hair.length) };
+  const shapes = faces.map(({ points }) => {
+    const [x, y] = points[1] as Point;
+    const lower = jaw.map((at) => {
+      const [u, v] = points[at] as Point;
+      return `${x + (u - x) * 0.84},${y + (v - y) * 0.84}`;
+    });
+    return `<polygon points="${[...lower, ...brows.map((at) => (points[at] as Point).slice(0, 2).join())].join(' ')}"/>`;
+  });
+  const inner = soften(await drawnMask(shapes.join(''), photo), photo.width, photo.height, photo.width / 400);
+  const veils = hair.map((value, at) => value * (inner[at] as number));
+  return {
+    hair: hair.map((value, at) => value - (veils[at] as number)),
+    skin: skin.map((value, at) => value + (veils[at] as number)),
+    clothes,
+    veils,
+  };
+}
+
 /** Hair, skin and clothes, as they are in the photo, in the size of what is drawn from it. */
-export async function partsIn(people: People, { photo: drawn }: People): Promise<Parts> {
+export async function partsIn(people: People, { photo: drawn }: People): Promise<DrawnParts> {
   const { photo, mask, faces } = people;
-  const { hair, skin, clothes } = withoutHoles(await partsOf(photo, mask, faces), people);
-  if (drawn.width === photo.width) return { hair, skin, clothes };
+  const parts = await withFaces(withoutHoles(await partsOf(photo, mask, faces), people), people);
+  if (drawn.width === photo.width) return parts;
   const large = (one: Mask) => resizeMask(one, photo, drawn.width, drawn.height);
-  return { hair: await large(hair), skin: await large(skin), clothes: await large(clothes) };
+  return {
+    hair: await large(parts.hair),
+    skin: await large(parts.skin),
+    clothes: await large(parts.clothes),
+    veils: await large(parts.veils),
+  };
 }
 
 export interface Manner {

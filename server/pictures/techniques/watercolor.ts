@@ -4,7 +4,7 @@ import type { Photo } from '../base/photo.ts';
 import { colourPlane } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
 import { blurred, drawLines, lightOf } from './lines.ts';
-import { clearFeatures } from './skin.ts';
+import { clearFeatures, softFaces } from './skin.ts';
 import { faceWidth, studyOf } from './study.ts';
 
 interface WashManner {
@@ -23,6 +23,7 @@ export async function watercolor(people: People, { finer, coarse = 1, pencil = 0
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
   const features = await clearFeatures(people, photo, faceWidth(study));
+  const soft = (await softFaces(people, photo)).share;
   const lines = drawLines(light, flow, w, h, {
     thick: clamp(faceWidth(study) * 0.004, 0.8 * unit, 1.3 * unit),
     calm: 0.25,
@@ -50,12 +51,15 @@ export async function watercolor(people: People, { finer, coarse = 1, pencil = 0
       // Few washes over each other: tones come in steps, whose edges wander.
       const level = (own + 0.07 * (clouds(u / 30, v / 30, 7, 3) - 0.5)) * 5;
       const step = (Math.floor(level) + smooth(0.42, 0.58, level - Math.floor(level))) / 5;
-      const gain = (0.1 + own + 0.6 * (step - own)) / (0.1 + own);
+      const clear = 1 - 0.8 * (soft[at] as number);
+      const gain = (0.1 + own + 0.6 * clear * (step - own)) / (0.1 + own);
       const amount = 0.58 + 0.95 * (pool - 0.36) + 5 * clamp(rim, 0, 0.16) + 0.42 * (0.5 - tooth);
       const margin = Math.min(x, w - 1 - x, y, h - 1 - y) / unit;
       const painted = smooth(14, 30, margin + 34 * (clouds(u / 50, v / 50, 6, 4) - 0.5) + 8 * (tooth - 0.5));
       const edge = painted * (1 - painted) * 1.2;
-      const line = (1 - pencil * (lines[at] as number) * (0.5 + 0.6 * tooth)) * (1 - 0.62 * (features[at] as number));
+      const line =
+        (1 - pencil * clear * (lines[at] as number) * (0.5 + 0.6 * tooth)) *
+        (1 - 0.62 * clear * (features[at] as number));
       const sheet = 0.955 + 0.07 * tooth;
       for (let part = 0; part < 3; part++) {
         // Lights stay paper; deep tones never become black.

@@ -10,7 +10,7 @@ import { insideRings } from '../tools/faces/inside-rings.ts';
 import { beardsOf, shaven } from './beard.ts';
 import { between, type Ink, ink } from './inks.ts';
 import { drawLines, lightOf } from './lines.ts';
-import { deeper, featuresOf, ownSkin, paintedLips, skinDepth } from './skin.ts';
+import { deeper, featuresOf, ownSkin, paintedLips, skinDepth, softFaces } from './skin.ts';
 import { faceWidth, partsIn, studyOf } from './study.ts';
 
 interface WoodManner {
@@ -58,7 +58,7 @@ export async function woodcutPeople(
   const { photo, mask, flow, unit, faces } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
-  const { hair, clothes, skin: bare } = await partsIn(people, study);
+  const { hair, clothes, skin: bare, veils } = await partsIn(people, study);
   const own = photo.width === people.photo.width ? people.photo : await resize(people.photo, w, h);
   // All of somebody's hair is fair, or none: in the shade of a hat it would turn black.
   const locks = await ownSkin(own, hair, 2.5 * faceWidth(study));
@@ -66,6 +66,7 @@ export async function woodcutPeople(
   const [lips, beards] = [await paintedLips(people, study), await beardsOf(people, photo)];
   const depth = skinDepth(own, shaven(bare, beards), faces);
   const mouth = await insideRings(photo, faces, rings.mouth);
+  const soft = await softFaces(lit, photo, veils);
   const thick = clamp(faceWidth(study) * 0.0055, 0.9 * unit, 1.9 * unit) * coarse;
   const lines = drawLines(light, flow, w, h, { thick, calm: 0.35, long: 10 * unit, fill: 0.05 });
   // Without a line around it, pale skin would be lost before a pale sky.
@@ -86,7 +87,12 @@ export async function woodcutPeople(
       const deep = depth[at] as number;
       const plain: Ink = [deeper(skin, 0, deep), deeper(skin, 1, deep), deeper(skin, 2, deep)];
       const shade: Ink = [plain[0] * 0.87, plain[1] * 0.79, plain[2] * 0.77];
+      const near = soft.share[at] as number;
       let colour = between(plain, shade, smooth(0.36, 0.26, grey));
+      if (near > 0) {
+        const tone = soft.tone[at] as number;
+        colour = between(colour, [plain[0] * tone ** 0.7, plain[1] * tone ** 0.95, plain[2] * tone], near);
+      }
       colour = between(colour, red, 0.85 * clamp((lips[at] as number) - (mouth[at] as number)));
       if (ofHair > 0) {
         // White, fair and brown hair stays so.
@@ -103,7 +109,14 @@ export async function woodcutPeople(
         colour = between(colour, between(woven, fold, isFold), ofClothes);
       }
       const outline = smooth(0.9, 0.8, inside[at] as number);
-      data.set(between(colour, key, Math.max(lines[at] as number, features[at] as number, outline)), at * 3);
+      data.set(
+        between(
+          colour,
+          key,
+          Math.max((lines[at] as number) * (1 - 0.85 * near), (features[at] as number) * (1 - 0.7 * near), outline),
+        ),
+        at * 3,
+      );
     }
   }
   return { data, width: w, height: h };

@@ -1,4 +1,5 @@
 import type { Recipe } from '../recipe.ts';
+import { Refusal } from '../refusal.ts';
 import { bendPerson } from './bodies/bend-person.ts';
 import { trunkIn } from './bodies/body.ts';
 import { type Figure, shaped } from './bodies/figure.ts';
@@ -14,10 +15,10 @@ const modes: Record<string, readonly Figure[]> = {
   ],
   // A smaller head makes shoulders broad where there is no room beside them.
   Shoulders: [
-    { head: -0.08, shoulders: 0.16, chest: 0.08, waist: -0.08, hips: -0.04 },
+    { head: -0.05, shoulders: 0.16, chest: 0.08, waist: -0.08, hips: -0.04 },
     { head: -0.04, shoulders: 0.14, chest: 0.02, waist: -0.16, hips: -0.14, legs: -0.06 },
-    { head: -0.06, shoulders: 0.14, chest: 0.16, waist: 0.04 },
-    { head: -0.12, shoulders: 0.2, chest: 0.04, waist: -0.06, hips: -0.06 },
+    { head: -0.04, shoulders: 0.14, chest: 0.16, waist: 0.04 },
+    { head: -0.08, shoulders: 0.2, chest: 0.04, waist: -0.06, hips: -0.06 },
   ],
   Height: [
     { upper: -0.13 },
@@ -36,6 +37,11 @@ export const bodyContour: Recipe = async ({ photo, mode = '', modeStrength = '',
   const figure = figures[variant % figures.length] as Figure;
   const round = rounds[Math.floor(variant / figures.length) % rounds.length] as number;
   const body = await trunkIn(photo);
+  // Above a waist that can't be seen only the arms would be pinched.
+  if (mode === 'Waist' && body.feet < body.shoulders + body.tall * 1.6)
+    throw new Refusal('Choose a photo that shows more of the body.');
   const way = shaped(body, figure, (strengths[modeStrength] ?? 0.75) * round);
-  return changed(body.photo, bendPerson(body, way), 'Choose a photo that shows more of the body.');
+  // Rails and the like are often at the height of a chin.
+  const yields = figure.upper ? body.photo.height * 2 : figure.head ? body.face.bottom - body.tall * 0.3 : 0;
+  return changed(body.photo, bendPerson(body, way, yields), 'Choose a photo that shows more of the body.');
 };

@@ -8,10 +8,11 @@ import { type Seen, seen, shown } from '../base/seen.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { colourAt, shareAt } from './bend.ts';
+import { looseHair } from './bodies/loose-hair.ts';
 import { headsIn } from './bodies/whose-hair.ts';
 import { changed, isAlike } from './changed.ts';
 import { coloursOf, hazeOf, inHaze, ofHex } from './colours.ts';
-import { skinOf, tallOf } from './faces/face.ts';
+import { mostTurned, skinOf, tallOf, turned } from './faces/face.ts';
 
 interface Dye {
   colour: string;
@@ -34,7 +35,7 @@ const looks: Record<number, Dye | Growth> = {
   31004: { colour: '#bfc3c9', shine: 0.6 },
   31005: { colour: '#e07f9c', shine: 0.6 },
   31006: { colour: '#174a6e', ends: '#36c2b4', shine: 0.9 },
-  31007: { fuller: 0.24, longer: 0 },
+  31007: { fuller: 0.2, longer: 0 },
   31008: { fuller: 0.08, longer: 0.45 },
 };
 
@@ -56,13 +57,15 @@ function isThinWhite({ data }: Photo, hair: Mask, light: number): boolean {
 const byDay = [0.05, 0.055] as const;
 
 /** Gives hair another colour. Its own light and shadow stay; their middle moves to the lightness of the new colour. */
-export function dyed(photo: Photo, face: Face, found: Mask, look: Dye): Photo {
+export function dyed(photo: Photo, face: Face, found: Mask, look: Dye, loose?: Mask): Photo {
   const { width: w, height: h } = photo;
   // Beside neck and jaw, lines of shadow are taken for hair.
   const thick = soften(found, w, h, tallOf(face) / 18);
   const sure = found.map((value, at) => value * smooth(0.3, 0.5, thick[at] as number));
   // Single hairs and the gaps between them make the edge.
-  const hair = followEdges(photo, sure, Math.max(2, tallOf(face) / 24), 2e-4).map((value) => smooth(0.08, 0.92, value));
+  const hair = followEdges(photo, sure, Math.max(2, tallOf(face) / 24), 2e-4).map((value, at) =>
+    Math.max(smooth(0.08, 0.92, value), loose?.[at] ?? 0),
+  );
   const places = [...hair.keys()].filter((at) => (hair[at] as number) > 0.02);
   const own = new Float32Array(w * h);
   const tints = [new Float32Array(w * h), new Float32Array(w * h)] as const;
@@ -130,7 +133,8 @@ export function dyed(photo: Photo, face: Face, found: Mask, look: Dye): Photo {
     const rooted = smooth(0.25, 0.85, inner[at] as number) * (0.5 + 0.5 * smooth(low - 0.12, low + 0.04, here));
     // What is far lighter than all hair is a wall that shines through curls, or the sun.
     const isOther = smooth(high + 0.12, high + 0.3, here);
-    const cover = (hair[at] as number) * (1 - isLighter * (1 - rooted)) * (1 - isOther);
+    const whole = Math.max(1 - isLighter * (1 - rooted), loose?.[at] ?? 0);
+    const cover = (hair[at] as number) * whole * (1 - isOther);
     for (let part = 0; part < 3; part++)
       data[at * 3 + part] = (photo.data[at * 3 + part] as number) * (1 - cover) + (painted[part] as number) * cover;
   }
@@ -148,7 +152,8 @@ function hangsTo(hair: Mask, { left, right, top }: Face, tall: number, width: nu
 }
 
 /** Lays hair over the photo once more, larger. The hairline stays where it is, and so does what hangs over the face. */
-function grown(photo: Photo, face: Face, found: Mask, { fuller, longer }: Growth): Photo {
+function grown(photo: Photo, face: Face, found: Mask, people: Mask, { fuller, longer }: Growth): Photo {
+  if (turned(face) > mostTurned) throw new Refusal('Choose a photo that shows the face from the front.');
   const { width: w, height: h } = photo;
   const [tall, across] = [tallOf(face), (face.right - face.left) / 2];
   // Thin lines beside ears, neck and glasses would grow into threads. Single hairs belong to what they stand out of.
@@ -170,6 +175,7 @@ function grown(photo: Photo, face: Face, found: Mask, { fuller, longer }: Growth
   const own = ownColours(photo, hair);
   const data = photo.data.slice();
   const colour = [0, 0, 0];
+  let [fresh, strange] = [1, 0];
   for (let at = 0; at < w * h; at++) {
     const [x, y] = [(at % w) - cx, Math.floor(at / w) - cy];
     const far = Math.hypot(x / across, y / (tall * (y < 0 ? 0.45 : 0.7)));
@@ -181,10 +187,16 @@ function grown(photo: Photo, face: Face, found: Mask, { fuller, longer }: Growth
     const beside = times > 1 && below > 0 ? smooth(0.6, 0.95, Math.abs(x) / across) : 1;
     const cover = shareAt(hair, w, u, v) * beside;
     if (cover < 0.01 || (wide === 1 && times === 1)) continue;
+    if (cover > 0.5 && (found[at] as number) < 0.3 && y + cy < face.bottom) {
+      fresh++;
+      if (far > 1.2 && (people[at] as number) > 0.5) strange++;
+    }
     colourAt(own, u, v, colour);
     for (let part = 0; part < 3; part++)
       data[at * 3 + part] = (photo.data[at * 3 + part] as number) * (1 - cover) + (colour[part] as number) * cover;
   }
+  // Over a hat, a hand or a neighbour, hair would be in pieces.
+  if (strange > fresh * 0.25) throw new Refusal('Choose a photo that shows more hair.');
   return { ...photo, data };
 }
 
@@ -192,7 +204,7 @@ function grown(photo: Photo, face: Face, found: Mask, { fuller, longer }: Growth
  * Puts what has changed of a part back into its photo: where people are close together, their parts overlap. A head in front
  * is laid whole, over the hair that has grown behind it.
  */
-function lay(part: Photo, before: Photo, photo: Photo, { left, top, width }: Area, front?: Face): void {
+export function lay(part: Photo, before: Photo, photo: Photo, { left, top, width }: Area, front?: Face): void {
   const reach = front ? tallOf(front) * 0.7 : 0;
   const [cx, cy] = front ? [(front.left + front.right) / 2, (front.top + front.bottom) / 2] : [0, 0];
   for (let at = 0; at < part.data.length; at++) {
@@ -219,10 +231,11 @@ export const hair: Recipe = async ({ photo, template }) => {
   let refusal: Refusal | undefined;
   const heads = await headsIn(photo, 2048);
   // The largest heads are in front.
-  for (const { photo: near, face, hair: found, area } of heads.reverse()) {
+  for (const { photo: near, face, hair: found, people, area } of heads.reverse()) {
     try {
-      if ('colour' in look) lay(dyed(near, face, found, look), near, result, area);
-      else lay(grown(near, face, found, look), near, result, area, face);
+      if ('colour' in look)
+        lay(dyed(near, face, found, look, looseHair(near, found, people, tallOf(face))), near, result, area);
+      else lay(grown(near, face, found, people, look), near, result, area, face);
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
       refusal = error;

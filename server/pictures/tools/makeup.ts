@@ -8,10 +8,11 @@ import { Refusal } from '../refusal.ts';
 import { changed } from './changed.ts';
 import { maskBack, type Place } from './faces/cut.ts';
 import { findEye, type Side } from './faces/eyes.ts';
-import { faceIn, isDrawn, leastOf, mostTurned, turned } from './faces/face.ts';
+import { isDrawn, leastOf, mostTurned, turned } from './faces/face.ts';
 import { between, FaceCanvas, middleOf, type Paint, shareOf } from './faces/face-canvas.ts';
 import { wearsGlasses } from './faces/glasses.ts';
 import { areLipsHidden, paintDrawnLips, paintLips } from './faces/lipstick.ts';
+import { onFaces } from './faces/on-faces.ts';
 
 interface Look {
   lips: Paint;
@@ -68,7 +69,7 @@ const looks: Record<number, Look> = {
     glow: 0.8,
   },
 };
-const strengths: Record<string, number> = { low: 0.45, middle: 0.72, high: 1 };
+const strengths: Record<string, number> = { low: 0.6, middle: 0.88, high: 1.1 };
 
 const weaker = <P extends Paint>(paint: P, by: number): P => ({ ...paint, cover: Math.min(1, paint.cover * by) });
 
@@ -195,19 +196,36 @@ async function paintLids(canvas: FaceCanvas, hair: Mask, look: Look, strength: n
   const far = farEye(canvas);
   const areas = await Promise.all(rings.eyes.map((ring) => canvas.area(canvas.at(ring))));
   const areClosed = areas.every((eye) => isLid(canvas, eye));
-  for (const side of [0, 1] as const)
-    if (side !== far && shareOf(hair, areas[side] as Mask) < 0.4)
-      await paintLid(canvas, side, hair, areClosed, look, strength);
+  const sides = ([0, 1] as const).filter((side) => side !== far && shareOf(hair, areas[side] as Mask) < 0.4);
+  const found = await Promise.all(sides.map((side) => lidAt(canvas, side, hair, areClosed, look)));
+  // In the shade of a hat or of hair, as much paint as on the other eye would be a black hole.
+  const lights = found.map(({ painted }) => lightOn(canvas, painted));
+  const shares = lights.map((light) => smooth(0.6, 0.92, light / Math.max(...lights)));
+  for (const [at, lid] of found.entries())
+    paintLid(canvas, lid, look, (strength * ((shares[at] as number) + Math.min(...shares))) / 2);
 }
 
-async function paintLid(
+function lightOn({ colours }: FaceCanvas, area: Mask): number {
+  let [sum, all] = [0, 1e-6];
+  for (const [at, value] of area.entries()) {
+    sum += value * (colours.light[at] as number);
+    all += value;
+  }
+  return sum / all;
+}
+
+interface Lid {
+  painted: Mask;
+  lashes: Mask;
+}
+
+async function lidAt(
   canvas: FaceCanvas,
   side: Side,
   hair: Mask,
   isClosed: boolean,
   { lids, liner }: Look,
-  strength: number,
-): Promise<void> {
+): Promise<Lid> {
   const { line: upper, lower, brow, outer, end } = eyes[side];
   const [dx, dy] = raised(canvas, canvas.at(upper));
   const eyeAt = (points: readonly number[]) => canvas.at(points).map(([x, y]): Place => [x + dx, y + dy]);
@@ -223,17 +241,20 @@ async function paintLid(
   const painted = canvas
     .blur(lid, 0.028)
     .map((value, at) => value * (0.62 + 0.5 * (near[at] as number)) * (1 - (open[at] as number)));
+  const lashes = await canvas.line(
+    side ? [...line.slice(1), wing] : [wing, ...line.slice(0, -1)],
+    0.011 + 0.011 * liner,
+  );
+  return { painted, lashes: canvas.blur(lashes, 0.006).map((value, at) => value * (1 - (hair[at] as number))) };
+}
+
+function paintLid(canvas: FaceCanvas, { painted, lashes }: Lid, { lids, liner }: Look, strength: number): void {
   canvas.lay(painted, { ...weaker(lids, strength), shade: 0.4 });
   if (lids.glitters) {
     const glitter = painted.map((value, at) => value * Math.max(0, (Math.sin(at * 12.9898) * 43758.5) % 1));
     canvas.lighten(glitter, strength * 0.1);
   }
-  const lashes = await canvas.line(
-    side ? [...line.slice(1), wing] : [wing, ...line.slice(0, -1)],
-    0.011 + 0.011 * liner,
-  );
-  const drawn = canvas.blur(lashes, 0.006).map((value, at) => value * (1 - (hair[at] as number)));
-  canvas.lay(drawn, { colour: '#1c1414', cover: liner * strength, shade: 0 });
+  canvas.lay(lashes, { colour: '#1c1414', cover: liner * strength, shade: 0 });
 }
 
 /** Of a head seen from the side, the far eye is only guessed. */
@@ -269,17 +290,24 @@ export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Lo
     for (const side of [0, 1] as const)
       if (side !== farEye(canvas)) await paintDrawnLid(canvas, oval, side, weaker(look.lids, strength));
   if (drawn) await paintDrawnLips(canvas, oval, weaker(look.lips, strength));
-  else if (!(await areLipsHidden(canvas))) await paintLips(canvas, weaker(look.lips, strength));
-  // Without lips, nothing would be left of such a look.
-  else if (look.lips.cover > 0.9) throw new Refusal('Choose a photo that shows the lips.');
-  return changed(whole, await canvas.done(), 'Choose a closer photo that shows the face.', leastOf(whole, face));
+  else {
+    const areHidden = (await areLipsHidden(canvas)) || (await paintLips(canvas, weaker(look.lips, strength)));
+    // Without lips, or with one of them, nothing good would be left of such a look.
+    if (areHidden && look.lips.cover > 0.9) throw new Refusal('Choose a photo that shows the lips.');
+  }
+  return changed(
+    whole,
+    await canvas.done(),
+    'Choose a close photo that shows the face from the front.',
+    leastOf(whole, face),
+  );
 }
 
-/** Puts makeup on the largest face. */
+/** Puts makeup on everybody whose face is large enough. */
 export const makeup: Recipe = async ({ photo, template, makeupStrength = '', variant }) => {
   const look = looks[template];
   if (!look) throw new Error(`There is no makeup ${template}`);
   // The first picture is what was asked for, the others are a little softer.
-  const strength = (strengths[makeupStrength] ?? 0.72) * (1 - 0.1 * (variant % 4));
-  return madeUp(await photo.at(4096), await faceIn(photo, 4096), look, strength);
+  const strength = (strengths[makeupStrength] ?? 0.88) * (1 - 0.1 * (variant % 4));
+  return onFaces(photo, (whole, face) => madeUp(whole, face, look, strength));
 };

@@ -83,7 +83,7 @@ const sideBySide: Draw = async ({ height }: Size) => {
 };
 
 export const recipeCovers: Record<string, Draw> = {
-  'soft-clay': made({ template: 123 }, rosa),
+  'toy-world': made({ template: 123 }, rosa),
   'together-again': made({ template: 129, variant: 1 }, sideBySide),
   'little-me': made({ template: 130, variant: 1 }, kai),
   'little-me-before': kai,

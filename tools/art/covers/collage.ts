@@ -80,7 +80,7 @@ const trendingNow: Draw = async (size) => {
   const fan = [
     ['moonwalker', 0.14, 0.6, -17, 0.66],
     ['pop-dots', 0.86, 0.6, 17, 0.66],
-    ['soft-clay', 0.31, 0.535, -9, 0.84],
+    ['toy-world', 0.31, 0.535, -9, 0.84],
     ['retro-wave', 0.69, 0.535, 9, 0.84],
     ['neon-rain', 0.5, 0.51, 0, 1.05],
   ] as const;
@@ -192,7 +192,7 @@ const profile: Draw = async (size) => {
   });
   for (const [cover, x, y] of [
     ['charcoal', 0.2, 0.86],
-    ['soft-clay', 0.5, 0.9],
+    ['toy-world', 0.5, 0.9],
     ['stained-glass', 0.8, 0.86],
   ] as const) {
     await layCard(picture, {

@@ -22,7 +22,7 @@ export const interestParts: Record<string, Part> = {
   'neon-walk': { from: 'covers/neon-rain', left: 0.04, top: 0.32, width: 0.85 },
   alive: { from: 'clips/living-photo', left: 0.1, top: 0.24, width: 0.82 },
   'new-hair': { from: 'options/hair/rose', left: 0.14, top: 0, width: 0.72 },
-  'clay-figure': { from: 'covers/soft-clay', left: 0.03, top: 0.21, width: 0.92 },
+  'toy-figure': { from: 'covers/toy-world', left: 0.03, top: 0.21, width: 0.92 },
   'two-closer': { from: 'clips/closer', left: 0.02, top: 0.27, width: 0.88 },
   mended: { from: 'tools/restore', left: 0.14, top: 0, width: 0.72 },
 };

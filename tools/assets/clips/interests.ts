@@ -16,7 +16,7 @@ const stills = {
   1: { from: 'covers/watercolor', left: 0.06, top: 0.3, width: 0.84 },
   3: { from: 'covers/comic-hero', left: 0.06, top: 0.26, width: 0.88 },
   4: { from: 'options/dress-up/flower-print', left: 0.14, top: 0, width: 0.72 },
-  8: { from: 'covers/soft-clay', left: 0.03, top: 0.21, width: 0.92 },
+  8: { from: 'covers/toy-world', left: 0.03, top: 0.21, width: 0.92 },
 };
 
 /** Hair is painted over, and flowers grow there. */

@@ -1,105 +1,76 @@
-import { smooth } from '../../../art/kit/color.ts';
 import { layOver } from '../../base/people.ts';
-import { type Mask, type Photo, resize } from '../../base/photo.ts';
-import { soften } from '../../base/planes.ts';
-import { laid, type People } from '../../places/frame.ts';
+import { toArt } from '../../base/photo.ts';
+import { dots, rays } from '../../techniques/comic-grounds.ts';
 import { drawnOver, ground, type Sheet } from '../../techniques/ground.ts';
+import { flat } from '../../techniques/inks.ts';
 import { paste } from '../../techniques/panel.ts';
-import { grey, toned } from '../tones.ts';
 import { line } from './letters.ts';
-import { type Card, extentOf, freed } from './placed.ts';
+import { before, type Card, outlined, placed } from './placed.ts';
 
-/** The screen and the window of the box, in shares of the picture. */
-const screen = { left: 0.05, top: 0.1, width: 0.46, height: 0.42 };
-const pane = { left: 0.7, top: 0.3, width: 0.24, height: 0.36 };
-/** How far down the figure stands, and how much of the picture it fills at most. */
-const [foot, widest, tallest] = [0.89, 0.66, 0.66];
+/** The card of a box, the ground in its window, and the colour of what is printed. */
+const boxes = [
+  ['#e4472f', '#ffd46a', '#ffe9b0'],
+  ['#1f6fd0', '#9fe0ff', '#dff5ff'],
+  ['#6a3fc0', '#ffb0e0', '#ffe0f4'],
+  ['#12806a', '#c8f0a0', '#eefad8'],
+] as const;
 
-const desk = ({ w, h }: Sheet) => {
-  const box = (area: typeof screen, wide: number, fill: string, more = '') =>
-    `<rect x="${area.left * w - wide}" y="${area.top * h - wide}" width="${area.width * w + 2 * wide}" height="${area.height * h + 2 * wide}" rx="12" fill="${fill}" ${more}/>`;
-  const stand = (screen.left + screen.width / 2) * w;
-  return `<defs><linearGradient id="a" x2="0" y2="1"><stop stop-color="#55606e"/><stop offset="1" stop-color="#a6a6a0"/></linearGradient>
-    <linearGradient id="b" x2="0" y2="1"><stop stop-color="#a8764a"/><stop offset="1" stop-color="#d8a878"/></linearGradient></defs>
-    <rect width="${w}" height="${h}" fill="url(#a)"/><rect y="${h * 0.66}" width="${w}" height="${h}" fill="url(#b)"/>
-    <path d="M${stand - 40} ${h * 0.5}h80l14 ${h * 0.18}h-108Z" fill="#2c3038"/><ellipse cx="${stand}" cy="${h * 0.69}" rx="120" ry="14" fill="#22262c"/>
-    ${box(screen, 16, '#181b20')}
-    <rect x="${(pane.left - 0.035) * w}" y="${h * 0.2}" width="${(pane.width + 0.07) * w}" height="${h * 0.56}" rx="6" fill="#e8503a"/>
-    <rect x="${(pane.left - 0.035) * w}" y="${h * 0.2}" width="16" height="${h * 0.56}" fill="#a83324"/>
-    ${line('FIGURE', (pane.left + pane.width / 2) * w, h * 0.265, Math.min(52, w * 0.052), { weight: 900 })}
-    ${line('1/7 SCALE', (pane.left + pane.width / 2) * w, h * 0.72, Math.min(30, w * 0.03), { weight: 700 })}`;
-};
+/** The window, in shares of the picture. */
+const pane = { left: 0.07, top: 0.17, width: 0.64, height: 0.7 };
 
-/** A round foot of clear acrylic, as wide as what stands on it, in shares of the picture's width. */
-const base =
-  (wide: number) =>
+/** What comes with a figure, each drawn around the middle of a square of 100. */
+const extras = [
+  // A camera, a cup, headphones.
+  '<rect x="-36" y="-20" width="72" height="48" rx="9" fill="#2b2f38"/><path d="M-14-20l6-11h16l6 11Z" fill="#2b2f38"/><circle cy="4" r="18" fill="#8b96a6"/><circle cy="4" r="12" fill="#1a2a44"/><circle cx="-4" r="4" fill="#cfe4ff"/><circle cx="27" cy="-11" r="4" fill="#ffcf5a"/>',
+  '<path d="M-24-24H24L17 36H-17Z" fill="#fbf8f0"/><path d="M-21-2H21L18 20H-18Z" fill="#a8683c"/><rect x="-28" y="-33" width="56" height="11" rx="5" fill="#3a2a22"/>',
+  '<path d="M-28 10V-4a28 28 0 0 1 56 0V10" fill="none" stroke="#2b2f38" stroke-width="8"/><rect x="-37" y="2" width="18" height="30" rx="8" fill="#e8503a"/><rect x="19" y="2" width="18" height="30" rx="8" fill="#e8503a"/>',
+];
+
+const backing =
+  ([, plain, light]: (typeof boxes)[number]) =>
+  ({ w, h }: Sheet) =>
+    `<rect width="${w}" height="${h}" fill="${plain}"/>${rays(w / 2, h * 0.45, 16, light)}${dots({ w, h }, 20, '#ffffff55', (_, v) => 0.7 * v)}`;
+
+/** All of the box around the window, and what its clear film reflects. */
+const front =
+  ([card, , print]: (typeof boxes)[number]) =>
   ({ w, h }: Sheet) => {
-    const [x, y, r] = [w * 0.5, h * foot, w * Math.min(0.47, wide / 2 + 0.07)];
-    return `<ellipse cx="${x}" cy="${y + 22}" rx="${r * 1.04}" ry="${r * 0.2}" fill="#3a2414" fill-opacity=".4"/>
-    <path d="M${x - r} ${y}v16a${r} ${r * 0.17} 0 0 0 ${2 * r} 0v-16Z" fill="#b8d4e0" fill-opacity=".75"/>
-    <ellipse cx="${x}" cy="${y}" rx="${r}" ry="${r * 0.17}" fill="#e6f4fa" fill-opacity=".85" stroke="#fff" stroke-width="3"/>`;
+    const [x, y, wide, tall] = [pane.left * w, pane.top * h, pane.width * w, pane.height * h];
+    const round = Math.min(w, h) * 0.035;
+    const hole = `M${x + round} ${y}h${wide - 2 * round}q${round} 0 ${round} ${round}v${tall - 2 * round}q0 ${round}-${round} ${round}h-${wide - 2 * round}q-${round} 0-${round}-${round}v-${tall - 2 * round}q0-${round} ${round}-${round}Z`;
+    const right = (pane.left + pane.width + 1) / 2;
+    const cell = Math.min((1 - pane.left - pane.width) * w * 0.78, tall * 0.29);
+    const bubbles = extras.map((extra, at) => {
+      const middle = y + tall * (0.16 + 0.34 * at);
+      return `<g transform="translate(${right * w} ${middle}) scale(${cell / 100})">
+        <rect x="-50" y="-50" width="100" height="100" rx="16" fill="${print}"/><g transform="translate(4 5)" opacity=".25">${extra.replaceAll(/#\w{6}/g, '#000000')}</g>${extra}
+        <rect x="-50" y="-50" width="100" height="100" rx="16" fill="url(#f)" stroke="#fff" stroke-opacity=".7" stroke-width="2.5"/></g>`;
+    });
+    const title = Math.min(h * 0.085, w * 0.088);
+    return `<defs><linearGradient id="f" x2="1" y2="1"><stop stop-color="#fff" stop-opacity=".45"/><stop offset=".35" stop-color="#fff" stop-opacity="0"/></linearGradient>
+      <linearGradient id="c" x2=".6" y2="1"><stop stop-color="#fff" stop-opacity=".16"/><stop offset="1" stop-color="#000" stop-opacity=".22"/></linearGradient></defs>
+      <path fill-rule="evenodd" d="M0 0H${w}V${h}H0Z${hole}" fill="${card}"/><path fill-rule="evenodd" d="M0 0H${w}V${h}H0Z${hole}" fill="url(#c)"/>
+      <path d="${hole}" fill="none" stroke="#000" stroke-opacity=".28" stroke-width="${round * 0.7}"/><path d="${hole}" fill="none" stroke="#fff" stroke-opacity=".85" stroke-width="4"/>
+      <path d="M${x + wide * 0.03} ${y + tall * 0.3}L${x + wide * 0.2} ${y + 8}H${x + wide * 0.27}L${x + wide * 0.03} ${y + tall * 0.42}Z" fill="#fff" fill-opacity=".28"/>
+      ${line('ONE OF A KIND', x, h * 0.075 + title * 0.45, title, { fill: print, weight: 900, anchor: 'start' })}
+      ${line('COLLECTOR’S FIGURE', x, h * 0.94, title * 0.42, { fill: print, weight: 700, spacing: 2, anchor: 'start' })}
+      ${line('1/7', right * w, h * 0.945, title * 0.62, { fill: print, weight: 900 })}
+      ${bubbles.join('')}`;
   };
 
-/** Stands people in the middle, as large as there is room for. */
-function stood(people: People, { width, height }: { width: number; height: number }): Promise<People> {
-  const { left, right, bottom } = extentOf(people);
-  const top = Math.floor(people.mask.findIndex((cover) => cover > 0.5) / people.photo.width);
-  const scale = Math.min((width * widest) / (right - left), (height * tallest) / (bottom - top));
-  return laid(
-    people,
-    { width, height },
-    {
-      scale,
-      x: width / 2 - ((left + right) / 2) * scale,
-      y: height * foot - bottom * scale,
-    },
-  );
-}
-
-/** The clear sheet in which somebody is printed: it goes on a little around them, in one calm line. */
-function sheetAround({ mask, photo: { width, height } }: People): Mask {
-  const wide = Math.max(width, height) / 45;
-  return soften(mask, width, height, wide).map((near) => smooth(0.1, 0.14, near));
-}
-
-/** A little, so that what is written on the box can still be read. */
-function outOfFocus(photo: Photo): Photo {
-  const { width, height } = photo;
-  const data = photo.data.slice();
-  for (let part = 0; part < 3; part++) {
-    const plane = new Float32Array(width * height).map((_, at) => photo.data[at * 3 + part] as number);
-    for (const [at, value] of soften(plane, width, height, width / 330).entries()) data[at * 3 + part] = value;
-  }
-  return { ...photo, data };
-}
-
-/** Somebody as a figure of acrylic on a desk, with its box, and its model on the screen. */
-export const figure: Card = async ({ photo, size }) => {
-  const { width: w, height: h } = size;
-  const people = await stood(await freed(photo), size);
-  const room = await resize(await ground(size, desk), w, h);
-  const put = async (picture: Photo, { left, top, width, height }: typeof screen) =>
-    paste(room, await resize(picture, width * w, height * h, 'cover'), Math.round(left * w), Math.round(top * h));
-  const dark = { ...room, data: new Uint8ClampedArray(room.data.length).fill(52) };
-  await put(layOver(dark, toned(people.photo, grey), people.mask), screen);
-  await put(await photo.at(), pane);
-
-  const { left, right } = extentOf(people);
-  const stand = await drawnOver(size, base((right - left) / w));
-  const page = layOver(outOfFocus(room), stand.photo, stand.mask);
-  const sheet = sheetAround(people);
-  const shade = soften(sheet, w, h, w / 50);
-  const data = page.data.slice();
-  const [end, aside] = [Math.round(h * foot), Math.round(w / 90)];
-  for (let at = 0; at < sheet.length; at++) {
-    const y = Math.floor(at / w);
-    const dim = 1 - 0.35 * (shade[at - (at % w >= aside ? aside : 0)] as number) * smooth(end + aside, end, y);
-    const clear = (sheet[at] as number) * smooth(end + 1, end - 1, y);
-    // Light gathers in its edge.
-    const rim = clear * smooth(1, 0.5, sheet[at + aside / 4] ?? 0);
-    for (let part = at * 3; part < at * 3 + 3; part++)
-      data[part] = (data[part] as number) * dim * (1 - 0.62 * clear) + 255 * (0.6 * clear + 0.3 * rim);
-  }
-  const mask = people.mask.map((cover, at) => cover * smooth(end + 1, end - 1, Math.floor(at / w)));
-  return layOver({ ...page, data }, people.photo, mask);
+/** Somebody as a figure for collectors, behind the window of its box. */
+export const figure: Card = async ({ photo, size, variant }) => {
+  const box = boxes[variant % boxes.length] as (typeof boxes)[number];
+  const window = { width: Math.round(pane.width * size.width), height: Math.round(pane.height * size.height) };
+  const hero = await placed(await outlined(photo), window, { tall: 0.3, x: 0.5, y: 0.4 });
+  const made = await before(hero, {
+    name: `figure-box-${variant % boxes.length}`,
+    paint: async (area) => toArt(await ground(area, backing(box))),
+    light: { key: [1.15, 1.12, 1.08], from: [-0.4, -0.6, 0.7], around: [0.5, 0.5, 0.5], rim: [1.2, 1.2, 1.2] },
+    finish: { saturation: 1.12, contrast: 1.06, vignette: 0.1, bloom: 0.15 },
+  });
+  const page = flat(size, [0, 0, 0]);
+  paste(page, made, Math.round(pane.left * size.width), Math.round(pane.top * size.height));
+  const card = await drawnOver(size, front(box));
+  return layOver(page, card.photo, card.mask);
 };

@@ -1,6 +1,8 @@
+import { smooth } from '../../../art/kit/color.ts';
 import type { Size } from '../../../art/kit/picture.ts';
 import { castOf } from '../../../clips/scene/casting.ts';
 import { read } from '../../../words/read.ts';
+import type { Face } from '../../base/faces.ts';
 import { layOver } from '../../base/people.ts';
 import { type Area, type Photo, resize, toSharp } from '../../base/photo.ts';
 import { grow } from '../../base/planes.ts';
@@ -8,29 +10,62 @@ import { type Seen, seen, shown, typical } from '../../base/seen.ts';
 import { levels } from '../../base/tone.ts';
 import type { People } from '../../places/frame.ts';
 import { stand } from '../../places/standing.ts';
+import { Refusal } from '../../refusal.ts';
 import { charcoal } from '../../techniques/charcoal.ts';
 import { comic } from '../../techniques/comic.ts';
-import { burst, dots, rays, rush } from '../../techniques/comic-grounds.ts';
+import { dots, rays, rush } from '../../techniques/comic-grounds.ts';
 import { drawnOver, ground, type Sheet } from '../../techniques/ground.ts';
 import { flat, ink } from '../../techniques/inks.ts';
 import { paste } from '../../techniques/panel.ts';
+import type { UserPhoto } from '../../user-photo.ts';
 import { line } from './letters.ts';
-import { type Card, freed, placed } from './placed.ts';
+import { type Card, isAtHome, outlined, placed } from './placed.ts';
 
 const black = '#160a26';
 
-/** Words in a bubble, in shares of the panel; the tail points to who says them. */
-function bubble({ w, h }: Sheet, words: string[], x: number, y: number, to: [number, number]): string {
-  const tall = Math.min(58, h * 0.085, (w * 0.3) / (Math.max(...words.map((text) => text.length)) * 0.62));
-  const [rx, ry] = [
-    Math.max(...words.map((text) => text.length)) * tall * 0.42 + tall,
-    tall * (0.62 * words.length + 0.7),
-  ];
-  const cx = Math.min(w - rx - 14, Math.max(rx + 14, x * w));
-  const cy = Math.max(ry + 14, y * h);
-  const [dx, dy] = [to[0] * w - cx, to[1] * h - cy];
-  const aside = (tall * 0.55) / Math.hypot(dx, dy);
-  const tail = `M${cx - dy * aside} ${cy + dx * aside}L${cx + dx * 0.84} ${cy + dy * 0.84}L${cx + dy * aside} ${cy - dx * aside}Z`;
+/** How much of an area of a panel people fill, and much more where their faces are. */
+function costOf({ mask, faces, photo: { width, height } }: People, area: Area): number {
+  const near = faces.some(
+    ({ left, right, top, bottom }) =>
+      area.left < right && area.left + area.width > left && area.top < bottom && area.top + area.height > top,
+  );
+  let [sum, all] = [0, 1];
+  for (let y = Math.max(0, Math.ceil(area.top)); y < Math.min(height, area.top + area.height); y += 3)
+    for (let x = Math.max(0, Math.ceil(area.left)); x < Math.min(width, area.left + area.width); x += 3) {
+      sum += mask[y * width + x] as number;
+      all++;
+    }
+  return sum / all + Number(near) * 9;
+}
+
+/** Words in a bubble where they hide least; the tail points to the next face. */
+function bubble({ w, h }: Sheet, people: People, { says: words, hasGuest }: Panel): string {
+  const longest = Math.max(...words.map((text) => text.length));
+  const tall = Math.min(70, h * 0.08, (w * 0.5) / (longest * 0.84 + 2));
+  const [rx, ry] = [longest * tall * 0.42 + tall, tall * (0.62 * words.length + 0.7)];
+  const unit = people.photo.width / w;
+  const spots = [0, 0.5, 1].flatMap((u) =>
+    (hasGuest && u ? [0] : [0, 1]).map((v) => ({
+      cx: 16 + rx + u * (w - 2 * rx - 32),
+      cy: 16 + ry + v * (h - 2 * ry - 32),
+    })),
+  );
+  const costs = spots.map(({ cx, cy }) =>
+    costOf(people, { left: (cx - rx) * unit, top: (cy - ry) * unit, width: 2 * rx * unit, height: 2 * ry * unit }),
+  );
+  const { cx, cy } = spots[costs.indexOf(Math.min(...costs))] as (typeof spots)[0];
+  const farFrom = ({ left, right, top, bottom }: Face) =>
+    Math.hypot((left + right) / 2 / unit - cx, (top + bottom) / 2 / unit - cy);
+  const [face] = people.faces.toSorted((a, b) => farFrom(a) - farFrom(b));
+  let tail = '';
+  if (face) {
+    const [dx, dy] = [(face.left + face.right) / 2 / unit - cx, (face.top * 0.3 + face.bottom * 0.7) / unit - cy];
+    // It ends before the face.
+    const half = [(face.right - face.left) / 2 / unit, ((face.bottom - face.top) * 0.7) / unit] as const;
+    const long = 1 - Math.min(half[0] / Math.abs(dx), half[1] / Math.abs(dy), 0.7) - 0.04;
+    const aside = (tall * 0.55) / Math.hypot(dx, dy);
+    tail = `M${cx - dy * aside} ${cy + dx * aside}L${cx + dx * long} ${cy + dy * long}L${cx + dy * aside} ${cy - dx * aside}Z`;
+  }
   const text = words.map((one, at) =>
     line(one, cx, cy + tall * (0.36 + 1.1 * (at - (words.length - 1) / 2)), tall, { fill: black, weight: 700 }),
   );
@@ -40,49 +75,43 @@ function bubble({ w, h }: Sheet, words: string[], x: number, y: number, to: [num
 }
 
 interface Panel {
-  /** In shares of the page. */
-  area: [left: number, top: number, width: number, height: number];
   face: { tall: number; x: number; y: number };
   isTurned?: boolean;
   behind: (sheet: Sheet) => string;
-  says: (sheet: Sheet) => string;
-  /** Who else is there. */
-  guest?: string;
+  says: readonly string[];
+  /** Whether somebody else fills the lower right corner. */
+  hasGuest?: boolean;
 }
 
 const sun = ({ w, h }: Sheet, a: string, b: string) =>
   `<rect width="${w}" height="${h}" fill="${a}"/>${rays(w * 0.5, h * 0.55, 18, b)}${dots({ w, h }, 18, '#00000022', (_, v) => 0.5 * Math.max(0, v - 0.35))}`;
 
+/** Two rows of two, all in the photo's own form: so whoever it cuts off ends at a panel's frame. */
 const panels: Panel[] = [
   {
-    area: [0, 0, 1, 0.34],
-    face: { tall: 0.44, x: 0.36, y: 0.48 },
+    face: { tall: 0.3, x: 0.4, y: 0.55 },
     behind: (sheet) => sun(sheet, '#ffd95a', '#ffb52e'),
-    says: (sheet) => bubble(sheet, ['WHAT A', 'QUIET DAY!'], 0.78, 0.26, [0.44, 0.5]),
+    says: ['WHAT A', 'QUIET DAY!'],
   },
   {
-    area: [0, 0.34, 0.5, 0.31],
-    face: { tall: 0.72, x: 0.5, y: 0.56 },
+    face: { tall: 0.52, x: 0.5, y: 0.5 },
     isTurned: true,
     behind: ({ w, h }) =>
       `<rect width="${w}" height="${h}" fill="#2bb5ff"/><path d="${rush(w / 2, h / 2, Math.min(w, h) * 0.42, 90, 5)}" fill="#fff"/>`,
-    says: ({ w, h }) =>
-      `<path d="${burst(w * 0.8, h * 0.2, h * 0.22, 11, 4)}" fill="#fff" stroke="${black}" stroke-width="7"/>${line('?!', w * 0.8, h * 0.27, h * 0.2, { fill: '#e8341f', weight: 900 })}`,
+    says: ['WAIT…'],
   },
   {
-    area: [0.5, 0.34, 0.5, 0.31],
-    face: { tall: 0.4, x: 0.34, y: 0.6 },
+    face: { tall: 0.34, x: 0.6, y: 0.55 },
+    isTurned: true,
     behind: ({ w, h }) =>
       `<rect width="${w}" height="${h}" fill="#3a2bb8"/>${dots({ w, h }, 20, '#8a7af0', (u, v) => 0.6 * Math.hypot(u - 0.4, v - 0.5))}`,
-    says: (sheet) => bubble(sheet, ['WHO IS', 'THERE?'], 0.72, 0.24, [0.42, 0.62]),
+    says: ['WHO IS', 'THERE?'],
   },
   {
-    area: [0, 0.65, 1, 0.35],
-    face: { tall: 0.42, x: 0.3, y: 0.52 },
+    face: { tall: 0.3, x: 0.4, y: 0.5 },
     behind: (sheet) => sun(sheet, '#ff8ab0', '#ff5a8a'),
-    says: (sheet) =>
-      bubble(sheet, ['OH, YOU!'], 0.54, 0.17, [0.38, 0.5]) + bubble(sheet, ['DINNER?'], 0.86, 0.2, [0.77, 0.6]),
-    guest: 'a cat',
+    says: ['OH, YOU!'],
+    hasGuest: true,
   },
 ];
 
@@ -102,47 +131,56 @@ async function mirrored({ photo, mask, faces }: People): Promise<People> {
   };
 }
 
-/** The place of a panel in pixels, with white around it. */
-function areaOf([left, top, width, height]: Panel['area'], size: Size): Area {
-  const gap = Math.round(Math.max(size.width, size.height) * 0.012);
-  const [x, y] = [Math.round(left * size.width), Math.round(top * size.height)];
-  return {
-    left: x + gap,
-    top: y + gap,
-    width: Math.round(width * size.width) - 2 * gap,
-    height: Math.round(height * size.height) - 2 * gap,
-  };
-}
+const framedIn = ({ w, h }: Sheet) =>
+  `<rect x="4" y="4" width="${w - 8}" height="${h - 8}" fill="none" stroke="${black}" stroke-width="9"/>`;
 
 async function drawPanel(hero: People, panel: Panel, size: Size): Promise<Photo> {
   const people = await placed(panel.isTurned ? await mirrored(hero) : hero, size, panel.face);
   const drawn = await comic(people);
-  let page = await ground(size, panel.behind);
-  page = await resize(page, size.width, size.height);
+  const page = await resize(await ground(size, panel.behind), size.width, size.height);
   const edge = grow(people.mask, size.width, size.height, Math.max(size.width, size.height) / 260);
-  page = layOver(layOver(page, flat(size, ink(black)), edge), drawn, people.mask);
-  const [guest] = panel.guest ? castOf(read(panel.guest)) : [];
-  if (guest) {
-    const spot = { x: size.width * 0.77, foot: size.height * 0.98, tall: size.height * 0.52, isTurned: true };
-    page = await stand(page, guest, spot);
-  }
+  const shown = layOver(layOver(page, flat(size, ink(black)), edge), drawn, people.mask);
+  const over = await drawnOver(size, (sheet) => bubble(sheet, people, panel) + framedIn(sheet));
+  return layOver(shown, over.photo, over.mask);
+}
+
+/** Who was there: a small picture of its own, over a corner of the last panel. */
+async function drawGuest(size: Size): Promise<Photo> {
+  const page = await resize(await ground(size, (sheet) => sun(sheet, '#a8f0d0', '#5ad8b0')), size.width, size.height);
+  const [guest] = castOf(read('a cat'));
+  const spot = { x: size.width * 0.5, foot: size.height * 0.95, tall: size.height * 0.6, isTurned: true };
+  const shown = guest ? await stand(page, guest, spot) : page;
   const over = await drawnOver(size, (sheet) => {
-    const frame = `<rect x="4" y="4" width="${sheet.w - 8}" height="${sheet.h - 8}" fill="none" stroke="${black}" stroke-width="9"/>`;
-    return panel.says(sheet) + frame;
+    const tall = sheet.w * 0.13;
+    return `${line('DINNER?', sheet.w / 2, sheet.h * 0.08 + tall, tall, { fill: black, weight: 900 })}${framedIn(sheet)}`;
   });
-  return layOver(page, over.photo, over.mask);
+  return layOver(shown, over.photo, over.mask);
 }
 
 /** A page of a comic: a short story in four panels. */
 export const comicPage: Card = async ({ photo, size }) => {
-  const hero = await freed(photo);
+  const hero = await heroOf(photo);
   const page = flat(size, [252, 250, 244]);
-  for (const panel of panels) {
-    const { left, top, width, height } = areaOf(panel.area, size);
-    paste(page, await drawPanel(hero, panel, { width, height }), left, top);
-  }
+  const gap = Math.round(Math.max(size.width, size.height) * 0.014);
+  const panel = { width: Math.floor((size.width - 3 * gap) / 2), height: Math.floor((size.height - 3 * gap) / 2) };
+  for (const [at, one] of panels.entries())
+    paste(
+      page,
+      await drawPanel(hero, one, panel),
+      gap + (at % 2) * (panel.width + gap),
+      gap + Math.floor(at / 2) * (panel.height + gap),
+    );
+  const side = Math.round(Math.min(panel.width, panel.height) * 0.36);
+  paste(page, await drawGuest({ width: side, height: side }), size.width - side - gap, size.height - side - gap);
   return page;
 };
+
+/** Whoever is drawn several times has to be cut out: a whole room four times over tells no story. */
+async function heroOf(user: UserPhoto): Promise<People> {
+  const hero = await outlined(user);
+  if (isAtHome(hero)) throw new Refusal('Choose a close photo that shows the face from the front.');
+  return hero;
+}
 
 const paper = '#efe6d2';
 
@@ -159,6 +197,17 @@ function drawOn(page: Photo, drawing: Photo, left: number, top: number): void {
     }
 }
 
+/** A sketch has no frame: what a photo cuts off fades into the paper. */
+function faded(people: People): People {
+  const { width, height } = people.photo;
+  const far = Math.min(width, height) * 0.16;
+  const mask = people.mask.map((cover, at) => {
+    const [x, y] = [at % width, Math.floor(at / width)];
+    return cover * smooth(0, far, x) * smooth(0, far, width - 1 - x) * smooth(0, far, y);
+  });
+  return { ...people, mask };
+}
+
 /** The colours that somebody wears, from dark to light. */
 function coloursOf({ photo, mask }: People): string[] {
   const own: Seen[] = [];
@@ -168,17 +217,21 @@ function coloursOf({ photo, mask }: People): string[] {
 
 /** A sheet of sketches: from the front, turned, and from close by, with the colours. */
 export const characterSheet: Card = async ({ photo, size }) => {
-  const hero = await freed(photo);
+  const hero = await heroOf(photo);
   const { width: w, height: h } = size;
   const page = flat(size, ink(paper));
-  const views: [People, Panel['area'], Panel['face']][] = [
+  const views: [People, [left: number, top: number, width: number, height: number], Panel['face']][] = [
     [hero, [0.03, 0.12, 0.56, 0.76], { tall: 0.3, x: 0.5, y: 0.36 }],
     [hero, [0.6, 0.1, 0.37, 0.36], { tall: 0.66, x: 0.5, y: 0.5 }],
     [await mirrored(hero), [0.6, 0.5, 0.37, 0.36], { tall: 0.4, x: 0.5, y: 0.42 }],
   ];
   for (const [people, [left, top, wide, high], stand] of views) {
     const area = { width: Math.round(wide * w), height: Math.round(high * h) };
-    const sketch = await charcoal(await placed(people, area, stand), { paper, coal: '#3a302b' }, { isVignette: true });
+    const sketch = await charcoal(
+      faded(await placed(people, area, stand)),
+      { paper, coal: '#3a302b' },
+      { isVignette: true },
+    );
     drawOn(page, sketch, Math.round(left * w), Math.round(top * h));
   }
   const notes = await drawnOver(size, (sheet) => {
@@ -188,12 +241,12 @@ export const characterSheet: Card = async ({ photo, size }) => {
       line(text, x * sheet.w, y * sheet.h, tall, { fill, weight: 500 });
     const swatches = coloursOf(hero).map((colour, at) => {
       const x = sheet.w * (0.08 + at * 0.075);
-      return `<circle cx="${x}" cy="${sheet.h * 0.945}" r="${sheet.w * 0.028}" fill="${colour}" stroke="${fill}" stroke-width="2"/>`;
+      return `<circle cx="${x}" cy="${sheet.h * 0.945}" r="${Math.min(sheet.w, sheet.h) * 0.026}" fill="${colour}" stroke="${fill}" stroke-width="2"/>`;
     });
     return [
       line('CHARACTER STUDY', sheet.w * 0.5, sheet.h * 0.07, tall * 1.7, { fill, weight: 700 }),
       `<path d="M${sheet.w * 0.2} ${sheet.h * 0.088}H${sheet.w * 0.8}" stroke="${fill}" stroke-width="2.5"/>`,
-      note('front', 0.31, 0.905),
+      note('portrait', 0.31, 0.905),
       note('close-up', 0.785, 0.485),
       note('the other way round', 0.785, 0.885),
       note('colours', 0.62, 0.95),

@@ -1,11 +1,9 @@
 import type { Size } from '../../../art/kit/picture.ts';
-import type { Face } from '../../base/faces.ts';
 import type { Photo } from '../../base/photo.ts';
-import { facelessOf } from '../../base/subject.ts';
-import { withShoulder } from '../../looks/together.ts';
 import { belongsThere, headAndShoulders } from '../../places/at-home.ts';
-import { begin, cutSides, laid, type People } from '../../places/frame.ts';
-import { cutOut } from '../../places/in-place.ts';
+import { begin, closest, cutSides, framed, laid, type People } from '../../places/frame.ts';
+import { cutFaceless, cutOut } from '../../places/in-place.ts';
+import { type Scene, setBefore } from '../../places/set-before.ts';
 import type { Brief } from '../../recipe.ts';
 import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
@@ -17,45 +15,32 @@ export interface CardBrief extends Brief {
 }
 export type Card = (brief: CardBrief) => Promise<Photo>;
 
-export async function outlined(photo: UserPhoto): Promise<People> {
-  const people = await cutOut(photo);
-  if (!people?.faces.length) {
-    const isSomebody = (await facelessOf(photo)) !== undefined;
-    throw new Refusal(
-      isSomebody ? 'Choose a closer photo that shows the face.' : 'Choose a photo with a person in it.',
-    );
-  }
-  const { faces, photo: whole } = people;
-  const isGroup = faces.length > 1 && faces.some(({ top, bottom }) => bottom - top > whole.height * 0.1);
-  // Of somebody at a table, or far away, only a piece would be left.
-  if (!isGroup && (await belongsThere(photo, people)) && !(await headAndShoulders(photo, people, whole)))
-    throw new Refusal('Choose a closer photo that shows the face.');
-  return people;
+/** Those whom a photo is of. Who can't be taken out of it brings all of it along. */
+export async function outlined(user: UserPhoto): Promise<People> {
+  const people = await cutOut(user);
+  const faceless = people?.faces.length ? undefined : await cutFaceless(user);
+  const found = faceless ?? people;
+  if (!found?.faces.length && (!faceless || faceless.isPet)) throw new Refusal('Choose a photo with a person in it.');
+  const { faces, mask } = found as People;
+  const photo = await user.at();
+  const isGroup = faces.length > 1 && faces.some(({ top, bottom }) => bottom - top > photo.height * 0.1);
+  if (isGroup || !(await belongsThere(user, found as People))) return found as People;
+  const near = await headAndShoulders(user, found as People, photo);
+  return near ?? { photo, faces, mask: new Float32Array(mask.length).fill(1) };
 }
 
-/** People with round shoulders where the photo cuts them off, so that they can stand anywhere, or at the left. */
-export async function freed(photo: UserPhoto, isAtLeft = false): Promise<People> {
-  const people = await outlined(photo);
-  const cut = cutSides(people.mask, people.photo);
-  const ends = people.faces.toSorted((a, b) => a.left - b.left);
-  let { mask } = people;
-  if (cut.left && !isAtLeft) mask = withShoulder(mask, people.photo, ends[0] as Face, 'left');
-  if (cut.right) mask = withShoulder(mask, people.photo, ends.at(-1) as Face, 'right');
-  return { ...people, mask };
-}
+/** Whether somebody has brought all of their photo along. */
+export const isAtHome = ({ mask }: People): boolean => mask.every((cover) => cover > 0.99);
 
-/** The largest face and the outline, in pixels of their photo. */
+/** Sets people before something, unless they have brought their own place. */
+export const before = async (people: People, scene: Scene): Promise<Photo> =>
+  isAtHome(people) ? people.photo : setBefore(people, scene);
+
+/** The largest face and the lowest row, in pixels of their photo. */
 export function extentOf({ mask, faces, photo: { width } }: People) {
-  let [left, right, bottom] = [width, 0, 0];
-  for (let at = 0; at < mask.length; at++) {
-    if ((mask[at] as number) < 0.5) continue;
-    const x = at % width;
-    if (x < left) left = x;
-    if (x > right) right = x;
-    bottom = Math.floor(at / width);
-  }
+  const bottom = Math.floor(mask.findLastIndex((cover) => cover > 0.5) / width);
   const face = faces.reduce((a, b) => (b.bottom - b.top > a.bottom - a.top ? b : a));
-  return { left, right, bottom, face, tall: face.bottom - face.top };
+  return { bottom, face, tall: face.bottom - face.top };
 }
 
 interface Stand {
@@ -64,36 +49,40 @@ interface Stand {
   /** Where its middle is, in shares of the picture. */
   x: number;
   y: number;
-  /** With nobody beside them: what the photo has cut ends at the picture's sides. */
-  isAlone?: boolean;
-  /** With somebody to their right only. */
-  isAtLeft?: boolean;
 }
 
-/** Puts people into an empty picture; nobody floats above its lower edge. */
-export function placed(
-  people: People,
-  size: Size,
-  { tall, x, y, isAlone = false, isAtLeft = false }: Stand,
-): Promise<People> {
-  const { photo, mask } = people;
+/** Puts people into an empty picture. What their photo has cut off ends at the picture's edges, and nobody floats. */
+export function placed(people: People, size: Size, { tall, x, y }: Stand): Promise<People> {
+  const { photo, mask, faces } = people;
+  if (!faces.length) return framed(people, size, { zoom: 1 });
   const { face, bottom, tall: seen } = extentOf(people);
   const middle = (face.top + face.bottom) / 2;
   const wanted = (size.height * tall) / seen;
   const cut = cutSides(mask, photo);
-  const [left, right] = [cut.left && (isAlone || isAtLeft), cut.right && isAlone];
+  const [across, down] = [size.width / photo.width, size.height / photo.height];
   // Who is seen down to the chest only is taken a little closer, and lower.
-  const near = Math.min(wanted * 1.35, Math.max(wanted, (size.height * (1 - y)) / (bottom - middle)));
-  const own = size.width / photo.width;
-  // Nobody of a group is cut off at the picture's side.
-  const group = isAlone ? people.faces.filter((other) => other.bottom - other.top > seen * 0.4) : [face];
+  const near = Math.min(
+    Math.max(across, down) * closest,
+    wanted * 1.35,
+    Math.max(wanted, (size.height * (1 - y)) / (bottom - middle)),
+  );
+  // No head is cut off at the picture's side, and nobody of a group.
+  const group = faces.filter((other) => other.bottom - other.top > seen * 0.4);
   const [from, to] = [Math.min(...group.map((one) => one.left)), Math.max(...group.map((one) => one.right))];
-  const widest = group.length > 1 ? size.width / (to - from + 1.4 * seen) : Number.POSITIVE_INFINITY;
-  const scale = isAlone ? Math.min(widest, Math.max(near, left && right ? own : own * 0.75)) : near;
+  const [crown, chin] = [
+    Math.min(...group.map((one) => one.top)) - seen * 0.45,
+    Math.max(...group.map((one) => one.bottom)) + seen * 0.15,
+  ];
+  const most =
+    group.length > 1
+      ? Math.min(size.width / (to - from + 1.4 * seen), size.height / (chin - crown))
+      : size.width / (1.9 * seen);
+  const scale = Math.max(Math.min(most, near), cut.left && cut.right ? across : 0, cut.top ? size.height / bottom : 0);
   const [aside, room] = [size.width * x - ((from + to) / 2) * scale, size.width - photo.width * scale];
+  const above = Math.max(size.height * y - middle * scale, size.height - bottom * scale, -crown * scale);
   return laid(people, size, {
     scale,
-    x: begin(aside, room, left, right),
-    y: Math.max(size.height * y - middle * scale, size.height - bottom * scale),
+    x: begin(aside, room, cut.left, cut.right),
+    y: cut.top ? Math.min(0, above) : above,
   });
 }

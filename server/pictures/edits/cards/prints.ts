@@ -1,37 +1,17 @@
 import { color, mix, scale, smooth } from '../../../art/kit/color.ts';
-import { Picture, type Size } from '../../../art/kit/picture.ts';
+import { Picture } from '../../../art/kit/picture.ts';
 import { clouds, noise } from '../../../art/kit/random.ts';
 import { tell } from '../../../clips/scene/story.ts';
 import { layOver } from '../../base/people.ts';
 import type { Photo } from '../../base/photo.ts';
-import { joined } from '../../looks/together.ts';
 import { afar } from '../../places/afar.ts';
-import type { People } from '../../places/frame.ts';
 import { type Scene, setBefore } from '../../places/set-before.ts';
 import { drawnOver } from '../../techniques/ground.ts';
 import { flat } from '../../techniques/inks.ts';
 import { paste } from '../../techniques/panel.ts';
+import { grey, toned } from '../tones.ts';
 import { line } from './letters.ts';
-import { type Card, extentOf, freed, outlined, placed } from './placed.ts';
-
-/** People of several photos side by side, with faces of one size. The first ones stand in front. */
-async function sideBySide(groups: People[], size: Size): Promise<People> {
-  const extents = groups.map(extentOf);
-  const widths = extents.map(({ left, right, tall }) => (right - left) / tall);
-  const all = widths.reduce((sum, wide) => sum + wide, 0);
-  const tall = Math.min(0.27, (size.width * 0.98) / all / size.height);
-  const unit = size.width / all;
-  let [begin, whole] = [0, undefined as People | undefined];
-  const stands: People[] = [];
-  for (const [index, group] of groups.entries()) {
-    const { face, left, tall: own } = extents[index] as (typeof extents)[0];
-    const x = (begin + ((face.left + face.right) / 2 - left) / own) * unit;
-    begin += widths[index] as number;
-    stands.push(await placed(group, size, { tall, x: x / size.width, y: 0.46 }));
-  }
-  for (const group of stands.toReversed()) whole = whole ? joined(whole, group) : group;
-  return whole as People;
-}
+import { before, type Card, isAtHome, outlined, placed } from './placed.ts';
 
 const curtain: Scene = {
   name: 'white-curtain',
@@ -46,14 +26,28 @@ const curtain: Scene = {
   finish: { bloom: 0.3, contrast: 1.08, saturation: 0.92, exposure: 1.12, grain: 0.035, vignette: 0.4 },
 };
 
+const paper = [246, 243, 235] as const;
+
 /** Everybody of all given photos in one instant photo. */
 export const polaroid: Card = async ({ photo, others, size }) => {
   const { width, height } = size;
   const border = Math.round(Math.min(width, height) * 0.055);
   const inner = { width: width - 2 * border, height: height - Math.round(border * 4.6) };
-  const groups = await Promise.all([photo, ...others].map((one) => freed(one)));
-  const shot = await setBefore(await sideBySide(groups, inner), curtain);
-  const print = flat(size, [246, 243, 235]);
+  const groups = await Promise.all([photo, ...others].map(outlined));
+  const gap = Math.round(border / 4);
+  const shot = flat(inner, paper);
+  // Photos cut people off where others would have to stand, so each has a frame of its own, wider for a group.
+  const shares = groups.map(({ faces }) => 1 + 0.4 * Math.max(0, faces.length - 1));
+  const all = shares.reduce((sum, share) => sum + share, 0);
+  let left = 0;
+  for (const [at, people] of groups.entries()) {
+    const room = inner.width - gap * (groups.length - 1);
+    const width = at < groups.length - 1 ? Math.round((room * (shares[at] as number)) / all) : inner.width - left;
+    const frame = { width, height: inner.height };
+    paste(shot, await before(await placed(people, frame, { tall: 0.3, x: 0.5, y: 0.44 }), curtain), left, 0);
+    left += width + gap;
+  }
+  const print = flat(size, paper);
   for (let at = 0; at < print.data.length; at++)
     print.data[at] = (print.data[at] as number) - 5 * noise((at / 3) % width, Math.floor(at / 3 / width), 2);
   paste(print, shot, border, border);
@@ -75,9 +69,10 @@ const lamps: [number, number, number][] = [
 
 /** A portrait in black and white, lit from one side, before a grey that falls into black. */
 export const studio: Card = async ({ photo, size, variant }) => {
-  const people = await placed(await outlined(photo), size, { tall: 0.26, x: 0.5, y: 0.36, isAlone: true });
+  const people = await placed(await outlined(photo), size, { tall: 0.26, x: 0.5, y: 0.36 });
   const from = lamps[variant % lamps.length] as [number, number, number];
   const side = Math.sign(from[0]);
+  if (isAtHome(people)) return toned(people.photo, grey);
   return setBefore(people, {
     name: `studio-grey-${side}`,
     paint: ({ width, height }) =>
@@ -109,13 +104,13 @@ const darker = (photo: Photo): Photo => {
   return { ...photo, data: picture };
 };
 
-/** A film poster: title above, the hero in the middle, small print below. */
+/** A film poster: the title, the hero in the middle, small print below. */
 export const poster: Card = async ({ photo, size, variant }) => {
   const { title, says, scene, tint } = films[variant % films.length] as (typeof films)[number];
-  const hero = await placed(await outlined(photo), size, { tall: 0.23, x: 0.5, y: 0.46, isAlone: true });
+  const hero = await placed(await outlined(photo), size, { tall: 0.23, x: 0.5, y: 0.46 });
   const place = afar(tell(scene), variant);
   const rim = mix(color(tint), [1, 1, 1], 0.3);
-  const shot = await setBefore(hero, {
+  const shot = await before(hero, {
     ...place,
     light: { ...place.light, rim: scale(rim, 2.2) },
     finish: { contrast: 1.16, vignette: 0.4, bloom: 0.5, exposure: 1.05 },
@@ -123,10 +118,13 @@ export const poster: Card = async ({ photo, size, variant }) => {
   const text = await drawnOver(size, ({ w, h }) => {
     const tall = Math.min(h * 0.13, (w * 0.92) / (title.length * 0.74));
     const small = Math.min(h * 0.026, (w * 0.8) / (says.length * 0.82));
+    // A face that is high up keeps the title off itself.
+    const highest = (Math.min(size.height, ...hero.faces.map((face) => face.top)) * h) / size.height;
+    const foot = highest < h * 0.02 + tall ? h * 0.875 - small : h * 0.04 + tall;
     const credits = 'A FILM MADE OF ONE PHOTO  ·  STARRING YOU  ·  MUSIC BY THE WIND';
     const print = (w * 0.86) / (credits.length * 0.66);
     return [
-      line(title, w / 2, h * 0.04 + tall, tall, { fill: tint, weight: 800 }),
+      line(title, w / 2, foot, tall, { fill: tint, weight: 800 }),
       line(says, w / 2, h * 0.9, small, { weight: 500, spacing: 3 }),
       line(credits, w / 2, h * 0.945, print, { fill: '#c8ccd4' }),
       line('COMING SOON', w / 2, h * 0.975, print * 1.1, { fill: tint, weight: 700 }),

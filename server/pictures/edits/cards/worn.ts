@@ -1,25 +1,23 @@
 import { blur } from '../../../art/kit/blur.ts';
-import { color, smooth } from '../../../art/kit/color.ts';
+import { color, scale, smooth } from '../../../art/kit/color.ts';
 import { Picture } from '../../../art/kit/picture.ts';
-import { noise } from '../../../art/kit/random.ts';
 import { isColourless } from '../../base/colourless.ts';
-import type { Face, Point } from '../../base/faces.ts';
-import { polygon, rings } from '../../base/mesh.ts';
-import { drawnMask, type Mask, type Photo } from '../../base/photo.ts';
-import { soften } from '../../base/planes.ts';
+import type { Face } from '../../base/faces.ts';
+import { type Mask, type Photo, toArt } from '../../base/photo.ts';
+import { lightness, soften } from '../../base/planes.ts';
 import { apart, seen } from '../../base/seen.ts';
-import { fairyLights } from '../../looks/lamplight.ts';
-import { inMainTone } from '../../places/light.ts';
+import { cutSides } from '../../places/frame.ts';
 import { type Layer, setBefore } from '../../places/set-before.ts';
 import { Refusal } from '../../refusal.ts';
+import { dots, rays } from '../../techniques/comic-grounds.ts';
+import { ground, type Sheet } from '../../techniques/ground.ts';
 import { partsIn } from '../../tools/bodies/worn.ts';
 import { ofHex } from '../../tools/colours.ts';
-import { faceIn, isDrawn, mostTurned, tallOf, turned } from '../../tools/faces/face.ts';
-import { wearsGlasses } from '../../tools/faces/glasses.ts';
+import { faceIn, mostTurned, tallOf, turned } from '../../tools/faces/face.ts';
 import { dyed, hair } from '../../tools/hair.ts';
 import { longest } from '../background.ts';
 import { dyedCloth, garmentIn } from '../dyed-cloth.ts';
-import { type Card, extentOf, outlined, placed } from './placed.ts';
+import { type Card, extentOf, isAtHome, outlined, placed } from './placed.ts';
 
 const purple = { colour: '#8a4fc4', ends: '#b884e8', shine: 0.9 };
 
@@ -34,6 +32,7 @@ function isLopsided(grown: Mask, own: Mask, { left, right }: Face, width: number
 /** Long purple hair: first it grows, then it's dyed. */
 export const purpleHair: Card = async (brief) => {
   const { photo: user } = brief;
+  if (isColourless(await user.at())) throw new Refusal('Choose a photo in color.');
   const [photo, face, { hair: own }] = [
     await user.at(longest),
     await faceIn(user, longest),
@@ -50,125 +49,100 @@ export const purpleHair: Card = async (brief) => {
   return isLopsided(long, own, face, photo.width) ? dyed(photo, face, own, purple) : dyed(grown, face, long, purple);
 };
 
-/** The same clothes in white silk. */
-export const whiteSilk: Card = async ({ photo: user }) => {
-  const [photo, face] = [await user.at(longest), await faceIn(user, longest)];
-  return dyedCloth(photo, tallOf(face), await garmentIn(user, longest), ofHex('#fbf9f5'));
-};
+/** How much cloth may differ from what is around it before it has a print, which would be stains on silk. */
+const mostPrinted = 0.12;
 
-/** A hero's mask around the eyes, as it sits on each face, below locks and curls. */
-async function masked(photo: Photo, faces: readonly Face[], colour: string, hair: Mask): Promise<Photo> {
-  const around = [
-    127, 70, 63, 105, 66, 107, 9, 336, 296, 334, 293, 300, 356, 345, 346, 347, 348, 343, 6, 114, 119, 118, 117, 116,
-  ];
-  const path = (points: string) => `M${points.replaceAll(' ', 'L')}Z`;
-  const wider = (face: Face, ring: readonly number[]) => {
-    const own = ring.map((at) => face.points[at] as Point);
-    const [x, y] = [0, 1].map((part) => own.reduce((sum, point) => sum + (point[part] as number), 0) / own.length) as [
-      number,
-      number,
-    ];
-    return own.map(([u, v]) => `${x + (u - x) * 1.25},${y + (v - y) * 1.9}`).join(' ');
-  };
-  const drawn = faces.map((face) => {
-    const holes = rings.eyes.map((ring) => path(wider(face, ring))).join('');
-    return `<path fill-rule="evenodd" stroke-linejoin="round" d="${path(polygon(face, around))}${holes}"/>`;
-  });
+/** Light that runs along the folds of cloth, as on silk. */
+function glossy(photo: Photo, worn: Mask, tall: number): Photo {
   const { width, height } = photo;
-  if (!faces.length) return photo;
-  const sharp = await drawnMask(drawn.join(''), photo);
-  // Cloth has no corners.
-  const round = soften(sharp, width, height, Math.max(...faces.map(tallOf)) / 32);
-  const mask = round.map((cover, at) => smooth(0.38, 0.62, cover) * smooth(0.7, 0.4, hair[at] as number));
-  const shade = soften(
-    new Float32Array(mask.length).map((_, at) => photo.data[at * 3 + 1] as number),
-    width,
-    height,
-    Math.max(...faces.map(tallOf)) / 14,
-  );
-  const paint = [1, 3, 5].map((at) => Number.parseInt(colour.slice(at, at + 2), 16));
+  const light = new Float32Array(worn.length).map((_, at) => lightness(photo.data, at * 3) / 255);
+  const [folds, form] = [soften(light, width, height, tall / 24), soften(light, width, height, tall / 5)];
+  const inner = soften(worn, width, height, tall / 5);
   const data = photo.data.slice();
-  for (let at = 0; at < mask.length; at++) {
-    const cover = (mask[at] as number) * 0.96;
-    if (cover === 0) continue;
-    const light = 0.45 + 0.9 * ((shade[at] as number) / 255);
-    for (const [part, value] of paint.entries())
-      data[at * 3 + part] = (photo.data[at * 3 + part] as number) * (1 - cover) + value * light * cover;
+  let [printed, all] = [0, 1];
+  for (let at = 0; at < worn.length; at++) {
+    const around = form[at] as number;
+    if ((inner[at] as number) > 0.9) {
+      printed += Math.abs((light[at] as number) - around);
+      all++;
+    }
+    const shine = 26 * Math.tanh(12 * ((folds[at] as number) - around)) * (worn[at] as number);
+    for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (photo.data[part] as number) + shine;
   }
+  if (printed > all * mostPrinted) throw new Refusal('Choose a photo with plain clothes.');
   return { ...photo, data };
 }
 
-/** A cape that hangs from the shoulders: below them, more and more of it is seen beside the body. */
+/** The same clothes in white silk. */
+export const whiteSilk: Card = async ({ photo: user }) => {
+  const [photo, face] = [await user.at(longest), await faceIn(user, longest)];
+  // Of somebody in a group or from the side, pieces of the old cloth would stay.
+  if (tallOf(face) < photo.height * 0.16 || turned(face) > mostTurned)
+    throw new Refusal('Choose a close photo that shows the face from the front.');
+  const worn = await garmentIn(user, longest);
+  return glossy(dyedCloth(photo, tallOf(face), worn, ofHex('#fbf9f5')), worn, tallOf(face));
+};
+
+/** A cape that blows out behind both shoulders. */
 const cape =
   (colour: string): Layer['draw'] =>
-  async ({ width, height }, people) => {
-    const plain = color(colour);
-    const picture = new Picture(width, height);
-    if (!people?.faces.length) return picture;
+  async (size, people) => {
+    if (!people?.faces.length) return new Picture(size.width, size.height);
     const { face, tall } = extentOf(people);
-    const middle = (face.left + face.right) / 2;
-    for (let y = Math.max(0, Math.round(face.bottom + tall * 0.45)); y < height; y++) {
-      const row = people.mask.subarray(y * width, (y + 1) * width);
-      // Behind raised elbows it stays as wide as the shoulders are.
-      const left = Math.max(
-        row.findIndex((cover) => cover > 0.5),
-        middle - tall * 1.5,
-      );
-      const right = Math.min(
-        row.findLastIndex((cover) => cover > 0.5),
-        middle + tall * 1.5,
-      );
-      const down = (y - face.bottom) / tall - 0.45;
-      const wide = tall * 0.42 * (1 - Math.exp(-1.3 * down));
-      for (let x = Math.max(0, Math.floor(left - wide)); x < Math.min(width, right + wide); x++) {
-        const off = Math.min(x - left, right - x) / wide;
-        const fold = 0.5 + 0.5 * Math.sin(off * 9 + 3 * noise(down * 0.8, off * 2, 2));
-        const light = (0.3 + 0.7 * fold) * (0.22 + 0.78 * smooth(0.25, -0.5, off));
-        const cover = smooth(-1, -0.9, off);
-        const at = (y * width + x) * 4;
-        for (let part = 0; part < 3; part++) picture.data[at + part] = (plain[part] as number) * light * cover;
-        picture.data[at + 3] = cover;
-      }
-    }
-    return blur(picture, width / 300);
+    const [x, y] = [(face.left + face.right) / 2, face.bottom + tall * 0.32];
+    // Drawn around the neck, a face is 100 tall.
+    const half = 'M0-8C40-4 86 6 118 34C150 62 176 110 226 132C206 164 216 214 262 262C200 300 80 330 0 330Z';
+    const folds =
+      'M60 4C100 60 140 130 176 300M96 20C140 80 180 140 236 200M30 0C60 80 90 180 100 330M112 40C150 100 190 150 226 176';
+    const side = `<path d="${half}" fill="${colour}"/><path d="${half}" fill="url(#k)"/>
+      <g fill="none" stroke-linecap="round" clip-path="url(#h)"><path d="${folds}" stroke="#000" stroke-opacity=".3" stroke-width="15"/><path transform="translate(-11 5)" d="${folds}" stroke="#fff" stroke-opacity=".2" stroke-width="8"/></g>`;
+    const drawn = await Picture.fromSvg(
+      `<defs><clipPath id="h"><path d="${half}"/></clipPath><linearGradient id="k"><stop stop-opacity=".6"/><stop offset=".6" stop-opacity=".1"/><stop offset="1" stop-color="#fff" stop-opacity=".12"/></linearGradient></defs>
+      <g transform="translate(${x} ${y}) scale(${tall / 100})">${side}<g transform="scale(-1 1)">${side}</g></g>`,
+      size,
+    );
+    return blur(drawn, size.width / 260);
   };
 
-/** The colours of heroes: what they wear, and their capes. */
+/** The capes of heroes, and the sky behind them, from the middle outwards. */
 const heroes = [
-  ['#2c4a94', '#b8222c'],
-  ['#2c2c36', '#6a2ca8'],
-  ['#a02830', '#d09a2c'],
-  ['#1f7a5a', '#1c2a4a'],
+  ['#c8202c', '#8af0ff', '#2a7ae0', '#1c1f6a'],
+  ['#2848c0', '#ffd45a', '#f0622e', '#8a1f3a'],
+  ['#e0a020', '#ffb0c8', '#c0307a', '#3a1560'],
+  ['#6a28b0', '#e8ff9a', '#3ab07a', '#0c3a4a'],
 ] as const;
 
-/** A hero with cape and mask, among the lights of a convention. */
-export const cosplay: Card = async ({ photo: user, size, variant }) => {
-  const hero = await outlined(user);
-  const [suit, cloak] = heroes[variant % heroes.length] as (typeof heroes)[number];
-  const [{ clothes, hair: locks }, main] = [await partsIn(user, 1024), hero.faces[0] as Face];
-  const worn = hero.faces.length > 1 ? clothes : await garmentIn(user, 1024);
-  const dressedUp = dyedCloth(hero.photo, tallOf(main), worn, ofHex(suit));
-  // On sunglasses a mask would sit twice, and from the side it would hang in the air.
-  const isBare = await Promise.all(
-    hero.faces.map(async (face) => {
-      if (turned(face) >= mostTurned) return false;
-      return (await isDrawn(hero.photo, face)) || !(await wearsGlasses(hero.photo, face));
-    }),
-  );
-  const photo = await masked(
-    dressedUp,
-    hero.faces.filter((_, index) => isBare[index]),
-    cloak,
-    locks,
-  );
-  const people = await placed({ ...hero, photo }, size, { tall: 0.25, x: 0.5, y: 0.38, isAlone: true });
-  const picture = await setBefore(people, {
-    name: 'convention',
-    paint: (hall) => fairyLights(hall, ['#1c1440', '#3a2a80', '#8a3a9a', '#3a2440'], 5),
-    soft: 0.004,
-    light: { key: [1.1, 1, 0.98], from: [-0.4, -0.45, 0.75], around: [0.42, 0.38, 0.48], rim: [1.6, 0.9, 1.9] },
-    behind: [{ draw: cape(cloak) }],
-    finish: { bloom: 0.4, vignette: 0.3 },
+/** A city of flat towers below a burst of light, as on the cover of a comic. */
+const heroicCity =
+  ([, near, plain, deep]: (typeof heroes)[number]) =>
+  ({ w, h }: Sheet) => {
+    const towers = Array.from({ length: 15 }, (_, at) => {
+      const tall = h * (0.22 + 0.2 * (0.5 + 0.5 * Math.sin(at * 2.4)) + 0.12 * Math.abs(at / 7 - 1));
+      return `<rect x="${(at / 15) * w}" y="${h - tall}" width="${w / 15 + 1}" height="${tall}"/>`;
+    });
+    return `<defs><radialGradient id="s" cy=".42" r=".75"><stop stop-color="${near}"/><stop offset=".45" stop-color="${plain}"/><stop offset="1" stop-color="${deep}"/></radialGradient></defs>
+      <rect width="${w}" height="${h}" fill="url(#s)"/><g opacity=".3">${rays(w / 2, h * 0.42, 20, near)}</g>
+      ${dots({ w, h }, 17, deep, (u, v) => 0.75 * Math.max(0, Math.hypot(u - 0.5, v - 0.42) - 0.25))}<g fill="${deep}">${towers.join('')}</g>`;
+  };
+
+/** A hero with a cape, in the light of a comic. */
+export const cosplay: Card = async ({ photo, size, variant }) => {
+  const hero = await outlined(photo);
+  if (isAtHome(hero)) throw new Refusal('Choose a close photo that shows the face from the front.');
+  const look = heroes[variant % heroes.length] as (typeof heroes)[number];
+  const people = await placed(hero, size, { tall: 0.22, x: 0.5, y: 0.4 });
+  const { left, right } = cutSides(hero.mask, hero.photo);
+  const hasCape = hero.faces.length === 1 && !left && !right;
+  return setBefore(people, {
+    name: `heroic-city-${variant % heroes.length}`,
+    paint: async (area) => toArt(await ground(area, heroicCity(look))),
+    light: {
+      key: [1.15, 1.06, 1],
+      from: [-0.4, -0.45, 0.75],
+      around: [0.42, 0.4, 0.44],
+      rim: scale(color(look[1]), 2),
+    },
+    behind: hasCape ? [{ draw: cape(look[0]) }] : [],
+    finish: { bloom: 0.3, vignette: 0.3, contrast: 1.1, saturation: 1.1 },
   });
-  return isColourless(await user.at()) ? inMainTone(picture, people.mask) : picture;
 };

@@ -7,6 +7,7 @@ import type { Face, Point } from '../../base/faces.ts';
 import { polygon, rings } from '../../base/mesh.ts';
 import { drawnMask, type Mask, type Photo } from '../../base/photo.ts';
 import { grow, lightness, soften, strokeWidth } from '../../base/planes.ts';
+import { Refusal } from '../../refusal.ts';
 import { type Motif, motifOf, type Tints } from './motifs.ts';
 import { inkedSprite, laidSprite, litSprite, type Sprite } from './sprites.ts';
 
@@ -45,6 +46,10 @@ export interface Style {
   isSparse?: boolean;
   /** In a photo without colours only a colour that was asked for is right. */
   isGrey?: boolean;
+  /** Hair shows between its flowers. */
+  isInHair?: boolean;
+  /** Where nothing may lie; the faces, unless told. */
+  spared?: Mask;
 }
 
 const green: Added = {
@@ -61,17 +66,23 @@ async function strewn(
   area: Mask,
   size: Size,
   added: readonly Added[],
-  { isDrawn, turn, isSparse }: Style,
-  isInHair: boolean,
+  { isDrawn, turn, isSparse, ...style }: Style,
+  spared: Mask,
+  faces: readonly Face[],
 ): Promise<string> {
   const random = seeded(turn * 17 + 3);
   const longest = Math.max(size.width, size.height);
-  const wide =
+  const isInHair = style.isInHair || spared.some((value, at) => value * (area[at] as number) > 0.5);
+  const widest = isInHair && faces.length ? Math.max(...faces.map(({ left, right }) => right - left)) * 0.3 : longest;
+  const usual =
     clamp(strokeWidth(area, size.width) * 0.5, longest / 42, longest / 13) * ([1, 0.78, 1.2, 0.9][turn % 4] as number);
+  const wide = Math.min(usual, widest);
   const isPlant = added.some(({ motif }) => motif === motifOf('flower') || motif === green.motif);
-  // Hair shows between its flowers.
   const apart = isInHair ? 1.5 : isPlant ? 0.62 : 0.92;
-  const all = spotsIn(area, size, random, isInHair ? wide * 0.75 : wide, apart);
+  const reach = isInHair ? wide * 0.75 : wide;
+  const free = isInHair ? grow(spared, size.width, size.height, reach * 1.15) : spared;
+  const beside = area.map((value, at) => value * (1 - (free[at] as number)));
+  const all = spotsIn(beside, size, random, reach, apart);
   const spots = isSparse ? all.slice(0, Math.ceil(all.length * 0.3)) : all;
   const tall = wide * 2.6;
   const make = ({ motif, tints }: Added, kind: number) => {
@@ -188,19 +199,11 @@ async function single(area: Mask, size: Size, faces: readonly Face[], added: rea
   return drawn.join('');
 }
 
-const total = (mask: Mask) => mask.reduce((sum, value) => sum + value, 0);
-
-/** Who paints over hair touches the face as well, but wants no flowers before the eyes. */
-async function besideFaces(stroke: Mask, faces: readonly Face[], size: Size): Promise<Mask> {
-  const ovals = faces.map((face) => `<polygon points="${polygon(face, rings.oval)}"/>`);
-  const oval = await drawnMask(ovals.join(''), size);
-  const touched = total(oval.map((value, at) => value * (stroke[at] as number)));
-  if (touched > total(stroke) * 0.6) return stroke;
-  // They reach beyond the place where they lie.
-  const widest = Math.max(0, ...faces.map(({ left, right }) => right - left));
-  const free = grow(oval, size.width, size.height, widest * 0.13);
-  return stroke.map((value, at) => value * (1 - (free[at] as number)));
-}
+/** The faces themselves, without what is around them. */
+export const facesOf = async (faces: readonly Face[], size: Size): Promise<Mask> =>
+  faces.length
+    ? drawnMask(faces.map((face) => `<polygon points="${polygon(face, rings.oval)}"/>`).join(''), size)
+    : new Float32Array(size.width * size.height);
 
 /** Lays new things onto a photo: whole, in its light, with their shadow on it. */
 export async function withAdded(
@@ -213,17 +216,26 @@ export async function withAdded(
   const { width: w, height: h } = photo;
   const small = added.filter(({ motif }) => motif.isStrewn);
   const large = added.filter(({ motif }) => !motif.isStrewn);
-  const beside = small.length ? await besideFaces(area, faces, photo) : area;
+  const spared = style.spared ?? (await facesOf(faces, photo));
   const drawn =
-    (small.length ? await strewn(beside, photo, small, style, total(beside) < total(area) * 0.98) : '') +
+    (small.length ? await strewn(area, photo, small, style, spared, faces) : '') +
     (large.length ? await single(area, photo, faces, large, style) : '');
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${w}" height="${h}">${drawn}</svg>`;
   const layer = await sharp(Buffer.from(svg), { unlimited: true }).ensureAlpha().raw().toBuffer();
   const cover = new Float32Array(w * h);
+  // Only what is worn lies before a face.
+  const isWorn = large.some(({ motif }) => motif.worn);
+  let [all, hidden] = [0, 0];
   for (let at = 0; at < cover.length; at++) {
-    cover[at] = (layer[at * 4 + 3] as number) / 255;
+    const own = (layer[at * 4 + 3] as number) / 255;
+    const behind = isWorn ? 0 : own * (spared[at] as number);
+    all += own;
+    hidden += behind;
+    cover[at] = own - behind;
     if (style.isGrey) layer.fill(lightness(layer, at * 4), at * 4, at * 4 + 3);
   }
+  if (hidden > all * 0.25 || (!all && spared.some((value) => value > 0.5)))
+    throw new Refusal('Paint beside the face, not over it.');
 
   const unit = Math.sqrt(w * h) / 1000;
   const [dx, dy] = style.isDrawn

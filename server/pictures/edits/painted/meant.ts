@@ -3,6 +3,7 @@ import { smooth } from '../../../art/kit/color.ts';
 import { type Mask, resize, resizeMask } from '../../base/photo.ts';
 import { grow, soften } from '../../base/planes.ts';
 import { nearest, seen, typical } from '../../base/seen.ts';
+import { facelessOf } from '../../base/subject.ts';
 import { partsOf } from '../../tools/bodies/parts.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 
@@ -38,14 +39,26 @@ function chosen(within: Float32Array, beside: Float32Array, isWhole: boolean, is
   return sureness.map((value) => value > least);
 }
 
-async function find(user: UserPhoto, longest: number, painted: Mask, isPlain: boolean): Promise<Mask> {
+/** People, also those whose faces can't be seen. */
+export async function peopleIn(user: UserPhoto, longest: number): Promise<Mask | undefined> {
+  const [people, photo, large] = [await user.people(longest), await user.at(), await user.at(longest)];
+  const faceless = people ? undefined : await facelessOf(user);
+  return faceless ? resizeMask(faceless, photo, large.width, large.height) : people;
+}
+
+/** What a stroke was meant for, and whose colour changes with it: all else isn't only hair, or only clothes. */
+export interface Meant {
+  mask: Mask;
+  part?: 'hair' | 'clothes' | undefined;
+}
+
+async function find(user: UserPhoto, longest: number, painted: Mask, isPlain: boolean): Promise<Meant> {
   const photo = await user.at(longest);
   const scale = Math.min(1, viewed / Math.max(photo.width, photo.height));
   const small = await resize(photo, photo.width * scale, photo.height * scale);
   const { width: w, height: h } = small;
   const stroke = await resizeMask(painted, photo, w, h);
-  const people = await user.people(longest);
-  const outline = await user.people(close);
+  const [people, outline] = [await peopleIn(user, longest), await peopleIn(user, close)];
   const near = outline && (await user.at(close));
   const found = near && (await partsOf(near, outline, await user.faces(close)));
   const parts = found
@@ -77,12 +90,15 @@ async function find(user: UserPhoto, longest: number, painted: Mask, isPlain: bo
   const calm = soften(open, w, h, w / 110).map((value) => smooth(0.3, 0.65, value));
   const wide = await resizeMask(calm, small, photo.width, photo.height);
   const hasGround = isMeant.some((value, kind) => value && !isOfPeople(kind));
-  return wide.map((value, at) => {
+  const [isHair, isSkin, isCloth] = isMeant;
+  const part = hasGround || isSkin || isHair === isCloth ? undefined : isHair ? 'hair' : 'clothes';
+  const mask = wide.map((value, at) => {
     let worn = 0;
     for (let kind = 0; kind < parts.length; kind++) if (isMeant[kind]) worn += (parts[kind] as Mask)[at] as number;
     const rest = hasGround ? value * (1 - (people?.[at] ?? 0)) : 0;
     return Math.min(1, worn + rest) * (painted[at] as number);
   });
+  return { mask, part };
 }
 
 /** Works something out about a stroke, once for all pictures made from it. */
@@ -96,12 +112,10 @@ export function findOnce<T>(user: UserPhoto, name: string, stroke: Mask, work: (
  * there is more of right around the stroke than within it is left out. `isPlain`: nothing but a colour is wanted, which may lie on
  * skin as well.
  */
-export async function meantBy(user: UserPhoto, longest: number, painted: Mask, isPlain = false): Promise<Mask> {
-  const found = await findOnce(
-    user,
-    isPlain ? 'meant-plainly-2' : 'meant-3',
-    painted,
-    async () => new Uint8Array((await find(user, longest, painted, isPlain)).map((value) => value * 255)),
-  );
-  return new Float32Array(found).map((value) => value / 255);
+export async function meantBy(user: UserPhoto, longest: number, painted: Mask, isPlain = false): Promise<Meant> {
+  const { mask, part } = await findOnce(user, isPlain ? 'meant-plainly-3' : 'meant-4', painted, async () => {
+    const found = await find(user, longest, painted, isPlain);
+    return { part: found.part, mask: new Uint8Array(found.mask.map((value) => value * 255)) };
+  });
+  return { part, mask: new Float32Array(mask).map((value) => value / 255) };
 }

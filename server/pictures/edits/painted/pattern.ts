@@ -1,40 +1,39 @@
+import sharp from 'sharp';
 import type { Size } from '../../../art/kit/picture.ts';
 import { seeded } from '../../../art/kit/random.ts';
-import { type Photo, readPhoto } from '../../base/photo.ts';
+import type { Mask, Photo } from '../../base/photo.ts';
 import type { Added } from './added.ts';
 import type { Tints } from './motifs.ts';
 import { inkedSprite, laidSprite, type Sprite } from './sprites.ts';
 
-/** How the prints of one wish differ: how large they are, and whether the ground is pale or has the colour itself. */
+/** How the prints of one wish differ: how large they are, and on which pale ground they lie. */
 const prints = [
-  { step: 1, ground: 'pale', loose: 0.12 },
-  { step: 0.72, ground: 'own', loose: 0 },
-  { step: 1.5, ground: 'pale', loose: 0.3 },
-  { step: 1.05, ground: 'deep', loose: 0.2 },
+  { step: 1, ground: '#fbf6ea', loose: 0.12 },
+  { step: 0.72, ground: '#e6edf3', loose: 0 },
+  { step: 1.5, ground: '#fbf6ea', loose: 0.3 },
+  { step: 1.05, ground: '#f6e9e4', loose: 0.2 },
 ] as const;
 
-/** A cloth printed with things, as large as the photo. `step` is how far they lie apart, in pixels. */
+/**
+ * Things printed all over, as large as the photo, and where they lie. `step` is how far they lie apart, in pixels. Between them is
+ * a pale ground, but clothes keep their own.
+ */
 export async function printed(
   size: Size,
   added: readonly Added[],
   step: number,
   turn: number,
   pen: number,
-): Promise<Photo> {
+  isOnCloth: boolean,
+): Promise<{ print: Photo; cover: Mask }> {
   const { width: w, height: h } = size;
   const print = prints[turn % 4] as (typeof prints)[number];
   const random = seeded(turn * 5 + 1);
-  const [plain, light, deep] = (added[0] as Added).tints[0] as Tints;
-  // What always has its own colours lies on a pale ground.
-  const ground = plain ? print.ground : 'pale';
-  const fill = { pale: '#fbf6ea', own: plain, deep }[ground];
   const sprites = await Promise.all(
     Array.from({ length: Math.max(3, added.length) }, (_, kind) => {
       const { motif, tints } = added[kind % added.length] as Added;
       const own = tints[kind % tints.length] as Tints;
-      // On a ground of their own colour they are pale.
-      const shades: Tints = ground === 'pale' ? own : ['#fff8ea', kind % 2 ? light : '#ffffff', own[2]];
-      return inkedSprite(motif, shades, kind + turn, step * print.step, pen);
+      return inkedSprite(motif, own, kind + turn, step * print.step, pen);
     }),
   );
   const [across, down] = [step * print.step * 1.12, step * print.step * 0.94];
@@ -54,6 +53,13 @@ export async function printed(
         ),
       );
     }
-  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${w}" height="${h}"><rect width="${w}" height="${h}" fill="${fill}"/>${drawn.join('')}</svg>`;
-  return readPhoto(Buffer.from(svg), Math.max(w, h));
+  const ground = isOnCloth ? '' : `<rect width="${w}" height="${h}" fill="${print.ground}"/>`;
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${w}" height="${h}">${ground}${drawn.join('')}</svg>`;
+  const layer = await sharp(Buffer.from(svg), { unlimited: true }).ensureAlpha().raw().toBuffer();
+  const [data, cover] = [new Uint8ClampedArray(w * h * 3), new Float32Array(w * h)];
+  for (let at = 0; at < w * h; at++) {
+    data.set(layer.subarray(at * 4, at * 4 + 3), at * 3);
+    cover[at] = (layer[at * 4 + 3] as number) / 255;
+  }
+  return { print: { width: w, height: h, data }, cover };
 }

@@ -4,9 +4,9 @@ import { ofHex } from '../../tools/colours.ts';
 /** How the four pictures of one wish differ in colour: lighter, richer, and turned towards the next colour. */
 const turns = [
   [0, 1, 0],
-  [0.1, 0.8, 0.25],
-  [-0.1, 1.05, -0.25],
-  [0.03, 0.6, 0.1],
+  [0.05, 0.92, 0.08],
+  [-0.07, 1.05, -0.08],
+  [0.03, 0.85, 0.05],
 ] as const;
 
 /** A colour as the picture of this turn has it. */

@@ -1,5 +1,6 @@
 import { colorOf } from '../../../words/colors.ts';
 import { type PaintReading, readPaint } from '../../../words/paint.ts';
+import type { Color } from '../../../words/table.ts';
 import type { Added } from './added.ts';
 import { materials, metals, type Stuff } from './materials.ts';
 import { type Motif, type MotifName, motifOf, type Tints } from './motifs.ts';
@@ -15,6 +16,8 @@ export interface Wish {
   colour: string;
   /** The same, if the words have named one. */
   spoken?: string | undefined;
+  /** Its name, where words ask for nothing else. */
+  only?: Color | undefined;
   stuff?: Stuff | undefined;
   /** Things to be printed or added. */
   added: readonly Added[];
@@ -73,6 +76,7 @@ export function wishOf(prompt: string, turn: number, isDrawn: boolean): Wish | u
     strength: strengthOf(reading),
     colour,
     spoken,
+    only: strengthOf(reading) === 'Control' ? color : undefined,
     stuff,
     added,
     hasThings: meant.length > 0,

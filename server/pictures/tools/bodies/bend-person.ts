@@ -1,7 +1,7 @@
 import { clamp, smooth } from '../../../art/kit/color.ts';
 import type { Photo } from '../../base/photo.ts';
 import { grow, soften } from '../../base/planes.ts';
-import { colourAt } from '../bend.ts';
+import { colourAt, shareAt } from '../bend.ts';
 import type { Body } from './body.ts';
 import { straightLines } from './straight-lines.ts';
 
@@ -21,16 +21,19 @@ function farthest({ photo: { width, height }, outline }: Pick<Body, 'photo' | 'o
 }
 
 /**
- * Bends a person. What lies around them gives way, less and less, so that nothing tears; other people stay. Towards the
- * photo's edges all fades out: they stay, to the byte.
+ * Bends a person. What lies around them stays, and so do other people. Only above the row `yields`, where somebody gets much
+ * smaller, it gives way, less and less: the rim of the gap would show. Towards the photo's edges all fades out: they stay, to
+ * the byte.
  */
-export function bendPerson(body: Pick<Body, 'photo' | 'outline' | 'others' | 'tall'>, way: Way): Photo {
+export function bendPerson(body: Pick<Body, 'photo' | 'outline' | 'others' | 'tall'>, way: Way, yields = 0): Photo {
   const { photo, outline, others, tall } = body;
   const { width: w, height: h } = photo;
   const most = farthest(body, way);
   const near = soften(grow(outline, w, h, Math.ceil(most * 1.5)), w, h, most * 1.5);
   const strange = others && soften(grow(others, w, h, Math.ceil(most)), w, h, most * 1.2);
   const { upright, level } = straightLines(photo, outline, tall * 1.2, most);
+  // Rims and single hairs move along, or the old outline would stay behind.
+  const close = soften(grow(outline, w, h, 6), w, h, 3);
   // Whoever lays the picture into a larger one lets it fade in at its edges: what moves there would be seen twice.
   const rim = Math.min(14, 0.04 * Math.min(w, h));
   const data = photo.data.slice();
@@ -44,10 +47,17 @@ export function bendPerson(body: Pick<Body, 'photo' | 'outline' | 'others' | 'ta
       // Fading out too quickly would smear what lies at the edge.
       const hold = Math.min(w, h) * 0.015 + 2.4 * Math.min(most, Math.hypot(u - x, v - y));
       const by = share * smooth(rim, rim + hold, Math.min(x, y, w - 1 - x, h - 1 - y));
-      const [across, down] = [(u - x) * by * (1 - (upright[at] as number)), (v - y) * by * (1 - (level[at] as number))];
+      const loose = smooth(yields, yields - tall * 0.3, y);
+      const across = (u - x) * by * (1 - loose * (upright[at] as number));
+      const down = (v - y) * by * (1 - loose * (level[at] as number));
       if (Math.abs(across) + Math.abs(down) < 0.05) continue;
-      colourAt(photo, clamp(x + across, 0, w - 1), clamp(y + down, 0, h - 1), colour);
-      for (let part = 0; part < 3; part++) data[at * 3 + part] = colour[part] as number;
+      const [fromX, fromY] = [clamp(x + across, 0, w - 1), clamp(y + down, 0, h - 1)];
+      const person = smooth(0.05, 0.6, Math.max(close[at] as number, shareAt(outline, w, fromX, fromY)));
+      const cover = Math.max(loose, person);
+      if (!cover) continue;
+      colourAt(photo, fromX, fromY, colour);
+      for (let part = 0; part < 3; part++)
+        data[at * 3 + part] = (photo.data[at * 3 + part] as number) * (1 - cover) + (colour[part] as number) * cover;
     }
   return { ...photo, data };
 }

@@ -35,12 +35,17 @@ export interface Body {
   half: number;
 }
 
-async function outlineOf(user: UserPhoto, photo: Photo, faces: Face[]): Promise<Pick<Body, 'outline' | 'others'>> {
+async function outlineOf(
+  user: UserPhoto,
+  photo: Photo,
+  faces: Face[],
+  whose: number,
+): Promise<Pick<Body, 'outline' | 'others'>> {
   const people = (await user.people(bodySize)) as Mask;
   if (faces.length < 2) return { outline: people };
   const owners = await splitPeople(photo, people, faces);
   const own = soften(
-    new Float32Array(owners).map((owner) => (owner > 0 ? 0 : 1)),
+    new Float32Array(owners).map((owner) => (owner === whose || owner < 0 ? 1 : 0)),
     photo.width,
     photo.height,
     2,
@@ -60,7 +65,7 @@ function shouldersOf({ leftShoulder: a, rightShoulder: b }: Pose, { left, right,
 }
 
 /** The joints of whom a face belongs to: among several people, others may stand more in the middle. */
-async function poseOf(user: UserPhoto, photo: Photo, { left, right, top, bottom }: Face): Promise<Pose> {
+export async function poseOf(user: UserPhoto, photo: Photo, { left, right, top, bottom }: Face): Promise<Pose> {
   const [pose, tall, x] = [await user.pose(bodySize), bottom - top, (left + right) / 2];
   const isOwn = Math.hypot(pose.nose.x - x, pose.nose.y - (top + bottom) / 2) < tall * 0.5;
   return isOwn ? pose : findPose(photo, { x, y: bottom + tall, width: tall * 6, height: tall * 6 });
@@ -74,12 +79,12 @@ function widthAt(outline: Mask, { width, height }: Photo, y: number) {
   return { left: Math.max(0, line.findIndex(isIn)), right: line.findLastIndex(isIn) };
 }
 
-/** The body that belongs to the largest face. */
-export async function bodyIn(user: UserPhoto): Promise<Body> {
+/** The body that belongs to the largest face, or to another one. */
+export async function bodyIn(user: UserPhoto, whose = 0): Promise<Body> {
   const photo = await user.at(bodySize);
   const faces = await clearFaces(user, bodySize);
-  const [face] = faces;
-  return bodyOf(photo, face, await outlineOf(user, photo, faces), await poseOf(user, photo, face));
+  const face = faces[whose] ?? faces[0];
+  return bodyOf(photo, face, await outlineOf(user, photo, faces, whose), await poseOf(user, photo, face));
 }
 
 /** The body of somebody alone who turns away or is too far off: its joints say where the head is. */

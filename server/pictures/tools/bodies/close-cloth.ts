@@ -14,9 +14,14 @@ function coloursIn({ data }: Photo, mask: Mask, from: number, to: number, count:
 
 /**
  * Clothes with what a net has taken for hair or skin of them: what shows between braids, and dark folds beside a hand. It has
- * the colours of the clothes, and none that hair or skin have above the chin.
+ * the colours of the clothes, and none that hair or skin have above the chin. What it takes for a thing is cloth where it is as colourful.
  */
-export function withCloseCloth(photo: Photo, { hair, skin, clothes }: Parts, { top, bottom }: Face): Mask {
+export function withCloseCloth(
+  photo: Photo,
+  people: Mask,
+  { hair, skin, clothes }: Parts,
+  { top, bottom }: Face,
+): Mask {
   const { data, width, height } = photo;
   const chin = Math.floor(bottom) * width;
   const cloths = coloursIn(photo, clothes, chin, hair.length, 9);
@@ -39,8 +44,18 @@ export function withCloseCloth(photo: Photo, { hair, skin, clothes }: Parts, { t
   const inHair = clothIn(hair, 0, 1);
   // Sunglasses count as skin.
   const inSkin = clothIn(skin, top + tall * 0.6, Math.max(2, tall / 16), tall * tall * 0.25);
+  const left = clothes.map((value, at) => {
+    const rest = (people[at] as number) - value - (hair[at] as number) - (skin[at] as number);
+    if (at < chin || rest < 0.05) return 0;
+    const colour = seen(data, at * 3);
+    const isCloth = Math.hypot(colour[1], colour[2]) > 0.12 && off(colour, cloths) < 0.06;
+    return isCloth ? rest : 0;
+  });
   return clothes.map((value, at) => {
     const more = (hair[at] as number) * (inHair[at] as number);
-    return Math.min(1, value + more + (skin[at] as number) * smooth(0.45, 0.7, inSkin[at] as number));
+    return Math.min(
+      1,
+      value + more + (left[at] as number) + (skin[at] as number) * smooth(0.45, 0.7, inSkin[at] as number),
+    );
   });
 }

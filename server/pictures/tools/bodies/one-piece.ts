@@ -80,8 +80,11 @@ function notOfIt(colours: Colours, worn: Uint8Array, w: number, [chinX, chinY]: 
       const isThing = isOwn && piece.length > tall * tall * 0.06 && alike > piece.length * 0.75 && piece.some(isRim);
       return isThing ? piece : [];
     }
-    // A shoulder in the sun is as light as the white collar beside it.
     const collar = middleOf(colours, near);
+    // What reaches over a shoulder in the colour of the cloth is cloth in the sun.
+    const isWide = piece.some((at) => Math.abs((at % w) - chinX) > tall * 0.85);
+    if (isWide && unlike(middleOf(colours, piece), middle, 0) === 0) return [];
+    // A shoulder in the sun is as light as the white collar beside it.
     return piece.filter((at) => {
       const own = colourAt(colours, at);
       const isCollar = Math.abs((at % w) - chinX) < tall * 0.85 && apart(own, collar, 0.4) < apart(own, middle, 0.4);

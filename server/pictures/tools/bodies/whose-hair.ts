@@ -15,6 +15,8 @@ interface Head {
   photo: Photo;
   face: Face;
   hair: Mask;
+  /** Whoever is there, with all that they wear. */
+  people: Mask;
   area: Area;
 }
 
@@ -24,7 +26,7 @@ function areaOf(face: Face, { width, height }: Size): Area {
   const left = Math.floor(Math.max(0, middle - tall * 1.7));
   const top = Math.floor(Math.max(0, face.top - tall));
   const right = Math.floor(Math.min(width, middle + tall * 1.7));
-  return { left, top, width: right - left, height: Math.floor(Math.min(height, face.bottom + tall * 2.2)) - top };
+  return { left, top, width: right - left, height: Math.floor(Math.min(height, face.bottom + tall * 3.2)) - top };
 }
 
 /** Everybody's hair. */
@@ -38,14 +40,15 @@ export async function headsIn(user: UserPhoto, longest: number): Promise<Head[]>
       if (tallOf(face) <= tallOf(first) * least) return [];
       const area = areaOf(face, photo);
       const { left, top, width, height } = area;
-      const own = new Float32Array(width * height);
+      const [own, all] = [new Float32Array(width * height), new Float32Array(width * height)];
       for (let at = 0; at < own.length; at++) {
         const from = (top + Math.floor(at / width)) * photo.width + left + (at % width);
+        all[at] = people[from] as number;
         // Single hairs at the edge are nobody's, and so everybody's.
         if (owner[from] === index || owner[from] === -1) own[at] = hair[from] as number;
       }
       return crop(photo, area).then(
-        (near): Head => ({ photo: near, face: placedFace(face, 1, -left, -top), hair: own, area }),
+        (near): Head => ({ photo: near, face: placedFace(face, 1, -left, -top), hair: own, people: all, area }),
       );
     }),
   );

@@ -102,13 +102,14 @@ export class FaceCanvas {
     const { light, red, yellow } = this.colours;
     const [bright, ...tint] = ofHex(colour);
     // On dark skin, or in dim light, it would glow.
-    const dimmed = bright * clamp(this.skin[0] / 0.66, 0.72, 1);
+    const dimmed = Math.min(bright * clamp(this.skin[0] / 0.66, 0.72, 1), this.skin[0] + 0.02);
     const [l, r, y] = inHaze([dimmed, ...tint], this.#haze);
     for (let at = 0; at < mask.length; at++) {
       const share = clamp((mask[at] as number) * cover);
       if (share < 0.004) continue;
       const own = light[at] as number;
-      const glint = shine * 1.6 * Math.max(0, (this.#bare[at] as number) - (this.#calm[at] as number));
+      // Of cracked lips, much shine would make metal.
+      const glint = Math.min(0.09, shine * Math.max(0, (this.#bare[at] as number) - (this.#calm[at] as number)));
       const wanted = clamp(l + Math.min(0.12, own - this.skin[0]) * (0.45 + shade) + glint, 0.04, 0.99);
       light[at] = own + (wanted - own) * share;
       red[at] = (red[at] as number) + (r - (red[at] as number)) * share;

@@ -13,7 +13,7 @@ export async function clearFaces(photo: UserPhoto, longest: number): Promise<[Fa
   // The mesh is never sure of drawn faces.
   const isClear = await Promise.all(faces.map(async (face) => face.score > 0.7 || (await isDrawn(whole, face))));
   const [first, ...others] = faces.filter((_, at) => isClear[at]);
-  if (!first) throw new Refusal('Choose a closer photo that shows the face.');
+  if (!first) throw new Refusal('Choose a close photo that shows the face from the front.');
   return [first, ...others];
 }
 

@@ -23,7 +23,8 @@ export async function areLipsHidden(canvas: FaceCanvas): Promise<boolean> {
 
 const lowerLip = [61, 146, 91, 181, 84, 17, 314, 405, 321, 375, 291, 308, 324, 318, 402, 317, 14, 87, 178, 88, 95, 78];
 
-export async function paintLips(canvas: FaceCanvas, paint: Paint): Promise<void> {
+/** Paints them, and tells whether a moustache hides the upper one. */
+export async function paintLips(canvas: FaceCanvas, paint: Paint): Promise<boolean> {
   const { photo, unit, colours, skin } = canvas;
   const lips = await canvas.area(canvas.at(rings.lips));
   const mouth = await canvas.area(canvas.at(rings.mouth));
@@ -42,20 +43,21 @@ export async function paintLips(canvas: FaceCanvas, paint: Paint): Promise<void>
     const isPale = redness > 0.02 ? smooth(0.8, 0.5, rednessOf(at) / redness) : 0;
     return value * Math.max(smooth(0.16, 0.28, darker), smooth(-0.03, 0.08, darker) * isPale);
   });
-  const isCovered =
-    shareOf(
-      hairy,
-      closed.map((value, at) => value * (1 - (fuller[at] as number))),
-    ) > 0.4;
+  const upper = closed.map((value, at) => value * (1 - (fuller[at] as number)));
+  const moustache = shareOf(hairy, upper);
+  const isCovered = moustache > 0.4;
   const [hairs, all] = [canvas.blur(hairy, 0.03), canvas.blur(closed, 0.03)];
   const painted = shape.map((value, at) => {
     if (value < 0.25 || (isCovered && (fuller[at] as number) < 0.5)) return 0;
-    const isHair = smooth(0.2, 0.45, (hairs[at] as number) / Math.max(0.02, all[at] as number));
+    // Dark corners alone are in the shade.
+    const isHair =
+      smooth(0.3, 0.4, moustache) * smooth(0.2, 0.45, (hairs[at] as number) / Math.max(0.02, all[at] as number));
     // Teeth are as bright as skin or brighter: they stay clean.
     const isTooth = (mouth[at] as number) * smooth(-0.08, 0, (colours.light[at] as number) - skin[0]);
     return smooth(0.25, 0.8, value) * smooth(0.1, 0.5, near[at] as number) * (1 - isTooth) * (1 - isHair);
   });
   canvas.lay(painted, { ...paint, shade: 0.55 });
+  return isCovered;
 }
 
 /** Drawn mouths are often a mere line, and not quite where the mesh has them. They get lips around what is there. */

@@ -1,9 +1,11 @@
 import { smooth } from '../../../art/kit/color.ts';
 import type { Face } from '../../base/faces.ts';
 import { rings } from '../../base/mesh.ts';
-import type { Photo } from '../../base/photo.ts';
+import { see, side } from '../../base/parts.ts';
+import type { Mask, Photo } from '../../base/photo.ts';
+import { soften } from '../../base/planes.ts';
 import { Refusal } from '../../refusal.ts';
-import { colourAt } from '../bend.ts';
+import { colourAt, shareAt } from '../bend.ts';
 import type { Place } from './cut.ts';
 import { isDrawn } from './face.ts';
 import { wearsGlasses } from './glasses.ts';
@@ -22,6 +24,10 @@ export interface Mimic {
   frown?: number;
   /** How open the eyes are, in times of now. */
   eyes: number;
+  /** From the upper lid, 0, to the lower one, 1: where they would meet. */
+  meet?: number;
+  /** How thick lips are, in times of now. */
+  lips?: number;
   /** Lips alone are enough: behind glasses eyes stay as they are. */
   isInLips?: boolean;
 }
@@ -46,10 +52,10 @@ const still = [
 
 /** What lids, brows, cheeks and lips do, on a head that is upright. Lips and what can be seen between them go together. */
 function pullsIn({ points, span, aside }: Upright, wanted: Mimic): Pull[] {
-  const { frown = 0, brows = 0, eyes } = wanted;
+  const { frown = 0, brows = 0, eyes, meet = 0.5, lips = 1 } = wanted;
   const at = (point: number) => points[point] as Place;
   const smile = Math.max(0, at(13)[1] - (at(61)[1] + at(291)[1]) / 2);
-  const lift = wanted.lift * span - (wanted.sober ?? 0) * smile;
+  const lift = wanted.lift * span * (1 - 0.3 * aside) - (wanted.sober ?? 0) * smile;
   const wider = (wanted.wider ?? 0) * span * (1 - 0.7 * aside);
   const moved = (point: number, across: number, down: number): Pull => {
     const from = at(point);
@@ -57,7 +63,10 @@ function pullsIn({ points, span, aside }: Upright, wanted: Mimic): Pull[] {
   };
   const lidPulls = lids.flatMap(({ upper, lower, crease }) => {
     const tall = at(lower[4])[1] - at(upper[4])[1];
-    const middles = upper.map((point, place) => (at(point)[1] + at(lower[place] as number)[1]) / 2);
+    const middles = upper.map((point, place) => {
+      const [top, bottom] = [at(point)[1], at(lower[place] as number)[1]];
+      return top + (bottom - top) * meet;
+    });
     const ring = (line: readonly number[]) =>
       line.map((point, place) => moved(point, 0, (at(point)[1] - (middles[place] as number)) * (eyes - 1)));
     return [...ring(upper), ...ring(lower), ...crease.map((point) => moved(point, 0, (1 - eyes) * tall * 0.4))];
@@ -73,7 +82,8 @@ function pullsIn({ points, span, aside }: Upright, wanted: Mimic): Pull[] {
   const lipPulls = [...rings.lips, ...rings.mouth].map((point) => {
     const x = at(point)[0] - middle;
     const out = Math.min(1, Math.abs(x) / (x < 0 ? left : right));
-    return moved(point, Math.sign(x) * out * wider, -lift * (out ** 1.8 - 0.15));
+    const thinner = (at(point)[1] - at(13)[1]) * (lips - 1) * (1 - out);
+    return moved(point, Math.sign(x) * out * wider, thinner - lift * (out ** 1.8 - 0.15));
   });
   return [
     ...still.map((point) => moved(point, 0, 0)),
@@ -92,13 +102,53 @@ const isLaughing = ({ points, span }: Upright) => {
   return lower - (left + right) / 2 > span * 0.13;
 };
 
+type Cover = (x: number, y: number) => number;
+
+/** What of a head can move: skin and hair, but neither hats and glasses nor the wall beside it. And where hair is. */
+async function looseIn(photo: Photo, { left, top, right, bottom }: Face): Promise<{ loose: Cover; hairy: Cover }> {
+  const [x, y, wide] = [(left + right) / 2, (top + bottom) / 2, (bottom - top) * 1.8];
+  const { kinds, person } = await see(photo, { x, y, width: wide, height: wide });
+  const [hair, skin] = kinds;
+  const soft = soften(
+    person.map((value, at) => value * Math.min(1, (hair[at] as number) + (skin[at] as number))),
+    side,
+    side,
+    6,
+  ).map((value) => smooth(0.35, 0.95, value));
+  const [fromX, fromY] = [x - wide / 2, y - wide / 2];
+  const coverOf =
+    (mask: Mask): Cover =>
+    (u, v) =>
+      shareAt(mask, side, ((u - fromX) / wide) * side, ((v - fromY) / wide) * side);
+  return { loose: coverOf(soft), hairy: coverOf(hair) };
+}
+
+/** Whether lips are pursed for a kiss: pulled into a smile, they would be those of a fish. */
+function arePursed({ points, aside }: Upright): boolean {
+  const at = (point: number) => points[point] as Place;
+  const thick = at(17)[1] - at(14)[1] + at(13)[1] - at(0)[1];
+  return thick > (at(291)[0] - at(61)[0]) * (0.42 + 0.15 * aside);
+}
+
+/** Whether both eyes are open, and not behind hair. */
+const areOpen = ({ points, back }: Upright, hairy: Cover) =>
+  lids.every(({ upper, lower }) => {
+    const ring = [...upper, ...lower].map((point) => points[point] as Place);
+    const [across, down] = [0, 1].map((axis) => ring.map((place) => place[axis] as number)) as [number[], number[]];
+    const open = (Math.max(...down) - Math.min(...down)) / (Math.max(...across) - Math.min(...across));
+    const hidden = ring.map(back).reduce((sum, [x, y]) => sum + hairy(x, y), 0);
+    return open > 0.17 && hidden < ring.length * 0.3;
+  });
+
 /** Gives a face another expression, of nothing but what the photo has: skin, lips and lids move, none are painted. */
 export async function mimic(photo: Photo, face: Face, wanted: Mimic): Promise<Photo> {
-  const hasGlasses = !(await isDrawn(photo, face)) && (await wearsGlasses(photo, face));
+  const drawn = await isDrawn(photo, face);
+  const hasGlasses = !drawn && (await wearsGlasses(photo, face));
   if (hasGlasses && !wanted.isInLips) throw new Refusal('Choose a photo without glasses.');
   const head = upright(face);
   // With its teeth showing it would be a grimace.
   if (wanted.sober && isLaughing(head)) throw new Refusal('Choose a photo with the mouth closed.');
+  if (wanted.lift > 0 && !drawn && arePursed(head)) throw new Refusal('Choose a photo with relaxed lips.');
   const tall = face.bottom - face.top;
   const area = {
     left: face.left - tall * 0.2,
@@ -117,7 +167,20 @@ export async function mimic(photo: Photo, face: Face, wanted: Mimic): Promise<Ph
       const [x, y] = face.points[point] as Place;
       return [cx + (x - cx) * 1.2, cy + (y - cy) * 1.2];
     });
-  const pulls = pullsIn(head, hasGlasses ? { ...wanted, brows: 0, frown: 0, eyes: 1 } : wanted).map(({ from, to }) => ({
+  const { loose, hairy } = drawn ? { loose: () => 1, hairy: () => 0 } : await looseIn(photo, face);
+  if (wanted.eyes > 1 && !drawn && !areOpen(head, hairy))
+    throw new Refusal('Choose a photo that shows both eyes open.');
+  // Below a hat brows have no room to rise.
+  const room = Math.min(
+    ...[105, 334].map((point) => {
+      const [x, y] = face.points[point] as Place;
+      return loose(x, y - tall * 0.08);
+    }),
+  );
+  const own = hasGlasses
+    ? { ...wanted, brows: 0, frown: 0, eyes: 1 }
+    : { ...wanted, brows: (wanted.brows ?? 0) * room };
+  const pulls = pullsIn(head, own).map(({ from, to }) => ({
     from: head.back(from),
     to: head.back(to),
   }));
@@ -130,8 +193,10 @@ export async function mimic(photo: Photo, face: Face, wanted: Mimic): Promise<Ph
   ] as [number[], number[]];
   for (let y = Math.max(0, Math.ceil(area.top)); y < Math.min(height, area.bottom); y++)
     for (let x = Math.max(0, Math.ceil(area.left)); x < Math.min(width, area.right); x++) {
+      const by = loose(x, y);
+      if (by < 0.01) continue;
       bent(x, y, shift);
-      colourAt(photo, x + (shift[0] as number), y + (shift[1] as number), colour);
+      colourAt(photo, x + (shift[0] as number) * by, y + (shift[1] as number) * by, colour);
       data.set(colour, (y * width + x) * 3);
     }
   return { ...photo, data };

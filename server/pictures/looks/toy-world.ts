@@ -1,16 +1,19 @@
-import { color, scale } from '../../art/kit/color.ts';
+import { color, scale, smooth } from '../../art/kit/color.ts';
 import { finish } from '../../art/kit/finish.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import { seeded } from '../../art/kit/random.ts';
 import { relief } from '../../art/kit/relief.ts';
 import { layOver } from '../base/people.ts';
-import { drawnMask, fromArt, type Photo, resizeMask } from '../base/photo.ts';
+import { fromArt, type Mask, type Photo, resizeMask, toArt } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { backdrop } from '../places/backdrop.ts';
 import { clayAlike, clayEdge } from '../techniques/clay-alike.ts';
-import { isFull, withMargin } from '../techniques/panel.ts';
+import { type Ink, ink } from '../techniques/inks.ts';
+import { isFull, slabIn, withMargin } from '../techniques/panel.ts';
 import { byHand, type Work } from './by-hand.ts';
 
+/** How high the sheet is in which lumps are drawn. */
+const tall = 1155;
 const lamp = { key: [0.98, 0.92, 0.84], from: [-0.5, -0.62, 0.6], ambient: [0.36, 0.35, 0.4] } as const;
 
 interface Stage {
@@ -18,6 +21,8 @@ interface Stage {
   wall: string;
   /** Lumps of clay from back to front, in a sheet 1155 high; `wide` is 1 for one that is 866 wide. */
   lumps: (wide: number) => readonly string[];
+  /** What stands before people, at the lower edge. */
+  front: (wide: number) => readonly string[];
 }
 
 const ball = (x: number, y: number, r: number, fill: string) => `<circle cx="${x}" cy="${y}" r="${r}" fill="${fill}"/>`;
@@ -56,6 +61,12 @@ const stages: Stage[] = [
       tree(110 * wide, 800, 1.15) + tree(780 * wide, 830, 0.9, '#4a8f7a'),
       ground(wide, 900, -50, '#f28f79'),
     ],
+    front: (wide) => [
+      tree(800 * wide, 1150, 0.72, '#58a06a') +
+        ball(30 * wide, 1110, 70, '#4a8f7a') +
+        ball(128 * wide, 1140, 50, '#58a06a'),
+      ground(wide, 1108, 22, '#8fd08a'),
+    ],
   },
   {
     name: 'night',
@@ -67,6 +78,10 @@ const stages: Stage[] = [
       ground(wide, 820, 80, '#5f6fc0'),
       ground(wide, 940, -60, '#3f4a94'),
     ],
+    front: (wide) => [
+      cloud(-60 * wide, 1040, 1.25, '#c4c8f6') + cloud(690 * wide, 1055, 1.2, '#c4c8f6'),
+      `<path transform="translate(${770 * wide} 1062) rotate(12) scale(1.3)" fill="#ffd75a" stroke="#ffd75a" stroke-width="12" stroke-linejoin="round" d="${star}"/>`,
+    ],
   },
   {
     name: 'hearts',
@@ -74,6 +89,10 @@ const stages: Stage[] = [
     lumps: (wide) => [
       scattered(wide, 11, 8, heart, ['#f2607a', '#ffffff', '#f79aa8', '#ffb84a']),
       ground(wide, 880, 60, '#f08aa0'),
+    ],
+    front: (wide) => [
+      cloud(-50 * wide, 1060, 1.2) + cloud(700 * wide, 1050, 1.25),
+      `<path transform="translate(${96 * wide} 1066) rotate(-12) scale(1.15)" fill="#f2607a" stroke="#f2607a" stroke-width="12" stroke-linejoin="round" d="${heart}"/><path transform="translate(${778 * wide} 1070) rotate(14) scale(.9)" fill="#ffb84a" stroke="#ffb84a" stroke-width="12" stroke-linejoin="round" d="${heart}"/>`,
     ],
   },
   {
@@ -87,40 +106,66 @@ const stages: Stage[] = [
       ground(wide, 880, -36, '#3f94b8'),
       ground(wide, 990, 36, '#f2d59a'),
     ],
+    front: (wide) => [
+      ball(786 * wide, 1066, 56, '#ff7a5a') + ball(70 * wide, 1098, 34, '#ffd75a'),
+      ground(wide, 1104, 24, '#5ac4d4'),
+    ],
   },
 ];
+
+/** Lays lumps on a picture, from back to front, each with its shadow. `box` is the part of the sheet that the picture shows. */
+async function pile(picture: Picture, lumps: readonly string[], box: string, unit: number): Promise<void> {
+  const size = { width: picture.width, height: picture.height };
+  for (const lump of lumps) {
+    const solid = await relief(lump, size, lamp, { viewBox: box, depth: 1.1 });
+    const shadow = soften(solid.coverage(), size.width, size.height, 30 * unit);
+    const [dx, dy] = [Math.round(17 * unit), Math.round(28 * unit)];
+    picture.map((at, x, y) =>
+      scale(at, 1 - 0.34 * (shadow[Math.max(0, y - dy) * size.width + Math.max(0, x - dx)] as number)),
+    );
+    picture.over(solid);
+  }
+}
 
 async function build({ wall, lumps }: Stage, size: Size): Promise<Picture> {
   const { width, height } = size;
   const picture = Picture.paint(size, (x, y) =>
     scale(color(wall), 1.15 - 0.6 * Math.hypot(x / width - 0.42, (y / height - 0.34) * 1.1)),
   );
-  const across = (1155 * width) / height;
-  for (const lump of lumps(across / 866)) {
-    const solid = await relief(lump, size, lamp, { viewBox: `0 0 ${across} 1155`, depth: 1.1 });
-    const shadow = soften(solid.coverage(), width, height, width / 34);
-    const [dx, dy] = [Math.round(width / 60), Math.round(width / 36)];
-    picture.map((at, x, y) =>
-      scale(at, 1 - 0.34 * (shadow[Math.max(0, y - dy) * width + Math.max(0, x - dx)] as number)),
-    );
-    picture.over(solid);
-  }
+  const across = (tall * width) / height;
+  await pile(picture, lumps(across / 866), `0 0 ${across} ${tall}`, width / 1000);
   return finish(picture, { bloom: 0.15, saturation: 1.12, vignette: 0.15, grain: 0, exposure: 1.25 });
 }
 
-/** A slab with round corners, for pictures that leave no room for a stage. */
-const slab = ({ width: w, height: h }: Photo, share: number) => {
-  const [x, y] = [(w * (1 - share)) / 2, (h * (1 - share)) / 2];
-  return drawnMask(`<rect x="${x}" y="${y}" width="${w * share}" height="${h * share}" rx="${w / 14}"/>`, {
-    width: w,
-    height: h,
-  });
-};
+/** Some toys before people, so that they stand in this world. */
+async function withFront(page: Photo, { front }: Stage): Promise<Photo> {
+  const { width, height } = page;
+  const top = Math.round(height * 0.76);
+  const from = top * width * 3;
+  const strip = toArt({ width, height: height - top, data: page.data.slice(from) });
+  const across = (tall * width) / height;
+  const box = `0 ${(tall * top) / height} ${across} ${tall * (1 - top / height)}`;
+  await pile(strip, front(across / 866), box, width / 1000);
+  const data = page.data.slice();
+  data.set((await fromArt(strip)).data, from);
+  return { width, height, data };
+}
+
+/** The light of the wall reaches round people's edges. */
+function wrapped(figure: Photo, mask: Mask, wall: Ink): void {
+  const { data, width: w, height: h } = figure;
+  const inside = soften(mask, w, h, w / 110);
+  for (let at = 0; at < mask.length; at++) {
+    const share = 0.3 * smooth(0.9, 0.5, inside[at] as number);
+    for (let part = 0; part < 3 && share > 0; part++)
+      data[at * 3 + part] = (data[at * 3 + part] as number) * (1 - share) + (wall[part] as number) * share;
+  }
+}
 
 async function made({ people, isAway, finer, coarse, turn }: Work): Promise<Photo> {
   const isCut = isAway && !isFull(people.mask);
   const shown = isCut ? people : await withMargin(people, 0.84);
-  const outline = isCut ? people.mask : await slab(people.photo, 0.83);
+  const outline = isCut ? people.mask : await slabIn(people.photo, 0.83);
   const figure = await clayAlike({ ...shown, mask: outline }, { finer, coarse, round: isCut ? 1 : 0.45 });
   const stage = stages[turn] as Stage;
   const built = { name: `modelled-${stage.name}`, paint: (size: Size) => build(stage, size), soft: 0.003 };
@@ -135,7 +180,10 @@ async function made({ people, isAway, finer, coarse, turn }: Work): Promise<Phot
       const dark = 1 - 0.4 * (shadow[Math.max(0, y - dy) * w + Math.max(0, x - dx)] as number);
       for (let part = to * 3; part < to * 3 + 3; part++) place.data[part] = (place.data[part] as number) * dark;
     }
-  return layOver(place, figure, mask);
+  if (!isCut) return layOver(place, figure, mask);
+  wrapped(figure, mask, ink(stage.wall));
+  const page = layOver(place, figure, mask);
+  return people.faces.some(({ bottom }) => bottom > people.photo.height * 0.74) ? page : withFront(page, stage);
 }
 
 const plain = ({ people, finer, coarse }: Work) => {
@@ -143,4 +191,4 @@ const plain = ({ people, finer, coarse }: Work) => {
   return clayAlike({ ...people, mask: all }, { finer, coarse, round: 0.45 });
 };
 
-export const softClay = byHand(plain, made);
+export const toyWorld = byHand(plain, made, { isInked: true });

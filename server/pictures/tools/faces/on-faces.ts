@@ -1,0 +1,34 @@
+import type { Face } from '../../base/faces.ts';
+import type { Photo } from '../../base/photo.ts';
+import { Refusal } from '../../refusal.ts';
+import type { UserPhoto } from '../../user-photo.ts';
+import { changed } from '../changed.ts';
+import { clearFaces, leastOf, mostTurned, tallOf, turned } from './face.ts';
+
+/** Of a face that is less tall, in pixels, nobody sees how it looks. */
+const smallest = 64;
+/** Beside a face in front, those far behind are passers-by. */
+const leastBeside = 0.45;
+/** Each takes about a second. */
+const mostFaces = 6;
+
+/** Changes one face after the other. It only refuses if none can be changed, for the reason that the largest gives. */
+export async function onFaces(user: UserPhoto, change: (photo: Photo, face: Face) => Promise<Photo>): Promise<Photo> {
+  const [whole, faces] = [await user.at(4096), await clearFaces(user, 4096)];
+  let result = whole;
+  let refusal: Refusal | undefined;
+  for (const face of faces.slice(0, mostFaces)) {
+    if (tallOf(face) < tallOf(faces[0]) * leastBeside) continue;
+    try {
+      if (tallOf(face) < smallest) throw new Refusal('Choose a close photo that shows the face from the front.');
+      if (turned(face) > mostTurned) throw new Refusal('Choose a photo that shows the face from the front.');
+      const made = await change(result, face);
+      result = changed(result, made, 'Choose a close photo that shows the face from the front.', leastOf(whole, face));
+    } catch (error) {
+      if (!(error instanceof Refusal)) throw error;
+      refusal ??= error;
+    }
+  }
+  if (result === whole && refusal) throw refusal;
+  return result;
+}
