@@ -81,7 +81,8 @@ function withSmallParts(
     for (const at of piece) parts[at] = 1;
   }
   if (!isAny) return people;
-  const near = soften(parts, width, height, 2);
+  // As far as the soft edges of both reach, or a seam would stay between them.
+  const near = soften(parts, width, height, Math.max(width, height) / 150);
   return people.map((value, at) =>
     Math.max(value, smooth(0.2, 0.6, foreground[at] as number) * smooth(0.02, 0.3, near[at] as number)),
   );

@@ -17,8 +17,8 @@ import { areaOf, thingsIn } from '../base/things.ts';
 import { balanced, freshen, wellLit } from '../base/tone.ts';
 import { arcticNight, seaOfClouds } from '../looks/open-air.ts';
 import { afar } from '../places/afar.ts';
-import { belongsThere, headAndShoulders } from '../places/at-home.ts';
-import { closest, cutSides, framed, laid, type People } from '../places/frame.ts';
+import { belongsThere, fromBehind, headAndShoulders } from '../places/at-home.ts';
+import { boxOf, cutSides, framed, laid, type People } from '../places/frame.ts';
 import { cutFaceless, cutOut } from '../places/in-place.ts';
 import { inMainTone } from '../places/light.ts';
 import { type Scene, setBefore } from '../places/set-before.ts';
@@ -97,26 +97,13 @@ async function subjectFor(user: UserPhoto, all: People): Promise<Subject> {
   };
 }
 
-/** How much of somebody who turns away is surely above what they sit on, and how tall they have to be. */
-const [upper, leastTall] = [0.55, 0.3];
-
-/** Somebody from behind, from close by, so that what they sit on lies below the picture. */
-async function fromBehind({ photo, mask, faces, isPerson }: Subject): Promise<People | undefined> {
-  if (!isPerson || faces.length) return undefined;
-  const { width, height } = photo;
-  const { left, right, top, bottom } = boxOf({ photo, mask, faces });
-  if (bottom - top < height * leastTall) return undefined;
-  const end = top + (bottom - top) * upper;
-  const scale = Math.min(closest, (height * 0.76) / (end - top));
-  const spot = { scale, x: width / 2 - ((left + right) / 2) * scale, y: height - end * scale };
-  return laid({ photo, mask, faces }, { width, height }, spot);
-}
-
 /** Who can be set before something else: those whom a photo is of, or else somebody's head and shoulders. */
 async function cutFree(user: UserPhoto, all: People): Promise<Subject> {
   const subject = await subjectFor(user, all);
   if (subject.isFree) return subject;
-  const near = (await headAndShoulders(user, subject, subject.photo)) ?? (await fromBehind(subject));
+  const near =
+    (await headAndShoulders(user, subject, subject.photo)) ??
+    (subject.isPerson ? await fromBehind(subject, subject.photo) : undefined);
   if (!near)
     throw new Refusal(
       subject.isPerson
@@ -150,22 +137,6 @@ export function blurredBehind(photo: Photo, people?: Mask): Photo {
 /** What is seen far away, or in the sky: who names it wants to be where it is. */
 export const isSight = ({ name }: SaidThing): boolean =>
   name === 'aurora' || things[name]?.stands === 'behind' || things[name]?.lives === 'sky';
-
-/** Where something lies in its photo, but for its outermost pixels. */
-function boxOf({ mask, photo: { width, height } }: People) {
-  const [across, down] = [new Float32Array(width), new Float32Array(height)];
-  for (const [at, cover] of mask.entries()) {
-    const [x, y] = [at % width, Math.floor(at / width)];
-    across[x] = (across[x] as number) + cover;
-    down[y] = (down[y] as number) + cover;
-  }
-  const ends = (sums: Mask): [number, number] => {
-    const least = Math.max(...sums) * 0.06;
-    return [sums.findIndex((sum) => sum > least), sums.findLastIndex((sum) => sum > least)];
-  };
-  const [[left, right], [top, bottom]] = [ends(across), ends(down)];
-  return { left, right, top, bottom };
-}
 
 /** A thing that is whole stands on the ground, in the middle. What the photo's edge cuts off stays where it is. */
 async function setDown(thing: People): Promise<People> {

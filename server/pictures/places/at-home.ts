@@ -6,7 +6,7 @@ import { findPose } from '../base/pose.ts';
 import { personIn } from '../base/seen-people.ts';
 import { areaOf, type Thing, thingsIn } from '../base/things.ts';
 import type { UserPhoto } from '../user-photo.ts';
-import { begin, closest, cutSides, isOnFeet, laid, type People } from './frame.ts';
+import { begin, boxOf, closest, cutSides, isOnFeet, laid, type People } from './frame.ts';
 
 /** From a face down to the hips, in heights of the face. Below, legs may stand apart. */
 const hips = 5.5;
@@ -132,6 +132,20 @@ export async function headAndShoulders(user: UserPhoto, people: People, size: Si
   );
   const isAlone = solid.filter((piece) => piece.length > near.mask.length * 0.01).length === 1;
   return first && isAlone && !endsInAir(near, first) ? near : undefined;
+}
+
+/** How much of somebody who turns away is surely above what they sit on, and how tall they have to be. */
+const [upper, leastTall] = [0.55, 0.3];
+
+/** Somebody from behind, from close by, so that what they sit on lies below the picture. */
+export async function fromBehind(people: People, size: Size): Promise<People | undefined> {
+  const { left, right, top, bottom } = boxOf(people);
+  if (people.faces.length || bottom - top < people.photo.height * leastTall) return undefined;
+  const end = top + (bottom - top) * upper;
+  const most = closest * Math.max(size.width / people.photo.width, size.height / people.photo.height);
+  const scale = Math.min(most, (size.height * 0.76) / (end - top));
+  const spot = { scale, x: size.width / 2 - ((left + right) / 2) * scale, y: size.height - end * scale };
+  return laid(people, size, spot);
 }
 
 /** A portrait has no room for chairs and tables. */

@@ -64,6 +64,22 @@ export function isOnFeet({ photo, mask, faces }: People): boolean {
   return first === undefined || lowest(mask, photo.width) - first.top > 7 * (first.bottom - first.top);
 }
 
+/** Where something lies in its photo, but for its outermost pixels. */
+export function boxOf({ mask, photo: { width, height } }: People) {
+  const [across, down] = [new Float32Array(width), new Float32Array(height)];
+  for (const [at, cover] of mask.entries()) {
+    const [x, y] = [at % width, Math.floor(at / width)];
+    across[x] = (across[x] as number) + cover;
+    down[y] = (down[y] as number) + cover;
+  }
+  const ends = (sums: Mask): [number, number] => {
+    const least = Math.max(...sums) * 0.06;
+    return [sums.findIndex((sum) => sum > least), sums.findLastIndex((sum) => sum > least)];
+  };
+  const [[left, right], [top, bottom]] = [ends(across), ends(down)];
+  return { left, right, top, bottom };
+}
+
 /** The highest place where somebody is, and the middle between their sides. */
 function topOf({ photo: { width }, mask, faces }: People): { crown: number; middle: number } {
   const highest = Math.floor(mask.findIndex((value) => value > 0.5) / width);
