@@ -167,13 +167,14 @@ export async function strangeIn(
       const aside = Math.abs(x - (left + right) / 2);
       return y > bottom && aside < (bottom - top) * 1.1;
     });
-  let all = 1;
-  const doubted = new Uint8Array(shown * shown).map((_, at) => {
-    const [x, y] = [((at % shown) + 0.5) / across, (Math.floor(at / shown) + 0.5) / down];
-    if ((outline[Math.floor(y) * width + Math.floor(x)] as number) < 0.5) return 0;
-    all++;
-    return Number((person[at] as number) < 0.55 && !isBody(x, y));
+  /** The middle of a cell, in pixels of the photo. */
+  const placeOf = (at: number) => [((at % shown) + 0.5) / across, (Math.floor(at / shown) + 0.5) / down] as const;
+  const held = Uint8Array.from({ length: shown * shown }, (_, at) => {
+    const [x, y] = placeOf(at);
+    return Number((outline[Math.floor(y) * width + Math.floor(x)] as number) >= 0.5);
   });
+  const all = held.reduce((sum, isIn) => sum + isIn, 1);
+  const doubted = held.map((isIn, at) => Number(isIn && (person[at] as number) < 0.55 && !isBody(...placeOf(at))));
   const noses = faces.map(({ left, right, top, bottom }) => {
     const [x, y] = [(left + right) / 2, (top + bottom) / 2];
     return Math.floor(y * down) * shown + Math.floor(x * across);
@@ -189,11 +190,7 @@ export async function strangeIn(
     for (const at of piece) area[at] = 1;
   }
   // What shows between two people or between legs is small.
-  const gaps = doubted.map((_, at) => {
-    const [x, y] = [((at % shown) + 0.5) / across, (Math.floor(at / shown) + 0.5) / down];
-    const isIn = (outline[Math.floor(y) * width + Math.floor(x)] as number) > 0.5;
-    return Number(isIn && (near[at] as number) < 0.25 && (person[at] as number) < 0.65);
-  });
+  const gaps = held.map((isIn, at) => Number(isIn && (near[at] as number) < 0.25 && (person[at] as number) < 0.65));
   for (const piece of pieces(gaps, shown))
     if (piece.length < shown * shown * 0.004) for (const at of piece) area[at] = 1;
   if (!area.includes(1)) return undefined;

@@ -7,7 +7,6 @@ import { type EditReading, readEdit } from '../../words/edits.ts';
 import type { SaidThing } from '../../words/read.ts';
 import type { Color } from '../../words/table.ts';
 import { ownColours } from '../base/clean-cut.ts';
-import { isColourless } from '../base/colourless.ts';
 import { placedFace } from '../base/faces.ts';
 import { layOver } from '../base/people.ts';
 import { fromArt, type Mask, type Photo, resizeMask } from '../base/photo.ts';
@@ -20,7 +19,6 @@ import { afar } from '../places/afar.ts';
 import { belongsThere, fromBehind, headAndShoulders } from '../places/at-home.ts';
 import { boxOf, cutSides, framed, laid, type People } from '../places/frame.ts';
 import { cutFaceless, cutOut } from '../places/in-place.ts';
-import { inMainTone } from '../places/light.ts';
 import { type Scene, setBefore } from '../places/set-before.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
@@ -180,8 +178,7 @@ export async function before(
   const lit = faces.length ? balanced(wellLit(photo, mask, faces), mask, faces) : freshen(photo, 0.4, 1);
   const cut = { photo: ownColours(lit, mask), mask, faces };
   const moved = isPerson ? await framed(cut, photo, { zoom: 1 }) : await setDown(cut);
-  const picture = await setBefore(moved, sceneOf(words, reading, view, isPerson));
-  return { ...moved, photo: isColourless(await user.at()) ? inMainTone(picture, moved.mask) : picture };
+  return { ...moved, photo: await setBefore(moved, sceneOf(words, reading, view, isPerson)) };
 }
 
 /** As large as the app sends photos. */

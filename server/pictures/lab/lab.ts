@@ -1,4 +1,5 @@
 import { belongsThere, headAndShoulders } from '../places/at-home.ts';
+import { coloured } from '../places/coloured.ts';
 import { type Framing, framed } from '../places/frame.ts';
 import { cutOut } from '../places/in-place.ts';
 import { setBefore } from '../places/set-before.ts';
@@ -23,9 +24,10 @@ export const lab: Recipe = async ({ photo, size, larger: finer = 1, variant, sty
   if (!cut) throw new Refusal('Choose a photo with a face in it.');
   const { width, height } = size ?? { width: 768 * finer, height: 1024 * finer };
   const draft = { width: Math.round(width / finer), height: Math.round(height / finer) };
-  const people = (await belongsThere(photo, cut))
+  const taken = (await belongsThere(photo, cut))
     ? await headAndShoulders(photo, cut, draft)
     : await framed(cut, draft, framings[variant % framings.length] as Framing);
-  if (!people) throw new Refusal('Choose a close photo that shows the face from the front.');
+  if (!taken) throw new Refusal('Choose a close photo that shows the face from the front.');
+  const people = await coloured(taken);
   return draw({ ...people, photo: await setBefore(people, place(variant)), taken: people.photo }, finer);
 };

@@ -1,6 +1,5 @@
 import { smooth } from '../../art/kit/color.ts';
 import { closely, ownColours, withoutShine } from '../base/clean-cut.ts';
-import { isColourless } from '../base/colourless.ts';
 import type { Face } from '../base/faces.ts';
 import { type Mask, type Photo, resize } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
@@ -13,7 +12,7 @@ import { belongsThere, fromBehind, headAndShoulders } from './at-home.ts';
 import { withoutBystanders, withoutPassersBy } from './bystanders.ts';
 import { covered } from './covered.ts';
 import { type Framing, framed, type People } from './frame.ts';
-import { inMainTone, tuned } from './light.ts';
+import { tuned } from './light.ts';
 import { asPrint } from './print.ts';
 import { type Scene, setBefore, takeTo } from './set-before.ts';
 
@@ -138,10 +137,7 @@ const away =
     return staged({
       isForSomebody,
       takesPets: true,
-      async people(people, turn) {
-        const picture = await setBefore(people, lit(turn));
-        return isColourless(await turn.photo.at()) ? inMainTone(picture, people.mask) : picture;
-      },
+      people: (people, turn) => setBefore(people, lit(turn)),
       // The light of a place over an office is no place.
       atHome: ({ photo }, turn) => asPrint(photo, lit(turn), turn.turn),
       whole: (photo, turn, hasPeople) =>

@@ -3,7 +3,7 @@ import { beforeFilm, onFilm } from '../../art/kit/finish.ts';
 import { Picture } from '../../art/kit/picture.ts';
 import { inflate } from '../../art/kit/volume.ts';
 import type { Mask, Photo } from '../base/photo.ts';
-import { lightness, soften } from '../base/planes.ts';
+import { soften } from '../base/planes.ts';
 import type { People } from './frame.ts';
 
 /** The light of a place, as it falls on people. */
@@ -67,25 +67,6 @@ export function tinted(photo: Photo, light: Light): Picture {
       data[at + part] = (grey + ((data[at + part] as number) - grey) * colourful) * (shine[part] as number);
   }
   return picture;
-}
-
-/** People whose colours are guessed take on a little of the colour that most of the place has. */
-export function inMainTone(picture: Photo, people: Mask): Photo {
-  const sums = [0, 0, 0];
-  const { data } = picture;
-  for (let at = 0; at < data.length; at += 3) {
-    const [red, green, blue] = [data[at] as number, data[at + 1] as number, data[at + 2] as number];
-    // What is grey has no say.
-    const rich = (1 - (people[at / 3] as number)) * (Math.max(red, green, blue) - Math.min(red, green, blue) + 1);
-    sums[0] = (sums[0] as number) + rich * red;
-    sums[1] = (sums[1] as number) + rich * green;
-    sums[2] = (sums[2] as number) + rich * blue;
-  }
-  const light = Math.max(1, lightness(sums, 0));
-  // In the full colour of a sea or of northern lights, a face would glow.
-  const tint = sums.map((sum) => ((sum / light) ** 0.7 - 1) * 0.08);
-  const toned = data.map((own, at) => own * (1 + (tint[at % 3] as number) * (people[Math.floor(at / 3)] as number)));
-  return { ...picture, data: toned };
 }
 
 /** Which way a person's surface faces: a balloon in the form of the outline, with heads like eggs on it. */
