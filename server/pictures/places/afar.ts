@@ -7,6 +7,7 @@ import { things } from '../../clips/things/things.ts';
 import type { Light } from './light.ts';
 import { placeOf } from './said.ts';
 import type { Scene } from './set-before.ts';
+import { viewOf } from './views.ts';
 
 /** The light of an hour, as a camera sees it. */
 interface Air {
@@ -387,8 +388,10 @@ export function afar(said: Partial<Script>, seed: number): Scene {
   const hasMoon = hour === 'night' && !isGrey && !hasAurora;
   const isStreet = isParis || place === 'city' || place === 'village';
   const view = { air, season, seed, hasMoon, isStreet, curtains, isWhite: season === 'winter' || weather === 'snow' };
+  const rendered = isParis ? undefined : viewOf(script, seed);
   return {
     ...scene,
+    ...(rendered && { view: rendered }),
     light: hour === 'night' ? byNight(scene.light, isStreet, sideOf(seed)) : scene.light,
     name: ['afar-17', isParis ? 'paris' : place, hour, season, weather, hasAurora, seed].join('-'),
     // Windows would tell that a street is only painted.

@@ -2,6 +2,8 @@ import sharp from 'sharp';
 import { defocus } from '../../art/kit/effects.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import { kept } from '../kept.ts';
+import type { People } from './frame.ts';
+import { viewed } from './views.ts';
 
 /** What lies behind people is soft, so it is painted in this size. */
 const longest = 640;
@@ -39,6 +41,8 @@ export interface Backdrop {
   paint: (size: Size) => Picture | Promise<Picture>;
   /** How far it is out of focus, in widths. */
   soft?: number;
+  /** A rendered view that stands for all of it. */
+  view?: string;
 }
 
 /** Of a place only what lies above its horizon: the sky of a photo may reach far down. */
@@ -53,10 +57,12 @@ export const skyward = <Place extends Backdrop>(place: Place): Place => ({
 
 /** A painted place in any size. Painting takes seconds, so it is kept. */
 export async function backdrop(
-  { name, paint, soft = 0.006 }: Backdrop,
+  { name, paint, soft = 0.006, view }: Backdrop,
   size: Size,
   isMirrored = false,
+  people?: People,
 ): Promise<Picture> {
+  if (view) return viewed(view, size, isMirrored, people);
   const scale = Math.min(1, longest / Math.max(size.width, size.height));
   const small = { width: Math.round(size.width * scale), height: Math.round(size.height * scale) };
   const file = await kept(`place-${name}-${small.width}x${small.height}`, async () =>

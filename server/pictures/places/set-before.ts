@@ -110,7 +110,7 @@ function shadowOf({ mask, photo: { width, height } }: People): Picture {
 export async function setBefore(cut: People, scene: Scene): Promise<Photo> {
   const people = await coloured(cut);
   const isMirrored = isBetterMirrored(people, scene);
-  let picture = await backdrop(scene, people.photo, isMirrored);
+  let picture = await backdrop(scene, people.photo, isMirrored, people);
   for (const layer of scene.behind ?? []) await lay(picture, { ...layer, isEverywhere: true }, people, isMirrored);
   if (!cutSides(people.mask, people.photo).bottom) picture.over(shadowOf(people));
   picture = embed(picture, relit(people, isMirrored ? mirrored(scene.light) : scene.light), scene.wrap ?? 0.16);
