@@ -33,8 +33,7 @@ function programOf(gl, source) {
   return program;
 }
 
-/** Four numbers a pixel: linear light, and how far away it comes from. They come as text, the only way out of the browser. */
-globalThis.paint = (source, size, numbers, rounds) => {
+function prepared(source) {
   const gl = new OffscreenCanvas(tile, tile).getContext('webgl2');
   gl.getExtension('EXT_color_buffer_float');
   const program = programOf(gl, source);
@@ -49,7 +48,21 @@ globalThis.paint = (source, size, numbers, rounds) => {
   gl.bindFramebuffer(gl.FRAMEBUFFER, gl.createFramebuffer());
   gl.framebufferTexture2D(gl.FRAMEBUFFER, gl.COLOR_ATTACHMENT0, gl.TEXTURE_2D, texture, 0);
   gl.viewport(0, 0, tile, tile);
+  return { gl, program };
+}
+
+/** A large shader takes longer to get ready than to run: views of one place share it. */
+let last = {};
+
+/** Four numbers a pixel: linear light, and how far away it comes from. They come as text, the only way out of the browser. */
+globalThis.paint = (source, size, numbers, rounds) => {
+  if (source !== last.source) last = { source, ...prepared(source) };
+  const { gl, program } = last;
   const at = (name) => gl.getUniformLocation(program, name);
+  for (let index = gl.getProgramParameter(program, gl.ACTIVE_UNIFORMS) - 1; index >= 0; index--) {
+    const { name, type } = gl.getActiveUniform(program, index);
+    if (type === gl.FLOAT) gl.uniform1f(at(name), 0);
+  }
   for (const [name, value] of Object.entries(numbers)) gl.uniform1f(at(name), value);
   gl.uniform1f(at('_size'), size);
 

@@ -31,8 +31,13 @@ export async function openCamera() {
   await page.addScriptTag({ path: `${here}browser.mjs` });
   return {
     async shoot(place: string, numbers: Record<string, number>, size: number, rounds: number): Promise<Shot> {
-      const [kit, own] = ['kit', place].map((name) => readFileSync(`${here}${name}.glsl`, 'utf8'));
-      const source = `#version 300 es\nprecision highp float;\nprecision highp int;\n${kit}${own}${frame}`;
+      const read = (name: string) => readFileSync(`${here}${name}.glsl`, 'utf8');
+      const own = read(place).replace(/^#include (\w+)$/gm, (_, name: string) => read(name));
+      // Numbers in capitals are known before the shader is translated: what they rule out costs nothing.
+      const known = Object.entries(numbers).filter(([name]) => name === name.toUpperCase());
+      const fixed = known.map(([name, value]) => `#define ${name} ${value}\n`).join('');
+      const head = `#version 300 es\nprecision highp float;\nprecision highp int;\n${fixed}`;
+      const source = `${head}${read('kit')}${own}${frame}`;
       const call = `paint(${JSON.stringify(source)}, ${size}, ${JSON.stringify(numbers)}, ${rounds})`;
       const bytes = new Uint8Array(Buffer.from(await page.evaluate<string>(call), 'base64'));
       return new Picture(size, size, new Float32Array(bytes.buffer));
@@ -53,6 +58,51 @@ export function halved({ width, height, data }: Shot): Shot {
   return small;
 }
 
+/** The same without the grain of light that was followed by chance: a mean of near pixels that are alike. */
+export function calmed({ width, height, data }: Shot): Shot {
+  const calm = new Picture(width, height);
+  for (let y = 0, to = 0; y < height; y++) {
+    for (let x = 0; x < width; x++, to += 4) {
+      let [red, green, blue, all] = [0, 0, 0, 0];
+      const own = (data[to] as number) + 2 * (data[to + 1] as number) + 0.02;
+      const far = data[to + 3] as number;
+      for (let dy = -3; dy <= 3; dy++) {
+        for (let dx = -3; dx <= 3; dx++) {
+          const from = (clamp(y + dy, 0, height - 1) * width + clamp(x + dx, 0, width - 1)) * 4;
+          const off = ((data[from] as number) + 2 * (data[from + 1] as number) + 0.02) / own;
+          const step = Math.abs((data[from + 3] as number) / far - 1);
+          const share = Math.exp(-((Math.log(off) / 1.1) ** 2) - (step / 0.06) ** 2 - (dx * dx + dy * dy) / 8);
+          red += (data[from] as number) * share;
+          green += (data[from + 1] as number) * share;
+          blue += (data[from + 2] as number) * share;
+          all += share;
+        }
+      }
+      calm.data.set([red / all, green / all, blue / all, far], to);
+    }
+  }
+  return calm;
+}
+
+/** The same with more pixels, for what the lens blurs anyway. */
+export function enlarged({ width, height, data }: Shot, size: number): Shot {
+  const large = new Picture(size, size);
+  for (let y = 0, to = 0; y < size; y++) {
+    const down = clamp(((y + 0.5) * height) / size - 0.5, 0, height - 1.001);
+    for (let x = 0; x < size; x++) {
+      const across = clamp(((x + 0.5) * width) / size - 0.5, 0, width - 1.001);
+      const [u, v] = [across % 1, down % 1];
+      const from = (Math.floor(down) * width + Math.floor(across)) * 4;
+      for (let part = 0; part < 4; part++, to++) {
+        const above = (data[from + part] as number) * (1 - u) + (data[from + 4 + part] as number) * u;
+        const below = from + width * 4 + part;
+        large.data[to] = above * (1 - v) + ((data[below] as number) * (1 - u) + (data[below + 4] as number) * u) * v;
+      }
+    }
+  }
+  return large;
+}
+
 /** How a lens draws what it isn't set to: the distance in metres that is sharp, and the discs of what is far, in widths. */
 export interface Lens {
   focus: number;
@@ -65,24 +115,35 @@ export function through({ width, height, data }: Shot, { focus, blur }: Lens): P
     Math.max(0.5, blur * width * Math.abs(1 - focus / Math.max(0.3, data[at * 4 + 3] as number))),
   );
   const largest = Math.ceil(discs.reduce((most, disc) => Math.max(most, disc), 0));
-  const offsets: [number, number, number][] = [[0, 0, 0]];
-  const count = clamp(largest * largest * 3, 8, 220);
+  // Plain numbers in flat arrays: these loops take most of the time.
+  const count = clamp(largest * largest * 3, 8, 900);
+  const [across, down, off] = [new Int32Array(count + 1), new Int32Array(count + 1), new Float32Array(count + 1)];
   for (let step = 1; step <= count; step++) {
     const [far, turn] = [largest * Math.sqrt(step / count), step * 2.39996];
-    offsets.push([Math.round(far * Math.cos(turn)), Math.round(far * Math.sin(turn)), far]);
+    across[step] = Math.round(far * Math.cos(turn));
+    down[step] = Math.round(far * Math.sin(turn));
+    off[step] = far;
   }
   const out = new Picture(width, height);
   for (let y = 0, to = 0; y < height; y++) {
     for (let x = 0; x < width; x++, to += 4) {
-      let [red, green, blue, all] = [0, 0, 0, 0];
+      let red = 0;
+      let green = 0;
+      let blue = 0;
+      let all = 0;
       const own = discs[to / 4] as number;
-      for (const [dx, dy, far] of offsets) {
-        const from = clamp(y + dy, 0, height - 1) * width + clamp(x + dx, 0, width - 1);
+      const distance = data[to + 3] as number;
+      for (let step = 0; step <= count; step++) {
+        const column = x + (across[step] as number);
+        const row = y + (down[step] as number);
+        const inside = column < 0 ? 0 : column >= width ? width - 1 : column;
+        const from = (row < 0 ? 0 : row >= height ? height - 1 : row) * width + inside;
         // What is farther away never spreads over what is near and sharp.
-        const other = discs[from] as number;
-        const disc = (data[from * 4 + 3] as number) > (data[to + 3] as number) ? Math.min(other, own) : other;
-        const share = clamp(disc - far + 1) / (disc * disc);
-        if (share === 0) continue;
+        let disc = discs[from] as number;
+        if (disc > own && (data[from * 4 + 3] as number) > distance) disc = own;
+        const reach = disc - (off[step] as number) + 1;
+        if (reach <= 0) continue;
+        const share = Math.min(reach, 1) / (disc * disc);
         red += (data[from * 4] as number) * share;
         green += (data[from * 4 + 1] as number) * share;
         blue += (data[from * 4 + 2] as number) * share;

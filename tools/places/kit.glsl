@@ -103,3 +103,15 @@ vec3 moonAt(vec3 ray, vec3 moon, float size) {
   vec2 at = vec2(dot(ray, side), dot(ray, cross(side, moon))) / size;
   return vec3(1, .97, .9) * smoothstep(1., .95, off) * (.55 + .6 * smoothstep(.62, .42, clouds(at * 2.1 + 3.7, 5)));
 }
+
+// Our galaxy from within: a band of countless stars across the sky, brightest at its heart, with dark dust before it. `pole` is at a
+// right angle to the band.
+vec3 milkyWay(vec3 ray, vec3 pole, vec3 heart) {
+  float off = dot(ray, normalize(pole)), bulge = exp(-3.2 * (1. - dot(ray, normalize(heart))));
+  vec3 at = ray * 9. + 40.;
+  float cloudy = clouds(at, 6), dust = smoothstep(.36, .66, clouds(at * 1.4 + 9., 7) + .17 * exp(-off * off * 300.) - .04);
+  float band = exp(-off * off / (.012 + .022 * bulge)) * (.35 + 1.3 * cloudy * cloudy) * (.3 + 1.5 * bulge);
+  vec3 colour = mix(vec3(.62, .74, 1.), vec3(1., .8, .58), clamp(bulge * 1.2 * exp(-off * off * 40.), 0., 1.));
+  vec3 glowing = vec3(1., .22, .34) * smoothstep(.66, .8, clouds(at * 2. + 3., 4)) * .5;
+  return .16 * band * (.6 + .8 * chance(floor(ray * 800.))) * (colour + glowing) * (1. - .88 * dust * exp(-off * off * 30.));
+}

@@ -16,8 +16,6 @@ export interface View {
   aside?: number;
   /** Fills the plains of the moon with a silver sea. */
   flooded?: boolean;
-  /** How many stars are above the moon, 1 for all. */
-  stars?: number;
 }
 
 const glow = (hex: string, strength: number) => color(hex, strength);
@@ -188,14 +186,11 @@ export function cloudSea(size: Size, { seed = 1, horizon = 0.6, sun, aside = 0 }
 }
 
 /** Craters in hard light, with a blue planet in the black sky. */
-export function moon(
-  size: Size,
-  { seed = 4, horizon = 0.6, sun, time = 0, aside = 0, flooded, stars = 1 }: View = {},
-): Picture {
+export function moon(size: Size, { seed = 4, horizon = 0.6, sun, time = 0, aside = 0, flooded }: View = {}): Picture {
   const planet = { across: 0.12, up: 0.34, size: 0.15, ...sun };
   const sky = makeSky({
     colors: [[0, glow('#05070f', 0.4)]],
-    stars,
+    stars: 1,
     extra: (across, up, found) => {
       const [x, y] = [(across - planet.across) / planet.size, (up - planet.up) / planet.size];
       const far = Math.hypot(x, y);

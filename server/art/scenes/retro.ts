@@ -4,25 +4,22 @@ import { clouds, noise } from '../kit/random.ts';
 
 const horizon = 0.64;
 
-interface Tints {
-  /** From the top down to the horizon. */
-  sky: readonly [string, string, string, string];
-  sun: readonly [string, string, string];
-  grid: string;
-}
-const pink: Tints = {
-  sky: ['#0d0630', '#3a0f6a', '#b02a8a', '#ff7a6a'],
-  sun: ['#fff07a', '#ff9a3d', '#ff2f8a'],
-  grid: '#ff3dd0',
-};
+const sky = [
+  [0, color('#0d0630')],
+  [0.35, color('#3a0f6a')],
+  [0.55, color('#b02a8a')],
+  [0.64, color('#ff7a6a')],
+] as const;
+const sun = [
+  [0.14, color('#fff07a')],
+  [0.42, color('#ff9a3d')],
+  [0.62, color('#ff2f8a')],
+] as const;
 
 /** A striped sun over a grid that runs to the horizon. */
-export function gridSunset(size: Size, tints = pink): Picture {
+export function gridSunset(size: Size): Picture {
   const { width, height } = size;
-  const at = (places: readonly number[], hexes: readonly string[]) =>
-    hexes.map((hex, index) => [places[index] as number, color(hex)] as const);
-  const [sky, sun, line] = [at([0, 0.35, 0.55, 0.64], tints.sky), at([0.14, 0.42, 0.62], tints.sun), color(tints.grid)];
-  const halo = color(tints.sun[2]);
+  const [line, halo] = [color('#ff3dd0'), color('#ff2f8a')];
   return Picture.paint(size, (x, y) => {
     const [u, v] = [x / width - 0.5, y / height];
     if (v > horizon) {

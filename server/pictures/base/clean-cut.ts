@@ -132,15 +132,41 @@ export function withoutShine(photo: Photo, mask: Mask, faces: readonly Face[]): 
   for (let at = 0; at < mask.length; at++) {
     const around = weight[at] as number;
     if ((shine[at] as number) < 0.1 || around < 0.01) continue;
-    const share = smooth(0.1, 0.45, shine[at] as number) * smooth(0.99, 0.85, inside[at] as number);
+    const light = lightness(data, at * 3);
+    // What is nearly black doesn't shine.
+    const share =
+      smooth(0.1, 0.45, shine[at] as number) * smooth(0.99, 0.85, inside[at] as number) * smooth(20, 50, light);
     const beside =
       (0.3 * (near[0][at] as number) + 0.59 * (near[1][at] as number) + 0.11 * (near[2][at] as number)) / around;
-    const light = Math.min(lightness(data, at * 3), beside * 1.15) / Math.max(1, beside) / around;
+    const calm = Math.min(light, beside * 1.15) / Math.max(1, beside) / around;
     for (let part = 0; part < 3; part++)
       data[at * 3 + part] =
-        (data[at * 3 + part] as number) * (1 - share) + (near[part as 0 | 1 | 2][at] as number) * light * share;
+        (data[at * 3 + part] as number) * (1 - share) + (near[part as 0 | 1 | 2][at] as number) * calm * share;
   }
   return { ...photo, data };
+}
+
+/**
+ * Heads are round also above the face, and have hair around it. Black hair before a black wall is doubted, and people would be
+ * scalped.
+ */
+function withHair({ data, width: w, height: h }: Photo, mask: Mask, outline: Mask, faces: readonly Face[]): Mask {
+  const whole = mask.slice();
+  for (const face of faces) {
+    const placeIn = ovalOf(face);
+    const tall = face.bottom - face.top;
+    for (let y = Math.max(0, Math.floor(face.top - tall * 0.7)); y < Math.min(h, face.bottom); y++)
+      for (let x = Math.max(0, Math.floor(face.left - tall / 2)); x < Math.min(w, face.right + tall / 2); x++) {
+        const at = y * w + x;
+        const { far, down } = placeIn(x, y);
+        const skull = smooth(0.78, 0.7, far) * smooth(0.2, 0.45, outline[at] as number);
+        const hair = smooth(1.1, 0.9, far) * smooth(0.08, 0.3, outline[at] as number);
+        const black = smooth(45, 20, lightness(data, at * 3));
+        const upper = smooth(0.4, 0, down);
+        whole[at] = Math.max(whole[at] as number, Math.max(skull, hair * black) * upper);
+      }
+  }
+  return whole;
 }
 
 /** What is seen on one side of an outline: colours, and how much of them is near. */
@@ -165,7 +191,7 @@ export function closely(photo: Photo, outline: Mask, faces: readonly Face[]): Ma
     const colours = [0, 1, 2].map((part) => spread(photo, side, part, wide * 2.4));
     return { weight, colours };
   }) as [Side, Side];
-  return mask.map((value, at) => {
+  const close = mask.map((value, at) => {
     const [here, there] = [person.weight[at] as number, behind.weight[at] as number];
     const isEdge = smooth(0.01, 0.1, near[at] as number) * smooth(0.99, 0.9, near[at] as number);
     if (!isEdge || here < 0.002 || there < 0.002) return value;
@@ -187,6 +213,7 @@ export function closely(photo: Photo, outline: Mask, faces: readonly Face[]): Ma
     const sure = isEdge * smooth(35, 80, Math.sqrt(far)) * smooth(0.7, 0.3, off);
     return firm + Math.min(0, smooth(0.12, 0.88, share) - firm) * sure;
   });
+  return withHair(photo, close, outline, faces);
 }
 
 /**

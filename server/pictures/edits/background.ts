@@ -16,7 +16,7 @@ import { areaOf, thingsIn } from '../base/things.ts';
 import { balanced, freshen, wellLit } from '../base/tone.ts';
 import { arcticNight, seaOfClouds } from '../looks/open-air.ts';
 import { afar } from '../places/afar.ts';
-import { belongsThere, fromBehind, headAndShoulders } from '../places/at-home.ts';
+import { belongsThere, withoutSeat } from '../places/at-home.ts';
 import { boxOf, cutSides, framed, laid, type People } from '../places/frame.ts';
 import { cutFaceless, cutOut } from '../places/in-place.ts';
 import { type Scene, setBefore } from '../places/set-before.ts';
@@ -99,9 +99,7 @@ async function subjectFor(user: UserPhoto, all: People): Promise<Subject> {
 async function cutFree(user: UserPhoto, all: People): Promise<Subject> {
   const subject = await subjectFor(user, all);
   if (subject.isFree) return subject;
-  const near =
-    (await headAndShoulders(user, subject, subject.photo)) ??
-    (subject.isPerson ? await fromBehind(subject, subject.photo) : undefined);
+  const near = subject.isPerson ? await withoutSeat(user, subject, subject.photo) : undefined;
   if (!near)
     throw new Refusal(
       subject.isPerson

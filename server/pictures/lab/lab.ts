@@ -1,4 +1,4 @@
-import { belongsThere, headAndShoulders } from '../places/at-home.ts';
+import { belongsThere, withoutSeat } from '../places/at-home.ts';
 import { coloured } from '../places/coloured.ts';
 import { type Framing, framed } from '../places/frame.ts';
 import { cutOut } from '../places/in-place.ts';
@@ -25,7 +25,7 @@ export const lab: Recipe = async ({ photo, size, larger: finer = 1, variant, sty
   const { width, height } = size ?? { width: 768 * finer, height: 1024 * finer };
   const draft = { width: Math.round(width / finer), height: Math.round(height / finer) };
   const taken = (await belongsThere(photo, cut))
-    ? await headAndShoulders(photo, cut, draft)
+    ? await withoutSeat(photo, cut, draft)
     : await framed(cut, draft, framings[variant % framings.length] as Framing);
   if (!taken) throw new Refusal('Choose a close photo that shows the face from the front.');
   const people = await coloured(taken);

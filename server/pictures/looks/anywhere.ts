@@ -1,3 +1,5 @@
+import { defocus } from '../../art/kit/effects.ts';
+import type { Size } from '../../art/kit/picture.ts';
 import { drifting, type Flight } from '../../art/scenes/things.ts';
 import { type Script, tell } from '../../clips/scene/story.ts';
 import { read } from '../../words/read.ts';
@@ -29,20 +31,24 @@ export const anywhere = awayTo((turn) => {
 
 const winters: readonly [Partial<Script>, Partial<Script>, Partial<Script>, Partial<Script>] = [
   { place: 'forest', hour: 'day' },
-  { place: 'mountains', hour: 'dawn' },
+  { place: 'mountains', hour: 'day' },
   { place: 'city', hour: 'night' },
   { place: 'meadow', hour: 'day' },
 ];
 
 export const snowDay = awayTo((turn) => {
   const seed = 5 + turn.turn + 4 * turn.round;
-  const falling = (flight: Omit<Flight, 'colors' | 'shape'>): Layer => ({
-    draw: async (size, people) =>
-      hardlyOn(people, await drifting(size, { ...flight, colors: ['#ffffff', '#eef4ff'], shape: 'snow' })),
-  });
-  const snow = [falling({ seed: seed + 9, count: 420, size: 0.011 }), falling({ seed, count: 140, size: 0.022 })];
-  return {
-    ...afar({ ...at(turn, winters), season: 'winter', weather: 'snow' }, seed),
-    front: snow,
+  const flakes = (size: Size, flight: Omit<Flight, 'colors' | 'shape'>) =>
+    drifting(size, { ...flight, colors: ['#ffffff', '#eef4ff'], shape: 'snow' });
+  const far: Layer = { draw: (size) => flakes(size, { seed: seed + 9, count: 1500, size: 0.009 }) };
+  const falling: Layer = {
+    draw: async (size, people) => hardlyOn(people, await flakes(size, { seed, count: 260, size: 0.012 })),
   };
+  /** Right before the lens. */
+  const near: Layer = {
+    draw: async (size, people) =>
+      hardlyOn(people, defocus(await flakes(size, { seed: seed + 4, count: 40, size: 0.034 }), size.width * 0.006)),
+  };
+  const winter: Partial<Script> = { ...at(turn, winters), season: 'winter', weather: 'snow' };
+  return { ...afar(winter, seed), behind: [far], front: [falling, near] };
 });

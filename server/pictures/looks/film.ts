@@ -1,4 +1,3 @@
-import { blur } from '../../art/kit/blur.ts';
 import { type Color, clamp, color, mix, plus, scale, smooth } from '../../art/kit/color.ts';
 import { lightness } from '../../art/kit/effects.ts';
 import { type Finish, finish } from '../../art/kit/finish.ts';
@@ -9,43 +8,32 @@ import { cloudSea, desert, lake } from '../../art/scenes/places.ts';
 import { mistyWoods } from '../../art/scenes/woods.ts';
 import { fromArt, type Mask, type Photo, toArt } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
+import { afar } from '../places/afar.ts';
 import { type Backdrop, backdrop } from '../places/backdrop.ts';
 import { coloured } from '../places/coloured.ts';
 import type { People } from '../places/frame.ts';
 import { staged, type Turn } from '../places/in-place.ts';
 import { type Light, relit } from '../places/light.ts';
-import { openPlace } from '../places/said.ts';
 import { setBefore } from '../places/set-before.ts';
 import { skyOf } from '../places/sky.ts';
+import { inView } from '../places/views.ts';
 import { Refusal } from '../refusal.ts';
 
-/** How much of a street lamp's light falls through a window, at a place in shares of the picture. */
-type Window = (u: number, v: number) => number;
-const blind =
-  (slant: number, count: number): Window =>
-  (u, v) => {
-    const along = (v + u * slant) * count;
-    return smooth(0.15, 0.75, Math.abs(along - Math.floor(along) - 0.5) * 2);
-  };
-const panes: Window = (u, v) => {
-  const bar = (value: number) => smooth(0.01, 0.1, Math.abs(value - Math.round(value)));
-  return bar((u + v * 0.12) * 3.1) * bar((v - u * 0.16) * 3.4) * smooth(0.98, 0.7, v);
-};
-const windows = [blind(0.24, 10), panes, blind(-0.3, 7), blind(0.06, 13)];
-
-const lamp: Light = { key: [1.5, 1.5, 1.5], from: [-0.85, -0.25, 0.42], around: [0.2, 0.2, 0.2], rim: [1.1, 1.1, 1.1] };
+/** How much of a lamp's light there is at a place, in shares of the picture. */
+type Pool = (u: number, v: number) => number;
+const lamp: Light = { key: [1.3, 1.3, 1.3], from: [0.75, -0.35, 0.55], around: [0.2, 0.2, 0.2], rim: [1.2, 1.2, 1.2] };
 const noirFilm: Finish = {
   bloom: 0.5,
-  exposure: 1.3,
-  contrast: 1.12,
+  exposure: 1.1,
+  contrast: 1.1,
   saturation: 0,
-  grain: 0.045,
-  vignette: 0.5,
+  grain: 0.03,
+  vignette: 0.35,
   lights: [1, 0.985, 0.95],
 };
 
 /** What smoke there is in the room, where the light falls on it: not before people, whom it would make pale. */
-const smoke = (picture: Picture, shine: Window, round: number, people: Mask) =>
+const smoke = (picture: Picture, shine: Pool, round: number, people: Mask) =>
   picture.map((at, x, y) => {
     const [u, v] = [x / picture.width, y / picture.height];
     const thick = 0.08 * (1 - 0.8 * (people[y * picture.width + x] as number));
@@ -57,7 +45,7 @@ const smoke = (picture: Picture, shine: Window, round: number, people: Mask) =>
 /** A photo as it is, in the light of one lamp. Through a real room or a street, stripes would run over everything. */
 async function byLamp(photo: Photo, { turn, round }: Turn, people?: People): Promise<Photo> {
   const sky = await skyOf(photo);
-  const pool: Window = (u, v) => smooth(0.95, 0.1, Math.hypot(u - (turn % 2 ? 0.7 : 0.3), (v - 0.35) * 0.9));
+  const pool: Pool = (u, v) => smooth(0.95, 0.1, Math.hypot(u - (turn % 2 ? 0.7 : 0.3), (v - 0.35) * 0.9));
   const picture = toArt(photo).map((at, x, y) => {
     const place = y * photo.width + x;
     const dark = sky ? 0.75 * (sky[place] as number) : 0;
@@ -69,46 +57,9 @@ async function byLamp(photo: Photo, { turn, round }: Turn, people?: People): Pro
   return fromArt(finish(people ? smoke(picture, pool, 3 * turn + round, people.mask) : picture, noirFilm));
 }
 
-/** Light through a blind, smoke, and no colour. */
+/** A street lamp shines through a blind, into smoke, and there is no colour. */
 export const filmNoir = staged({
-  async people(people, { turn, round }) {
-    const { width, height } = people.photo;
-    const shine = windows[turn] as Window;
-    // Only the wall has stripes, dim and soft: on people, they would look like glass.
-    const wall = Picture.paint(people.photo, (x, y) => {
-      const [u, v] = [x / width, y / height];
-      const dust = clouds(u * 3.8, v * 8, 3 + round, 5);
-      const pool = smooth(1, 0.1, Math.hypot(u - 0.3, v - 0.3));
-      const lit = 0.012 + 0.26 * pool * (0.2 + 0.8 * shine(u + 0.09, v + 0.03)) * (0.6 + 0.4 * dust) + 0.04 * dust;
-      return [lit, lit, lit];
-    });
-    const figure = relit(people, lamp);
-    // Who can't be told in a picture isn't in it.
-    const clear = nearFaces(people);
-    // Without colours, a face in half light is only a dark patch.
-    const [bright, own] = [figure, toArt(people.photo)].map(({ data }) => {
-      let [sum, all] = [0, 1];
-      for (let at = 0; at < clear.length; at += 3) {
-        if ((clear[at] as number) < 0.9) continue;
-        sum += lightness(data.subarray(at * 4, at * 4 + 3) as unknown as Color);
-        all++;
-      }
-      return sum / all;
-    }) as [number, number];
-    // Dark skin stays dark, also after the film has made all lighter.
-    const wanted = 0.2 * clamp(own / 0.2, 0.3, 1) ** 1.7;
-    const gain = clamp(wanted / Math.max(1e-3, bright), 0.5, 1.7);
-    figure.map((at, x, y) => {
-      const light = lightness(at);
-      // A white shirt needs no more light than it has.
-      const wanted = light * (1 + (gain - 1) * smooth(0.4, 0.08, light));
-      // Nor do arms right before the lamp: they would be white beside dark faces.
-      const most = 0.24 + 0.5 * (clear[y * width + x] as number);
-      const calm = wanted > most ? most + (wanted - most) * 0.35 : wanted;
-      return scale(at, calm / Math.max(1e-4, light));
-    });
-    return fromArt(finish(smoke(blur(wall, width * 0.012).over(figure), shine, round, people.mask), noirFilm));
-  },
+  people: (people, { turn }) => setBefore(people, { ...inView(`noir-${turn + 1}`), light: lamp, finish: noirFilm }),
   atHome: (people, turn) => byLamp(people.photo, turn, people),
   whole: (photo, turn) => byLamp(photo, turn),
 });
@@ -267,16 +218,11 @@ async function asPrint(photo: Photo, turn: number, round: number, people?: Mask)
   );
 }
 
-const noon: Light = {
-  key: [1.15, 0.98, 0.76],
-  from: [-0.5, -0.6, 0.6],
-  around: [0.44, 0.43, 0.44],
-  rim: [1.4, 1.1, 0.7],
-};
+/** A day at the beach, and its evening. */
 export const summerOf77 = staged({
   async people(people, { turn, round }) {
-    const place = openPlace({ place: turn % 2 ? 'sea' : 'beach', hour: turn > 1 ? 'dusk' : 'day' });
-    return asPrint(await setBefore(people, { ...place, light: noon }), turn, round, people.mask);
+    const place = afar({ place: 'beach', hour: turn > 1 ? 'dusk' : 'day' }, turn + 4 * round);
+    return asPrint(await setBefore(people, place), turn, round, people.mask);
   },
   atHome: ({ photo }, { turn, round }) => asPrint(photo, turn, round),
   whole: (photo, { turn, round }) => asPrint(photo, turn, round),

@@ -1,24 +1,17 @@
-import type { Size } from '../../art/kit/picture.ts';
-import { moon } from '../../art/scenes/places.ts';
-import { at, awayTo } from '../places/in-place.ts';
+import { afar } from '../places/afar.ts';
+import { awayTo } from '../places/in-place.ts';
+import type { Light } from '../places/light.ts';
 
-/** A weekend on the moon, below the earth, in a sun that no air makes softer. */
-export const moonwalker = awayTo((turn) => {
-  const seed = 4 + turn.turn + 4 * turn.round;
-  const horizon = at(turn, [0.62, 0.68, 0.56, 0.6]);
-  const wide = at(turn, [0.13, 0.16, 0.11, 0.14]);
-  /** In a corner: behind a head it would be a halo. */
-  const planetIn = ({ width, height }: Size) => ({
-    across: (turn.turn % 2 ? -1 : 1) * Math.min(0.4, (0.5 * width) / height - wide * 1.1),
-    up: horizon - wide * 1.25,
-    size: wide,
-  });
-  return {
-    name: `moon-earth-2-${seed}`,
-    paint: (size) => moon(size, { seed, horizon, sun: planetIn(size), time: seed, stars: 0.25 }),
-    soft: 0.004,
-    light: { key: [1.7, 1.62, 1.5], from: [-0.85, -0.3, 0.36], around: [0.13, 0.16, 0.23], rim: [0.9, 0.95, 1.1] },
-    wrap: 0.06,
-    finish: { bloom: 0.25, contrast: 1.05 },
-  };
-});
+/** No air softens the sun, but bright dust throws its light back. */
+const light: Light = {
+  key: [1.2, 1.16, 1.1],
+  from: [0.7, -0.4, 0.6],
+  around: [0.36, 0.36, 0.37],
+  rim: [1.5, 1.47, 1.42],
+};
+
+/** A weekend on the moon, below the earth. */
+export const moonwalker = awayTo(({ turn, round }) => ({
+  ...afar({ place: 'moon', hour: 'day' }, turn + 4 * round),
+  light,
+}));

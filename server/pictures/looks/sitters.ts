@@ -1,6 +1,6 @@
 import type { Size } from '../../art/kit/picture.ts';
 import type { Photo } from '../base/photo.ts';
-import { belongsThere, headAndShoulders } from '../places/at-home.ts';
+import { belongsThere, withoutSeat } from '../places/at-home.ts';
 import { covered } from '../places/covered.ts';
 import { type Framing, framed, type People } from '../places/frame.ts';
 import { cutFaceless, peopleIn } from '../places/in-place.ts';
@@ -40,5 +40,5 @@ export async function posed(
 ): Promise<People | undefined> {
   // Pets stay where they are, so that the photo's edges cut them off as before.
   if (sitters.isPet) return covered(sitters, size);
-  return (await belongsThere(user, sitters)) ? headAndShoulders(user, sitters, size) : framed(sitters, size, framing);
+  return (await belongsThere(user, sitters)) ? withoutSeat(user, sitters, size) : framed(sitters, size, framing);
 }

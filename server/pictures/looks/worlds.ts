@@ -1,107 +1,59 @@
-import { type Color, color, scale } from '../../art/kit/color.ts';
+import type { Color } from '../../art/kit/color.ts';
 import { rain } from '../../art/scenes/air.ts';
-import { paintCity } from '../../art/scenes/city.ts';
-import { gridSunset } from '../../art/scenes/retro.ts';
 import { isColourless } from '../base/colourless.ts';
 import type { Photo } from '../base/photo.ts';
 import { lightness } from '../base/planes.ts';
 import { hardlyOn } from '../places/beside.ts';
 import { at, awayTo } from '../places/in-place.ts';
 import type { Light } from '../places/light.ts';
+import { inView } from '../places/views.ts';
 import type { Recipe } from '../recipe.ts';
 import { type Ink, ink } from '../techniques/inks.ts';
 
-/**
- * The signs of a street, the air between them, and their light on a face from both sides. Under green light skin looks ill, so
- * blue takes its place.
- */
-interface Street {
-  signs: string[];
-  haze: string;
-  key: Color;
-  fill: Color;
-}
-const pinkStreet: Street = {
-  signs: ['#ff3d9a', '#3de0ff', '#ffb03d', '#8a5bff'],
-  haze: '#3a2a6a',
-  key: [1.1, 0.42, 0.8],
-  fill: [0.34, 0.5, 1],
-};
-const blueStreet: Street = {
-  signs: ['#3de0ff', '#3d7aff', '#ff3dd0', '#8affe0'],
-  haze: '#12405a',
-  key: [0.44, 0.64, 1.15],
-  fill: [0.95, 0.3, 0.75],
-};
-const amberStreet: Street = {
-  signs: ['#ffb03d', '#ff5a3d', '#ff3d9a', '#ffe08a'],
-  haze: '#4a2440',
-  key: [1.2, 0.66, 0.4],
-  fill: [0.6, 0.26, 0.9],
-};
-const greenStreet: Street = {
-  signs: ['#8a5bff', '#3dffb0', '#ff3d9a', '#3de0ff'],
-  haze: '#2a2a6a',
-  key: [0.72, 0.5, 1.15],
-  fill: [0.36, 0.52, 1.02],
-};
-
-export const neonRain = awayTo((turn) => {
-  const { signs, haze, key, fill } = at(turn, [pinkStreet, blueStreet, amberStreet, greenStreet]);
-  const seed = 3 + turn.turn + 4 * turn.round;
-  const sky = [
-    [0, color(haze)],
-    [0.8, color('#080a1c')],
-  ] as const;
-  return {
-    name: `neon-${seed}`,
-    paint: (size) => paintCity(size, { seed, signs, haze: color(haze, 0.8), sky }),
-    soft: 0.012,
-    light: { key, fill, from: [-0.85, -0.2, 0.5], around: [0.28, 0.27, 0.38], rim: scale(fill, 2), level: 0.85 },
-    front: [{ draw: async (size, people) => hardlyOn(people, await rain(size, seed)) }],
-    finish: { bloom: 0.6, contrast: 1.04 },
-  };
-});
-
-const pink: Light = {
-  key: [1.1, 0.42, 0.86],
-  from: [-0.8, -0.25, 0.5],
-  fill: [0.18, 0.55, 0.95],
-  around: [0.34, 0.22, 0.5],
-  rim: [2.2, 0.7, 1.7],
+/** Signs shine on faces from both sides, but next to white: skin in their full colours looked ill. */
+const signLight = (key: Color, fill: Color, rim: Color): Light => ({
+  key,
+  from: [-0.6, -0.3, 0.65],
+  fill,
+  around: [0.43, 0.38, 0.42],
+  rim,
   level: 0.9,
-};
-const turquoise: Light = { ...pink, key: [0.44, 0.66, 1.1], fill: [1, 0.36, 0.7], rim: [0.6, 1.9, 2.1] };
-const orange: Light = { ...pink, key: [1.2, 0.66, 0.36], fill: [0.5, 0.3, 1], rim: [2.3, 1.1, 0.6] };
-
-type Tints = NonNullable<Parameters<typeof gridSunset>[1]>;
-const blueNight: Tints = {
-  sky: ['#040a26', '#0a2a5a', '#1a7aa0', '#7ae0d0'],
-  sun: ['#ffd0f0', '#ff7ac8', '#a03af0'],
-  grid: '#3de0ff',
-};
-const lateSun: Tints = {
-  sky: ['#1a0a3a', '#5a1a5a', '#d0503a', '#ffc05a'],
-  sun: ['#fff4c0', '#ffc23d', '#ff5a2a'],
-  grid: '#ffa03d',
-};
-const violet: Tints = {
-  sky: ['#05051c', '#1c1060', '#5a2ac0', '#e06ae0'],
-  sun: ['#d0fff4', '#5ae0ff', '#5a5aff'],
-  grid: '#b06aff',
-};
-
-const inRetroWave = awayTo((turn) => {
-  const light: Light = at(turn, [pink, turquoise, orange, { ...turquoise, fill: [0.75, 0.36, 1.1] }]);
-  return {
-    name: `retro-${turn.turn}`,
-    paint: (size) => gridSunset(size, at(turn, [undefined, blueNight, lateSun, violet])),
-    soft: 0.002,
-    light,
-    wrap: 0.24,
-    finish: { bloom: 0.45, saturation: 1.12 },
-  };
 });
+const streets = [
+  signLight([1.12, 0.88, 0.92], [0.48, 0.48, 0.7], [2, 0.7, 1.5]),
+  signLight([0.95, 0.94, 1.04], [0.7, 0.44, 0.56], [0.6, 1.4, 2]),
+  signLight([1.14, 0.92, 0.76], [0.64, 0.42, 0.48], [2.1, 1.2, 0.6]),
+  signLight([1.06, 0.88, 1.02], [0.5, 0.46, 0.7], [1.4, 0.8, 2]),
+] as const;
+
+export const neonRain = awayTo((turn) => ({
+  ...inView(`neon-${turn.turn + 1 + 4 * (turn.round % 2)}`),
+  light: at(turn, streets),
+  front: [{ draw: async (size, people) => hardlyOn(people, await rain(size, turn.variant + 3)) }],
+  finish: { bloom: 0.25, grain: 0.015 },
+}));
+
+/** A soft white lamp is on faces, as in a film: neon light left them in patches. Only edges and shadows have the night's colours. */
+const lampLight = (around: Color, rim: Color): Light => ({
+  key: [1.04, 0.94, 0.96],
+  from: [0.35, -0.4, 0.8],
+  around,
+  rim,
+  level: 0.95,
+});
+const nights = [
+  lampLight([0.6, 0.36, 0.56], [2.2, 0.6, 1.4]),
+  lampLight([0.34, 0.44, 0.62], [0.9, 0.8, 1.5]),
+  lampLight([0.64, 0.4, 0.32], [2.2, 1.05, 0.4]),
+  lampLight([0.44, 0.38, 0.68], [0.6, 0.75, 1.6]),
+] as const;
+
+const inRetroWave = awayTo((turn) => ({
+  ...inView(`retro-${turn.turn + 1}`),
+  light: at(turn, nights),
+  wrap: 0.4,
+  finish: { bloom: 0.3, grain: 0.015 },
+}));
 
 /** From shade to light: a black and white photo becomes a poster in the colours of such a night. */
 const posters = [

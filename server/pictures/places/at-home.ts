@@ -110,7 +110,7 @@ function restingOn({ mask, photo: { width, height } }: People, { bottom }: Face)
  * Somebody's head and shoulders, without what a body leans on, holds or stands on. Nothing for groups, and where it would be
  * blurred.
  */
-export async function headAndShoulders(user: UserPhoto, people: People, size: Size): Promise<People | undefined> {
+async function headAndShoulders(user: UserPhoto, people: People, size: Size): Promise<People | undefined> {
   const { faces, photo, mask } = people;
   const [face] = faces;
   if (!face || faces.length > 1 || (await isMixed(user, people))) return undefined;
@@ -134,11 +134,50 @@ export async function headAndShoulders(user: UserPhoto, people: People, size: Si
   return first && isAlone && !endsInAir(near, first) ? near : undefined;
 }
 
+/** Whether somebody is seen from the chin down to a row. */
+function reaches({ mask, photo: { width } }: People, { left, right, top, bottom }: Face, row: number): boolean {
+  const half = (bottom - top) * 0.45;
+  const [from, to] = [Math.max(0, Math.round((left + right) / 2 - half)), Math.min(width, (left + right) / 2 + half)];
+  for (let y = Math.round(bottom); y <= row; y++) {
+    let seen = 0;
+    for (let x = from; x < to; x++) seen += Number((mask[y * width + x] as number) > 0.5);
+    if (seen < (to - from) * 0.45) return false;
+  }
+  return true;
+}
+
+/** A group above the table that it sits at: the picture ends at everybody's chest. */
+async function aboveTheTable(user: UserPhoto, people: People, size: Size): Promise<People | undefined> {
+  const { faces, photo, mask } = people;
+  if (faces.length < 2 || (await isMixed(user, people))) return undefined;
+  const lowest = faces.reduce((low, face) => (face.bottom > low.bottom ? face : low));
+  const tall = lowest.bottom - lowest.top;
+  const rows = [0.9, 0.75, 0.6, 0.45].map((far) => Math.min(photo.height - 1, Math.round(lowest.bottom + far * tall)));
+  const end = rows.find((row) => faces.every((face) => reaches(people, face, row)));
+  if (!end) return undefined;
+  const seen = { ...people, photo: { ...photo, height: end }, mask: mask.subarray(0, end * photo.width) };
+  const { left, right } = boxOf(seen);
+  const cut = cutSides(seen.mask, seen.photo);
+  const across = size.width / photo.width;
+  const most = closest * Math.max(across, size.height / photo.height);
+  const scale = Math.max(
+    Math.min(most, (size.width * 0.96) / (right - left), size.height / end / 0.8),
+    cut.left && cut.right ? across : 0,
+    cut.top ? size.height / end : 0,
+  );
+  const x = size.width / 2 - ((left + right) / 2) * scale;
+  return laid(people, size, {
+    scale,
+    x: begin(x, size.width - photo.width * scale, cut.left, cut.right),
+    y: size.height - end * scale,
+  });
+}
+
 /** How much of somebody who turns away is surely above what they sit on, and how tall they have to be. */
 const [upper, leastTall] = [0.55, 0.3];
 
 /** Somebody from behind, from close by, so that what they sit on lies below the picture. */
-export async function fromBehind(people: People, size: Size): Promise<People | undefined> {
+async function fromBehind(people: People, size: Size): Promise<People | undefined> {
   const { left, right, top, bottom } = boxOf(people);
   if (people.faces.length || bottom - top < people.photo.height * leastTall) return undefined;
   const end = top + (bottom - top) * upper;
@@ -147,6 +186,12 @@ export async function fromBehind(people: People, size: Size): Promise<People | u
   const spot = { scale, x: size.width / 2 - ((left + right) / 2) * scale, y: size.height - end * scale };
   return laid(people, size, spot);
 }
+
+/** People from so close by that nothing is seen of what they sit on or at, as far as that can be done. */
+export const withoutSeat = async (user: UserPhoto, people: People, size: Size): Promise<People | undefined> =>
+  (await headAndShoulders(user, people, size)) ??
+  (await fromBehind(people, size)) ??
+  (await aboveTheTable(user, people, size));
 
 /** A portrait has no room for chairs and tables. */
 const isCloseUp = ({ faces: [face, ...others], photo }: People): boolean =>

@@ -3,7 +3,7 @@ import { defocus } from '../../art/kit/effects.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import { kept } from '../kept.ts';
 import type { People } from './frame.ts';
-import { viewed } from './views.ts';
+import { type Viewed, viewed } from './views.ts';
 
 /** What lies behind people is soft, so it is painted in this size. */
 const longest = 640;
@@ -35,34 +35,32 @@ async function unpacked(file: Buffer, { width, height }: Size, isMirrored: boole
   return picture;
 }
 
-export interface Backdrop {
+/** A place that is painted here. */
+export interface Painted {
   /** Stands for all that decides how it looks, but its size. */
   name: string;
   paint: (size: Size) => Picture | Promise<Picture>;
   /** How far it is out of focus, in widths. */
   soft?: number;
-  /** A rendered view that stands for all of it. */
-  view?: string;
 }
 
-/** Of a place only what lies above its horizon: the sky of a photo may reach far down. */
-export const skyward = <Place extends Backdrop>(place: Place): Place => ({
-  ...place,
-  name: `${place.name}-sky`,
-  paint: async ({ width, height }) => {
-    const whole = await place.paint({ width, height: height * 2 });
-    return new Picture(width, height, whole.data.slice(0, width * height * 4));
-  },
-});
+export type Backdrop = Painted | Viewed;
 
-/** A painted place in any size. Painting takes seconds, so it is kept. */
-export async function backdrop(
-  { name, paint, soft = 0.006, view }: Backdrop,
-  size: Size,
-  isMirrored = false,
-  people?: People,
-): Promise<Picture> {
-  if (view) return viewed(view, size, isMirrored, people);
+/** Of a place only what lies above its horizon: the sky of a photo may reach far down. */
+export function skyward<Place extends Backdrop>(place: Place): Place {
+  if ('view' in place) return { ...place, isSky: true };
+  const { name, paint } = place;
+  const sky = async ({ width, height }: Size) => {
+    const whole = await paint({ width, height: height * 2 });
+    return new Picture(width, height, whole.data.slice(0, width * height * 4));
+  };
+  return { ...place, name: `${name}-sky`, paint: sky };
+}
+
+/** A place in any size. Painting takes seconds, so it is kept. */
+export async function backdrop(place: Backdrop, size: Size, isMirrored = false, people?: People): Promise<Picture> {
+  if ('view' in place) return viewed(place, size, isMirrored, people);
+  const { name, paint, soft = 0.006 } = place;
   const scale = Math.min(1, longest / Math.max(size.width, size.height));
   const small = { width: Math.round(size.width * scale), height: Math.round(size.height * scale) };
   const file = await kept(`place-${name}-${small.width}x${small.height}`, async () =>

@@ -8,7 +8,7 @@ import { balanced, mixPhotos, wellLit, withoutVeil } from '../base/tone.ts';
 import type { Brief, Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
-import { belongsThere, fromBehind, headAndShoulders } from './at-home.ts';
+import { belongsThere, withoutSeat } from './at-home.ts';
 import { withoutBystanders, withoutPassersBy } from './bystanders.ts';
 import { covered } from './covered.ts';
 import { type Framing, framed, type People } from './frame.ts';
@@ -103,8 +103,7 @@ export const staged =
     const takenAway = async (goer: People) => {
       if (!stay || !(await belongsThere(photo, goer)))
         return stage(await framed(goer, { width, height }, framing), turn);
-      const near =
-        (await headAndShoulders(photo, goer, { width, height })) ?? (await fromBehind(goer, { width, height }));
+      const near = await withoutSeat(photo, goer, { width, height });
       return near ? stage(near, turn) : stay(await covered({ ...goer, photo: whole }, { width, height }), turn);
     };
     if (goer && strength >= placeIsThere) return takenAway(goer);

@@ -7,6 +7,7 @@ import { rehearse } from '../../clips/scene/film.ts';
 import { hours } from '../../clips/scene/light.ts';
 import { places } from '../../clips/scene/places/places.ts';
 import { type Script, tell } from '../../clips/scene/story.ts';
+import type { Painted } from './backdrop.ts';
 import type { People } from './frame.ts';
 import type { Light } from './light.ts';
 import type { Layer, Scene } from './set-before.ts';
@@ -145,7 +146,7 @@ function pictureOf({ frames, width, height }: Sprite, size: Size, middle: number
  * A scene of what a sentence speaks of: its place, hour, season and weather, and the things that it names. Each view shows
  * another piece of it.
  */
-export function placeOf(said: string | Partial<Script>, view = 0, isFar = false): Scene {
+export function placeOf(said: string | Partial<Script>, view = 0, isFar = false): Scene & Painted {
   const script = typeof said === 'string' ? tell(said) : { ...tell(''), ...said };
   const { place, hour, season, weather, hasAurora } = script;
   return {

@@ -21,7 +21,7 @@ export interface Layer {
   isEverywhere?: boolean;
 }
 
-export interface Scene extends Backdrop {
+export type Scene = Backdrop & {
   light: Light;
   /** Between the place and the people, and before them. */
   behind?: Layer[];
@@ -29,7 +29,7 @@ export interface Scene extends Backdrop {
   /** How much of the place's light runs around their edges. */
   wrap?: number;
   finish?: Finish;
-}
+};
 
 /** From which side faces are lit in the photo: -1 is the left, 1 the right. Another light would look wrong on them. */
 function litSide({ photo, faces }: People): number {

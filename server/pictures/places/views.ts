@@ -1,27 +1,62 @@
-import { readdirSync } from 'node:fs';
+import { readFileSync } from 'node:fs';
 import sharp from 'sharp';
 import { clamp, linearOfByte } from '../../art/kit/color.ts';
-import { beforeFilm } from '../../art/kit/finish.ts';
+import { beforeFilm, type Finish } from '../../art/kit/finish.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import type { Script } from '../../clips/scene/story.ts';
-import type { People } from './frame.ts';
+import { cutSides, type People } from './frame.ts';
+import type { Light } from './light.ts';
 
 const folder = new URL('views/', import.meta.url).pathname;
-const files = readdirSync(folder);
+/** All views, and how people are lit in them. */
+const lights: Readonly<Record<string, Light>> = JSON.parse(readFileSync(`${folder}lights.json`, 'utf8'));
 
-/** The names of the rendered views of a place, as far as there are some: `lake-dusk-1`, `lake-night-aurora-2`. */
-function viewsOf({ place, hour, season, hasAurora }: Script): string[] {
-  const named = (...parts: string[]) => {
-    const start = `${parts.join('-')}-`;
-    return files.filter((file) => file.startsWith(start) && /^\d+\.webp$/.test(file.slice(start.length)));
-  };
-  const special = named(place, hour, hasAurora ? 'aurora' : season);
-  return special.length ? special : named(place, hour);
+/** Places that look like others from behind people. */
+const alike: Readonly<Record<string, string>> = {
+  field: 'meadow',
+  garden: 'flowers',
+  sea: 'beach',
+  lakeside: 'lake',
+  river: 'lake',
+  riverside: 'lake',
+};
+
+/** In rooms, on the moon and in space it is day or night. */
+const next: Readonly<Record<Script['hour'], readonly Script['hour'][]>> = {
+  dawn: ['dawn', 'dusk', 'day', 'night'],
+  day: ['day', 'dusk', 'night'],
+  dusk: ['dusk', 'night', 'day'],
+  night: ['night', 'day'],
+};
+
+/** A camera adds little to what is there. */
+const asTaken: Finish = { bloom: 0.15, vignette: 0.15, grain: 0.01, saturation: 1 };
+
+/** A rendered place by its name, and whether only its sky is shown. */
+export interface Viewed {
+  view: string;
+  isSky?: boolean;
 }
 
-export function viewOf(script: Script, seed: number): string | undefined {
-  const views = viewsOf(script);
-  return views[seed % views.length]?.slice(0, -'.webp'.length);
+/** A rendered view as a scene of its own. */
+export const inView = (view: string) => ({ view, light: lights[view] as Light, finish: asTaken });
+
+type Wanted = Pick<Script, 'hour' | 'season' | 'hasAurora'> & { place: string };
+
+/** A view of a place, as far as there is one: `lake-dusk-1`, `lake-day-winter-1`, `lake-night-aurora-2`. */
+export function viewOf({ place, hour, season, hasAurora }: Wanted, seed: number): string | undefined {
+  const named = (...parts: string[]) => {
+    const start = `${parts.join('-')}-`;
+    return Object.keys(lights).filter((name) => name.startsWith(start) && /^\d+$/.test(name.slice(start.length)));
+  };
+  const own = alike[place] ?? place;
+  for (const near of next[hour]) {
+    const special = named(own, near, hasAurora ? 'aurora' : season);
+    const views = special.length ? special : named(own, near);
+    const view = views[seed % views.length];
+    if (view) return view;
+  }
+  return;
 }
 
 const light = linearOfByte.map(beforeFilm);
@@ -36,13 +71,20 @@ function horizonOf({ faces, photo: { height } }: People): number {
 const closeFace = 0.15;
 
 /** A rendered view as it is behind people; its horizon lies in its middle. */
-export async function viewed(name: string, size: Size, isMirrored: boolean, people?: People): Promise<Picture> {
+export async function viewed(
+  { view, isSky = false }: Viewed,
+  size: Size,
+  isMirrored: boolean,
+  people?: People,
+): Promise<Picture> {
   const { width, height } = size;
   const faces = people?.faces ?? [];
-  const isNear = faces.some(({ top, bottom }) => bottom - top > closeFace * height);
-  const image = sharp(`${folder}${name}${isNear ? '-near' : ''}.webp`).flop(isMirrored);
+  const isNear = faces.length
+    ? faces.some(({ top, bottom }) => bottom - top > closeFace * height)
+    : people !== undefined && cutSides(people.mask, people.photo).bottom;
+  const image = sharp(`${folder}${view}${isNear ? '-near' : ''}.webp`).flop(isMirrored);
   const { width: side } = await image.metadata();
-  const horizon = people ? horizonOf(people) : 0.5;
+  const horizon = isSky ? 1 : people ? horizonOf(people) : 0.5;
   const scale = Math.min(side / 2 / (Math.max(horizon, 1 - horizon) * height), side / width);
   const piece = { width: Math.floor(width * scale), height: Math.floor(height * scale) };
   const top = clamp(Math.round(side / 2 - horizon * piece.height), 0, side - piece.height);

@@ -1,6 +1,6 @@
 import type { Size } from '../../../art/kit/picture.ts';
 import type { Photo } from '../../base/photo.ts';
-import { belongsThere, headAndShoulders } from '../../places/at-home.ts';
+import { belongsThere, withoutSeat } from '../../places/at-home.ts';
 import { begin, closest, cutSides, framed, laid, type People } from '../../places/frame.ts';
 import { cutFaceless, cutOut } from '../../places/in-place.ts';
 import { type Scene, setBefore } from '../../places/set-before.ts';
@@ -25,7 +25,7 @@ export async function outlined(user: UserPhoto): Promise<People> {
   const photo = await user.at();
   const isGroup = faces.length > 1 && faces.some(({ top, bottom }) => bottom - top > photo.height * 0.1);
   if (isGroup || !(await belongsThere(user, found as People))) return found as People;
-  const near = await headAndShoulders(user, found as People, photo);
+  const near = await withoutSeat(user, found as People, photo);
   return near ?? { photo, faces, mask: new Float32Array(mask.length).fill(1) };
 }
 
