@@ -4,10 +4,17 @@ import type { Picture } from '../../server/art/kit/picture.ts';
 import type { Light } from '../../server/pictures/places/light.ts';
 
 /** A colour of that brightness; the smaller the power, the closer to white. */
-const even = (colour: Color, power: number, bright: number): Color => {
+const toned = (colour: Color, power: number, bright: number): Color => {
   const calm = colour.map((value) => Math.max(value, 1e-4) ** power) as unknown as Color;
   return scale(calm, bright / lightness(calm));
 };
+
+/** Light that flatters: in a green one people look ill, and without red they are grey. */
+const kindly = ([red, green, blue]: Color): Color => {
+  const calm = Math.min(green, Math.max(red, blue));
+  return [Math.max(red, 0.84 * Math.max(calm, blue)), calm, blue];
+};
+
 const round = (value: number) => Math.round(value * 100) / 100;
 const rounded = ([red, green, blue]: Color): Color => [round(red), round(green), round(blue)];
 
@@ -35,12 +42,12 @@ export function lightIn({ width, height, data }: Picture, sun?: number): Light {
   }
   const level = round(clamp(0.46 + 0.9 * (all / width / height) ** 0.5, 0.64, 1.1));
   const side = clamp(sun ?? (across / most) * 2.5, -0.8, 0.8);
-  const key = even(bright as unknown as Color, 0.42, 1);
+  const sunny = bright as unknown as Color;
   return {
-    key: rounded(key),
+    key: rounded(toned(kindly(toned(sunny, 0.42, 1)), 1, 1)),
     from: [round(side || 0.2), -0.45, 0.55],
-    around: rounded(even(around as unknown as Color, 0.36, 0.42)),
-    rim: rounded(scale(key, 1.3)),
+    around: rounded(toned(kindly(toned(around as unknown as Color, 0.36, 1)), 1, 0.42)),
+    rim: rounded(toned(sunny, 0.5, 1.3)),
     level,
   };
 }

@@ -7,7 +7,6 @@ import process from 'node:process';
 import type { Color } from '../../server/art/kit/color.ts';
 import { beforeFilm, finish } from '../../server/art/kit/finish.ts';
 import { Picture } from '../../server/art/kit/picture.ts';
-import type { Light } from '../../server/pictures/places/light.ts';
 import { calmed, enlarged, halved, type Lens, openCamera, through } from './camera.ts';
 import { lightIn } from './light.ts';
 

@@ -1,6 +1,6 @@
 import { type Script, tell } from '../../clips/scene/story.ts';
 import { things } from '../../clips/things/things.ts';
-import { placeOf } from './said.ts';
+import { thingsOf } from './said.ts';
 import type { Scene } from './set-before.ts';
 import { inView, viewOf } from './views.ts';
 
@@ -27,6 +27,5 @@ export function afar(said: Partial<Script>, seed: number): Scene {
     },
     seed,
   );
-  const { behind, front, ...drawn } = placeOf({ ...script, cast: others }, seed, true);
-  return { ...(view ? inView(view) : drawn), behind, front, ...(isGrey && { finish: grey }) };
+  return { ...inView(view), ...thingsOf({ ...script, cast: others }, true), ...(isGrey && { finish: grey }) };
 }

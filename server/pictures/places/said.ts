@@ -90,7 +90,10 @@ function openTo({ mask, photo: { width, height } }: People, across: number): num
  * What a clip would show in a place: animals and things, but nobody else. Birds and balloons fly behind the people; from
  * afar, the others stand behind them too.
  */
-function thingsOf({ cast, hour, season, place }: Script, isFar: boolean): Required<Pick<Scene, 'behind' | 'front'>> {
+export function thingsOf(
+  { cast, hour, season, place }: Script,
+  isFar: boolean,
+): Required<Pick<Scene, 'behind' | 'front'>> {
   const light = { ...hours[hour], ...places[place].light };
   const [behind, front]: [Layer[], Layer[]] = [[], []];
   for (const [index, { thing, does, tint }] of cast.filter(({ thing }) => !thing.isPerson).entries()) {

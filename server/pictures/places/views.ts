@@ -44,7 +44,7 @@ export const inView = (view: string) => ({ view, light: lights[view] as Light, f
 type Wanted = Pick<Script, 'hour' | 'season' | 'hasAurora'> & { place: string };
 
 /** A view of a place, as far as there is one: `lake-dusk-1`, `lake-day-winter-1`, `lake-night-aurora-2`. */
-export function viewOf({ place, hour, season, hasAurora }: Wanted, seed: number): string | undefined {
+export function viewOf({ place, hour, season, hasAurora }: Wanted, seed: number): string {
   const named = (...parts: string[]) => {
     const start = `${parts.join('-')}-`;
     return Object.keys(lights).filter((name) => name.startsWith(start) && /^\d+$/.test(name.slice(start.length)));
@@ -56,7 +56,7 @@ export function viewOf({ place, hour, season, hasAurora }: Wanted, seed: number)
     const view = views[seed % views.length];
     if (view) return view;
   }
-  return;
+  throw new Error(`There is no view of "${place}".`);
 }
 
 const light = linearOfByte.map(beforeFilm);
