@@ -13,12 +13,18 @@ export const demoPeople = [
 
 const styles = [...photoStyles, ...specialStyles];
 
-/** A portrait has the name of its look. */
-function templateOf({ id, look, sex }: PortraitTemplate): Listed['template'] {
+/** A portrait has the name of its place or its look. */
+function nameOf(portrait: PortraitTemplate): string {
+  if ('name' in portrait) return portrait.name;
+  return styles.find(({ template }) => template.model_id === portrait.look)?.template.model_name ?? '';
+}
+
+function templateOf(portrait: PortraitTemplate): Listed['template'] {
+  const { id, sex } = portrait;
   const file = `covers/portraits/${id}.webp`;
   return {
     model_id: id,
-    model_name: styles.find(({ template }) => template.model_id === look)?.template.model_name ?? '',
+    model_name: nameOf(portrait),
     content_type: 0,
     model_type: ModelType.aiPhotoGroup,
     cover_width_height_ratio: '2:3',

@@ -10,7 +10,7 @@ export const specialStyles: Listed[] = [
     more: { model_type: ModelType.couple },
   }),
   style(130, 'Little Me', {
-    words: ['tiny', 'cute', 'balloon', 'cup', 'snow globe', 'fantasy'],
+    words: ['tiny', 'cute', 'snow globe', 'fantasy'],
     heat: 950,
     before: true,
     more: { model_type: ModelType.minime },

@@ -13,8 +13,8 @@ function look(name: string, ...words: string[]): Listed {
 export const toolLooks: Listed[] = [
   look('Rose', 'hair', 'color', 'pink'),
   look('Smoky Eye', 'makeup', 'beauty', 'eyes'),
-  look('Flower Print', 'clothes', 'fashion', 'flowers'),
+  look('Burgundy', 'clothes', 'fashion'),
   look('Boxer', 'muscle', 'strong'),
-  look('Ocean', 'hair', 'color'),
+  look('Balayage', 'hair', 'color'),
   look('Tartan', 'clothes', 'outfit', 'fashion'),
 ];

@@ -32,7 +32,7 @@ export const hairOptions = looks('hair', ModelType.hair, {
   31003: 'Midnight',
   31004: 'Silver',
   31005: 'Rose',
-  31006: 'Ocean',
+  31006: 'Balayage',
   31007: 'More Volume',
 });
 
@@ -45,10 +45,10 @@ export const muscleOptions = looks('muscle', ModelType.muscle, {
 
 export const dressUpOptions = looks('dress-up', ModelType.dressUp, {
   31201: 'Tartan',
-  31202: 'Pinstripe',
-  31203: 'Summer Stripes',
-  31204: 'Cable Knit',
-  31207: 'Flower Print',
+  31202: 'Navy',
+  31203: 'Mocha',
+  31204: 'Emerald',
+  31207: 'Burgundy',
 });
 
 export const makeupOptions = looks('makeup', ModelType.makeup, {

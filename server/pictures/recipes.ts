@@ -29,7 +29,7 @@ const recipes: Record<string, () => Promise<Recipe>> = {
   107: async () => (await openAir()).moonlitLake,
   108: async () => (await openAir()).petalSeason,
   109: async () => (await openAir()).northernLights,
-  110: async () => (await film()).doubleExposure,
+  110: async () => (await import('./looks/double-exposure.ts')).doubleExposure,
   111: async () => (await import('./looks/woodblock.ts')).woodblock,
   112: async () => (await worlds()).retroWave,
   113: async () => (await import('./looks/old-master.ts')).oldMaster,
@@ -82,5 +82,5 @@ export async function findRecipe(name: string): Promise<Recipe> {
 }
 
 /** Looks made of lines, dots and strokes. Enlarging would only blur them: a large copy is drawn anew. */
-const drawnAnew = ['103', '106', '111', '113', '114', '118', '119', '122', '123', '124', '40000'];
+const drawnAnew = ['103', '106', '111', '113', '114', '118', '119', '122', '124', '40000'];
 export const isDrawnAnew = (name: string): boolean => drawnAnew.includes(name);

@@ -52,7 +52,7 @@ export class UserPhoto {
     const one = new UserPhoto(bytes, '');
     one.#found = new Map<string, Promise<unknown>>([
       ['faces', Promise.resolve(faces)],
-      ['people-12', Promise.resolve(mask)],
+      ['people-16', Promise.resolve(mask)],
     ]);
     return one;
   }
@@ -91,7 +91,7 @@ export class UserPhoto {
 
   /** People with their hair, or nothing where no face is. */
   async people(longest = viewed): Promise<Mask | undefined> {
-    const found = await this.find('people-12', async () =>
+    const found = await this.find('people-16', async () =>
       outlinePeople(await (this.plain ?? this).at(), await this.faces(), () => this.foreground()),
     );
     const [small, wanted] = [await this.at(), await this.at(longest)];

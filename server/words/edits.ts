@@ -19,10 +19,8 @@ export interface EditReading extends Reading {
 
 const ownKinds: readonly Mention['kind'][] = ['part', 'edit', 'style'];
 
-/** What there are drawings of that suit a photo. */
+/** What there are drawings of that suit a photo; a drawn hat would be a sticker. */
 const addable: readonly Mention['name'][] = [
-  'hat',
-  'crown',
   'sunglasses',
   'glasses',
   'flower',
@@ -31,8 +29,6 @@ const addable: readonly Mention['name'][] = [
   'bubble',
   'feather',
 ];
-/** Whose hats there are. A cowboy's is drawn like any other. */
-const hatsOf: readonly ThingName[] = ['man', 'santa', 'witch', 'chef'];
 const isAddable = (one: Mention): one is Extract<Mention, { kind: 'thing' | 'ornament' }> =>
   (one.kind === 'thing' || one.kind === 'ornament') && addable.includes(one.name);
 
@@ -81,8 +77,7 @@ export function readEdit(sentence: string): EditReading {
   // "With sunglasses": who names nothing else wants to have them.
   const isAdding =
     asked.includes('add') || (!own.length && !others.some(({ kind }) => kind === 'color') && !isBare.test(sentence));
-  const isStrangeHat = reading.hats.some((name) => !hatsOf.includes(name));
-  const added = isAdding ? names(shown.filter(isAddable)).filter((name) => name !== 'hat' || !isStrangeHat) : [];
+  const added = isAdding ? names(shown.filter(isAddable)) : [];
   // Flowers in the hair are a wreath.
   const isInHair = added.includes('flower') && own.some(({ name }) => name === 'hair');
   return {

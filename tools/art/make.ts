@@ -7,14 +7,14 @@ import type { Size } from '../../server/art/kit/picture.ts';
 import { frame } from '../../server/clips/frame.ts';
 import { madeCovers, shootMade } from './clips/by-maker.ts';
 import { type Film, shoot, shootSilent, writeMusic } from './clips/film.ts';
-import { placeFilms, placePictures } from './clips/places.ts';
+import { placeFilms } from './clips/places.ts';
 import { paperWhale } from './clips/rooftops.ts';
 import { promisedFilms, sampleFilms } from './clips/samples.ts';
 import { templateFilms } from './clips/templates.ts';
+import { drawnCovers } from './covers/by-hand.ts';
 import { recipeCovers } from './covers/by-recipe.ts';
 import { collages } from './covers/collage.ts';
 import type { Draw } from './covers/compose.ts';
-import { craftCovers } from './covers/crafts.ts';
 import { groupCovers } from './covers/groups.ts';
 import { ideas } from './covers/ideas.ts';
 import { interestClip, interestParts, interestStill } from './covers/interests.ts';
@@ -22,11 +22,8 @@ import { labCover, labOptions } from './covers/lab.ts';
 import { lightCovers } from './covers/light.ts';
 import { neonSign } from './covers/logo.ts';
 import { optionCovers } from './covers/options.ts';
-import { paintedCovers } from './covers/paintings.ts';
 import { demoSelfies, setCovers } from './covers/people.ts';
-import { portraitCovers } from './covers/portraits.ts';
 import { toolCovers } from './covers/tools.ts';
-import { worldCovers } from './covers/worlds.ts';
 import { packs } from './decorations/packs.ts';
 import { stickerDraws } from './decorations/stickers.ts';
 import { packCover, packZip } from './packs.ts';
@@ -54,10 +51,7 @@ function sized(name: string): Size {
 }
 const covers = {
   ...lightCovers,
-  ...craftCovers,
-  ...paintedCovers,
-  ...portraitCovers,
-  ...worldCovers,
+  ...drawnCovers,
   ...groupCovers,
   ...recipeCovers,
   ...labCover,
@@ -155,11 +149,6 @@ for (const [name, film] of Object.entries(promisedFilms)) {
 }
 for (const [name, film] of Object.entries(placeFilms)) {
   await make(`places/${name}.mp4`, (target) => shootSilent(film, placeSize, target));
-}
-for (const [name, draw] of Object.entries(placePictures)) {
-  await make(`places/${name}.webp`, async (target) =>
-    (await draw(placeSize)).toSharp().webp({ quality: 84, effort: 5 }).toFile(target),
-  );
 }
 for (const [name, cover] of Object.entries(madeCovers)) {
   await make(`clips/${name}.mp4`, () => shootMade(cover, clipSize, media, name));

@@ -16,18 +16,20 @@ void join(inout Met met, float far, int of) { if (far < met.far) met = Met(far, 
 
 float ball(vec3 at, vec3 size) { float k = length(at / size); return k * (k - 1.) / length(at / (size * size)); }
 float brick(vec3 at, vec3 size, float edge) { vec3 q = abs(at) - size + edge; return length(max(q, 0.)) + min(max(q.x, max(q.y, q.z)), 0.) - edge; }
-float pole(vec3 at, float high, float size) { vec2 q = vec2(length(at.xz) - size, abs(at.y - high * .5) - high * .5); return length(max(q, 0.)) + min(max(q.x, q.y), 0.); }
+float pole(vec3 at, float high, float size) { vec2 q = vec2(length(at.xz) - size, abs(at.y - high * .5) - high * .5);
+  return length(max(q, 0.)) + min(max(q.x, q.y), 0.); }
 float cone(vec3 at, float high, float size) { return max(dot(vec2(length(at.xz), at.y - high), normalize(vec2(high, size))), -at.y) - .02 * cell; }
 
 float land(vec2 at) {
 #if PART == 0
-  float own = .02 + .17 * max(0., -at.y - 3.3) + .55 * hills(at * .42 + seed * 9.).x * smoothstep(-3., -6., at.y) + .07 * at.x * at.x * smoothstep(-3., -6., at.y);
+  float own = .02 + .17 * max(0., -at.y - 3.3) + .55 * hills(at * .42 + seed * 9.).x * smoothstep(-3., -6., at.y)
+    + .07 * at.x * at.x * smoothstep(-3., -6., at.y);
   return own - 3. * max(0., -at.y - 9.6);
 #else
   return .55 + .12 * hills(vec2(at.x * 1.7 + seed * 5., 3.)).x + .12 * at.x * at.x - 3. * max(0., -at.y - 2.95);
 #endif
 }
-bool isWet(vec2 at) { return WORLD == 3 && PART == 0 && land(at) < sea + .12 * -at.y - .45; }
+bool isWet(vec2 at) { return WORLD == 3 && PART == 0 && at.y < -4.7 - .25 * sin(at.x * 1.3) && land(at) < sea + .12 * -at.y - .45; }
 
 // What stands in a cell: its kind by chance, its foot, and the way it is turned.
 struct Thing { float kind; vec3 foot; float turned; };
@@ -68,7 +70,7 @@ void boat(inout Met met, vec3 q) {
 vec4 hungAt(int n) {
   // Each has a place of its own, seen from the camera: outside above, inside above, outside below.
   float side = n % 2 == 0 ? -1. : 1., own = chance(vec2(n, seed)), far = 5.2 + .7 * float(n / 2);
-  vec2 at = n / 2 == 0 ? vec2(.31, .27) : n / 2 == 1 ? vec2(.17, .36) : vec2(.37, .13);
+  vec2 at = n / 2 == 0 ? vec2(.245, .26) : n / 2 == 1 ? vec2(.14, .365) : vec2(.35, .14);
   at += .05 * (vec2(own, chance(vec2(n + 5, seed))) - .5) + (side < 0. ? vec2(-.02, .03) : vec2(0));
   return vec4(side * at.x * far, eyes + at.y * far, -far, .8 + .35 * own);
 }
@@ -147,7 +149,8 @@ vec3 colourOf(int of, vec3 at, vec3 facing, out vec3 glow) {
     float felt = .85 + .3 * clouds(at * 30., 3);
     if (WORLD == 1) return vec3(.72, .76, .84) * felt;
     if (WORLD == 2) return mix(vec3(.4, .56, .3), vec3(.66, .66, .38), hills(at.xz * .6).x) * felt;
-    if (WORLD == 3) return mix(vec3(.78, .62, .36), vec3(.36, .5, .2), smoothstep(.0, .3, hills(at.xz).x)) * felt;
+    if (WORLD == 3) return mix(vec3(.78, .62, .36), vec3(.36, .5, .2),
+      smoothstep(.0, .3, hills(at.xz).x) * (PART == 0 ? smoothstep(-5.2, -6.2, at.z) : 1.)) * felt;
     return mix(vec3(.22, .42, .12), vec3(.46, .55, .17), hills(at.xz * .55 + 4.).x) * felt;
   }
   if (of == wall) {
@@ -161,7 +164,8 @@ vec3 colourOf(int of, vec3 at, vec3 facing, out vec3 glow) {
     }
     return paint;
   }
-  if (of == roof) return WORLD == 1 && facing.y > .3 ? vec3(.78, .82, .9) : one(own, vec3(.68, .15, .08), vec3(.78, .32, .08), vec3(.14, .32, .42), vec3(.62, .12, .16));
+  if (of == roof) return WORLD == 1 && facing.y > .3 ? vec3(.78, .82, .9) :
+    one(own, vec3(.68, .15, .08), vec3(.78, .32, .08), vec3(.14, .32, .42), vec3(.62, .12, .16));
   if (of == wood) return vec3(.32, .17, .08);
   if (of == crown) {
     if (WORLD == 1) return mix(vec3(.05, .17, .14), vec3(.75, .8, .88), smoothstep(.45, .8, facing.y + .5 * noise(at * 22.)));
@@ -171,7 +175,8 @@ vec3 colourOf(int of, vec3 at, vec3 facing, out vec3 glow) {
   if (of == lamp) { vec3 gold = WORLD == 2 ? vec3(.98, .42, .2) : vec3(.95, .62, .13); glow = WORLD == 1 ? gold * .75 : vec3(0); return gold; }
   if (of == cloth) {
     if (isWet(at.xz) || at.y < 1.9) return vec3(.9, .86, .76);
-    return sin(atan(facing.x, facing.z) * 5.) > 0. ? vec3(.9, .86, .78) : one(chance(floor(at.xz)), vec3(.8, .22, .2), vec3(.2, .5, .55), vec3(.88, .5, .16), vec3(.6, .25, .4));
+    return sin(atan(facing.x, facing.z) * 5.) > 0. ? vec3(.9, .86, .78)
+      : one(chance(floor(at.xz)), vec3(.8, .22, .2), vec3(.2, .5, .55), vec3(.88, .5, .16), vec3(.6, .25, .4));
   }
   return vec3(.88, .88, .87);
 }

@@ -1,7 +1,7 @@
 import { blur, blurPlane } from './blur.ts';
 import { type Color, clamp, mix, smooth } from './color.ts';
 import { Picture, type Size } from './picture.ts';
-import { noise, seeded } from './random.ts';
+import { seeded } from './random.ts';
 
 /** Out of focus, as behind a portrait: bright points grow into discs. */
 export function defocus(picture: Picture, radius: number): Picture {
@@ -77,76 +77,6 @@ export function embed(background: Picture, figure: Picture, wrap = 0.35): Pictur
       lit.data[at + part] = (lit.data[at + part] as number) + (glow.data[at + part] as number) * edge;
   }
   return background.over(lit);
-}
-
-/**
- * Looks like a brush: every pixel takes the mean of the calmest quarter around it, so areas flatten and edges stay.
- */
-export function brushed(picture: Picture, radius: number): Picture {
-  const { width, height, data } = picture;
-  const stride = width + 1;
-  // Running sums make the size of the brush cost nothing.
-  const sums = Array.from({ length: 4 }, () => new Float64Array(stride * (height + 1)));
-  for (let y = 0; y < height; y++) {
-    const row = [0, 0, 0, 0];
-    for (let x = 0; x < width; x++) {
-      const at = (y * width + x) * 4;
-      const [r, g, b] = [data[at] as number, data[at + 1] as number, data[at + 2] as number];
-      const grey = Math.sqrt(0.3 * r + 0.59 * g + 0.11 * b);
-      for (const [index, value] of [r, g, b, grey * grey].entries()) {
-        row[index] = (row[index] as number) + value;
-        (sums[index] as Float64Array)[(y + 1) * stride + x + 1] =
-          ((sums[index] as Float64Array)[y * stride + x + 1] as number) + (row[index] as number);
-      }
-    }
-  }
-  const greys = new Float64Array(stride * (height + 1));
-  for (let y = 0; y < height; y++) {
-    let row = 0;
-    for (let x = 0; x < width; x++) {
-      const at = (y * width + x) * 4;
-      row += Math.sqrt(0.3 * (data[at] as number) + 0.59 * (data[at + 1] as number) + 0.11 * (data[at + 2] as number));
-      greys[(y + 1) * stride + x + 1] = (greys[y * stride + x + 1] as number) + row;
-    }
-  }
-  const area = (plane: Float64Array, left: number, top: number, right: number, bottom: number) =>
-    (plane[bottom * stride + right] as number) -
-    (plane[top * stride + right] as number) -
-    (plane[bottom * stride + left] as number) +
-    (plane[top * stride + left] as number);
-  const out = new Picture(width, height);
-  for (let y = 0; y < height; y++) {
-    for (let x = 0; x < width; x++) {
-      const at = (y * width + x) * 4;
-      const r = Math.max(1, Math.round(radius * (0.6 + 0.8 * noise(x / 30, y / 30, 3))));
-      let total = 0;
-      for (const [dx, dy] of [
-        [-1, -1],
-        [0, -1],
-        [-1, 0],
-        [0, 0],
-      ] as const) {
-        const [left, top] = [clamp(x + dx * r, 0, width - 1), clamp(y + dy * r, 0, height - 1)];
-        const [right, bottom] = [
-          clamp(x + dx * r + r + 1, left + 1, width),
-          clamp(y + dy * r + r + 1, top + 1, height),
-        ];
-        const count = (right - left) * (bottom - top);
-        const mean = area(greys, left, top, right, bottom) / count;
-        const spread = Math.max(0, area(sums[3] as Float64Array, left, top, right, bottom) / count - mean * mean);
-        const weight = 1 / (1e-7 + spread ** 4 * 1e7 + spread * 1e-3);
-        total += weight;
-        for (let part = 0; part < 3; part++) {
-          out.data[at + part] =
-            (out.data[at + part] as number) +
-            (area(sums[part] as Float64Array, left, top, right, bottom) / count) * weight;
-        }
-      }
-      for (let part = 0; part < 3; part++) out.data[at + part] = (out.data[at + part] as number) / total;
-      out.data[at + 3] = data[at + 3] as number;
-    }
-  }
-  return out;
 }
 
 export const lightness = (at: Color) => at[0] * 0.3 + at[1] * 0.59 + at[2] * 0.11;

@@ -1,6 +1,8 @@
 import { type Color, clamp, smooth } from '../../art/kit/color.ts';
+import { clouds } from '../../art/kit/random.ts';
 import { cutSides } from '../../pictures/places/frame.ts';
 import type { Light } from '../../pictures/places/light.ts';
+import { inView } from '../../pictures/places/views.ts';
 import { Refusal } from '../../pictures/refusal.ts';
 import type { UserPhoto } from '../../pictures/user-photo.ts';
 import { read } from '../../words/read.ts';
@@ -10,24 +12,24 @@ import { places } from '../scene/places/places.ts';
 import { actorsOf, inFrame, inLight } from './actors.ts';
 import { type Air, air, airOf } from './air.ts';
 import { clipSize, type PhotoFilm } from './film.ts';
-import { filmedGround, type Ground, readSheet, saidGround } from './grounds.ts';
+import { filmedGround, type Ground, saidGround, stillGround } from './grounds.ts';
 import { leaning } from './heads.ts';
 import { blinking } from './lids.ts';
 import { shineOver } from './light.ts';
 import { livingPhoto } from './living.ts';
-import { type Bend, covering, lay, type Sheet } from './sheet.ts';
+import { type Bend, covering, lay, type Sheet, sheetOf } from './sheet.ts';
 
 export interface Stage {
   light: Light;
   ground: Ground;
+  /** How much closer the ground comes in a second. */
+  nears?: number;
   behind: Air[];
   front: Air[];
 }
 
-const still = async (name: string): Promise<Ground> => {
-  const sheet = await readSheet(name);
-  return () => sheet;
-};
+/** A rendered place, out of focus behind whoever is close by. */
+const behindFaces = (view: string, size: Size) => stillGround({ ...inView(view), view: `${view}-near` }, size);
 
 /** A sheet that fills the frame whatever its shape. */
 const stretched = (sheet: Sheet, size: Size): Bend => {
@@ -44,9 +46,24 @@ function faded({ pixels, width, height }: Sheet): Sheet {
   return { pixels: soft, width, height };
 }
 
+/** A torn cloud, thicker farther down, where nobody's face is. */
+function wisps(): Sheet {
+  const [width, height] = [240, 300];
+  const data = new Uint8ClampedArray(width * height * 3);
+  const cover = new Float32Array(width * height);
+  for (let at = 0; at < cover.length; at++) {
+    const [u, v] = [(at % width) / width, Math.floor(at / width) / height];
+    const thick = clouds(u * 3, v * 5, 4, 5);
+    cover[at] = smooth(0.34, 0.72, thick) * smooth(0.5, 0.95, v);
+    const shade = 0.86 + 0.14 * thick;
+    data.set([255 * shade, 236 * shade, 226 * shade], at * 3);
+  }
+  return sheetOf({ data, width, height }, cover);
+}
+
 /** Clouds pass close by, again and again. */
-async function passingClouds(size: Size): Promise<Air> {
-  const sheet = faded(await readSheet('cloud-flight-near'));
+function passingClouds(size: Size): Air {
+  const sheet = faded(wisps());
   const place = stretched(sheet, size);
   return (second, into) => {
     const shift = ((second * 0.24) % 1) * 2.4 - 1.2;
@@ -54,17 +71,14 @@ async function passingClouds(size: Size): Promise<Air> {
   };
 }
 
-/** The car around its driver, and the lamps that it passes. */
-async function car(size: Size): Promise<Air> {
-  const sheet = await readSheet('night-drive-near');
-  const place = stretched(sheet, size);
-  return (second, into) => {
+/** The light of lamps that a car passes. */
+const passedLamps =
+  (size: Size): Air =>
+  (second, into) => {
     const passed = (second / 1.75) % 1;
     const tint: Color = Math.floor(second / 1.75) % 2 ? [0.3, 0.85, 1] : [1, 0.35, 0.75];
-    shineOver({ place: 1.5 - 2 * passed, wide: 0.22, strength: 0.75, tint }, size, into);
-    lay(sheet, place, size, into);
+    shineOver({ place: 1.5 - 2 * passed, wide: 0.22, strength: 0.6, tint }, size, into);
   };
-}
 
 const light = (key: Color, from: Light['from'], around: Color, rim: Color, level = 1): Light => ({
   ...{ key, from, around, rim, level },
@@ -73,29 +87,23 @@ const light = (key: Color, from: Light['from'], around: Color, rim: Color, level
 /** Places that templates promise. The light is that of their covers. */
 const stages = {
   'cloud-flight': async (size: Size): Promise<Stage> => ({
-    light: light([0.98, 0.66, 0.54], [0.7, -0.4, 0.5], [0.47, 0.41, 0.57], [2.4, 1.5, 1]),
-    ground: await filmedGround('cloud-flight'),
+    ...(await behindFaces('clouds-dusk-1', size)),
     behind: [await air('wind', size)],
-    front: [await passingClouds(size)],
+    front: [passingClouds(size)],
   }),
   'night-drive': async (size: Size): Promise<Stage> => ({
-    light: {
-      ...light([0.9, 0.5, 0.7], [-0.85, -0.2, 0.5], [0.38, 0.35, 0.46], [2, 0.6, 1.3], 0.86),
-      fill: [0.3, 0.55, 0.8],
-    },
-    ground: await filmedGround('night-drive'),
+    ...(await behindFaces('neon-5', size)),
+    nears: 0.07,
     behind: [],
-    front: [await car(size)],
+    front: [passedLamps(size)],
   }),
   'first-snow': async (size: Size): Promise<Stage> => ({
-    light: light([0.82, 0.84, 0.95], [-0.4, -0.75, 0.5], [0.42, 0.46, 0.58], [1.6, 1.3, 1]),
-    ground: await still('first-snow'),
+    ...(await behindFaces('city-night-winter-1', size)),
     behind: [await air('snow', size)],
     front: [await air('snow', size, { isNear: true })],
   }),
   'petal-storm': async (size: Size): Promise<Stage> => ({
-    light: light([0.98, 0.78, 0.72], [-0.5, -0.65, 0.55], [0.44, 0.34, 0.4], [1.8, 1.1, 1.2]),
-    ground: await still('petal-storm'),
+    ...(await behindFaces('petals-dusk-1', size)),
     behind: [await air('petals', size)],
     front: [await air('petals', size, { isNear: true })],
   }),
@@ -114,7 +122,7 @@ const stages = {
     ],
   }),
   starfall: async (_size: Size): Promise<Stage> => ({
-    light: light([0.66, 0.64, 0.86], [0.5, -0.75, 0.4], [0.26, 0.26, 0.4], [1.1, 1.3, 2.4], 0.86),
+    light: light([0.92, 0.86, 0.96], [0.5, -0.75, 0.4], [0.36, 0.35, 0.42], [1.1, 1.3, 2.4], 0.88),
     ground: await filmedGround('starfall'),
     behind: [],
     front: [],
@@ -173,9 +181,14 @@ export async function takenAway(
   };
 }
 
-export function drawStage({ ground, behind }: Stage, second: number, size: Size, into: Int32Array): void {
+export function drawStage(
+  { ground, nears = 0.006, behind }: Stage,
+  second: number,
+  size: Size,
+  into: Int32Array,
+): void {
   const sheet = ground(second);
-  lay(sheet, covering(sheet, size, 1.02 + 0.006 * second), size, into);
+  lay(sheet, covering(sheet, size, 1.02 + nears * second), size, into);
   for (const pass of behind) pass(second, into);
 }
 

@@ -30,7 +30,7 @@ function ovalOf({ points }: Face): (x: number, y: number) => { far: number; down
 
 /**
  * How many times more of a coloured wall than of people's heads has the colour of a pixel, for pixels of heads. `steps` tells
- * colours apart, and what is paler than `least` is grey.
+ * colours apart, and what is paler than `least` is grey. With `knowsSkin`, a wall in the colour of a face is none.
  */
 function wallIn(
   { data, width: w, height: h }: Photo,
@@ -38,6 +38,7 @@ function wallIn(
   faces: readonly Face[],
   steps: number,
   least: number,
+  knowsSkin = false,
 ): Mask {
   /** The same for a colour in the light and in the shade, and nothing for greys. */
   const tintOf = (at: number) => {
@@ -62,18 +63,27 @@ function wallIn(
     const placeIn = ovalOf(face);
     const near: number[] = [];
     const tints: number[] = [];
-    const head = new Float32Array(wall.length);
+    const [head, skin] = [new Float32Array(wall.length), new Float32Array(wall.length)];
+    let inside = 1;
     for (let y = Math.max(0, Math.floor(cy - tall * 1.4)); y < Math.min(h, cy + tall * 1.4); y++)
       for (let x = Math.max(0, Math.floor(cx - tall * 1.4)); x < Math.min(w, cx + tall * 1.4); x++) {
         const at = y * w + x;
-        // Eyes may well be as the wall is.
-        if ((mask[at] as number) < 0.5 || placeIn(x, y).far < 0.53) continue;
+        if ((mask[at] as number) < 0.5) continue;
         const tint = tintOf(at);
+        // Eyes may well be as the wall is.
+        if (placeIn(x, y).far < 0.53) {
+          skin[tint] = (skin[tint] as number) + 1;
+          inside++;
+          continue;
+        }
         head[tint] = (head[tint] as number) + 1;
         near.push(at);
         tints.push(tint);
       }
-    const more = head.map((count, tint) => (tint && count ? ((wall[tint] as number) / all / count) * near.length : 0));
+    const more = head.map((count, tint) => {
+      if (!tint || !count || (knowsSkin && (skin[tint] as number) > inside * 0.01)) return 0;
+      return ((wall[tint] as number) / all / count) * near.length;
+    });
     for (let index = 0; index < near.length; index++)
       found[near[index] as number] = Math.max(
         found[near[index] as number] as number,
@@ -120,7 +130,7 @@ function withoutWall(photo: Photo, mask: Mask, faces: readonly Face[]): Mask {
  */
 export function withoutShine(photo: Photo, mask: Mask, faces: readonly Face[]): Photo {
   const { width: w, height: h } = photo;
-  const wall = wallIn(photo, mask, faces, 16, 20);
+  const wall = wallIn(photo, mask, faces, 16, 20, true);
   if (!wall.some((value) => value > 2.5)) return photo;
   const shine = above(wall, 2.5, photo);
   const clear = mask.map((value, at) => ((shine[at] as number) > 0.1 ? 0 : value));

@@ -84,7 +84,7 @@ function withSmallParts(
   // As far as the soft edges of both reach, or a seam would stay between them.
   const near = soften(parts, width, height, Math.max(width, height) / 150);
   return people.map((value, at) =>
-    Math.max(value, smooth(0.2, 0.6, foreground[at] as number) * smooth(0.02, 0.3, near[at] as number)),
+    Math.max(value, smooth(0.2, 0.6, foreground[at] as number) * smooth(0.01, 0.12, near[at] as number)),
   );
 }
 

@@ -1,6 +1,7 @@
 import { smooth } from '../../art/kit/color.ts';
 import type { Face } from './faces.ts';
 import { foregroundOf, withFineEdges } from './foreground.ts';
+import { withoutOldPlace, withWholeChests } from './old-place.ts';
 import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
 import { followEdges, soften } from './planes.ts';
 import { isSeen, lookAt, strangeIn } from './seen-people.ts';
@@ -27,16 +28,16 @@ function aroundBody({ left, top, right, bottom }: Face, height: number): View[] 
 export async function outlinePeople(photo: Photo, faces: Face[], foreground = foregroundOf): Promise<Mask | undefined> {
   const { width, height } = photo;
   if (!faces.length) return undefined;
-  const coarse = await lookAt(photo, { x: width / 2, y: height / 2, width, height }, faces);
+  const { found: coarse, person } = await lookAt(photo, { x: width / 2, y: height / 2, width, height }, faces);
   for (const face of faces) {
     if (isSeen(coarse, photo, face)) continue;
     // Who fills a photo is only known from further away, with nothing around it.
-    const far = await lookAt(photo, aroundHead(face, 2), faces);
+    const { found: far } = await lookAt(photo, aroundHead(face, 2), faces);
     for (let at = 0; at < coarse.length; at++) coarse[at] = Math.max(coarse[at] as number, far[at] as number);
   }
   fillDown(coarse, photo, Math.min(...faces.map(({ top, bottom }) => bottom - top)) * 0.7);
   const front = await foreground(photo);
-  const found = await strangeIn(photo, coarse, faces, front);
+  const found = await strangeIn(photo, coarse, faces, front, person);
   const leaveStrange = () => {
     if (!found || found.isTooMuch) return;
     for (let at = 0; at < coarse.length; at++)
@@ -52,13 +53,17 @@ export async function outlinePeople(photo: Photo, faces: Face[], foreground = fo
     const { x, y, width: side } = view;
     if (side > Math.max(width, height) * 0.85) continue;
     const close = await lookAt(photo, view, faces);
+    // In a few blurred pixels the second model sees nobody.
+    const isClear = side > 120;
     for (let v = Math.max(0, Math.floor(y - side / 2)); v < Math.min(height, y + side / 2); v++)
       for (let u = Math.max(0, Math.floor(x - side / 2)); u < Math.min(width, x + side / 2); u++) {
         const edge = Math.max(Math.abs(u - x) * narrow, Math.abs(v - y)) / (side / 2);
         const at = v * width + u;
-        const [far, near] = [coarse[at] as number, close[at] as number];
-        const share = 0.9 * smooth(0.95, 0.65, edge) * sureness(near);
-        const rest = (1 - 0.9 * smooth(0.95, 0.65, edge)) * sureness(far);
+        const [far, near] = [coarse[at] as number, close.found[at] as number];
+        const closer = 0.9 * smooth(0.95, 0.65, edge);
+        const share = closer * sureness(near);
+        const rest = (1 - closer) * sureness(far);
+        if (isClear) person[at] = (person[at] as number) * (1 - closer) + (close.person[at] as number) * closer;
         coarse[at] = (near * share + far * rest) / (share + rest);
       }
   }
@@ -83,7 +88,9 @@ export async function outlinePeople(photo: Photo, faces: Face[], foreground = fo
   const near = soften(solid, width, height, Math.max(width, height) / 90);
   const clean = solid.map((value, at) => Math.max(value, smooth(0.78, 0.86, near[at] as number)));
   if (!faces.some((face) => isSeen(clean, photo, face))) return undefined;
-  return withoutHaze(withFineEdges(photo, clean, front, faces), photo);
+  const whole = withWholeChests(photo, withFineEdges(photo, clean, front, faces), front, faces);
+  const own = withoutOldPlace(photo, whole, person, front, faces);
+  return withoutHaze(own === whole ? whole : withoutSpecks(own, photo, faces, 0), photo);
 }
 
 /** A veil that hangs far out over the place is no hair. */

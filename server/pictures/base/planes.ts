@@ -95,7 +95,8 @@ export function pieces(mask: Uint8Array, w: number): number[][] {
     for (let next = 0; next < piece.length; next++)
       for (const step of [-1, 1, -w, w, -w - 1, -w + 1, w - 1, w + 1]) {
         const at = (piece[next] as number) + step;
-        if (!left[at]) continue;
+        // One row's end doesn't touch the next one's beginning.
+        if (!left[at] || Math.abs((at % w) - ((piece[next] as number) % w)) > 1) continue;
         left[at] = 0;
         piece.push(at);
       }

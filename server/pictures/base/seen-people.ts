@@ -92,7 +92,7 @@ export function isSeen(outline: Mask, { width, height }: Size, { left, top, righ
  * face fills the photo, and the gaps between them. It doesn't know what people hold, so far from a head it only takes away what
  * looks like the ground.
  */
-async function correct(found: Mask, pixels: Float32Array, photo: Photo, view: View, faces: Face[]): Promise<void> {
+async function correct(found: Mask, pixels: Float32Array, photo: Photo, view: View, faces: Face[]): Promise<Mask> {
   const [across, down] = [shown / view.width, shown / view.height];
   const { kinds, person } = await see(photo, view);
   const placed = faces.map((face) => {
@@ -103,7 +103,7 @@ async function correct(found: Mask, pixels: Float32Array, photo: Photo, view: Vi
   // A drawn face is none to it.
   const size = { width: shown, height: shown };
   const known = placed.filter((face) => isSeen(face.tall * down > shown / 8 ? kinds[3] : person, size, face));
-  if (!known.length) return;
+  if (!known.length) return person;
   settle(found, person, pixels);
   for (const { left, right, top, bottom, tall } of known) {
     if (tall * down <= shown / 8) continue;
@@ -123,6 +123,7 @@ async function correct(found: Mask, pixels: Float32Array, photo: Photo, view: Vi
       found[at] = Math.max((found[at] as number) * (1 - gap), head);
     }
   }
+  return person;
 }
 
 /** What a model has found in a view, as large as the photo; outside the view it is 0. */
@@ -145,7 +146,7 @@ export const personIn = async (photo: Photo, view: View): Promise<Mask> =>
 const mostStrange = 0.15;
 
 /**
- * What an outline holds that is nobody's: the second model sees nobody there, and it isn't in the foreground either, such as a
+ * What an outline holds that is nobody's: the second model has `seen` nobody there, and it isn't in the foreground either, such as a
  * sofa, or it reaches in from a side of the photo, such as a stranger's arm. What people hold ends within the photo or below.
  */
 export async function strangeIn(
@@ -153,13 +154,12 @@ export async function strangeIn(
   outline: Mask,
   faces: readonly Face[],
   foreground: Mask,
+  seen: Mask,
 ): Promise<{ strange: Mask; isTooMuch: boolean } | undefined> {
   const { width, height } = photo;
-  const whole = { x: width / 2, y: height / 2, width, height };
-  const { person } = await see(photo, whole);
-  const seen = await inPhoto(person, whole, photo);
   // A drawn face is none to it.
   if (!faces.some((face) => isSeen(seen, photo, face))) return undefined;
+  const person = await resizeMask(seen, photo, shown, shown);
   const [across, down] = [shown / width, shown / height];
   // It doesn't know all trousers.
   const isBody = (x: number, y: number) =>
@@ -197,13 +197,16 @@ export async function strangeIn(
   const soft = soften(area, shown, shown, 2).map(
     (value, at) => smooth(0.1, 0.5, value) * smooth(0.85, 0.55, person[at] as number),
   );
-  return { strange: await inPhoto(soft, whole, photo), isTooMuch: strange > all * mostStrange };
+  return {
+    strange: await resizeMask(soft, { width: shown, height: shown }, width, height),
+    isTooMuch: strange > all * mostStrange,
+  };
 }
 
-/** What the models see as people in a view. */
-export async function lookAt(photo: Photo, view: View, faces: Face[]): Promise<Mask> {
+/** What the models see as people in a view: together, and the second one alone. */
+export async function lookAt(photo: Photo, view: View, faces: Face[]): Promise<{ found: Mask; person: Mask }> {
   const pixels = look(photo, view, shown);
   const found = outputOf(await ask('selfie', shown, pixels), shown * shown);
-  await correct(found, pixels, photo, view, faces);
-  return inPhoto(found, view, photo);
+  const person = await correct(found, pixels, photo, view, faces);
+  return { found: await inPhoto(found, view, photo), person: await inPhoto(person, view, photo) };
 }

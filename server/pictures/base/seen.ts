@@ -5,7 +5,11 @@ export type Seen = [light: number, red: number, yellow: number];
 
 export function seen(data: ArrayLike<number>, at: number): Seen {
   const linear = (part: number) => linearOfByte[Math.round(data[at + part] as number)] as number;
-  const [r, g, b] = [linear(0), linear(1), linear(2)];
+  return seenLight([linear(0), linear(1), linear(2)]);
+}
+
+/** The same for amounts of light. */
+export function seenLight([r, g, b]: readonly [red: number, green: number, blue: number]): Seen {
   const l = Math.cbrt(0.4122214708 * r + 0.5363325363 * g + 0.0514459929 * b);
   const m = Math.cbrt(0.2119034982 * r + 0.6806995451 * g + 0.1073969566 * b);
   const s = Math.cbrt(0.0883024619 * r + 0.2817188376 * g + 0.6299787005 * b);

@@ -105,7 +105,7 @@ export async function animalsOf(user: UserPhoto): Promise<Mask | undefined> {
 
 /** Those whose faces can't be seen: who turns away, or stands too far off. */
 export async function facelessOf(user: UserPhoto): Promise<Mask | undefined> {
-  return user.find('faceless-7', async () => {
+  return user.find('faceless-8', async () => {
     const photo = await user.at();
     const { width, height } = photo;
     const mask = new Float32Array(width * height);

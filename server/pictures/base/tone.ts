@@ -142,7 +142,10 @@ export function balanced(photo: Photo, mask: Mask, faces: readonly Face[]): Phot
     if (cover === 0) continue;
     const share = cover * smooth(0.08, 0.25, 1 - (data[at + 2] as number) / Math.max(1, data[at] as number));
     data[at + 1] = (data[at + 1] as number) * (1 + (less - 1) * share);
-    data[at + 2] = (data[at + 2] as number) * (1 + (more - 1) * share);
+    const blue = data[at + 2] as number;
+    // Golden hair against the sun would turn pink.
+    const most = Math.max(blue, (data[at + 1] as number) * rest);
+    data[at + 2] = Math.min(most, blue * (1 + (more - 1) * share));
   }
   return { ...photo, data };
 }

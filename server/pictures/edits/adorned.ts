@@ -1,14 +1,11 @@
-import { smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import type { EditReading } from '../../words/edits.ts';
-import { read } from '../../words/read.ts';
 import { type Face, type Point, placedFace } from '../base/faces.ts';
 import { drawnMask, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import type { People } from '../places/frame.ts';
 import { Refusal } from '../refusal.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
 import { mostTurned, tallOf, turned } from '../tools/faces/face.ts';
-import { hatsOf } from './hats.ts';
 import { withAdded } from './painted/added.ts';
 import { motifOf } from './painted/motifs.ts';
 import { wishOf } from './painted/wish.ts';
@@ -17,6 +14,8 @@ import { wishOf } from './painted/wish.ts';
 const viewed = 1024;
 /** How much of a photo's height flowers fill, from its lower edge. */
 const bed = 0.13;
+/** How far a head may be turned: on a side of it, half a wreath would hang beside the hair. */
+const mostForWreath = 0.8;
 
 /** Where a wreath lies, from one temple to the other. */
 const wreathOn = (size: Size, faces: readonly Face[]): Promise<Mask> => {
@@ -30,24 +29,6 @@ const wreathOn = (size: Size, faces: readonly Face[]): Promise<Mask> => {
   });
   return drawnMask(lines.join(''), size);
 };
-
-/** A face in the middle of its head: of one that is turned aside, more shows behind the face. */
-function centred(face: Face, { mask, photo: { width } }: People): Face {
-  const [brow, reach] = [face.points[10] as Point, tallOf(face) * 0.75];
-  const row = Math.max(0, Math.round(brow[1])) * width;
-  const endOf = (step: -1 | 1) => {
-    let x = Math.round(brow[0]);
-    while (Math.abs(x - brow[0]) < reach && x > 0 && x < width - 1 && (mask[row + x] as number) > 0.5) x += step;
-    return x;
-  };
-  const aside = ((endOf(-1) + endOf(1)) / 2 - brow[0]) * smooth(0.4, 1, turned(face));
-  return {
-    ...face,
-    left: face.left + aside,
-    right: face.right + aside,
-    points: face.points.map(([x, y, z]) => [x + aside, y, z]),
-  };
-}
 
 /** Those of some faces over which nothing is worn yet. */
 async function bareHeaded({ photo, mask, faces }: People, heads: readonly Face[]): Promise<Face[]> {
@@ -63,7 +44,7 @@ async function bareHeaded({ photo, mask, faces }: People, heads: readonly Face[]
   });
 }
 
-/** Puts hats on heads, flowers along the lower edge, and lets other small things fly around people. */
+/** Puts glasses on faces, flowers into hair or along the lower edge, and lets other small things fly around people. */
 export async function adorned(
   people: People,
   words: string,
@@ -72,12 +53,7 @@ export async function adorned(
 ): Promise<Photo> {
   const { photo, mask, faces } = people;
   const wanted = names.map(motifOf);
-  const own = read(words)
-    .hats.map((name) => hatsOf[name])
-    .find((motif) => motif);
-  const added = (wishOf(words, turn, false)?.added ?? [])
-    .filter(({ motif }) => wanted.includes(motif))
-    .map((one) => (own && one.motif === motifOf('hat') ? { ...one, motif: own } : one));
+  const added = (wishOf(words, turn, false)?.added ?? []).filter(({ motif }) => wanted.includes(motif));
   const [worn, flowers, flying] = [
     added.filter(({ motif }) => motif.worn),
     added.filter(({ motif }) => motif === motifOf('flower')),
@@ -87,18 +63,17 @@ export async function adorned(
   const isWreath = flowers.length > 0 && names.includes('crown');
   const isOnHead = isWreath || worn.length > 0;
   if (isOnHead && !faces.length) throw new Refusal('Choose a photo with a face in it.');
-  const isHat = names.some((name) => name === 'hat' || name === 'crown');
-  const seen = isOnHead ? faces.filter((face) => turned(face) < mostTurned) : [];
+  const seen = isOnHead ? faces.filter((face) => turned(face) < (isWreath ? mostForWreath : mostTurned)) : [];
   if (isOnHead && !seen.length) throw new Refusal('Choose a photo that shows the face from the front.');
-  const heads = isHat ? await bareHeaded(people, seen) : seen;
-  if (isHat && !heads.length) throw new Refusal('Choose a photo without a hat.');
+  const heads = isWreath ? await bareHeaded(people, seen) : seen;
+  if (isWreath && !heads.length) throw new Refusal('Choose a photo without a hat.');
   const low = isWreath ? await wreathOn(photo, heads) : mask.map((_, at) => Number(at > mask.length * (1 - bed)));
   const open = mask.map((value) => 1 - value);
   const all = new Float32Array(mask.length).fill(1);
   let made = photo;
   // Each face gets its own: what is worn sits on the first one that it is given.
   for (const face of worn.length ? heads : [])
-    made = await withAdded(made, all, [isHat ? centred(face, people) : face], worn, { isDrawn: false, turn });
+    made = await withAdded(made, all, [face], worn, { isDrawn: false, turn });
   if (flowers.length) made = await withAdded(made, low, [], flowers, { isDrawn: false, turn });
   if (flying.length) made = await withAdded(made, open, [], flying, { isDrawn: false, turn, isSparse: true });
   return made;

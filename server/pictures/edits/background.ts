@@ -1,15 +1,13 @@
-import { color, scale, smooth } from '../../art/kit/color.ts';
-import { Picture, type Size } from '../../art/kit/picture.ts';
+import { smooth } from '../../art/kit/color.ts';
 import { tell } from '../../clips/scene/story.ts';
 import { things } from '../../clips/things/things.ts';
 import { colorOf } from '../../words/colors.ts';
 import { type EditReading, readEdit } from '../../words/edits.ts';
 import type { SaidThing } from '../../words/read.ts';
-import type { Color } from '../../words/table.ts';
 import { ownColours } from '../base/clean-cut.ts';
 import { placedFace } from '../base/faces.ts';
 import { layOver } from '../base/people.ts';
-import { fromArt, type Mask, type Photo, resizeMask } from '../base/photo.ts';
+import { type Mask, type Photo, resizeMask } from '../base/photo.ts';
 import { grow, soften } from '../base/planes.ts';
 import { subjectOf } from '../base/subject.ts';
 import { areaOf, thingsIn } from '../base/things.ts';
@@ -20,20 +18,12 @@ import { belongsThere, withoutSeat } from '../places/at-home.ts';
 import { boxOf, cutSides, framed, laid, type People } from '../places/frame.ts';
 import { cutFaceless, cutOut } from '../places/in-place.ts';
 import { type Scene, setBefore } from '../places/set-before.ts';
+import { studioIn } from '../places/studio.ts';
+import { inView } from '../places/views.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
-
-/** A plain wall, brighter where the lamp stands. */
-export const wall = (size: Size, name: Color): Promise<Photo> => {
-  const tint = color(colorOf[name]);
-  const far = Math.hypot(size.width, size.height);
-  return fromArt(
-    Picture.paint(size, (x, y) =>
-      scale(tint, 1.05 - 0.5 * (Math.hypot(x - size.width * 0.5, y - size.height * 0.35) / far) ** 1.5),
-    ),
-  );
-};
+import { outside } from './seasons.ts';
 
 /** A photo out of focus, without a trace of what is left out. */
 export function blurredAround(photo: Photo, left?: Mask): Photo {
@@ -130,9 +120,11 @@ export function blurredBehind(photo: Photo, people?: Mask): Photo {
   return layOver(blurredAround(photo), photo, middle);
 }
 
-/** What is seen far away, or in the sky: who names it wants to be where it is. */
-export const isSight = ({ name }: SaidThing): boolean =>
-  name === 'aurora' || things[name]?.stands === 'behind' || things[name]?.lives === 'sky';
+/** What views show: who names it wants to be where it is. Drawn things would be toys behind real people. */
+export const isSight = ({ name }: SaidThing): boolean => ['aurora', 'tower', 'palm'].includes(name);
+
+/** Things that can't be shown behind anybody. Who lives is in the photo already. */
+export const isUnseen = (one: SaidThing): boolean => !things[one.name]?.isAlive && !isSight(one);
 
 /** A thing that is whole stands on the ground, in the middle. What the photo's edge cuts off stays where it is. */
 async function setDown(thing: People): Promise<People> {
@@ -144,19 +136,21 @@ async function setDown(thing: People): Promise<People> {
   return laid(thing, { width, height }, spot);
 }
 
-/** What a sentence speaks of, as a place. Of a pet's photo it tells no second one: the animal that it names is the pet. */
-export function sceneOf(
-  words: string,
-  { place, edits, hour, things: said }: EditReading,
-  view: number,
-  isPeople = true,
-): Scene {
+/** Painted cloths of a photographer, the calm ones first. */
+const canvases = ['studio-2', 'studio-1', 'studio-3', 'studio-6'];
+
+/** What a sentence speaks of, as a place. */
+export function sceneOf(words: string, { place, edits, hour, things: said }: EditReading, view: number): Scene {
   const turn = { turn: view % 4, round: Math.floor(view / 4) };
+  if (!place && edits.includes('studio')) return inView(canvases[view % canvases.length] as string);
   if (edits.includes('aloft')) return seaOfClouds(turn);
   if (!place && said.some(({ name }) => name === 'aurora')) return arcticNight(turn);
-  const script = { ...tell(words), hour: hour ?? 'day' };
-  // Whatever the words name comes behind: before people it would be a sticker on their clothes.
-  return afar({ ...script, cast: script.cast.filter(({ thing }) => isPeople || !thing.isAlive) }, view);
+  if (!place && said.some(isUnseen) && !said.some(isSight)) throw new Refusal('Not possible yet:', words.trim());
+  const script = tell(words);
+  const cast = script.cast.filter(({ thing }) => thing === things.tower);
+  // Lamps make a wet street shine.
+  const isWet = script.place === 'city' && (script.weather === 'rain' || script.weather === 'storm');
+  return afar({ ...script, hour: hour ?? (isWet ? 'night' : 'day'), cast }, view);
 }
 
 /** Sets people or things before what the words name: a place, a colour, or their own background out of focus. */
@@ -171,12 +165,13 @@ export async function before(
   const people = await cutFree(user, all);
   const { photo, mask, faces, isPerson } = people;
   const { place, things: said, paints } = reading;
-  const paint = place || said.length ? undefined : paints[0];
-  if (paint) return { ...people, photo: layOver(await wall(photo, paint.color), ownColours(photo, mask), mask) };
+  const paint = place || said.some((one) => isUnseen(one) || isSight(one)) ? undefined : paints[0];
   const lit = faces.length ? balanced(wellLit(photo, mask, faces), mask, faces) : freshen(photo, 0.4, 1);
   const cut = { photo: ownColours(lit, mask), mask, faces };
+  if (paint) return { ...cut, photo: await setBefore(cut, studioIn(colorOf[paint.color])) };
   const moved = isPerson ? await framed(cut, photo, { zoom: 1 }) : await setDown(cut);
-  return { ...moved, photo: await setBefore(moved, sceneOf(words, reading, view, isPerson)) };
+  const there = await setBefore(moved, sceneOf(words, reading, view));
+  return { ...moved, photo: await outside({ ...moved, photo: there }, reading) };
 }
 
 /** As large as the app sends photos. */

@@ -1,16 +1,13 @@
-import { tell } from '../../clips/scene/story.ts';
-import { things } from '../../clips/things/things.ts';
 import { skinColors } from '../../words/colors.ts';
 import { type EditReading, readEdit } from '../../words/edits.ts';
+import type { Color, Hour } from '../../words/table.ts';
 import type { Face } from '../base/faces.ts';
 import { layOver } from '../base/people.ts';
 import { type Mask, type Photo, resize } from '../base/photo.ts';
 import { balanced, freshen, wellLit } from '../base/tone.ts';
 import { skyward } from '../places/backdrop.ts';
 import type { People } from '../places/frame.ts';
-import { openPlace } from '../places/said.ts';
 import { takeTo } from '../places/set-before.ts';
-import { skyOf } from '../places/sky.ts';
 import type { Brief } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { inTone } from '../tools/bodies/skin-tone.ts';
@@ -21,16 +18,28 @@ import { faceIn } from '../tools/faces/face.ts';
 import { madeUp } from '../tools/makeup.ts';
 import { smoothed, withWhiteTeeth } from '../tools/retouch.ts';
 import { adorned } from './adorned.ts';
-import { before, blurredBehind, isSight, longest, outOfFocus, sceneOf } from './background.ts';
+import { before, blurredBehind, isSight, isUnseen, longest, outOfFocus, sceneOf } from './background.ts';
 import { colored, isColorable } from './colored.ts';
 import { motifOf } from './painted/motifs.ts';
-import { inTime, isLeafy, outside, seasonable } from './seasons.ts';
+import { inTime, isLeafy, seasonable, skyBehind } from './seasons.ts';
 import { styled } from './styled.ts';
 import { effects, shadesOf, toned, tones } from './tones.ts';
 import { paintedWall } from './walls.ts';
 
 /** Neon needs a night to shine in. */
 const neonCity = 'a city on a rainy night';
+
+/** When a sky has a colour. */
+const hourOfSky: Partial<Record<Color, Hour>> = {
+  blue: 'day',
+  pink: 'dawn',
+  purple: 'dawn',
+  red: 'dusk',
+  orange: 'dusk',
+  yellow: 'dusk',
+  gold: 'dusk',
+  black: 'night',
+};
 
 /** Good light and clear colours. */
 function fresh({ photo, mask, faces }: People): Photo {
@@ -59,11 +68,10 @@ export class Changes {
     this.#reading = readEdit(words);
     const { paints, place, edits, parts, things: said } = this.#reading;
     const isGround = parts.includes('background');
-    this.#isElsewhere = place !== undefined || said.some(isSight) || (isGround && said.length > 0);
     this.#grounds = paints.filter(({ part }) => part === 'background');
     if (isGround && edits.includes('without')) this.#grounds.push({ part: 'background', color: 'white' });
-    if (edits.includes('studio') && people.faces.length && !this.#grounds.length && !this.#isElsewhere)
-      this.#grounds.push({ part: 'background', color: 'grey' });
+    const isInStudio = edits.includes('studio') && hasSubject && !this.#grounds.length;
+    this.#isElsewhere = place !== undefined || said.some(isSight) || (isGround && said.length > 0) || isInStudio;
   }
 
   async follow(): Promise<People> {
@@ -109,7 +117,7 @@ export class Changes {
   }
 
   async #changePlace(): Promise<void> {
-    const { paints, hour, season, weather, edits, parts } = this.#reading;
+    const { paints, hour, season, weather, edits, parts, things: said } = this.#reading;
     const { variant } = this.brief;
     const [isTime, isGround] = [Boolean(hour ?? season ?? weather), parts.includes('background')];
     const isOther = isGround && !isTime && edits.every((edit) => edit === 'better');
@@ -121,10 +129,12 @@ export class Changes {
         this.hasSubject ? before(this.brief.photo, this.people, this.words, reading, variant) : this.#underSky(),
       );
     }
-    const isSky = parts.includes('sky') && !paints.some(({ part }) => part === 'sky');
+    const ofSky = paints.find(({ part }) => part === 'sky')?.color;
+    const isSky = parts.includes('sky') && (!ofSky || ofSky in hourOfSky) && !said.some(isUnseen);
+    if (parts.includes('sky') && !isSky) this.refusals.push(new Refusal('Not possible yet:', this.words));
     for (const { part, color } of paints)
       if (part === 'wall') await this.#attempt(() => paintedWall(this.people, color));
-    const skyHour = isSky ? (edits.includes('cinematic') ? 'dusk' : 'day') : undefined;
+    const skyHour = isSky ? ((ofSky && hourOfSky[ofSky]) ?? (edits.includes('cinematic') ? 'dusk' : 'day')) : undefined;
     if (isTime || isSky) await this.#attempt(() => this.#atTime({ ...this.#reading, hour: hour ?? skyHour }));
     if (hour === 'day' || weather === 'clear') edits.push('brighter');
   }
@@ -133,16 +143,20 @@ export class Changes {
   async #atTime(reading: EditReading): Promise<Photo | People> {
     const place = await seasonable(this.people, reading);
     if (!place) return inTime(this.people, reading);
+    // Over a photo it would be a grey veil.
+    const isFog = reading.weather === 'fog';
     if (this.hasSubject)
       try {
         const { photo, variant } = this.brief;
-        const there = await before(photo, this.people, place, { ...readEdit(place), hour: reading.hour }, variant);
-        return { ...there, photo: await outside(there, reading) };
+        const said = readEdit(place);
+        return await before(photo, this.people, place, { ...said, hour: reading.hour ?? said.hour }, variant);
       } catch (error) {
         // Some flakes alone are no winter.
-        if (!(error instanceof Refusal) || (reading.season && !isLeafy(this.people))) throw error;
+        const isMissing = isFog || (reading.season && !isLeafy(this.people));
+        if (!(error instanceof Refusal) || isMissing) throw error;
       }
-    if (reading.hour && !(await skyOf(this.people.photo))) throw new Refusal('Choose a photo with sky in it.');
+    if (isFog) throw new Refusal('Choose a photo with a person in it.');
+    if (reading.hour && !(await skyBehind(this.people))) throw new Refusal('Choose a photo with sky in it.');
     return inTime(this.people, reading);
   }
 
@@ -150,8 +164,6 @@ export class Changes {
   #underSky(): Promise<Photo> {
     const { edits, things: said } = this.#reading;
     const { photo } = this.people;
-    if (said.some(({ name }) => things[name]?.lives === 'sky'))
-      return takeTo(photo, skyward(openPlace({ ...tell(this.words), place: 'meadow' })), true);
     if (edits.includes('aloft') || said.some(({ name }) => name === 'aurora'))
       return takeTo(photo, skyward(sceneOf(this.words, this.#reading, this.brief.variant)), true);
     throw new Refusal('Choose a photo with a person in it.');
@@ -162,7 +174,10 @@ export class Changes {
     // In another place flowers grow already.
     const worn = this.#isElsewhere ? added.filter((name) => motifOf(name)?.worn) : added;
     if (worn.length) await this.#attempt(() => adorned(this.people, this.words, worn, this.brief.variant));
-    if (edits.includes('better') || edits.includes('studio')) await this.#attempt(() => fresh(this.people));
+    // Whoever was set before something else stands in good light already.
+    const isMoved = this.#isElsewhere || this.#grounds.length > 0;
+    if (!isMoved && (edits.includes('better') || edits.includes('studio')))
+      await this.#attempt(() => fresh(this.people));
     if (edits.includes('blur') && !this.#isElsewhere)
       await this.#attempt(() =>
         this.hasSubject ? outOfFocus(this.brief.photo, this.people) : blurredBehind(this.people.photo),

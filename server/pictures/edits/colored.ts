@@ -4,20 +4,17 @@ import type { Color, Part } from '../../words/table.ts';
 import { isColourless } from '../base/colourless.ts';
 import type { Face } from '../base/faces.ts';
 import { rings } from '../base/mesh.ts';
-import { layOver } from '../base/people.ts';
-import type { Photo } from '../base/photo.ts';
-import { skyOf } from '../places/sky.ts';
+import type { Mask, Photo } from '../base/photo.ts';
 import { Refusal } from '../refusal.ts';
 import { partsIn } from '../tools/bodies/worn.ts';
 import { ofHex } from '../tools/colours.ts';
+import { dyedCloth, garmentIn } from '../tools/dyed-cloth.ts';
 import type { Place } from '../tools/faces/cut.ts';
 import { faceIn, isDrawn, tallOf } from '../tools/faces/face.ts';
 import { FaceCanvas } from '../tools/faces/face-canvas.ts';
 import { dyed } from '../tools/hair.ts';
 import { lipstick } from '../tools/makeup.ts';
 import type { UserPhoto } from '../user-photo.ts';
-import { dyedCloth, garmentIn } from './dyed-cloth.ts';
-import { shadesOf, toned } from './tones.ts';
 
 /** Golden hair isn't made of gold, and red hair is no fire engine. */
 export const hairColours: Partial<Record<Color, string>> = { gold: '#dfbd93', red: '#a03a20' };
@@ -60,8 +57,27 @@ async function irises(photo: Photo, face: Face, colour: string): Promise<Photo> 
 }
 
 /** What gets a colour by itself: what lies behind people is seen to later, skin keeps its own, and teeth are only ever white. */
-type Colorable = Exclude<Part, 'background' | 'wall' | 'skin' | 'teeth'>;
-export const isColorable = (part: Part): part is Colorable => !['background', 'wall', 'skin', 'teeth'].includes(part);
+const others = ['background', 'wall', 'sky', 'skin', 'teeth'] as const;
+type Colorable = Exclude<Part, (typeof others)[number]>;
+export const isColorable = (part: Part): part is Colorable => !others.some((other) => other === part);
+
+/** Hair without the stubble of shaved heads, on which a colour would be a stain. */
+export function fullHair(hair: Mask, faces: readonly Face[], width: number): Mask {
+  const nearest = (at: number) => {
+    const far = faces.map(({ left, right, top, bottom }) => {
+      const [x, y] = [(left + right) / 2, (top + bottom) / 2];
+      return Math.hypot((at % width) - x, Math.floor(at / width) - y) / (bottom - top);
+    });
+    return far.indexOf(Math.min(...far));
+  };
+  const sums = new Float32Array(faces.length);
+  for (let at = 0; at < hair.length; at += 5)
+    if ((hair[at] as number) > 0.5) sums[nearest(at)] = (sums[nearest(at)] as number) + 5;
+  const isFull = faces.map(
+    ({ left, right, top, bottom }, one) => (sums[one] as number) > 0.3 * (right - left) * (bottom - top),
+  );
+  return isFull.every(Boolean) ? hair : hair.map((cover, at) => (cover && isFull[nearest(at)] ? cover : 0));
+}
 
 /** A part of the photo in another colour. */
 export async function colored(
@@ -72,18 +88,11 @@ export async function colored(
   longest: number,
 ): Promise<Photo> {
   const colour = colorOf[name];
-  if (part === 'sky') {
-    const sky = await skyOf(photo);
-    if (!sky) throw new Refusal('Choose a photo with sky in it.');
-    const people = await user.people(longest);
-    const open = people ? sky.map((value, at) => value * (1 - (people[at] as number))) : sky;
-    return layOver(photo, toned(photo, shadesOf(name)), open);
-  }
   const face = await faceIn(user, longest);
   if (part === 'eyes') return irises(photo, face, eyeColours[name] ?? colour);
   if (part === 'lips') return lipstick(photo, face, colour);
   if (part === 'clothes') return dyedCloth(photo, tallOf(face), await garmentIn(user, longest), ofHex(colour));
   if (isColourless(await user.at())) throw new Refusal('Choose a photo in color.');
-  const { hair } = await partsIn(user, longest);
+  const hair = fullHair((await partsIn(user, longest)).hair, await user.faces(longest), photo.width);
   return dyed(photo, face, hair, { colour: hairColours[name] ?? colour, shine: 0.7 });
 }

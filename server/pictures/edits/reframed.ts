@@ -5,12 +5,20 @@ import { tallOf } from '../tools/faces/face.ts';
 
 /** How tall a close look is, in heights of the face: as a rule, and where a face fills the photo, with all of its hair. */
 const [closest, tightest] = [3, 2.2];
+/** The smallest piece that is still sharp, as a share of the photo. */
+const smallest = 0.4;
 
 /** A piece of the photo in another form, or a closer one, around the faces. */
 function cut({ photo, faces }: Pick<People, 'photo' | 'faces'>, form?: number, isClose = false): Promise<Photo> {
   const { width: w, height: h } = photo;
   const face = isClose && faces[0] ? tallOf(faces[0]) / h : 0;
-  const part = face ? Math.min(1, closest * face, Math.max(0.75, tightest * face)) : 0.75;
+  const own = face ? Math.max(smallest, Math.min(closest * face, Math.max(0.75, tightest * face))) : 0.75;
+  // Nobody of a group is cut in two.
+  const spans = [
+    (Math.max(...faces.map(({ right }) => right)) - Math.min(...faces.map(({ left }) => left))) / w,
+    (Math.max(...faces.map(({ bottom }) => bottom)) - Math.min(...faces.map(({ top }) => top))) / h,
+  ];
+  const part = Math.min(1, Math.max(own, faces.length > 1 && face ? Math.max(...spans) + 1.5 * face : 0));
   const size = form
     ? { width: Math.min(w, Math.round(h * form)), height: Math.min(h, Math.round(w / form)) }
     : { width: Math.round(w * part), height: Math.round(h * part) };

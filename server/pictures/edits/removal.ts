@@ -14,10 +14,9 @@ const worked = 1280;
 /** Of more of a photo nobody knows what was behind; where all the rest is a wall, an empty one isn't worth keeping. */
 const [mostTaken, mostOfWall] = [0.36, 0.22];
 /**
- * How much a filling may show. Where a passer-by was, people look at who stands before the gap; a wrong patch on a neck or a
- * sleeve is seen at once.
+ * How much a filling may show. A wrong patch on a neck or a sleeve is seen at once.
  */
-const mostDoubt: Readonly<Record<Taken['what'], number>> = { somebody: 2.5, something: 1.2, worn: 1 };
+const mostDoubt: Readonly<Record<Taken['what'], number>> = { somebody: 1.2, something: 1.2, worn: 0.6 };
 /** In smaller holes, such as those of spots and badges, this many times as much is hardly seen. */
 const [small, timesInSmall] = [0.012, 1.6];
 

@@ -1,9 +1,7 @@
 import { scale, smooth } from '../../art/kit/color.ts';
-import { Picture, type Size } from '../../art/kit/picture.ts';
-import { clouds } from '../../art/kit/random.ts';
+import { Picture } from '../../art/kit/picture.ts';
 import { rain } from '../../art/scenes/air.ts';
 import { drifting } from '../../art/scenes/things.ts';
-import { tell } from '../../clips/scene/story.ts';
 import type { EditReading } from '../../words/edits.ts';
 import type { Season, Weather } from '../../words/table.ts';
 import { closely, ownColours } from '../base/clean-cut.ts';
@@ -13,7 +11,6 @@ import { afar } from '../places/afar.ts';
 import { backdrop, skyward } from '../places/backdrop.ts';
 import type { People } from '../places/frame.ts';
 import { tinted } from '../places/light.ts';
-import { openPlace } from '../places/said.ts';
 import type { Layer } from '../places/set-before.ts';
 import { skyOf } from '../places/sky.ts';
 
@@ -47,16 +44,6 @@ function recoloured({ photo, mask }: People, season: Season): Photo {
   return { ...photo, data };
 }
 
-const haze = (size: Size) => {
-  const picture = new Picture(size.width, size.height);
-  for (let at = 0; at < size.width * size.height; at++) {
-    const [u, v] = [(at % size.width) / size.width, Math.floor(at / size.width) / size.height];
-    const cover = 0.3 + 0.5 * clouds(u * 2.5, v * 5, 4, 3) * smooth(0, 0.5, v);
-    picture.data.set([0.62 * cover, 0.66 * cover, 0.7 * cover, cover], at * 4);
-  }
-  return picture;
-};
-
 const flying =
   (shape: 'petal' | 'snow' | 'leaf', colors: string[], size: number, count: number): Layer['draw'] =>
   (photo) =>
@@ -68,13 +55,16 @@ const air: Partial<Record<Weather, Layer['draw']>> = {
   leaves: flying('leaf', ['#d8702a', '#e8a83a', '#b8402a'], 0.026, 46),
   rain: (size) => rain(size, 5),
   storm: (size) => rain(size, 5),
-  fog: async (size) => haze(size),
 };
 const usualAir: Partial<Record<Season, Weather>> = { spring: 'petals', autumn: 'leaves', winter: 'snow' };
-const dull: readonly (Weather | undefined)[] = ['rain', 'storm', 'fog'];
+const dull: readonly (Weather | undefined)[] = ['rain', 'storm'];
+
+/** How much of what is in the air stays behind coats, too. */
+const hidden = 0.15;
 
 /** Where something in the air may be seen: behind heads, but before coats. */
-function besideHeads({ photo: { width }, mask, faces }: People, hidden: number): Mask {
+function besideHeads({ photo: { width }, mask, faces }: People): Mask {
+  if (!faces.length) return mask.map((cover) => 1 - cover);
   const chin = Math.max(0, ...faces.map(({ bottom }) => bottom));
   const tall = Math.max(1, ...faces.map(({ top, bottom }) => bottom - top));
   return mask.map(
@@ -85,7 +75,7 @@ function besideHeads({ photo: { width }, mask, faces }: People, hidden: number):
 /** What the weather brings, before people but not before their faces. */
 async function inWeather(picture: Picture, people: People, weather: Weather | undefined): Promise<Photo> {
   const draw = weather && air[weather];
-  if (draw) picture.over((await draw(people.photo)).mask(besideHeads(people, weather === 'fog' ? 0.8 : 0.15)));
+  if (draw) picture.over((await draw(people.photo)).mask(besideHeads(people)));
   return fromArt(picture);
 }
 
@@ -108,18 +98,43 @@ export function isLeafy({ photo, mask }: People): boolean {
   return leaves > open * 0.2;
 }
 
+/** How tall a face may be, as a share of the photo: between locks that are seen closely something of the old sky would stay. */
+const closeFace = 0.13;
+
+/** The sky behind people. Many a pale wall looks like one, but none is bluish and fills all of the upper edge. */
+export async function skyBehind({ photo, mask, faces }: People): Promise<Mask | undefined> {
+  if (faces.some(({ top, bottom }) => bottom - top > closeFace * photo.height)) return undefined;
+  const sky = await skyOf(photo);
+  if (!sky || !mask.some((cover) => cover > 0.5)) return sky;
+  let [red, blue, all] = [0, 0, 1];
+  for (let at = 0; at < sky.length; at += 7) {
+    if ((sky[at] as number) < 0.9) continue;
+    red += photo.data[at * 3] as number;
+    blue += photo.data[at * 3 + 2] as number;
+    all++;
+  }
+  const top = Math.round(photo.height * 0.08) * photo.width;
+  let other = 0;
+  for (let at = 0; at < top; at++) other += Number((sky[at] as number) < 0.5 && (mask[at] as number) < 0.5);
+  return (blue - red) / all > 2 && other < top * 0.08 ? sky : undefined;
+}
+
 /** Where people go for a time or a weather that their own place wouldn't show, such as a wall. */
 export async function seasonable(people: People, { hour, season, weather }: EditReading): Promise<string | undefined> {
   if (season === 'winter' || weather === 'snow') return inSeason.winter;
-  if (weather === 'rain' || weather === 'storm') return 'a street in the rain';
+  if (weather === 'rain' || weather === 'storm') return 'a city in the rain';
+  if (weather === 'fog') return 'a forest in the fog';
   if (hour === 'night') return 'a village';
   if (season) return season === 'autumn' && isLeafy(people) ? undefined : inSeason[season];
-  return hour && hour !== 'day' && !(await skyOf(people.photo)) ? `a meadow at ${hour}` : undefined;
+  if (!hour || (await skyBehind(people))) return undefined;
+  return hour === 'dawn' ? 'mountains' : 'a meadow';
 }
 
 /** People who were set into another place, in its weather. */
-export const outside = (people: People, { weather, season }: EditReading): Promise<Photo> =>
-  inWeather(toArt(people.photo), people, weather ?? (season && usualAir[season]));
+export async function outside(people: People, { weather, season }: EditReading): Promise<Photo> {
+  const inAir = weather ?? (season && usualAir[season]);
+  return inAir && air[inAir] ? inWeather(toArt(people.photo), people, inAir) : people.photo;
+}
 
 /** The same photo at another time of day or year, or in another weather. */
 export async function inTime(people: People, { hour, season, weather }: EditReading): Promise<Photo> {
@@ -127,17 +142,23 @@ export async function inTime(people: People, { hour, season, weather }: EditRead
   const inAir = weather ?? (season && usualAir[season]);
   const isDull = dull.includes(inAir);
   const time = { hour: hour ?? 'day', season: season ?? 'summer', weather: inAir ?? 'clear' };
-  const scene = openPlace({ place: 'meadow', ...time });
+  const scene = skyward(afar({ ...time, place: 'meadow' }, 0));
   const level = hour === 'night' ? 0.62 : isDull ? 0.8 : 1;
-  const picture = hour || isDull ? tinted(photo, { ...scene.light, level }) : toArt(photo);
+  const isLit = isDull || (hour !== undefined && hour !== 'day');
+  const lit = (part: Photo) => (isLit ? tinted(part, { ...scene.light, level }) : toArt(part));
+  const picture = lit(photo);
   // Where no sky can be seen, the dark comes from behind.
   if (hour === 'night') picture.map((at, x, y) => scale(at, 0.4 + 0.6 * (people.mask[y * photo.width + x] as number)));
-  const sky = hour || isDull ? await skyOf(people.photo) : undefined;
+  const sky = hour || isDull ? await skyBehind(people) : undefined;
   if (sky) {
-    picture.over((await backdrop(skyward(afar({ ...tell(''), place: 'sea', ...time }, 0)), photo)).mask(sky));
+    // Its horizon lies where the land of the photo begins, so that an evening glows there.
+    const foot = Math.ceil((sky.findLastIndex((cover) => cover > 0.5) + 1) / photo.width);
+    const above = new Picture(photo.width, photo.height);
+    above.data.set((await backdrop(scene, { width: photo.width, height: foot })).data);
+    picture.over(above.mask(sky));
     // Loose hair keeps nothing of the old sky.
     const close = people.faces.length ? closely(photo, people.mask, people.faces) : people.mask;
-    picture.over(tinted(ownColours(photo, close), { ...scene.light, level }).mask(close));
+    picture.over(lit(ownColours(photo, close)).mask(close));
   }
   return inWeather(picture, people, inAir);
 }

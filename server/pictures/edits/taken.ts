@@ -187,9 +187,10 @@ export async function takenBy(user: UserPhoto, painted: Mask, longest: number): 
     const staying = faces.filter(
       ({ left, right, top, bottom }) => !open[Math.round((top + bottom) / 2) * w + Math.round((left + right) / 2)],
     );
-    // A passer-by stands farther away. Who is as large as the others and hides much of them would leave them without an arm.
+    // A passer-by stands farther away. Who is as large as the others and hides some of them would leave them without an arm, or a
+    // shoe beside theirs.
     const isNear = total(open) > (0.6 * total(new Float32Array(kinds))) / Math.max(1, staying.length);
-    if (isNear && total(edge.map((value, at) => value * (kinds[at] as number))) > total(edge) * 0.3)
+    if (isNear && total(edge.map((value, at) => value * (kinds[at] as number))) > total(edge) * 0.1)
       throw new Refusal('Choose a photo where people stand apart.');
     return { hole, kinds, what: 'somebody' };
   }

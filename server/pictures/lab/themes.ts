@@ -1,33 +1,48 @@
 import { scale } from '../../art/kit/color.ts';
-import { desert } from '../../art/scenes/places.ts';
 import { placeOf } from '../places/said.ts';
 import type { Scene } from '../places/set-before.ts';
+import { inView } from '../places/views.ts';
 
-/**
- * A place that can still be told when it is drawn in few strokes: sharp, and with what belongs there, behind the people: before
- * them it looked like stickers on their clothes. Strong light from one side would cut faces in two.
- */
-const drawable =
+/** A scene of each theme, another one at each turn. */
+export type Themes = ReadonlyMap<string, (turn: number) => Scene>;
+
+/** Places that can still be told when they are drawn in few strokes. */
+const views = {
+  space: ['space-day-1', 'moon-day-2', 'space-day-3', 'moon-day-4'],
+  forest: ['forest-day-2', 'forest-dusk-3', 'forest-day-autumn-1', 'jungle-day-1'],
+  city: ['city-night-1', 'paris-night-3', 'city-night-3', 'neon-1'],
+  ocean: ['beach-day-1', 'beach-dusk-3', 'beach-day-4', 'beach-night-2'],
+  desert: ['desert-day-3', 'desert-dusk-1', 'desert-day-1', 'desert-night-1'],
+  winter: ['forest-day-winter-3', 'mountains-day-winter-1', 'forest-dusk-winter-1', 'arctic-day-1'],
+};
+
+/** Strong light from one side would cut drawn faces in two. */
+const drawable = (view: string): Scene => {
+  const { light, ...scene } = inView(view);
+  const soft = { ...light, key: scale(light.key, 0.6), around: scale(light.around, 1.35) };
+  return { ...scene, isSharp: true, light: soft };
+};
+
+export const themes: Themes = new Map(
+  Object.entries(views).map(([theme, row]) => [theme, (turn) => drawable(row[turn % row.length] as string)]),
+);
+
+const ofClay =
+  (view: string) =>
+  (_turn: number): Scene =>
+    inView(view);
+/** As in a clip, with things from there. */
+const filmed =
   (said: string) =>
-  (view: number): Scene => {
-    const { light, ...scene } = placeOf(said, view, true);
-    const soft = { ...light, key: scale(light.key, 0.6), around: scale(light.around, 1.35) };
-    return { ...scene, name: `${scene.name}-lab`, soft: 0.002, light: soft };
-  };
+  (turn: number): Scene =>
+    placeOf(said, turn, true);
 
-const camel = drawable('a camel in the desert');
-/** Flat sand is nothing to draw; dunes are. */
-const dunes = (view: number): Scene => ({
-  ...camel(view),
-  name: `dunes-lab-${view % 4}`,
-  paint: (size) => desert(size, { seed: 2 + (view % 4), horizon: 0.46, sun: { across: -0.24, up: 0.24 } }),
-});
-
-export const themes: ReadonlyMap<string, (view: number) => Scene> = new Map([
-  ['space', drawable('a rocket in space')],
-  ['forest', drawable('a fox and an owl in the forest by day')],
-  ['city', drawable('a city by night')],
-  ['ocean', drawable('a sailing boat and a whale on the sea by day')],
-  ['desert', dunes],
-  ['winter', drawable('a snowman in the snow, a village in winter')],
+/** The same themes as little worlds of clay. */
+export const clayThemes: Themes = new Map([
+  ['space', filmed('a rocket in space')],
+  ['forest', ofClay('toys-1')],
+  ['city', filmed('a city by night')],
+  ['ocean', ofClay('toys-4')],
+  ['desert', filmed('a camel in the desert')],
+  ['winter', ofClay('toys-2')],
 ]);

@@ -23,6 +23,8 @@ export interface Work {
   isAway: boolean;
   /** Those who are cut out are animals: nothing is known of them but their colours. */
   isPet: boolean;
+  /** Nobody knows the photo's colours. */
+  isGrey: boolean;
   /** How many times as large as its draft the picture becomes: the same picture, with finer lines. */
   finer: number;
   /** From 0.9 to 1.5: how broad strokes, dots and pieces are. */
@@ -69,7 +71,7 @@ const tones: readonly Tone[] = [
   [0.8, 1.02, 1.3],
   [1.22, 1, 0.8],
   [0.84, 1.14, 1.04],
-  [1.1, 0.92, 1.06],
+  [0.94, 1, 1.08],
 ];
 
 /** An old print: warm enough for skin, while black cloth stays black. */
@@ -139,6 +141,7 @@ export const byHand =
       turn,
       isAway: away !== undefined,
       isPet: sitters?.isPet === true,
+      isGrey,
       finer,
       coarse: 0.5 + strength,
       round: Math.floor(variant / framings.length),

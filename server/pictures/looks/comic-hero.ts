@@ -1,10 +1,8 @@
 import { seeded } from '../../art/kit/random.ts';
-import type { Face } from '../base/faces.ts';
 import { layOver } from '../base/people.ts';
 import { type Photo, resizeMask } from '../base/photo.ts';
 import { grow } from '../base/planes.ts';
 import type { Box } from '../base/things.ts';
-import type { People } from '../places/frame.ts';
 import { comic } from '../techniques/comic.ts';
 import { burst, dots, rays, rush, word } from '../techniques/comic-grounds.ts';
 import { drawnOver, ground, type Sheet } from '../techniques/ground.ts';
@@ -84,19 +82,6 @@ const stripes = ({ w, h }: Sheet, { x, y }: Middle, round: number) => {
     ${dots({ w, h }, 15, a, (u, v) => 0.34 * Math.max(0, 1 - Math.hypot((u * w - x) / 268, (v * h - y - 60) / 268) ** 2 * 0.98))}`;
 };
 
-/** A cape behind the shoulders, blown to one side. */
-function cape({ x, y, tall }: Middle, h: number, colour: string): string {
-  const neck = y + tall * 0.62;
-  const [l, r] = [x - tall * 0.42, x + tall * 0.42];
-  const t = tall;
-  const form = `M${l} ${neck}C${l - t * 0.9} ${neck + t * 0.1} ${l - t * 1.5} ${neck + t * 1.2} ${l - t * 1.7} ${h + 40}H${r + t * 2.2}C${r + t * 2.9} ${neck + t * 2.1} ${r + t * 1.9} ${neck + t * 1.5} ${r + t * 2.5} ${neck + t * 0.75}C${r + t * 1.5} ${neck + t * 0.9} ${r + t * 0.9} ${neck - t * 0.1} ${r} ${neck}Z`;
-  const fold = (from: number, to: number, sway: number) =>
-    `M${x + from * t} ${neck + t * 0.3}Q${x + (from + sway) * t} ${neck + t * 1.1} ${x + to * t} ${h + 20}`;
-  return `<path d="${form}" fill="${colour}" stroke="${ink}" stroke-width="9" stroke-linejoin="round"/>
-    <path d="${fold(0.9, 2, 0.7)}${fold(1.25, 2.6, 0.9)}${fold(-0.9, -1.5, -0.3)}" fill="none" stroke="${ink}" stroke-width="7" stroke-linecap="round"/>
-    <path d="${fold(1.05, 2.3, 0.85)}${fold(-1, -1.75, -0.45)}" fill="none" stroke="#000" stroke-opacity=".28" stroke-width="${t * 0.16}" stroke-linecap="round"/>`;
-}
-
 type Sides = [left: number, top: number, right: number, bottom: number];
 type IsFree = (...sides: Sides) => boolean;
 
@@ -150,28 +135,12 @@ const borders: [Ink, number][] = [
 
 interface Cover {
   place: (sheet: Sheet, middle: Middle, round: number) => string;
-  cape: string;
   front?: typeof shout;
 }
-const covers: Cover[] = [
-  { place: bang, cape: '#d8202f' },
-  { place: skyline, cape: '#e0263f' },
-  { place: dash, cape: '#d8202f', front: shout },
-  { place: stripes, cape: '#2450d8' },
-];
-
-/** Capes hang from shoulders: there must be somebody below a face. */
-function hasShoulders({ photo, mask }: People, { left, right, top, bottom }: Face): boolean {
-  const tall = bottom - top;
-  const y = Math.min(photo.height - 1, Math.round(bottom + tall * 0.75));
-  const seen = [left - tall * 0.25, right + tall * 0.25].map(
-    (x) => mask[y * photo.width + Math.round(Math.min(photo.width - 1, Math.max(0, x)))] as number,
-  );
-  return tall < photo.height * 0.29 && Math.min(...seen) > 0.5;
-}
+const covers: Cover[] = [{ place: bang }, { place: skyline }, { place: dash, front: shout }, { place: stripes }];
 
 async function made({ people, isAway, finer, coarse, turn, round }: Work): Promise<Photo> {
-  const { place, cape: colour, front } = covers[turn] as Cover;
+  const { place, front } = covers[turn] as Cover;
   const drawn = await comic(
     people,
     isAway ? { finer, pen: coarse } : { finer, pen: 1.3 * coarse, rich: 1.8, isBold: true },
@@ -184,11 +153,7 @@ async function made({ people, isAway, finer, coarse, turn, round }: Work): Promi
   const [first] = headsOf(people);
   const fills = !isAway || !first || isFull(people.mask);
   const middle = fills ? { x: w / 2 / unit / finer, y: h / 2 / unit / finer, tall: 200 } : middleOf(first);
-  const heroes = fills ? [] : people.faces.filter((face) => hasShoulders(people, face)).map(middleOf);
-  const behind = await ground(drawn, (sheet) => {
-    const worn = heroes.map((one) => cape(one, sheet.h, colour)).reverse();
-    return place(sheet, middle, round) + worn.join('');
-  });
+  const behind = await ground(drawn, (sheet) => place(sheet, middle, round));
   let page: Photo;
   if (fills) {
     page = await inPanel(behind, drawn, inner, borders);

@@ -4,9 +4,10 @@ import { seeded } from '../../art/kit/random.ts';
 import type { Face } from '../base/faces.ts';
 import { runNet } from '../base/nets.ts';
 import { type Photo, resize } from '../base/photo.ts';
-import { lightness, soften } from '../base/planes.ts';
-import { freshen, median, mixPhotos, noiseOf, sharpSize } from '../base/tone.ts';
+import { colourPlane, edgesOf, lightness, soften } from '../base/planes.ts';
+import { freshen, median, mixPhotos, noiseOf, sharpSize, wellLit } from '../base/tone.ts';
 import type { Recipe } from '../recipe.ts';
+import type { UserPhoto } from '../user-photo.ts';
 
 /** Pixels a side of the largest picture. */
 const largest = 4000;
@@ -90,6 +91,17 @@ async function keepColours(drawn: Photo, small: Photo): Promise<void> {
   for (let at = 0; at < data.length; at++) drawn.data[at] = (drawn.data[at] as number) + (data[at] as number) - middle;
 }
 
+/** The photo itself, with less noise. */
+function calmed(photo: Photo, noise: number): Photo {
+  const follow = edgesOf(photo, 3, (noise / 110) ** 2);
+  const data = photo.data.slice();
+  for (let part = 0; part < 3; part++) {
+    const plane = follow(colourPlane(photo, part));
+    for (let at = 0; at < plane.length; at++) data[at * 3 + part] = 255 * (plane[at] as number);
+  }
+  return { ...photo, data };
+}
+
 /** Larger, without noise and with crisper detail; colours and light stay. */
 async function finer(photo: Photo, seen: number): Promise<Photo> {
   const { width, height } = aimOf(photo);
@@ -104,9 +116,11 @@ async function finer(photo: Photo, seen: number): Promise<Photo> {
   const plain = await resize(photo, width, height);
   addDetail(drawn, plain, known, 4 + noise * 2);
   await keepSurface(drawn, plain, small, noise);
-  // Of a few pixels the net draws eyes and mouths of its own.
+  // Of a few pixels, or much noise, the net draws eyes and mouths of its own, and skin of wax.
   const guessed = smooth(300, 180, Math.max(photo.width, photo.height));
-  return guessed ? mixPhotos(drawn, plain, 0.75 * guessed) : drawn;
+  if (guessed) return mixPhotos(drawn, plain, 0.75 * guessed);
+  const lost = smooth(4, 8, noise);
+  return lost ? mixPhotos(drawn, await resize(calmed(photo, noise), width, height), 0.7 * lost) : drawn;
 }
 
 /** Larger, crisper and a little fresher, with the grain of a photo; its mood stays. `seen`: pixels that the net gets. */
@@ -143,7 +157,14 @@ async function anime(photo: Photo, face: Face | undefined): Promise<Photo> {
 /** A large copy of a finished picture. */
 export const enlarge: Recipe = async ({ photo }) => finer(await photo.at(largest), mostSeen);
 
+/** People in the dark get half of the light that they lack: it is still evening. */
+async function brightened(user: UserPhoto, photo: Photo): Promise<Photo> {
+  const [faces, people] = [await user.faces(largest), await user.people(largest)];
+  return faces.length && people ? mixPhotos(photo, wellLit(photo, people, faces), 0.5) : photo;
+}
+
 export const enhance: Recipe = async ({ photo, highResType }) => {
   const whole = await photo.at(largest);
-  return highResType === animeType ? anime(whole, (await photo.faces(largest))[0]) : realistic(whole);
+  if (highResType === animeType) return anime(whole, (await photo.faces(largest))[0]);
+  return freshen(await realistic(await brightened(photo, whole)), 0.3, 1.04);
 };

@@ -1,23 +1,17 @@
-import { type Color, clamp, color, mix, plus, scale, smooth } from '../../art/kit/color.ts';
+import { type Color, color, mix, plus, scale, smooth } from '../../art/kit/color.ts';
 import { lightness } from '../../art/kit/effects.ts';
 import { type Finish, finish } from '../../art/kit/finish.ts';
-import { Picture } from '../../art/kit/picture.ts';
+import type { Picture } from '../../art/kit/picture.ts';
 import { clouds, noise } from '../../art/kit/random.ts';
 import { rain } from '../../art/scenes/air.ts';
-import { cloudSea, desert, lake } from '../../art/scenes/places.ts';
-import { mistyWoods } from '../../art/scenes/woods.ts';
 import { fromArt, type Mask, type Photo, toArt } from '../base/photo.ts';
-import { soften } from '../base/planes.ts';
 import { afar } from '../places/afar.ts';
-import { type Backdrop, backdrop } from '../places/backdrop.ts';
-import { coloured } from '../places/coloured.ts';
 import type { People } from '../places/frame.ts';
 import { staged, type Turn } from '../places/in-place.ts';
-import { type Light, relit } from '../places/light.ts';
+import type { Light } from '../places/light.ts';
 import { setBefore } from '../places/set-before.ts';
 import { skyOf } from '../places/sky.ts';
 import { inView } from '../places/views.ts';
-import { Refusal } from '../refusal.ts';
 
 /** How much of a lamp's light there is at a place, in shares of the picture. */
 type Pool = (u: number, v: number) => number;
@@ -63,105 +57,6 @@ export const filmNoir = staged({
   atHome: (people, turn) => byLamp(people.photo, turn, people),
   whole: (photo, turn) => byLamp(photo, turn),
 });
-
-/** What else is on the film. No sun or moon: its disc would lie on somebody's face. */
-const hidden = { size: 1e-6 };
-const exposures: Backdrop[] = [
-  { name: 'woods', paint: mistyWoods, soft: 0 },
-  {
-    name: 'film-still-lake',
-    paint: (size) => lake(size, { horizon: 0.6, sun: hidden }).map((at) => scale(at, 2.4)),
-    soft: 0,
-  },
-  { name: 'film-open-clouds', paint: (size) => cloudSea(size, { horizon: 0.5, sun: hidden }), soft: 0 },
-  { name: 'film-dunes', paint: (size) => desert(size, { horizon: 0.5, sun: hidden }), soft: 0 },
-];
-const papers: [string, string][] = [
-  ['#f3ede2', '#dfe3de'],
-  ['#e6ebf0', '#cfd9e2'],
-  ['#f7e9e0', '#ecd8d2'],
-  ['#f5ecd8', '#ecdcc0'],
-];
-const paleFilm: Finish = {
-  bloom: 0.15,
-  exposure: 1.4,
-  vignette: 0.12,
-  saturation: 1.1,
-  shadows: color('#0c2430', 0.6),
-};
-
-/** People with a landscape in them, on white paper. */
-async function exposed(cut: People, { turn, round }: Turn): Promise<Photo> {
-  const people = await coloured(cut);
-  const { photo, mask, faces } = people;
-  const { width, height } = photo;
-  const second = await backdrop(exposures[turn] as Backdrop, photo);
-  const [high, low] = (papers[(turn + round) % papers.length] as [string, string]).map((hex) => color(hex)) as [
-    Color,
-    Color,
-  ];
-  const lit = relit(people, { key: [1.2, 1.2, 1.2], from: [-0.6, -0.4, 0.6], around: [0.36, 0.4, 0.42] });
-  const clear = nearFaces(people);
-  const foot = Math.max(...faces.map(({ bottom }) => bottom)) / height;
-  return fromArt(
-    finish(
-      Picture.paint(photo, (x, y) => {
-        const at = y * width + x;
-        const paper = mix(high, low, y / height);
-        const cover = mask[at] as number;
-        if (cover < 0.01) return paper;
-        const own = [0, 1, 2].map((part) => (lit.data[at * 4 + part] as number) / cover) as unknown as Color;
-        const other = [0, 1, 2].map((part) => second.data[at * 4 + part] as number) as unknown as Color;
-        const tone = lightness(own);
-        // The dark parts of the first picture leave room for the second.
-        const filled = mix(scale(other, 0.25 + 1.1 * clamp(tone * 1.6)), other, smooth(0.3, 0, tone) * 0.55);
-        const shown = mix(filled, mix(scale(own, 1.1), filled, 0.1), clear[at] as number);
-        const dissolve = smooth(
-          1.02,
-          Math.max(0.7, foot),
-          y / height + 0.08 * clouds((x / width) * 10, (y / height) * 15, 4, 3),
-        );
-        return mix(paper, shown, cover * dissolve);
-      }),
-      paleFilm,
-    ),
-  );
-}
-
-/** A face and a landscape on one piece of film. Over a whole room, a landscape would only be fog. */
-export const doubleExposure = staged({
-  people: exposed,
-  atHome() {
-    throw new Refusal('Choose a close photo that shows the face from the front.');
-  },
-  whole: overlaid,
-});
-
-async function overlaid(photo: Photo, { turn }: Turn): Promise<Photo> {
-  const second = await backdrop(exposures[turn] as Backdrop, photo);
-  const picture = toArt(photo).map((at, x, y) => {
-    const from = (y * photo.width + x) * 4;
-    const other = [0, 1, 2].map((part) => second.data[from + part] as number) as unknown as Color;
-    const tone = lightness(at);
-    return mix(scale(other, 0.3 + 1.5 * tone), at, 0.3 + 0.3 * smooth(0.05, 0.5, tone));
-  });
-  return fromArt(finish(picture, paleFilm));
-}
-
-/** 1 on faces, falling off around them. */
-function nearFaces({ photo: { width, height }, faces }: People): Float32Array {
-  const near = new Float32Array(width * height);
-  for (const { left, right, top, bottom } of faces) {
-    const [cx, cy, r] = [(left + right) / 2, (top + bottom) / 2, (bottom - top) / 2];
-    for (let y = Math.max(0, Math.floor(cy - r * 1.5)); y < Math.min(height, cy + r * 1.5); y++)
-      for (let x = Math.max(0, Math.floor(cx - r * 1.5)); x < Math.min(width, cx + r * 1.5); x++)
-        near[y * width + x] = Math.max(
-          near[y * width + x] as number,
-          smooth(1.5, 0.95, Math.hypot((x - cx) * 1.15, y - cy) / r),
-        );
-  }
-  return soften(near, width, height, width / 100);
-}
 
 const fadedFilm: Finish = {
   bloom: 0.3,

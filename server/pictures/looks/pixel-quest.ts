@@ -78,7 +78,7 @@ const sizeOf = ({ people: { photo }, finer }: Work) => [photo.width * finer, pho
 
 async function plain(work: Work): Promise<Photo> {
   const cell = cellFor(work.people, work.coarse);
-  const small = fewColours(await pixelSheet(work.people, cell), 24, work.people.faces, cell);
+  const small = fewColours(await pixelSheet(work.people, cell), 24, work.people, cell);
   return enlarged(small, ...sizeOf(work), cell * work.finer);
 }
 
@@ -108,7 +108,7 @@ async function made(work: Work): Promise<Photo> {
     small = layOver(await levelFor(level, photo, round, isRight), photo, mask);
   } else small = await pixelSheet(people, cell);
   if (!isAway || isFull(people.mask)) shine(small, level.hour, 0.35);
-  small = fewColours(small, 24, people.faces, cell);
+  small = fewColours(small, 24, people, cell);
   for (let life = 0; life < 4; life++) stamp(small, signs.heart, 4 + life * 9, 4, life < 3 ? reds : spent);
   for (let found = 0; found < 1 + ((turn + round) % 3); found++)
     stamp(small, found % 2 ? signs.gem : signs.star, small.width - 12 - found * 10, 4, found % 2 ? blues : golds);

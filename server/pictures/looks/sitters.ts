@@ -2,7 +2,7 @@ import type { Size } from '../../art/kit/picture.ts';
 import type { Photo } from '../base/photo.ts';
 import { belongsThere, withoutSeat } from '../places/at-home.ts';
 import { covered } from '../places/covered.ts';
-import { type Framing, framed, type People } from '../places/frame.ts';
+import { cutSides, type Framing, framed, type People } from '../places/frame.ts';
 import { cutFaceless, peopleIn } from '../places/in-place.ts';
 import { mattHair } from '../techniques/hair.ts';
 import { partsIn } from '../tools/bodies/worn.ts';
@@ -31,6 +31,14 @@ export async function drawable(user: UserPhoto, photo: Photo, { faces }: Sitters
   return mattHair(photo, (await partsIn(user, Math.max(photo.width, photo.height))).hair, faces);
 }
 
+/** Whoever is alone low in a photo is taken from closer by: a drawing of somebody small below much sky is an empty sheet. */
+function closer({ photo, mask, faces }: Sitters, framing: Framing): Framing {
+  const [face] = faces;
+  if (!face || faces.length > 1 || !cutSides(mask, photo).bottom) return framing;
+  const crown = (face.top - 0.6 * (face.bottom - face.top)) / photo.height;
+  return { ...framing, zoom: Math.max(framing.zoom, Math.min(1.6, (framing.zoom * 0.86) / (1 - crown))) };
+}
+
 /** Lays them into a picture without their place: all of them, or else only head and shoulders. */
 export async function posed(
   user: UserPhoto,
@@ -40,5 +48,7 @@ export async function posed(
 ): Promise<People | undefined> {
   // Pets stay where they are, so that the photo's edges cut them off as before.
   if (sitters.isPet) return covered(sitters, size);
-  return (await belongsThere(user, sitters)) ? withoutSeat(user, sitters, size) : framed(sitters, size, framing);
+  return (await belongsThere(user, sitters))
+    ? withoutSeat(user, sitters, size)
+    : framed(sitters, size, closer(sitters, framing));
 }

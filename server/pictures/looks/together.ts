@@ -1,18 +1,17 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
-import { blossoms } from '../../art/scenes/air.ts';
 import type { Face } from '../base/faces.ts';
 import { layOver } from '../base/people.ts';
 import type { Mask } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { cutSides, laid, type People } from '../places/frame.ts';
 import { at, awayTo, cutOut, type Turn } from '../places/in-place.ts';
-import { openPlace } from '../places/said.ts';
 import { type Scene, setBefore } from '../places/set-before.ts';
+import { inView } from '../places/views.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { isJoined, needCompany } from './company.ts';
-import { fairyLights } from './lamplight.ts';
+import { inGarden } from './lamplight.ts';
 
 /** How tall a face becomes, and where it is, as shares of the picture's height. */
 const [tall, middle] = [0.28, 0.42];
@@ -78,31 +77,14 @@ export function joined(behind: People, before: People): People {
   };
 }
 
-const warm: Scene['light'] = {
-  key: [1.12, 0.86, 0.62],
-  from: [0.5, -0.4, 0.6],
-  around: [0.42, 0.36, 0.38],
-  rim: [1.9, 1.2, 0.7],
-};
+const places: readonly [Scene, Scene, Scene, Scene] = [
+  inView('beach-dusk-1'),
+  inGarden(2),
+  inView('petals-day-1'),
+  inView('lake-dusk-2'),
+];
 
-function sceneOf(turn: Pick<Turn, 'turn'>): Scene {
-  const scenes: readonly [Scene, Scene, Scene, Scene] = [
-    { ...openPlace({ place: 'sea', hour: 'dusk' }), light: warm, wrap: 0.4 },
-    {
-      name: 'together-lamps',
-      paint: (size) => fairyLights(size, ['#0c1c3a', '#1f4a6a', '#4a8a8a', '#e0b070'], 4),
-      light: { ...warm, rim: [1.6, 1.1, 0.7] },
-    },
-    {
-      name: 'together-blossoms',
-      paint: (size) => blossoms(size),
-      soft: 0.01,
-      light: { key: [1.08, 0.94, 0.9], from: [-0.5, -0.6, 0.6], around: [0.5, 0.43, 0.46] },
-    },
-    openPlace({ place: 'mountains', hour: 'day' }),
-  ];
-  return at(turn, scenes);
-}
+const sceneOf = (turn: Pick<Turn, 'turn'>): Scene => at(turn, places);
 
 const both = awayTo(sceneOf);
 

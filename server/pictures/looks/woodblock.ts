@@ -3,11 +3,10 @@ import { layOver } from '../base/people.ts';
 import { type Photo, resizeMask } from '../base/photo.ts';
 import type { People } from '../places/frame.ts';
 import { skyOf } from '../places/sky.ts';
-import { dressed } from '../techniques/clothed.ts';
 import { drawnOver, ground, type Sheet } from '../techniques/ground.ts';
 import { flat, ink } from '../techniques/inks.ts';
 import { inPanel } from '../techniques/panel.ts';
-import { printed, type WoodInks, woodcutPeople, woodcutPicture } from '../techniques/woodcut.ts';
+import { printed, woodcut } from '../techniques/woodcut.ts';
 import { byHand, type Work } from './by-hand.ts';
 
 const line = '#1f2438';
@@ -72,7 +71,9 @@ function branch({ w, h }: Sheet, seed: number, colours: readonly string[], isLea
   return twig(w * 1.03, h * 0.02, 2.72, w * 0.34, 17);
 }
 
-interface Print extends WoodInks {
+interface Print {
+  /** The colour of what stays behind people. */
+  room: string;
   behind: (sheet: Sheet, round: number) => string;
   front?: (sheet: Sheet) => string;
   /** Comes in from a corner behind people, if they leave it free. */
@@ -95,7 +96,7 @@ const maple = (sheet: Sheet, round: number) => branch(sheet, 9 + round, ['#c23a2
 
 const prints: Print[] = [
   {
-    ...{ skin: '#f5dcb8', hair: '#1c1d2a', clothes: ['#b8402f', '#6d2420', '#f0dfba'], line },
+    room: '#4b7a90',
     behind: (sheet) =>
       sky(
         [
@@ -113,7 +114,7 @@ const prints: Print[] = [
     front: (sheet) => sea(sheet, 0.9, 58),
   },
   {
-    ...{ skin: '#f3dcc0', hair: '#17182a', clothes: ['#2f5d86', '#162a48', '#e9d9b4'], line },
+    room: '#7fa08f',
     behind: (sheet) =>
       sky(
         [
@@ -129,7 +130,7 @@ const prints: Print[] = [
     air: blossoms,
   },
   {
-    ...{ skin: '#efd6ba', hair: '#14151f', clothes: ['#c9963f', '#6b4620', '#7d2f2a'], line },
+    room: '#3f6488',
     behind: (sheet, round) =>
       sky(
         [
@@ -146,7 +147,7 @@ const prints: Print[] = [
     air: snow,
   },
   {
-    ...{ skin: '#f4d8b0', hair: '#1c1a20', clothes: ['#4f6b4a', '#26352b', '#ecd5a8'], line },
+    room: '#c07a4a',
     behind: (sheet) =>
       sky(
         [
@@ -169,14 +170,6 @@ const prints: Print[] = [
 const seal = ({ w, h }: Sheet, x: number) =>
   `<g transform="translate(${w * x} ${h * 0.86})"><rect width="50" height="66" rx="6" fill="#b8322a"/><path d="M12 14H38M25 14V32M12 24V32H38V24M14 44H36M25 38V56M14 56H36" fill="none" stroke="#f4ead2" stroke-width="4.5"/></g>`;
 
-/** The upper part of a block is inked in a colour of its own, which fades out downwards. */
-function fadeIn({ data, width, height }: Photo, sky: Photo): void {
-  for (let at = 0; at < data.length; at++) {
-    const share = 0.9 * (1 - at / 3 / width / height / 0.62);
-    if (share > 0) data[at] = (data[at] as number) * (1 - share + (share * (sky.data[at] as number)) / 255);
-  }
-}
-
 /** Between a face and a hand, leaves would seem to lie on them. */
 function leavesCorner({ mask, photo: { width, height } }: People): boolean {
   let [all, covered] = [0, 0];
@@ -188,24 +181,17 @@ function leavesCorner({ mask, photo: { width, height } }: People): boolean {
   return covered < all * 0.12;
 }
 
-async function made({ people, isAway, isPet, finer, coarse, turn, round }: Work): Promise<Photo> {
-  const { behind, hung, front, air, ...inks } = prints[turn] as Print;
+async function made({ people, isAway, finer, coarse, turn, round }: Work): Promise<Photo> {
+  const { room, behind, hung, front, air } = prints[turn] as Print;
   const branches = leavesCorner(people) ? hung : undefined;
   const place = await ground(
     { width: people.photo.width * finer, height: people.photo.height * finer },
     (sheet) => behind(sheet, round) + (branches?.(sheet, round) ?? ''),
   );
-  let picture = place;
-  if (!isAway) {
-    picture = await woodcutPicture(people, { finer, coarse });
-    fadeIn(picture, place);
-  }
+  let picture = await woodcut(people, { finer, coarse, isAway, room });
   if (isAway) {
-    const drawn = await (isPet
-      ? woodcutPicture(people, { finer, coarse })
-      : woodcutPeople(await dressed(people), inks, turn + round, { finer, coarse }));
-    const mask = finer === 1 ? people.mask : await resizeMask(people.mask, people.photo, drawn.width, drawn.height);
-    picture = layOver(picture, drawn, mask);
+    const mask = finer === 1 ? people.mask : await resizeMask(people.mask, people.photo, picture.width, picture.height);
+    picture = layOver(place, picture, mask);
   }
   const isLow = people.faces.some(({ bottom }) => bottom > people.photo.height * 0.8);
   // A branch hangs from the sky, never before an eye.
@@ -219,7 +205,7 @@ async function made({ people, isAway, isPet, finer, coarse, turn, round }: Work)
 }
 
 export const woodblock = byHand(
-  async ({ people, finer, coarse }) => printed(await woodcutPicture(people, { finer, coarse })),
+  async ({ people, finer, coarse }) => printed(await woodcut(people, { finer, coarse })),
   made,
   { isInked: true },
 );

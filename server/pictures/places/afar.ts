@@ -16,7 +16,8 @@ export function afar(said: Partial<Script>, seed: number): Scene {
   const { place, hour, season, weather, hasAurora, cast } = script;
   const isParis = cast.some(({ thing }) => thing === things.tower);
   const others = cast.filter(({ thing }) => thing !== things.tower);
-  const isGrey = weather === 'rain' || weather === 'storm' || weather === 'fog';
+  // By night lamps keep their colours.
+  const isGrey = (weather === 'rain' || weather === 'storm' || weather === 'fog') && hour !== 'night';
   const view = viewOf(
     {
       place: isParis ? 'paris' : weather === 'snow' && place === 'forest' ? 'snowfall' : place,

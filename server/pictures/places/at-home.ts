@@ -86,7 +86,7 @@ function holdsFurniture({ mask, photo: { width } }: People, things: readonly Thi
 
 /** Whether too much comes along in an outline that is nobody's, such as trails of light all around. */
 const isMixed = (user: UserPhoto, people: People): Promise<boolean> =>
-  user.find('mixed-3', async () => (await doubtsAbout(people, await foregroundOf(user, people))).within > 0.3);
+  user.find('mixed-4', async () => (await doubtsAbout(people, await foregroundOf(user, people))).within > 0.3);
 
 const foregroundOf = async (user: UserPhoto, { photo: { width, height } }: People): Promise<Mask> =>
   resizeMask(await user.foreground(), await user.at(), width, height);
@@ -146,6 +146,14 @@ function reaches({ mask, photo: { width } }: People, { left, right, top, bottom 
   return true;
 }
 
+/** Whether one of a group that the photo cuts off sits on something that doesn't come along: the others' legs go on farther down. */
+const sitsInAir = (people: People): boolean =>
+  people.faces.length > 1 &&
+  people.faces.some((face) => {
+    const thighs = Math.round(face.bottom + (face.bottom - face.top) * 4.2);
+    return !reaches(people, face, Math.min(people.photo.height - 1, thighs));
+  });
+
 /** A group above the table that it sits at: the picture ends at everybody's chest. */
 async function aboveTheTable(user: UserPhoto, people: People, size: Size): Promise<People | undefined> {
   const { faces, photo, mask } = people;
@@ -199,11 +207,11 @@ const isCloseUp = ({ faces: [face, ...others], photo }: People): boolean =>
 
 /** Whether people can't be taken out of their photo without harm: who sits behind a table, in a chair, or among lights. */
 export const belongsThere = async (user: UserPhoto, people: People): Promise<boolean> =>
-  user.find('belongs-7', async () => {
+  user.find('belongs-8', async () => {
     const { faces, photo, mask } = people;
     if (faces.some((face) => endsInAir(people, face))) return true;
     if (isCloseUp(people)) return false;
-    if (!cutSides(mask, photo).bottom && !(await hasFeet(people))) return true;
+    if (cutSides(mask, photo).bottom ? sitsInAir(people) : !(await hasFeet(people))) return true;
     const { within, beside } = await doubtsAbout(people, await foregroundOf(user, people));
     return within > 0.3 || beside > 0.08 || holdsFurniture(people, await thingsIn(user));
   });

@@ -34,9 +34,6 @@ export interface Stand {
   tall: number;
 }
 
-/** All of a picture, as something that stands in it. */
-export const whole = ({ width, height }: Size): Stand => ({ x: width / 2, foot: height, tall: height });
-
 /** What falls through the air, with little of it before people and none before heads: white dots and lines would be spots. */
 export function hardlyOn(people: People | undefined, picture: Picture): Picture {
   if (!people) return picture;

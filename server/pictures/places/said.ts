@@ -53,16 +53,6 @@ function lightOf({ place, hour }: Script): Light {
   };
 }
 
-/** The same, before anything was set up in it. */
-const bare = ({ place, hour, ...said }: Script, size: Size) =>
-  places[place].paint(size, { ...said, light: { ...hours[hour], ...places[place].light } });
-
-/** A place by night, in autumn… with nothing but land, water and sky. */
-export const openPlace = (said: Partial<Script>): Scene => {
-  const scene = placeOf(said);
-  return { ...scene, name: `${scene.name}-bare`, paint: async (size) => bare({ ...tell(''), ...said }, size) };
-};
-
 /** Right, left or between them, as a share of the width: where people leave most room, and nothing else stands yet. */
 function freePlace({ mask, photo: { width, height } }: People, index: number): number {
   const covered = (across: number) => {

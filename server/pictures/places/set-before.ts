@@ -85,24 +85,34 @@ export async function lay(picture: Picture, layer: Layer, people?: People, isMir
   else picture.over(free);
 }
 
-/** The shadow on the ground where feet or a thing touch it. */
+/** The shadow on the ground: dark where feet or a thing touch it, and a wide one around them. */
 function shadowOf({ mask, photo: { width, height } }: People): Picture {
   const lowest = new Float32Array(width);
-  for (let at = 0; at < mask.length; at++) if ((mask[at] as number) > 0.5) lowest[at % width] = Math.floor(at / width);
-  const foot = Math.max(...lowest);
-  const dark = new Float32Array(width * height);
-  const deep = height * 0.012;
+  let [top, foot] = [height, 0];
+  for (let at = 0; at < mask.length; at++) {
+    if ((mask[at] as number) < 0.5) continue;
+    foot = Math.floor(at / width);
+    top = Math.min(top, foot);
+    lowest[at % width] = foot;
+  }
+  const [touched, around] = [new Float32Array(width * height), new Float32Array(width * height)];
+  const deep = (foot - top) * 0.012;
   for (let x = 0; x < width; x++) {
     const ground = lowest[x] as number;
     // Higher up ends a sleeve or a coat.
-    if (ground < foot - height * 0.1) continue;
-    for (let y = Math.max(0, Math.floor(ground - deep)); y < Math.min(height, ground + deep); y++)
-      dark[y * width + x] = 1;
+    if (ground < foot - (foot - top) * 0.09) continue;
+    for (let y = Math.max(0, Math.floor(ground - deep * 2)); y < Math.min(height, ground + deep * 2); y++) {
+      if (y < ground + deep * 0.6) touched[y * width + x] = 1;
+      around[y * width + x] = 1;
+    }
   }
-  const [near, far] = [soften(dark, width, height, deep), soften(dark, width, height, deep * 3)];
+  const [near, far] = [soften(touched, width, height, deep * 0.7), soften(around, width, height, deep * 4.5)];
   const picture = new Picture(width, height);
-  for (let at = 0; at < dark.length; at++)
-    picture.data[at * 4 + 3] = Math.min(0.7, 0.5 * (near[at] as number) + 0.9 * (far[at] as number));
+  for (let at = 0; at < near.length; at++) {
+    const light = (1 - 0.5 * (near[at] as number)) * (1 - 0.6 * smooth(0, 0.6, far[at] as number));
+    // Film brightens what is bright: sand in the sun needs far less light to look shaded.
+    picture.data[at * 4 + 3] = 1 - light ** 2.5;
+  }
   return picture;
 }
 

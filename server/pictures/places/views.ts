@@ -32,10 +32,13 @@ const next: Readonly<Record<Script['hour'], readonly Script['hour'][]>> = {
 /** A camera adds little to what is there. */
 const asTaken: Finish = { bloom: 0.15, vignette: 0.15, grain: 0.01, saturation: 1 };
 
-/** A rendered place by its name, and whether only its sky is shown. */
+/** A rendered place by its name. */
 export interface Viewed {
   view: string;
+  /** Only its sky is shown. */
   isSky?: boolean;
+  /** In focus also behind a close face, for those who draw after it. */
+  isSharp?: boolean;
 }
 
 /** A rendered view as a scene of its own. */
@@ -72,7 +75,7 @@ const closeFace = 0.15;
 
 /** A rendered view as it is behind people; its horizon lies in its middle. */
 export async function viewed(
-  { view, isSky = false }: Viewed,
+  { view, isSky = false, isSharp = false }: Viewed,
   size: Size,
   isMirrored: boolean,
   people?: People,
@@ -82,7 +85,7 @@ export async function viewed(
   const isNear = faces.length
     ? faces.some(({ top, bottom }) => bottom - top > closeFace * height)
     : people !== undefined && cutSides(people.mask, people.photo).bottom;
-  const image = sharp(`${folder}${view}${isNear ? '-near' : ''}.webp`).flop(isMirrored);
+  const image = sharp(`${folder}${view}${isNear && !isSharp ? '-near' : ''}.webp`).flop(isMirrored);
   const { width: side } = await image.metadata();
   const horizon = isSky ? 1 : people ? horizonOf(people) : 0.5;
   const scale = Math.min(side / 2 / (Math.max(horizon, 1 - horizon) * height), side / width);

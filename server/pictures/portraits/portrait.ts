@@ -1,16 +1,20 @@
+import type { Color } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import type { Face, Point } from '../base/faces.ts';
 import { crop, type Photo, resize } from '../base/photo.ts';
 import { sharpSize } from '../base/tone.ts';
+import { awayTo } from '../places/in-place.ts';
+import { inView } from '../places/views.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
 import { mostTurned, turned } from '../tools/faces/face.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { headshotOf, longest } from './headshot.ts';
-import { portraitTemplates } from './sets.ts';
+import { type AtPlace, portraitTemplates } from './sets.ts';
 
-const usualSize: Size = { width: 900, height: 1080 };
+/** Square as the selfies that the app cuts: else what little is to be seen beside a face would be gone. */
+const usualSize: Size = { width: 1024, height: 1024 };
 /** Pixels of sharp face across. With fewer, a portrait is a blur. */
 const narrowest = 90;
 /** Beyond this, sharpness is no question any more. */
@@ -83,16 +87,34 @@ async function headshotAt(turn: number, selfies: readonly UserPhoto[], size: Siz
   throw new Refusal('Choose a photo without a hat.');
 }
 
+/** Half of a place's colours: all of a forest's green on a close face would be ill. */
+const halfway = ([red, green, blue]: Color): Color => {
+  const grey = (red + 2 * green + blue) / 4;
+  return [(red + grey) / 2, (green + grey) / 2, (blue + grey) / 2];
+};
+
+const before = ({ view, isColourless }: AtPlace): Recipe =>
+  awayTo(() => {
+    const { light, finish, ...place } = inView(view);
+    return {
+      ...place,
+      light: { ...light, key: halfway(light.key), around: halfway(light.around) },
+      finish: isColourless ? { ...finish, saturation: 0 } : finish,
+    };
+  });
+
 /** Somebody known from selfies, in the look of the template. */
 export const portraitBy =
   (findLook: (name: string) => Promise<Recipe>): Recipe =>
   async (brief) => {
     const sitting = portraitTemplates.find(({ id }) => id === brief.template);
     if (!sitting) throw new Error(`There is no portrait ${brief.template}.`);
-    const { look, variant = 0 } = sitting;
     const size = brief.size ?? usualSize;
     const selfies = await usable([brief.photo, ...brief.others]);
     const photo = await headshotAt(brief.variant, selfies, size);
+    const sitter = { ...brief, photo, others: [], size };
+    if ('view' in sitting) return before(sitting)({ ...sitter, variant: 0 });
+    const { look, variant = 0 } = sitting;
     const draw = await findLook(String(look));
-    return draw({ ...brief, photo, others: [], template: look, variant, size });
+    return draw({ ...sitter, template: look, variant });
   };

@@ -33,7 +33,7 @@ it('goes on with a set after a restart, and leaves out selfies without a face', 
   await set.run();
   expect(set.pictures.map(({ path }) => path)).toEqual([`pictures/${first}`, `pictures/${second}`]);
   expect(readFileSync(join(await picturesFolder(), first), 'utf8')).toBe('from before');
-  expect(await sharp(join(await picturesFolder(), second)).metadata()).toMatchObject({ width: 900, height: 1080 });
+  expect(await sharp(join(await picturesFolder(), second)).metadata()).toMatchObject({ width: 1024, height: 1024 });
 });
 
 const brief = { template: 241, others: [], variant: 0, seed: 1, prompt: '', strength: 0.5 };
@@ -64,6 +64,6 @@ it.each([
 it.each(portraitSets)('makes no two portraits alike in $name', ({ templates }) => {
   for (const sex of new Set(templates.map((template) => template.sex))) {
     const row = templates.filter((template) => template.sex === sex);
-    expect(new Set(row.map(({ look, variant }) => `${look} ${variant}`)).size).toBe(10);
+    expect(new Set(row.map(({ id: _, ...sitting }) => JSON.stringify(sitting))).size).toBe(10);
   }
 });

@@ -1,53 +1,59 @@
-/** How a portrait is made of a selfie. */
-export interface Sitting {
-  /** The look's template, and which of its pictures. */
+/** In a look of the studio, and which of its pictures. */
+interface InLook {
   look: number;
   variant?: number;
 }
 
+/** Before a rendered view. */
+export interface AtPlace {
+  name: string;
+  view: string;
+  isColourless?: true;
+}
+
+/** How a portrait is made of a selfie. */
+type Sitting = InLook | AtPlace;
+
 const journeys: Sitting[] = [
-  { look: 109 },
-  { look: 101 },
+  { name: 'Northern Lights', view: 'lake-night-aurora-1' },
+  { name: 'Beach', view: 'beach-day-1' },
+  { name: 'Paris', view: 'paris-night-1' },
   { look: 116, variant: 1 },
   { look: 102 },
-  { look: 133, variant: 1 },
-  { look: 104, variant: 1 },
-  { look: 125, variant: 1 },
-  { look: 108, variant: 3 },
-  { look: 112, variant: 1 },
-  { look: 107, variant: 3 },
+  { name: 'Village', view: 'village-dusk-1' },
+  { look: 133 },
+  { look: 108 },
+  { name: 'Lavender', view: 'flowers-day-2' },
+  { look: 104 },
 ];
 
 const artists: Sitting[] = [
-  { look: 119 },
+  { look: 119, variant: 1 },
   { look: 124 },
-  { look: 113 },
-  { look: 106 },
-  { look: 126 },
-  { look: 121 },
-  { look: 105 },
-  { look: 114 },
+  { look: 113, variant: 2 },
+  { look: 111 },
+  { look: 122 },
   { look: 118, variant: 1 },
-  { look: 120, variant: 1 },
+  { look: 103 },
+  { look: 114 },
+  { look: 110 },
+  { look: 106 },
 ];
 
 const profiles: Sitting[] = [
-  { look: 120 },
-  { look: 105, variant: 1 },
-  { look: 101, variant: 1 },
-  { look: 121, variant: 3 },
-  { look: 126, variant: 1 },
-  { look: 104, variant: 1 },
-  { look: 119, variant: 1 },
-  { look: 120, variant: 3 },
-  { look: 102, variant: 1 },
-  { look: 113, variant: 1 },
+  { name: 'Studio Light', view: 'studio-3' },
+  { name: 'Window Light', view: 'room-day-1' },
+  { name: 'Golden Hour', view: 'city-dusk-3' },
+  { name: 'Café', view: 'cafe-night-1' },
+  { name: 'Black and White', view: 'studio-6', isColourless: true },
+  { name: 'Park', view: 'forest-day-3' },
+  { name: 'Blue Canvas', view: 'studio-2' },
+  { name: 'Beach', view: 'beach-dawn-2' },
+  { name: 'Mountains', view: 'mountains-day-2' },
+  { name: 'City', view: 'city-night-2' },
 ];
 
-export interface PortraitTemplate extends Sitting {
-  id: number;
-  sex?: 'female' | 'male';
-}
+export type PortraitTemplate = Sitting & { id: number; sex?: 'female' | 'male' };
 
 const numbered = (first: number, row: readonly Sitting[], sex?: PortraitTemplate['sex']): PortraitTemplate[] =>
   row.map((sitting, place) => ({ ...sitting, id: first + place, ...(sex && { sex }) }));

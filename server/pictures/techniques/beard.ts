@@ -77,6 +77,3 @@ export async function beardsOf({ photo, faces }: People, drawn: Photo): Promise<
   }
   return photo.width === drawn.width ? out : resizeMask(out, photo, drawn.width, drawn.height);
 }
-
-/** Skin of which beards tell nothing. */
-export const shaven = (skin: Mask, beards: Mask): Mask => skin.map((value, at) => value * (1 - (beards[at] as number)));

@@ -1,5 +1,5 @@
+import type { Flow } from '../base/flow.ts';
 import type { Photo } from '../base/photo.ts';
-import type { Flow } from './flow.ts';
 
 /**
  * One pass of a smoothing that stops at edges, across the flow or along it. It takes most of the time of a drawing, hence

@@ -3,12 +3,12 @@ import { clouds, noise } from '../../art/kit/random.ts';
 import { layOver } from '../base/people.ts';
 import type { Photo } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
-import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { skinOf } from '../tools/faces/face.ts';
 import { between, flat, ink } from './inks.ts';
+import { likenessOf } from './likeness.ts';
 import { blurred, drawLines, lightOf } from './lines.ts';
-import { faceWidth, studyOf } from './study.ts';
+import { faceWidth } from './study.ts';
 
 export interface Chalk {
   paper: string;
@@ -20,8 +20,8 @@ export interface Chalk {
 interface CharcoalManner {
   finer?: number;
   coarse?: number;
-  /** People stay, what is around them fades into the paper. */
-  isVignette?: boolean;
+  /** How firmly all that isn't a person is drawn: at 0 it is paper, and people end in loose strokes. */
+  around?: number;
 }
 
 /**
@@ -42,53 +42,65 @@ function lifted(photo: Photo, { mask, faces }: People): Photo {
   return { ...photo, data };
 }
 
-/** Strokes of charcoal on rough paper: denser where it is darker, rubbed in the soft shades, firm along the edges. */
+/** How much of the sheet is drawn on: its edges stay free, where strokes end. No head fades into the paper. */
+const drawnOn = (x: number, y: number, sway: number, person: number) =>
+  Math.max(
+    person * smooth(0.96, 0.84, Math.abs(2 * x - 1)) * smooth(0.8, 0.6, y),
+    smooth(
+      1,
+      0.86,
+      ((Math.abs(x - 0.5) / 0.47) ** 6 + (Math.abs(y - 0.5) / 0.47) ** 6) ** (1 / 6) + 0.16 * (sway - 0.5),
+    ),
+  );
+
+/** Charcoal on rough paper: rubbed into soft tones on faces, in strokes elsewhere, firm along the edges. */
 export async function charcoal(
   people: People,
   { paper, coal, white }: Chalk,
-  { finer, coarse = 1, isVignette }: CharcoalManner = {},
+  { finer, coarse = 1, around = 1 }: CharcoalManner = {},
 ): Promise<Photo> {
-  const alone = isVignette ? layOver(flat(people.photo, [236, 236, 236]), people.photo, people.mask) : people.photo;
-  const lit = { ...people, photo: await readableFaces(lifted(alone, people), people.faces, 0.35) };
-  const study = await studyOf(lit, { finer, range: 11, rounds: 2 });
-  const { photo, mask, flow, unit } = study;
+  const alone = around ? people.photo : layOver(flat(people.photo, [236, 236, 236]), people.photo, people.mask);
+  const lit = { ...people, photo: lifted(alone, people) };
+  const { study, photo, skin } = await likenessOf(lit, { finer, range: 14, rounds: 2 });
+  const { mask, flow, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
   const thick = clamp(faceWidth(study) * 0.006, 1 * unit, 2 * unit) * coarse;
-  const lines = drawLines(light, flow, w, h, { thick, calm: 0.12, long: 9 * unit });
-  const form = blurred(light, w, h, 1.6 * unit);
-  const near = isVignette ? soften(mask, w, h, 34 * unit) : mask;
+  const lines = drawLines(lightOf(study.photo), flow, w, h, { thick, calm: 0.2, long: 9 * unit });
+  const wide = blurred(light, w, h, 7 * unit);
+  const near = around ? mask : soften(mask, w, h, 34 * unit);
   const [sheet, black, chalk] = [ink(paper), ink(coal), ink(white ?? paper)];
-  const [c1, s1, c2, s2] = [Math.cos(0.86), Math.sin(0.86), Math.cos(2.1), Math.sin(2.1)];
+  const [cos, sin] = [Math.cos(0.86), Math.sin(0.86)];
   const data = new Uint8ClampedArray(w * h * 3);
   for (let y = 0, at = 0; y < h; y++) {
     const v = y / unit / coarse;
     for (let x = 0; x < w; x++, at++) {
       const u = x / unit / coarse;
-      const tone = form[at] as number;
-      const dark = smooth(0.74, 0.05, tone);
-      const tooth = noise(x / unit / 1.25, y / unit / 1.25, 8);
-      // Two directions of strokes; the second only where it is dark.
-      const one = noise((u * c1 + v * s1) / 2.5 + noise(u / 60, v / 60, 5) * 3, (v * c1 - u * s1) / 75, 1);
-      const two = noise((u * c2 + v * s2) / 2.8, (v * c2 - u * s2) / 60, 2);
-      let cover = smooth(1.02 - dark * 1.05, 1.3 - dark * 1.05, one) * (0.35 + 0.65 * dark);
-      cover = Math.max(cover, smooth(1.25 - dark * 1.1, 1.5 - dark * 1.1, two) * dark);
-      // Rubbed with a finger: a soft tone below the strokes.
-      cover = Math.max(cover, dark * 0.62) + smooth(0.16, 0.06, tone) * 0.5;
-      cover = Math.max(cover, (lines[at] as number) * (0.72 + 0.4 * one));
-      let shown = 1;
-      if (isVignette) {
-        const edge = clouds(u / 70, v / 70, 3, 3);
-        const low = smooth(1.02, 0.72, y / h + 0.16 * (edge - 0.5) + 0.1 * (one - 0.5));
-        shown = smooth(0.12, 0.75, (near[at] as number) + 0.4 * (edge - 0.5)) * (0.06 + 0.94 * low);
+      const bare = skin[at] as number;
+      const person = mask[at] as number;
+      // Within black hair and coats, what little light there is counts more, or they would be holes.
+      const own = light[at] as number;
+      const tone = clamp(own + (own - (wide[at] as number)) * (0.35 + 1.1 * smooth(0.4, 0.1, own)) * (1 - 0.8 * bare));
+      const dark = 0.9 * smooth(0.98, -0.06, tone) ** 1.15;
+      const tooth = 0.5 + (noise(x / unit / 1.25, y / unit / 1.25, 8) - 0.5) * (1 - 0.65 * bare);
+      const stroke = noise((u * cos + v * sin) / 2.6 + noise(u / 60, v / 60, 5) * 3, (v * cos - u * sin) / 75, 1);
+      const rough = 1 - 0.9 * bare;
+      let cover = dark * (1 + rough * 0.9 * (stroke - 0.5) * (1 - 0.5 * dark));
+      cover = Math.max(cover, (lines[at] as number) * (0.62 + 0.4 * stroke) * (1 - 0.8 * bare));
+      const sway = clouds(u / 70, v / 70, 3, 3);
+      let shown: number;
+      if (around) {
+        const edge = drawnOn(x / w, y / h, sway + 0.5 * (stroke - 0.5), person);
+        shown = edge * (around + (1 - around) * person);
+      } else {
+        const low = smooth(1.02, 0.72, y / h + 0.16 * (sway - 0.5) + 0.1 * (stroke - 0.5));
+        shown = smooth(0.12, 0.75, (near[at] as number) + 0.4 * (sway - 0.5)) * (0.06 + 0.94 * low);
       }
-      const smudge = 0.06 * smooth(0.45, 0.8, clouds(u / 210, v / 210, 6, 5));
-      const held = clamp(clamp(cover) * shown + smudge) * (0.55 + 0.75 * tooth);
-      let colour = between(sheet, black, clamp(held * 1.02));
+      const held = clamp(cover * shown) * (0.8 + 0.36 * tooth);
+      let colour = between(sheet, black, clamp(held));
       if (white) {
-        const lights = smooth(0.66, 0.95, tone) * shown * (mask[at] as number);
-        const strokes = smooth(0.25, 0.6, one) * (0.35 + 0.85 * tooth);
-        colour = between(colour, chalk, clamp(lights * strokes * 0.95));
+        const lights = smooth(0.62, 0.95, tone) * shown * person;
+        colour = between(colour, chalk, clamp(0.8 * lights * (0.7 + 0.5 * tooth)));
       }
       const fibre = 0.965 + 0.05 * tooth;
       data[at * 3] = colour[0] * fibre;

@@ -5,7 +5,6 @@ import type { Mask } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { type Seen, seen, shown } from '../base/seen.ts';
 import type { People } from '../places/frame.ts';
-import { partsIn } from './study.ts';
 
 /** Skin, as the eye tells colours apart. */
 const [bare, strong] = [Math.atan2(0.06, 0.05), Math.hypot(0.06, 0.05)];
@@ -85,7 +84,3 @@ export function clothed<T extends People>(people: T, parts: Parts): T {
   }
   return { ...people, photo: { ...people.photo, data } };
 }
-
-/** For looks that know by its place what is cloth: only of somebody without a face do nets take sleeves for arms. */
-export const dressed = async (people: People): Promise<People> =>
-  people.faces.length ? people : clothed(people, await partsIn(people, people));

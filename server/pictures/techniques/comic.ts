@@ -1,11 +1,11 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Photo } from '../base/photo.ts';
 import { lightness } from '../base/planes.ts';
-import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { screen } from './inks.ts';
+import { likenessOf } from './likeness.ts';
 import { drawLines, lightOf } from './lines.ts';
-import { faceWidth, studyOf } from './study.ts';
+import { faceWidth } from './study.ts';
 
 export interface ComicManner {
   finer?: number;
@@ -19,13 +19,18 @@ export interface ComicManner {
 
 /** Ink, few tones and dots in the shade, as printed in a comic. */
 export async function comic(people: People, { finer, rich = 1.5, pen = 1, isBold }: ComicManner = {}): Promise<Photo> {
-  const lit = { ...people, photo: await readableFaces(people.photo, people.faces, 0.35) };
-  const study = await studyOf(lit, { finer, range: isBold ? 34 : 18, rounds: 3, smallFace: isBold ? 60 : 150 });
-  const { photo, flow, unit } = study;
+  const manner = { finer, range: isBold ? 34 : 18, rounds: 3, smallFace: isBold ? 60 : 150 };
+  const { study, photo, skin } = await likenessOf(people, manner);
+  const { flow, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
   const thick = clamp(faceWidth(study) * 0.006, 0.9 * unit, 2 * unit) * pen;
-  const lines = drawLines(light, flow, w, h, { thick, calm: isBold ? 0.12 : 0.35, long: 7 * unit, fill: 0.12 });
+  const lines = drawLines(lightOf(study.photo), flow, w, h, {
+    thick,
+    calm: isBold ? 0.12 : 0.35,
+    long: 7 * unit,
+    fill: 0.12,
+  });
   const flat = isBold ? 0.92 : 0.62;
   const gap = 6.5 * unit;
   const data = new Uint8ClampedArray(w * h * 3);
@@ -33,17 +38,21 @@ export async function comic(people: People, { finer, rich = 1.5, pen = 1, isBold
   for (let y = 0, at = 0; y < h; y++) {
     for (let x = 0; x < w; x++, at++) {
       const grey = light[at] as number;
+      // On skin, few tones and lines would be wrinkles and stains.
+      const calm = 1 - 0.7 * (skin[at] as number);
+      const even = flat * calm;
       // Three flat tones; between them dots.
       const tone =
         0.2 + 0.26 * smooth(0.16, 0.2, grey) + 0.3 * smooth(0.4, 0.44, grey) + 0.22 * smooth(0.7, 0.74, grey);
       const shade = smooth(0.62, 0.3, grey) * 0.5;
       const dot = smooth(shade + soft, shade - soft, screen(x, y, gap, 0.71, 0.71));
-      const wanted = (flat * tone + (1 - flat) * grey) * (1 - 0.28 * dot);
+      const wanted = (even * tone + (1 - even) * grey) * (1 - 0.28 * dot * calm);
       const gain = wanted / Math.max(0.04, grey);
-      const ink = 1 - (lines[at] as number);
+      const ink = 1 - (lines[at] as number) * calm;
+      const strong = 1 + (rich - 1) * calm;
       const own = lightness(photo.data, at * 3);
       for (let part = at * 3; part < at * 3 + 3; part++)
-        data[part] = (own + ((photo.data[part] as number) - own) * rich) * gain * ink + 10 * (1 - ink);
+        data[part] = (own + ((photo.data[part] as number) - own) * strong) * gain * ink + 10 * (1 - ink);
     }
   }
   return { data, width: w, height: h };

@@ -3,8 +3,9 @@ import { expect, it } from 'vitest';
 import { type Face, findFaces } from '../base/faces.ts';
 import { readPhoto } from '../base/photo.ts';
 import { lightness } from '../base/planes.ts';
-import { dressed } from './clothed.ts';
+import { clothed } from './clothed.ts';
 import { mattHair } from './hair.ts';
+import { partsIn } from './study.ts';
 
 it('gives brown clothes that would be drawn as bare skin another colour, and leaves skin alone', async () => {
   const photo = await readPhoto(await sharp('tools/assets/photos/astronaut.webp').flatten().png().toBuffer(), 512);
@@ -14,7 +15,8 @@ it('gives brown clothes that would be drawn as bare skin another colour, and lea
     const [red = 0, , blue = 0] = photo.data.subarray(at, at + 3);
     if (red > 90 && red > 1.9 * blue) photo.data.set([0.8 * red, 0.54 * red, 0.36 * red], at);
   }
-  const { data } = (await dressed({ photo, mask, faces: [] })).photo;
+  const people = { photo, mask, faces: [] };
+  const { data } = clothed(people, await partsIn(people, people)).photo;
   const at = (x: number, y: number) => {
     const place = (Math.round(y) * photo.width + Math.round(x)) * 3;
     return [data, photo.data].map((one) => (one[place + 2] as number) - (one[place] as number)) as [number, number];

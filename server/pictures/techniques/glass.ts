@@ -2,14 +2,14 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import { clouds, noise, seeded } from '../../art/kit/random.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
-import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { beardsOf } from './beard.ts';
 import { clothed } from './clothed.ts';
 import type { Ink } from './inks.ts';
+import { likenessOf } from './likeness.ts';
 import { drawLines, lightOf } from './lines.ts';
-import { aboveChins, featuresOf, softFaces } from './skin.ts';
-import { faceWidth, partsIn, studyOf } from './study.ts';
+import { aboveChins } from './skin.ts';
+import { faceWidth, partsIn } from './study.ts';
 
 /** A window of glass: which piece each pixel belongs to, and the colour of each piece. */
 interface Window {
@@ -151,18 +151,17 @@ export interface GlassManner {
   panes?: readonly Ink[];
 }
 
-/** A picture as a leaded window with light behind it. Faces are single pieces, painted with fine dark lines. */
+/** A picture as a leaded window with light behind it. Faces and hair are single pieces, painted with fine dark lines. */
 export async function stainedGlass(
   people: People,
   { finer, coarse = 1, seed = 1, leaded, panes = [] }: GlassManner = {},
 ): Promise<Photo> {
-  const lit = { ...people, photo: await readableFaces(people.photo, people.faces, 0.5) };
-  const calm = await studyOf(lit, { finer, range: 22, rounds: 3 });
+  const { study: calm, photo: portrait, skin: bare } = await likenessOf(people, { finer, range: 22, rounds: 3 });
   const parts = await partsIn(people, calm);
   const study = clothed(calm, parts);
   const { photo, mask, flow, unit } = study;
   const { width: w, height: h } = photo;
-  const { hair, skin, clothes } = parts;
+  const { hair, clothes } = parts;
   const kinds = new Uint8Array(w * h);
   for (let at = 0; at < w * h; at++) {
     if ((mask[at] as number) < 0.5) continue;
@@ -178,26 +177,25 @@ export async function stainedGlass(
   const head = ids.length;
   for (let at = 0; at < w * h; at++) {
     if (kinds[at] === 3) ids[at] = (heads?.[at] ?? 0) > 0.5 ? head : -1;
+    else if (kinds[at] === 1) ids[at] = head + 1;
     else if (leaded && kinds[at] === 0) ids[at] = -2 - (leaded[at] as number);
   }
   const light = lightOf(photo);
   const thick = clamp(faceWidth(study) * 0.0055, 0.9 * unit, 1.8 * unit);
   const lines = drawLines(light, flow, w, h, { thick, calm: 0.3, long: 8 * unit, fill: 0.05 });
-  const features = featuresOf(light, skin, w, h, faceWidth(study));
-  const soft = (await softFaces(lit, photo, parts.veils)).share;
   const lead = leadOf(ids, w, h, 3.1 * unit);
   return lighted({
     photo,
+    portrait,
     pieces,
     ids,
     lead,
-    soft,
     unit,
     paint: (at) =>
-      kinds[at] === 3
-        ? Math.max(lines[at] as number, features[at] as number) * (1 - 0.8 * (soft[at] as number))
-        : (lines[at] as number) * (leaded ? 0.45 * (mask[at] as number) : 0.7),
+      (lines[at] as number) *
+      (kinds[at] === 3 ? 0.8 * (1 - (bare[at] as number)) : leaded ? 0.45 * (mask[at] as number) : 0.7),
     isSkin: (at) => kinds[at] === 3,
+    isHair: (at) => kinds[at] === 1,
     isGround: (at) => kinds[at] === 0 && leaded !== undefined,
   });
 }
@@ -226,25 +224,19 @@ function leadOf(ids: Int32Array, w: number, h: number, wide: number): Mask {
 
 interface Lighted {
   photo: Photo;
+  /** The same with everybody's own face. */
+  portrait: Photo;
   pieces: Photo;
   ids: Int32Array;
   lead: Mask;
-  /** Faces that are painted without steps. */
-  soft: Mask;
   unit: number;
   paint: (at: number) => number;
   isSkin: (at: number) => boolean;
+  isHair: (at: number) => boolean;
   isGround: (at: number) => boolean;
 }
 
-/** By how much light changes where it comes in four tones, with soft edges between them. */
-function washed(light: number): number {
-  const tone =
-    0.1 + 0.2 * smooth(0.17, 0.23, light) + 0.25 * smooth(0.39, 0.47, light) + 0.25 * smooth(0.63, 0.71, light);
-  return 0.45 + (0.55 * tone) / Math.max(0.05, light);
-}
-
-function lighted({ photo, pieces, ids, lead, soft, unit, paint, isSkin, isGround }: Lighted): Photo {
+function lighted({ photo, portrait, pieces, ids, lead, unit, paint, isSkin, isHair, isGround }: Lighted): Photo {
   const { width: w, height: h } = photo;
   const data = new Uint8ClampedArray(w * h * 3);
   const step = Math.max(1, Math.round(1.5 * unit));
@@ -259,18 +251,18 @@ function lighted({ photo, pieces, ids, lead, soft, unit, paint, isSkin, isGround
       // Waves would be stains on a face.
       const wavy = own ? 1 : 0.8 + 0.3 * clouds(u / 38, v / 38, 2, 3) + 0.1 * noise(u / 4, v / 14, 6);
       const behind = 1.2 - 0.42 * Math.hypot(x / w - 0.5, (y / h - 0.42) * 0.9);
-      const chance = own || isGround(at) ? 1 : 0.8 + 0.42 * noise(id * 1.37, id * 0.71, 4);
-      const shown = own || isGround(at) ? photo : pieces;
+      const hair = isHair(at);
+      const isWhole = own || hair || isGround(at);
+      const chance = isWhole ? 1 : 0.8 + 0.42 * noise(id * 1.37, id * 0.71, 4);
+      const shown = own ? portrait : isWhole ? photo : pieces;
       const [r, g, b] = [
         shown.data[at * 3] as number,
         shown.data[at * 3 + 1] as number,
         shown.data[at * 3 + 2] as number,
       ];
       const grey = r * 0.299 + g * 0.587 + b * 0.114;
-      const rich = own ? 1.25 : isGround(at) ? 1.1 : 1.9;
-      // Faces are painted on glass in a few washes.
-      const wash = own ? 1 + (washed(grey / 255) - 1) * (1 - (soft[at] as number)) : 1;
-      const glow = wavy * behind * chance * (own ? 0.88 * wash : 1.1);
+      const rich = own ? 1.12 : isGround(at) ? 1.1 : hair ? 1.5 : 1.9;
+      const glow = wavy * behind * chance * (own ? 0.95 : 1.1);
       const line = 1 - 0.9 * paint(at);
       const back = Math.max(0, y - step) * w + Math.max(0, x - step);
       const shine = 26 + 620 * unit * clamp((lead[at] as number) - (lead[back] as number), 0, 0.12);

@@ -1,6 +1,6 @@
+import { along, type Flow } from '../base/flow.ts';
 import type { Photo } from '../base/photo.ts';
 import { lightness } from '../base/planes.ts';
-import { along, type Flow } from './flow.ts';
 
 /** A blur that keeps to its radius, also where that is less than a pixel. */
 export function blurred(plane: Float32Array, w: number, h: number, sigma: number): Float32Array {

@@ -1,11 +1,11 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { noise } from '../../art/kit/random.ts';
+import { along, type Flow, flowOf } from '../base/flow.ts';
 import { rings } from '../base/mesh.ts';
 import type { Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
 import { insideRings } from '../tools/faces/inside-rings.ts';
-import { along, type Flow, flowOf } from './flow.ts';
 import { faceWidth, type Study, studyOf } from './study.ts';
 
 interface OilManner {
@@ -13,8 +13,6 @@ interface OilManner {
   coarse?: number;
   /** How thick the paint lies: 1 can be felt. */
   thick?: number;
-  /** Old varnish has cracks. */
-  cracks?: number;
 }
 
 /** Strokes follow clear forms; where there are none, the hand has a direction of its own. */
@@ -36,11 +34,8 @@ function strokes({ photo: { width: w, height: h }, unit }: Study, flow: Flow): F
 }
 
 /** Thick paint in strokes that follow the forms, on canvas. Light and colours stay as they are. */
-export async function oil(
-  people: People,
-  { finer, coarse = 1, thick = 1, cracks = 0 }: OilManner = {},
-): Promise<Photo> {
-  const study = await studyOf(people, { finer, range: 20, rounds: 3, asItIs: true, smallFace: 330 });
+export async function oil(people: People, { finer, coarse = 1, thick = 1 }: OilManner = {}): Promise<Photo> {
+  const study = await studyOf(people, { finer, range: 20, rounds: 3, asItIs: true, smallFace: 620 });
   const { photo, mask, unit } = study;
   const { width: w, height: h } = photo;
   const run = strokes(study, flowOf(photo, 11 * unit));
@@ -65,7 +60,7 @@ export async function oil(
       const u = x / unit;
       const before = Math.max(0, y - step) * w + Math.max(0, x - step);
       const person = mask[at] as number;
-      // Painters smooth a face with a soft brush: bristles and cracks look like fur and scars there.
+      // Painters smooth a face with a soft brush: bristles look like fur there.
       const rough = 1 - 0.7 * (faces[at] as number);
       const ridge =
         (bristles[at] as number) -
@@ -73,14 +68,8 @@ export async function oil(
         0.8 * ((broad[at] as number) - (broad[before] as number));
       const slope = clamp(ridge * 0.85 * thick, -0.16, 0.16) * (1 - 0.3 * person) * rough;
       const canvas = 0.016 * (Math.sin(u * 1.75) + Math.sin(v * 1.75));
-      const crack = cracks
-        ? cracks *
-          smooth(0.012, 0.002, Math.abs(noise(u / 44 + 0.45 * noise(u / 10, v / 10), v / 38, 12) - 0.5)) *
-          (1 - 0.6 * person) *
-          rough ** 2
-        : 0;
-      const touch = ((broad[at] as number) - 0.5) * (0.42 - 0.28 * person) * rough;
-      const tone = (1 + slope + canvas + touch) * (1 - crack);
+      const touch = ((broad[at] as number) - 0.5) * (0.42 - 0.28 * person) * rough * Math.min(1, thick);
+      const tone = 1 + slope + canvas + touch;
       // Each stroke is mixed a little warmer or cooler.
       data[at * 3] = (photo.data[at * 3] as number) * (tone + touch * 0.25) + slope * 14;
       data[at * 3 + 1] = (photo.data[at * 3 + 1] as number) * tone + slope * 14;

@@ -1,16 +1,30 @@
 import { clamp } from '../../art/kit/color.ts';
-import { type Mask, type Photo, resize } from '../base/photo.ts';
-import { grow } from '../base/planes.ts';
+import { polygon, rings } from '../base/mesh.ts';
+import { drawnMask, type Mask, type Photo, resize } from '../base/photo.ts';
+import { grow, soften } from '../base/planes.ts';
 import { apart, seen, shown, sorter, typicalAndRare } from '../base/seen.ts';
 import { mixPhotos } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
-import { keptOf } from './clay-alike.ts';
 import { clothed } from './clothed.ts';
 import type { Ink } from './inks.ts';
 import { slabIn, withMargin } from './panel.ts';
 import { type Collage, cut, lay } from './paper.ts';
 import { aboveChins } from './skin.ts';
 import { faceWidth, partsIn, type Study, studyOf } from './study.ts';
+
+/** How much of the photo stays as it is: all of eyes, glasses and mouths, and much of the rest of a face. */
+async function keptOf(people: People): Promise<Mask> {
+  const { photo, faces } = people;
+  const drawn = faces.map((face) => {
+    const wide = face.right - face.left;
+    const features = [...rings.eyes, ...rings.brows, rings.lips].map(
+      (ring) =>
+        `<polygon points="${polygon(face, ring)}" stroke="#fff" stroke-linejoin="round" stroke-width="${wide * 0.16}"/>`,
+    );
+    return `<polygon fill-opacity=".6" points="${polygon(face, rings.oval)}"/>${features.join('')}`;
+  });
+  return soften(await drawnMask(drawn.join(''), photo), photo.width, photo.height, faceWidth(people) / 24);
+}
 
 /** Where a sheet was cut, its white shows. */
 const rim: Ink = [252, 246, 236];
@@ -70,7 +84,7 @@ export async function layPeople(page: Collage, people: People, finer: number, co
   const whole = cut(study.mask, w, h, 3 * unit);
   lay(page, grow(whole, w, h, 5 * unit), rim, 9 * head);
   lay(page, whole, portrait.data, 2 * head);
-  layColours(page, study.photo, clothes, { count: 4, lift: 6 * head, coarse: 2 * coarse, print: 0.45 });
+  layColours(page, study.photo, clothes, { count: 3, lift: 5 * head, coarse: 3.4 * coarse, print: 0.68 });
   const heads = await aboveChins(study);
   lay(
     page,
@@ -83,7 +97,7 @@ export async function layPeople(page: Collage, people: People, finer: number, co
     portrait.data,
     5 * head,
   );
-  layColours(page, study.photo, hair, { count: 3, lift: 6 * head, coarse: 1.5 * coarse, print: 0.6 });
+  layColours(page, study.photo, hair, { count: 2, lift: 5 * head, coarse: 2.4 * coarse, print: 0.75 });
 }
 
 /** A whole picture from sheets: far and pale ones below, each smaller piece on top. On a page with a place, it is a card. */

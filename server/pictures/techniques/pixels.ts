@@ -78,10 +78,17 @@ const faceIn = ({ left, right, top, bottom }: Face, cell: number, x: number, y: 
  * Leaves as many colours as an old game had; between two of them pixels take turns. Each face has some of its own, or a large
  * sky and a pullover would leave it none but theirs. There, taking turns would blur eyes and glasses.
  */
-export function fewColours(photo: Photo, count: number, faces: readonly Face[], cell: number): Photo {
+export function fewColours(photo: Photo, count: number, { faces, mask, photo: whole }: People, cell: number): Photo {
   const { width: w } = photo;
   const colours = Array.from({ length: photo.data.length / 3 }, (_, at) => seen(photo.data, at * 3));
-  const whose = colours.map((_, at) => faces.findIndex((face) => faceIn(face, cell, at % w, Math.floor(at / w))));
+  const isSomebody = (x: number, y: number) => {
+    const [column, row] = [x, y].map((place) => Math.floor((place + 0.5) * cell)) as [number, number];
+    return (mask[Math.min(row, whole.height - 1) * whole.width + Math.min(column, whole.width - 1)] as number) > 0.3;
+  };
+  const whose = colours.map((_, at) => {
+    const [x, y] = [at % w, Math.floor(at / w)];
+    return isSomebody(x, y) ? faces.findIndex((face) => faceIn(face, cell, x, y)) : -1;
+  });
   const data = new Uint8ClampedArray(photo.data.length);
   for (const owner of [-1, ...faces.keys()]) {
     const own = colours.filter((_, at) => whose[at] === owner);

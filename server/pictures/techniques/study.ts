@@ -1,5 +1,6 @@
 import { smooth } from '../../art/kit/color.ts';
 import { type Face, type Point, placedFace } from '../base/faces.ts';
+import { type Flow, flowOf } from '../base/flow.ts';
 import type { Parts } from '../base/parts.ts';
 import { drawnMask, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { pieces, soften } from '../base/planes.ts';
@@ -8,7 +9,6 @@ import { balanced, freshen } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
 import { calmed } from './calm.ts';
-import { type Flow, flowOf } from './flow.ts';
 
 /** What every drawn picture begins with: people and place in calm areas, and how their forms run. */
 export interface Study extends People {
@@ -66,18 +66,13 @@ function withoutHoles({ hair, skin, clothes }: Parts, { photo: { width }, faces 
   return { hair: whole, skin, clothes: left };
 }
 
-export interface DrawnParts extends Parts {
-  /** Hair across faces: it counts as skin. */
-  veils: Mask;
-}
-
 /** Between brows and chin, well within the jaw. */
 const jaw = [93, 58, 136, 149, 152, 378, 365, 288, 323];
 const brows = [300, 334, 336, 107, 105, 70];
 
 /** The net takes half a face for hair where some curls or their shadows lie on it. In few colours there would be no face left. */
-async function withFaces({ hair, skin, clothes }: Parts, { photo, faces }: People): Promise<DrawnParts> {
-  if (!faces.length) return { hair, skin, clothes, veils: new Float32Array(hair.length) };
+async function withFaces({ hair, skin, clothes }: Parts, { photo, faces }: People): Promise<Parts> {
+  if (!faces.length) return { hair, skin, clothes };
   const shapes = faces.map(({ points }) => {
     const [x, y] = points[1] as Point;
     const lower = jaw.map((at) => {
@@ -92,12 +87,11 @@ async function withFaces({ hair, skin, clothes }: Parts, { photo, faces }: Peopl
     hair: hair.map((value, at) => value - (veils[at] as number)),
     skin: skin.map((value, at) => value + (veils[at] as number)),
     clothes,
-    veils,
   };
 }
 
 /** Hair, skin and clothes, as they are in the photo, in the size of what is drawn from it. */
-export async function partsIn(people: People, { photo: drawn }: People): Promise<DrawnParts> {
+export async function partsIn(people: People, { photo: drawn }: People): Promise<Parts> {
   const { photo, mask, faces } = people;
   const parts = await withFaces(withoutHoles(await partsOf(photo, mask, faces), people), people);
   if (drawn.width === photo.width) return parts;
@@ -106,7 +100,6 @@ export async function partsIn(people: People, { photo: drawn }: People): Promise
     hair: await large(parts.hair),
     skin: await large(parts.skin),
     clothes: await large(parts.clothes),
-    veils: await large(parts.veils),
   };
 }
 

@@ -8,10 +8,10 @@ import { changed } from './changed.ts';
 /** What each mode can mean, by the names that the app sends; the pictures of a run take turns. */
 const modes: Record<string, readonly Figure[]> = {
   Waist: [
-    { chest: -0.04, waist: -0.22, hips: -0.03 },
-    { chest: 0.04, waist: -0.2, hips: 0.08 },
-    { shoulders: -0.05, chest: -0.1, waist: -0.18, hips: -0.14, legs: -0.08 },
-    { shoulders: 0.04, chest: -0.1, waist: -0.24, hips: -0.12 },
+    { chest: -0.05, waist: -0.15, hips: -0.07 },
+    { chest: 0.02, waist: -0.14, hips: 0.02 },
+    { shoulders: -0.05, chest: -0.1, waist: -0.15, hips: -0.12, legs: -0.08 },
+    { shoulders: 0.04, chest: -0.07, waist: -0.17, hips: -0.1 },
   ],
   // A smaller head makes shoulders broad where there is no room beside them.
   Shoulders: [

@@ -6,8 +6,9 @@ import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { garmentOf } from './bodies/garment-of.ts';
 import { changed } from './changed.ts';
-import { type Cloth, cloths } from './cloths.ts';
-import { type Colours, coloursOf, hazeOf, inHaze } from './colours.ts';
+import { type Cloth, clothDyes, cloths } from './cloths.ts';
+import { type Colours, coloursOf, hazeOf, inHaze, ofHex } from './colours.ts';
+import { dyedCloth } from './dyed-cloth.ts';
 import { foldsOf } from './folds.ts';
 import { clothFrom } from './own-cloth.ts';
 import { shadesOnPrint, tailoringOf } from './tailoring.ts';
@@ -89,11 +90,13 @@ export function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth): P
 
 const longest = 2048;
 
-/** Puts another cloth on the person: one of the app's, or that of a garment of the user's own. */
+/** Gives the person other clothes: theirs in another colour, or in the cloth of a garment of the user's own. */
 export const dressUp: Recipe = async ({ photo, garment, template }) => {
+  const dye = garment ? undefined : clothDyes[template];
   const cloth = garment ? await clothFrom(garment) : cloths[template];
-  if (!cloth) throw new Refusal('Choose a photo of a piece of clothing.');
+  if (!cloth && !dye) throw new Refusal('Choose a photo of a piece of clothing.');
   const whole = await photo.at(longest);
   const { worn, tall } = await garmentOf(photo, longest);
-  return changed(whole, dressed(whole, tall, worn, cloth), 'Choose a photo that shows clothes.');
+  const made = cloth ? dressed(whole, tall, worn, cloth) : dyedCloth(whole, tall, worn, ofHex(dye as string));
+  return changed(whole, made, 'Choose a photo that shows clothes.');
 };

@@ -8,11 +8,13 @@ import { type Seen, seen, shown } from '../base/seen.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { colourAt, shareAt } from './bend.ts';
-import { looseHair } from './bodies/loose-hair.ts';
+import { type HairEdge, hairEdge } from './bodies/loose-hair.ts';
 import { headsIn } from './bodies/whose-hair.ts';
 import { changed, isAlike } from './changed.ts';
 import { coloursOf, hazeOf, inHaze, ofHex } from './colours.ts';
+import { type Shades, shadesOf } from './dyes.ts';
 import { mostTurned, skinOf, tallOf, turned } from './faces/face.ts';
+import { strandsOf } from './strands.ts';
 
 interface Dye {
   colour: string;
@@ -29,12 +31,12 @@ interface Growth {
 
 /** By the ids of `hairOptions`. */
 const looks: Record<number, Dye | Growth> = {
-  31001: { colour: '#94421a', shine: 0.8 },
-  31002: { colour: '#cda77c', shine: 0.7 },
-  31003: { colour: '#16182a', shine: 1.1 },
-  31004: { colour: '#bfc3c9', shine: 0.6 },
-  31005: { colour: '#e07f9c', shine: 0.6 },
-  31006: { colour: '#174a6e', ends: '#36c2b4', shine: 0.9 },
+  31001: { colour: '#a45c39', shine: 0.8 },
+  31002: { colour: '#d4aa7c', shine: 0.7 },
+  31003: { colour: '#19191d', shine: 1.1 },
+  31004: { colour: '#c4c3c4', shine: 0.6 },
+  31005: { colour: '#d99c97', shine: 0.6 },
+  31006: { colour: '#5a3b29', ends: '#d6ad80', shine: 0.9 },
   31007: { fuller: 0.2, longer: 0 },
   31008: { fuller: 0.08, longer: 0.45 },
 };
@@ -53,19 +55,46 @@ function isThinWhite({ data }: Photo, hair: Mask, light: number): boolean {
   return colour < sure * 0.04 && unsure > sure * 0.15;
 }
 
+/** Where an old dye, such as a red one, shows in the thin hair around a hairline. */
+function stainsIn(photo: Photo, hair: Mask, face: Face): Mask | undefined {
+  const { width: w, height: h } = photo;
+  const tall = tallOf(face);
+  const sums = [0, 0, 1];
+  for (let at = 0; at < hair.length; at += 7) {
+    if ((hair[at] as number) < 0.9) continue;
+    const [, red, yellow] = seen(photo.data, at * 3);
+    for (const [part, value] of [red, yellow, 1].entries()) sums[part] = (sums[part] as number) + value;
+  }
+  const [red0, yellow0] = [(sums[0] as number) / (sums[2] as number), (sums[1] as number) / (sums[2] as number)];
+  // No hair is so red, green or blue by itself.
+  if (red0 > -0.03 && red0 < 0.09 && yellow0 > -0.03) return undefined;
+  const [, skinRed, skinYellow] = seen(skinOf(photo, face), 0);
+  const [x, y] = [red0 - skinRed, yellow0 - skinYellow];
+  const near = soften(hair, w, h, tall / 8);
+  return hair.map((value, at) => {
+    if (value > 0.98 || (near[at] as number) < 0.05 || at / w > face.top + tall * 0.35) return 0;
+    const [, red, yellow] = seen(photo.data, at * 3);
+    const share = ((red - skinRed) * x + (yellow - skinYellow) * y) / (x * x + y * y);
+    return smooth(0.15, 0.6, share) * smooth(0.05, 0.2, near[at] as number);
+  });
+}
+
 /** How red and yellow skin is by day, at most: what is more is the colour of a lamp or the evening sun. */
 const byDay = [0.05, 0.055] as const;
 
 /** Gives hair another colour. Its own light and shadow stay; their middle moves to the lightness of the new colour. */
-export function dyed(photo: Photo, face: Face, found: Mask, look: Dye, loose?: Mask): Photo {
+export function dyed(photo: Photo, face: Face, found: Mask, look: Dye, edge?: HairEdge): Photo {
   const { width: w, height: h } = photo;
   // Beside neck and jaw, lines of shadow are taken for hair.
   const thick = soften(found, w, h, tallOf(face) / 18);
   const sure = found.map((value, at) => value * smooth(0.3, 0.5, thick[at] as number));
   // Single hairs and the gaps between them make the edge.
-  const hair = followEdges(photo, sure, Math.max(2, tallOf(face) / 24), 2e-4).map((value, at) =>
-    Math.max(smooth(0.08, 0.92, value), loose?.[at] ?? 0),
+  const loose = edge?.loose;
+  const fine = followEdges(photo, sure, Math.max(2, tallOf(face) / 24), 2e-4).map(
+    (value, at) => Math.max(smooth(0.08, 0.92, value), loose?.[at] ?? 0) * (1 - (edge?.gaps[at] ?? 0)),
   );
+  const stains = stainsIn(photo, fine, face);
+  const hair = stains ? fine.map((value, at) => Math.max(value, stains[at] as number)) : fine;
   const places = [...hair.keys()].filter((at) => (hair[at] as number) > 0.02);
   const own = new Float32Array(w * h);
   const tints = [new Float32Array(w * h), new Float32Array(w * h)] as const;
@@ -82,59 +111,66 @@ export function dyed(photo: Photo, face: Face, found: Mask, look: Dye, loose?: M
   if (high - low < 0.08 && ofHex(look.colour)[0] > middle + 0.2)
     throw new Refusal('Choose a photo with more light on the hair.');
   // Dark hair has little light and shade of its own: what there is is spread out.
-  const spread = clamp(0.26 / Math.max(0.05, high - low), 0.75, 2.1);
-  const calm = soften(
-    own.map((value) => value || middle),
-    w,
-    h,
-    tall / 14,
-  );
+  const spread = clamp(0.3 / Math.max(0.05, high - low), 0.75, 2.4);
+  // It stays darker than the colour on the box, most of all at its roots and where no strands are seen, or it is a wig.
+  const darkest = 0.3 + 0.3 * smooth(0.26, 0.1, high - low);
+  const filled = own.map((value) => value || middle);
+  const calm = soften(filled, w, h, tall / 14);
+  const { streaks, lights: strands } = strandsOf(photo, filled, tall, smooth(0.5, 0.3, middle));
 
   const inner = soften(hair, w, h, tall / 12);
   const haze = hazeOf(coloursOf(photo));
-  // Sun, neon lights and shade have their own colours in hair, whatever colour that is.
-  const [red0, yellow0] = tints.map((tint) => {
-    const some = places.filter((at, n) => n % 7 === 0 && (hair[at] as number) > 0.8).map((at) => tint[at] as number);
-    return some.sort((a, b) => a - b)[some.length >> 1] ?? 0;
-  }) as [number, number];
   const skin = seen(skinOf(photo, face), 0);
   const [lampRed, lampYellow] = byDay.map((usual, part) =>
     clamp(((skin[part + 1] as number) - usual) * 0.5, 0, 0.035),
   ) as [number, number];
 
+  // Among the pale colours of some photos, rich ones would look pasted in.
+  const rich = clamp(0.4 + Math.hypot(skin[1], skin[2]) / 0.08, 0.7, 1);
+
   const data = photo.data.slice();
   // In dim light new colours would glow: hair is hardly ever much lighter than the face.
   const dim = clamp(skin[0] / 0.72, 0.62, 1);
-  const [from, to] = [look.colour, look.ends ?? look.colour].map((colour) =>
-    ofHex(colour).map((part) => part * dim),
-  ) as [Seen, Seen];
+  const [from, to] = [look.colour, look.ends ?? look.colour].map(shadesOf) as [Shades, Shades];
   for (const at of places) {
-    const end = smooth(face.top + tall * 0.25, face.top + tall * 1.05, Math.floor(at / w));
-    const [wanted, red, yellow] = from.map((value, part) => value + ((to[part] as number) - value) * end) as Seen;
-    const [here, near] = [own[at] as number, calm[at] as number];
-    // Dark hair stays a little darker than the colour on the box, and dark at its roots and ends, or it looks like a wig.
+    const down = (Math.floor(at / w) - face.top) / tall;
+    const [here, near] = [strands[at] as number, calm[at] as number];
+    // Lighter ends begin in single strands, and where the sun would have bleached them.
+    const end = clamp(
+      smooth(-0.1, 1.1, down) + 0.5 * smooth(middle, high, near) + 0.35 * (streaks[at] as number) - 0.1,
+    );
+    const wanted = (from.light + (to.light - from.light) * end) * dim;
     const isLighter = smooth(0.03, 0.25, wanted - middle);
-    const base = wanted + (middle - wanted) * (0.2 + 0.36 * isLighter);
-    const strand = ((here - near) * (1 + 0.5 * isLighter) + (near - middle)) * spread * (0.55 + 0.5 * base);
+    const kept = 0.14 + isLighter * (darkest - 0.16 * smooth(-0.1, 0.8, down));
+    const base = wanted + (middle - wanted) * kept;
+    const strand = ((here - near) * (0.9 + 0.2 * isLighter) + (near - middle)) * spread * (0.55 + 0.5 * base);
     const glint = look.shine * clamp((near - middle) * spread * 0.4, 0, 0.1);
-    const light = clamp(base + Math.max(strand, -0.5 * base) + glint, 0.03, 0.985);
-    // Shadows and highlights have less colour than what lies between, and those of fair hair are brown.
-    const colourful = smooth(0, 0.25, light) * smooth(1.12, 0.72, light);
-    const brown = clamp(yellow * 12) * clamp(base - light, -0.1, 0.3) * 0.16 + clamp(yellow * 12) * 0.006;
-    const lit = 0.6 * smooth(0, 0.35, light);
-    // In its shadows blond hair is less yellow, which isn't blue light.
-    const warmer = (tints[1][at] as number) - yellow0;
-    const [l, r, y] = inHaze([light, (red + brown) * colourful, yellow * colourful], haze);
+    const streak = (streaks[at] as number) * (0.03 + 0.09 * isLighter) * smooth(0.2, 0.6, base);
+    const light = clamp(
+      base + (strand < 0 ? Math.max(strand, -0.5 * base) : 0.3 * Math.tanh(strand / 0.3)) + glint + streak,
+      0.03,
+      0.985,
+    );
+    // Where a dye takes less it is paler, too.
+    const taken = rich * (0.35 + 0.65 * clamp(base / wanted));
+    const [root, tip] = [from.tint(light), to.tint(light)];
+    const lit = stains ? 0 : 0.8 * smooth(0, 0.35, light);
+    // Colours that no hair has by itself are those of the light on it.
+    const strange = (tints[0][at] as number) - clamp(tints[0][at] as number, -0.01, 0.06);
+    const [l, r, y] = inHaze(
+      [light, (root[0] + (tip[0] - root[0]) * end) * taken, (root[1] + (tip[1] - root[1]) * end) * taken],
+      haze,
+    );
     const painted = shown([
       l,
-      r + lampRed * colourful + ((tints[0][at] as number) - red0) * lit,
-      y + lampYellow * colourful + (warmer < 0 ? 0.3 * warmer : warmer) * lit,
+      r + lampRed * light + strange * lit,
+      y + lampYellow * light + Math.min(0, (tints[1][at] as number) + 0.01) * lit,
     ]);
-    const rooted = smooth(0.25, 0.85, inner[at] as number) * (0.5 + 0.5 * smooth(low - 0.12, low + 0.04, here));
+    const rooted = smooth(0.1, 0.55, inner[at] as number) * (0.5 + 0.5 * smooth(low - 0.12, low + 0.04, here));
     // What is far lighter than all hair is a wall that shines through curls, or the sun.
     const isOther = smooth(high + 0.12, high + 0.3, here);
     const whole = Math.max(1 - isLighter * (1 - rooted), loose?.[at] ?? 0);
-    const cover = (hair[at] as number) * whole * (1 - isOther);
+    const cover = Math.max((hair[at] as number) * whole * (1 - isOther), stains?.[at] ?? 0);
     for (let part = 0; part < 3; part++)
       data[at * 3 + part] = (photo.data[at * 3 + part] as number) * (1 - cover) + (painted[part] as number) * cover;
   }
@@ -234,7 +270,7 @@ export const hair: Recipe = async ({ photo, template }) => {
   for (const { photo: near, face, hair: found, people, area } of heads.reverse()) {
     try {
       if ('colour' in look)
-        lay(dyed(near, face, found, look, looseHair(near, found, people, tallOf(face))), near, result, area);
+        lay(dyed(near, face, found, look, hairEdge(near, found, people, tallOf(face))), near, result, area);
       else lay(grown(near, face, found, people, look), near, result, area, face);
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;

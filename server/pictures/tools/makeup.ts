@@ -27,18 +27,18 @@ interface Look {
 /** By the ids of `makeupOptions`. */
 const looks: Record<number, Look> = {
   31301: {
-    lips: { colour: '#e0857c', cover: 0.75, shine: 1.8 },
-    lids: { colour: '#d6a184', cover: 0.45 },
-    cheeks: { colour: '#f09a8c', cover: 0.42 },
-    liner: 0.3,
+    lips: { colour: '#d9786f', cover: 0.7, shine: 2 },
+    lids: { colour: '#c98f74', cover: 0.6 },
+    cheeks: { colour: '#f08f84', cover: 0.55 },
+    liner: 0.6,
     glow: 1.4,
   },
   31302: {
     lips: { colour: '#b8101f', cover: 0.95, shine: 1 },
-    lids: { colour: '#c39b86', cover: 0.3 },
-    cheeks: { colour: '#e88a80', cover: 0.21 },
-    liner: 0.8,
-    glow: 0.4,
+    lids: { colour: '#b98a74', cover: 0.45 },
+    cheeks: { colour: '#e88a80', cover: 0.28 },
+    liner: 0.9,
+    glow: 0.8,
   },
   31303: {
     lips: { colour: '#b5766c', cover: 0.6 },
@@ -55,7 +55,7 @@ const looks: Record<number, Look> = {
     glow: 0.5,
   },
   31305: {
-    lips: { colour: '#7a1440', cover: 0.95, shine: 0.5 },
+    lips: { colour: '#8a2347', cover: 0.92, shine: 1.2 },
     lids: { colour: '#84456a', cover: 0.6 },
     cheeks: { colour: '#c9587a', cover: 0.42 },
     liner: 0.6,
@@ -63,7 +63,7 @@ const looks: Record<number, Look> = {
   },
   31306: {
     lips: { colour: '#a03a2a', cover: 0.85, shine: 2 },
-    lids: { colour: '#cf9c4a', cover: 0.75, height: 1.25, glitters: true },
+    lids: { colour: '#c48f5f', cover: 0.8, height: 1.2, glitters: true },
     cheeks: { colour: '#d9785a', cover: 0.42 },
     liner: 1,
     glow: 0.8,
@@ -82,7 +82,7 @@ async function calmSkin(canvas: FaceCanvas, oval: Mask, strength: number): Promi
     const own = light[at] as number;
     const open = Math.max(...eyes.map((eye) => eye[at] as number));
     const share = (oval[at] as number) * (1 - open) * smooth(0.2, 0.06, Math.abs(own - skin[0])) * strength;
-    light[at] = own + ((even[at] as number) - own) * 0.55 * share;
+    light[at] = own + ((even[at] as number) - own) * 0.55 * Math.min(1.4, share);
   }
 }
 
@@ -102,7 +102,7 @@ async function lightUp(canvas: FaceCanvas, oval: Mask, strength: number): Promis
   );
   canvas.lighten(
     lit.map((value, at) => value * (oval[at] as number)),
-    0.07 * strength,
+    0.05 * strength,
   );
 }
 

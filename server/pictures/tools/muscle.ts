@@ -22,8 +22,9 @@ export const muscle: Recipe = async ({ photo, template, variant }) => {
   if (!arms.length) throw new Refusal('Choose a photo that shows bare arms or a bare chest.');
   const people = (await photo.people(bodySize)) ?? body.outline;
   const wider = bendPerson(
-    { photo: lit(body.photo, arms, bare, strength), outline: people, tall: body.tall },
-    fuller(arms, 0.28 * strength),
+    { photo: lit(body.photo, arms, bare, 1.3 * strength), outline: people, tall: body.tall },
+    // Thicker arms without more light and shade only look heavier.
+    fuller(arms, 0.16 * strength),
   );
   return changed(body.photo, wider, 'Choose a photo that shows more of the body.');
 };

@@ -4,10 +4,10 @@ import { color } from '../../../server/art/kit/color.ts';
 import { Picture, type Size } from '../../../server/art/kit/picture.ts';
 import { cast } from '../../../server/art/people/cast.ts';
 import { daylight, type Person } from '../../../server/art/people/person.ts';
-import { meadow } from '../../../server/art/scenes/places.ts';
 import { makeClip } from '../../../server/clips/clip-maker.ts';
 import type { Way } from '../../../server/clips/ways.ts';
-import { type Pose, portrait } from '../covers/compose.ts';
+import { viewed } from '../../../server/pictures/places/views.ts';
+import { type Draw, type Pose, portrait } from '../covers/compose.ts';
 import { convert, inPassingFolder } from './convert.ts';
 
 /** Of a window on the page for two photos. */
@@ -16,16 +16,13 @@ const half: Size = { width: 829, height: 1024 };
 interface Sitter {
   person: Person;
   pose: Pose;
-  place?: (size: Size) => Picture;
+  place?: Draw;
 }
 
-const wall =
-  (tint: string) =>
-  (size: Size): Picture =>
-    Picture.paint(size, () => color(tint, 0.8));
+const wall = (tint: string) => (size: Size) => Picture.paint(size, () => color(tint, 0.8));
 
 async function photo({ person, pose, place = wall('#b8c4cc') }: Sitter): Promise<Buffer> {
-  const picture = await portrait(half, place(half), { person, pose, light: daylight });
+  const picture = await portrait(half, await place(half), { person, pose, light: daylight });
   return picture.toSharp().removeAlpha().png().toBuffer();
 }
 
@@ -75,7 +72,11 @@ export const madeCovers: Record<string, MadeCover> = {
   'then-and-now': {
     way: { kind: 'change' },
     from: [
-      { person: boy, pose: { x: 0.5, y: 0.46, head: 0.4 }, place: (size) => meadow(size, { horizon: 0.6 }) },
+      {
+        person: boy,
+        pose: { x: 0.5, y: 0.46, head: 0.4 },
+        place: (size) => viewed({ view: 'meadow-dusk-2-near' }, size, false),
+      },
       { person: man, pose: { x: 0.5, y: 0.4, head: 0.42 }, place: wall('#8a94a4') },
     ],
     still: 0.4,

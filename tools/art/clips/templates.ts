@@ -1,19 +1,17 @@
 import { blur, blurPlane } from '../../../server/art/kit/blur.ts';
 import { type Color, color, mix, plus, scale, smooth } from '../../../server/art/kit/color.ts';
-import { defocus, embed, lights } from '../../../server/art/kit/effects.ts';
+import { colorAt, embed } from '../../../server/art/kit/effects.ts';
 import { finish } from '../../../server/art/kit/finish.ts';
 import { Picture, type Size } from '../../../server/art/kit/picture.ts';
 import { clouds, seeded } from '../../../server/art/kit/random.ts';
 import { cast } from '../../../server/art/people/cast.ts';
 import type { Lighting, Person } from '../../../server/art/people/person.ts';
-import { blossoms } from '../../../server/art/scenes/air.ts';
-import { paintCity } from '../../../server/art/scenes/city.ts';
 import { cloudBank } from '../../../server/art/scenes/cumulus.ts';
 import { caustic, water } from '../../../server/art/scenes/deep.ts';
 import { mirrored } from '../../../server/art/scenes/land.ts';
-import { cloudSea, meadow } from '../../../server/art/scenes/places.ts';
 import { makeSky } from '../../../server/art/scenes/sky.ts';
 import { drifting, forest } from '../../../server/art/scenes/things.ts';
+import { viewed } from '../../../server/pictures/places/views.ts';
 import { placeIn } from '../covers/compose.ts';
 import { actor, blinks } from './actor.ts';
 import type { Film } from './film.ts';
@@ -54,7 +52,7 @@ const livingPhoto: Film = {
     table.over(shadow, 0.75).over(frame.map((at, x, y) => scale(at, 0.78 + 0.1 * clouds(x / 90, y / 90, 2, 3))));
     const inner = await Picture.fromSvg('<rect x="94" y="236" width="452" height="500" fill="#fff"/>', size, view);
     const hole = inner.coverage();
-    const back = defocus(meadow(size, { horizon: 0.52, sun: { across: 0.2, up: 0.12, size: 0.05 } }), 4);
+    const back = await viewed({ view: 'meadow-dusk-2-near' }, size, false);
     const person: Person = {
       look: { ...cast.mia, hair: 33, hairColor: '#7a3a1e', mouth: 'happy05' },
       outfit: 'shirt',
@@ -91,16 +89,15 @@ const livingPhoto: Film = {
   },
 };
 
-export const flightSky = (size: Size, second: number) =>
-  cloudSea(size, {
-    seed: 2,
-    horizon: 0.6,
-    aside: 0.5 + second * 0.05,
-    sun: { across: 0.2, up: 0.26, size: 0.05 },
-  });
+/** A place that comes closer. */
+function nearer(place: Picture, by: number): Picture {
+  const { width, height } = place;
+  const [x, y] = [width / 2, height / 2];
+  return Picture.paint(place, (column, row) => colorAt(place, x + (column - x) / by, y + (row - y) / by));
+}
 
 /** Clouds that pass close by. */
-export const nearClouds = (size: Size) =>
+const nearClouds = (size: Size) =>
   blur(
     cloudBank(size, {
       seed: 77,
@@ -110,7 +107,7 @@ export const nearClouds = (size: Size) =>
       shade: color('#7a66aa', 0.62),
       sun: [0.55, -0.55, 0.35],
     }),
-    size.width * 0.012,
+    size.width * 0.05,
   );
 
 const cloudFlight: Film = {
@@ -133,9 +130,10 @@ const cloudFlight: Film = {
     };
     const play = actor(person, size, placeIn(size, { x: 0.46, y: 0.45, head: 0.33 }), light);
     const soft = nearClouds(size);
+    const sky = await viewed({ view: 'clouds-dusk-1-near' }, size, false);
     const { width, height } = size;
     return async (second) => {
-      const picture = flightSky(size, second);
+      const picture = nearer(sky, 1.02 + 0.006 * second);
       const rise = Math.round(wave(second, 4) * height * 0.012);
       const figure = await play({ sway: 2 * wave(second, 2), isBlinking: blinks(second, 1.9) });
       const lifted = new Picture(width, height);
@@ -166,27 +164,7 @@ const cloudFlight: Film = {
   },
 };
 
-const signs = ['#ff3d9a', '#3de0ff', '#ffb03d', '#8a5bff'];
-
-/** The street that falls back behind a car. */
-export const nightStreet = (size: Size, second: number) =>
-  defocus(
-    paintCity(size, {
-      seed: 5,
-      signs,
-      haze: color('#3a2a6a', 0.8),
-      sky: [
-        [0, color('#4a2a7a', 0.8)],
-        [0.8, color('#080a1c')],
-      ],
-      walked: 30 - second * 1.3,
-      time: second,
-      horizon: 0.46,
-    }),
-    size.width * 0.009,
-  );
-
-/** Seen from the windscreen: the driver, and the street that falls back behind her. */
+/** She rides through a street at night; lamps pass her. */
 const nightDrive: Film = {
   seconds: 3.5,
   mood: { chord: [82.4, 123.5, 196, 246.9], air: 0.14 },
@@ -216,45 +194,27 @@ const nightDrive: Film = {
       key: { color: [0.1, 0.62, 0.95], from: [0.85, -0.2, 0.45] },
       rim: { color: [0.4, 1.9, 2.7], from: [0.9, -0.3, 0], width: 10 },
     });
-    const seats =
-      '<path d="M400 560C400 500 610 500 610 560V960H400Z" fill="#1a1424"/><path d="M70 560C70 490 260 490 260 560V960H70Z" fill="#1a1424"/>';
-    const car = `<path d="M0 0H640V42C430 18 210 18 0 42Z" fill="#0c0912"/><path d="M0 42C10 300 6 620 0 960V42ZM640 42C630 300 634 620 640 960Z" stroke="#0c0912" stroke-width="34"/><rect x="250" y="34" width="150" height="40" rx="14" fill="#15101e"/>
-      <path d="M110 990A210 200 0 0 1 530 990" fill="none" stroke="#0e0a16" stroke-width="36"/><path d="M116 980A204 194 0 0 1 524 980" fill="none" stroke="#4a3a5a" stroke-width="4"/>`;
-    const cushions = await Picture.fromSvg(seats, size, view);
-    const inside = await Picture.fromSvg(car, size, view);
+    const street = await viewed({ view: 'neon-5-near' }, size, false);
     return async (second) => {
-      const picture = nightStreet(size, second).over(cushions);
+      const picture = nearer(street, 1.02 + 0.07 * second);
       const moment = { sway: 1.5 * wave(second, 3.5), isBlinking: blinks(second, 1.4) };
       const share = 0.5 + 0.5 * wave(second, 1.75);
       const figure = (await pink(moment)).copy();
       const other = await blue(moment);
       for (let part = 0; part < figure.data.length; part++)
         figure.data[part] = (figure.data[part] as number) * share + (other.data[part] as number) * (1 - share);
-      embed(picture, figure, 0.3).over(inside);
+      embed(picture, figure, 0.3);
       return finish(picture, { bloom: 0.6, exposure: 1.1, ...quiet });
     };
   },
 };
-
-export async function snowyForest(size: Size): Promise<Picture> {
-  const back = Picture.paint(size, (_x, y) => mix(color('#5f7fb8', 0.7), color('#cfdcf0', 0.85), y / size.height));
-  for (const [seed, foot, tall, tint] of [
-    [3, 0.66, 0.4, '#8aa4cc'],
-    [5, 0.76, 0.52, '#5f7cab'],
-    [8, 0.9, 0.66, '#3a5684'],
-  ] as const) {
-    back.over(await Picture.fromSvg(forest(size, { seed, foot, tall, count: 12, color: tint }), size));
-  }
-  back.add(lights(size, 9, 34, [color('#ffcf8a', 1), color('#ffb060', 0.9)], 0.035, [0.35, 0.8]), 0.9);
-  return defocus(back, size.width * 0.012);
-}
 
 const firstSnow: Film = {
   seconds: 4,
   mood: { chord: [164.8, 207.7, 246.9, 329.6], air: 0.05, bells: 3 },
   scene: async (size) => {
     const { width, height } = size;
-    const stage = await snowyForest(size);
+    const stage = await viewed({ view: 'city-night-winter-1-near' }, size, false);
     const play = actor(
       {
         look: { ...cast.nia, mouth: 'happy05' },
@@ -301,13 +261,11 @@ const firstSnow: Film = {
   },
 };
 
-export const blossomTrees = async (size: Size) => defocus(await blossoms(size), size.width * 0.01);
-
 const petalStorm: Film = {
   seconds: 4,
   mood: { chord: [146.8, 196, 246.9, 293.7], air: 0.09, bells: 2 },
   scene: async (size) => {
-    const stage = await blossomTrees(size);
+    const stage = await viewed({ view: 'petals-dusk-1-near' }, size, false);
     const play = actor(
       {
         look: cast.olga,

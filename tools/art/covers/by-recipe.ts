@@ -68,8 +68,6 @@ const rosa: Draw = (size) =>
     pose,
     'room',
   );
-const mia: Draw = (size) =>
-  snapshot(size, { look: cast.mia, outfit: 'coat', colors: ['#b8402f', '#f0e2c8'], build: 0.86 }, pose, 'street');
 
 /** Two photos side by side, as the app sends them. */
 const sideBySide: Draw = async ({ height }: Size) => {
@@ -99,8 +97,5 @@ export const recipeCovers: Record<string, Draw> = {
       'room',
     ),
   ),
-  'anywhere-you-say': made({ template: 132, prompt: 'with a cat on the beach, a balloon in the sky, at sunset' }, noor),
-  'anywhere-you-say-before': noor,
   'crystal-ball': made({ template: 135, variant: 4 }, noor),
-  'snow-day': made({ template: 133 }, mia),
 };

@@ -105,10 +105,11 @@ export async function photo(
   people: readonly { person: Person; pose: Pose }[],
   kind: 'room' | 'garden' | 'street',
   options: Finish = {},
+  light = indoors,
 ): Promise<Picture> {
   let picture = defocus(await Picture.fromSvg(everyday(kind), size, '0 0 640 960'), 0.035 * size.width);
   for (const { person, pose } of people) {
-    picture = embed(picture, await paintPerson(person, size, placeIn(size, pose), indoors), 0.15);
+    picture = embed(picture, await paintPerson(person, size, placeIn(size, pose), light), 0.15);
   }
   const look = { bloom: 0.1, saturation: 0.82, vignette: 0.12, shadows: color('#1a1a1c', 0.5), grain: 0.03 };
   return finish(picture, { ...look, ...options });
@@ -121,3 +122,28 @@ export const snapshot = (
   pose: Pose,
   kind: 'room' | 'garden' | 'street',
 ): Promise<Picture> => photo(size, [{ person, pose }], kind);
+
+/** From the side and a little from behind, as in a photo by a window: so people have a form that a place's light can fall on. */
+const sidelight: Lighting = {
+  key: { color: [0.92, 0.85, 0.76], from: [0.7, -0.35, 0.6] },
+  sky: [0.38, 0.38, 0.4],
+  ground: [0.28, 0.25, 0.23],
+  rim: { color: [1.8, 1.6, 1.4], from: [0.8, -0.6, 0], width: 10 },
+};
+
+type Sitter = readonly [person: Person, pose?: Pose];
+
+/**
+ * A photo of drawn people that a look then takes to its places: so a cover shows what comes. Black lines before a place that
+ * looks like a photo would be stickers, so they are brown.
+ */
+export const photoOf =
+  (...sitters: readonly Sitter[]): Draw =>
+  (size) => {
+    const people = sitters.map(([person, pose = { x: 0.47, y: 0.45, head: 0.36 }]) => ({
+      person: { line: '#3c201c', ...person },
+      pose,
+    }));
+    const clear = { bloom: 0, vignette: 0, grain: 0.01, saturation: 0.85, shadows: [0, 0, 0] } as const;
+    return photo(size, people, 'garden', clear, sidelight);
+  };

@@ -3,7 +3,7 @@ import { finish } from '../../../server/art/kit/finish.ts';
 import { Picture, type Size } from '../../../server/art/kit/picture.ts';
 import { type ReliefLight, relief } from '../../../server/art/kit/relief.ts';
 import { paintCity } from '../../../server/art/scenes/city.ts';
-import { moon } from '../../../server/art/scenes/places.ts';
+import { viewed } from '../../../server/pictures/places/views.ts';
 import { moonHarbor } from '../clips/moon-harbor.ts';
 import { rooftops } from '../clips/rooftops.ts';
 import { teaGarden } from '../clips/tea-garden.ts';
@@ -14,7 +14,7 @@ const sunlight: ReliefLight = { key: [1.3, 1.22, 1.08], from: [-0.7, -0.5, 0.5],
 
 /** A deck chair under a parasol, with the earth for a sun. */
 const moonHoliday: Draw = async (size) => {
-  const picture = moon(size, { horizon: 0.6, sun: { across: 0.13, up: 0.37, size: 0.14 }, seed: 9 });
+  const picture = await viewed({ view: 'moon-day-1' }, size, true);
   const shadow =
     '<path d="M250 800C330 776 560 770 640 790V830C540 840 330 836 250 800Z" fill="#000" fill-opacity=".72"/>';
   const pole = '<path d="M214 480L262 806" stroke="#e8e4da" stroke-width="11" stroke-linecap="round"/>';
@@ -36,16 +36,7 @@ const moonHoliday: Draw = async (size) => {
 };
 
 const street: Draw = async (size) => {
-  const picture = paintCity(size, {
-    seed: 21,
-    signs: ['#ff3d6a', '#ff9a3d', '#b05bff', '#3de0ff'],
-    haze: color('#5a2a5a', 0.8),
-    sky: [
-      [0, color('#7a3a6a', 0.8)],
-      [0.8, color('#0a081c')],
-    ],
-    horizon: 0.5,
-  });
+  const picture = await viewed({ view: 'neon-5' }, size, false);
   const cat = `<path d="M300 900C280 830 286 780 316 752C300 720 300 690 306 664L334 690C346 686 362 686 374 690L402 664C408 690 408 720 394 750C424 782 430 836 414 900Z" fill="#15101e"/>
     <path d="M410 890C470 896 500 850 486 800C480 776 500 770 508 788C530 850 490 920 420 908Z" fill="#15101e"/><ellipse cx="336" cy="718" rx="8" ry="10" fill="#ffe27a"/><ellipse cx="372" cy="718" rx="8" ry="10" fill="#ffe27a"/>`;
   const lit = await relief(

@@ -80,16 +80,18 @@ const made =
     return toArt(await resize(await crop(whole, { left, top, width, height: width }), size.width, size.height));
   };
 
+/** The net that finds hair knows drawn hair from close by only. */
+const closest: Pose = { x: 0.5, y: 0.5, head: 0.54 };
 const close: Pose = { x: 0.5, y: 0.5, head: 0.4 };
 const half: Pose = { x: 0.5, y: 0.3, head: 0.26 };
 const tee = (look: Look, color: string): Person => ({ look, outfit: 'tee', colors: [color], build: 0.86 });
 
 const sitters = {
   hair: {
-    photo: sitter(tee({ ...cast.mia, hairColor: '#2a2124' }, '#ece6dc'), '#7fa8a0', close),
+    photo: sitter(tee({ ...cast.mia, hairColor: '#2a2124' }, '#ece6dc'), '#7fa8a0', closest),
     x: 0.5,
-    y: 0.66,
-    side: 0.74,
+    y: 0.656,
+    side: 1,
   },
   makeup: { photo: sitter(tee({ ...cast.mia, hair: 19 }, '#ece6dc'), '#d8a8b0', close), x: 0.51, y: 0.68, side: 0.6 },
   expression: { photo: sitter(tee(cast.kai, '#ece6dc'), '#e8b85a', close), x: 0.5, y: 0.68, side: 0.62 },

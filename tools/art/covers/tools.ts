@@ -5,10 +5,9 @@ import { Picture, type Size } from '../../../server/art/kit/picture.ts';
 import { clouds, noise } from '../../../server/art/kit/random.ts';
 import { cast } from '../../../server/art/people/cast.ts';
 import { type Lighting, type Person, paintPerson } from '../../../server/art/people/person.ts';
-import { arctic, cloudSea } from '../../../server/art/scenes/places.ts';
-import { drifting } from '../../../server/art/scenes/things.ts';
+import { viewed } from '../../../server/pictures/places/views.ts';
 import { made } from './by-recipe.ts';
-import { type Draw, type Pose, placeIn, portrait, snapshot } from './compose.ts';
+import { type Draw, type Pose, photoOf, placeIn, portrait, snapshot } from './compose.ts';
 
 const pose: Pose = { x: 0.48, y: 0.47, head: 0.56 };
 const soft: Lighting = {
@@ -93,8 +92,7 @@ async function blurry(size: Size): Promise<Picture> {
 const beach =
   (isCrowded: boolean): Draw =>
   async (size) => {
-    const svg = `<defs><linearGradient id="a" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="#5fb0e0"/><stop offset="1" stop-color="#dff2f4"/></linearGradient></defs><rect width="640" height="640" fill="url(#a)"/><rect y="300" width="640" height="90" fill="#2a8fb4"/><path d="M0 376C200 366 420 390 640 372V640H0Z" fill="#f0d8a4"/><path d="M0 380C200 370 420 394 640 376L640 388C420 404 200 382 0 392Z" fill="#ffffff"/>`;
-    const scene = defocus(await Picture.fromSvg(svg, size, '0 0 640 640'), size.width * 0.006);
+    const scene = await viewed({ view: 'beach-day-3-near' }, size, false);
     if (isCrowded) {
       const strangers: [Person, Pose][] = [
         [
@@ -132,40 +130,26 @@ const beach =
     });
   };
 
-const leo: Person = { look: { ...cast.leo, mouth: 'happy05' }, outfit: 'sweater', colors: ['#3f6f8a'], lean: -3 };
+const leo = photoOf([
+  {
+    look: { ...cast.leo, hairColor: '#7a4a2a', eyes: 4, mouth: 'happy05' },
+    outfit: 'sweater',
+    colors: ['#3f6f8a'],
+    lean: -3,
+  },
+  pose,
+]);
 
-const newPlace: Draw = (size) =>
-  portrait(size, cloudSea(size, { horizon: 0.56, sun: { across: 0.3, up: 0.3 } }), {
-    person: leo,
-    pose,
-    light: {
-      ...soft,
-      rim: { color: [2.6, 1.6, 1.1], from: [0.85, -0.5, 0], width: 10 },
-      key: { color: [0.95, 0.72, 0.6], from: [0.6, -0.45, 0.6] },
-    },
-    wrap: 0.5,
-  });
-
-const noor: Person = {
-  look: { ...cast.noor, hair: 19, lips: undefined, mouth: 'happy01' },
-  outfit: 'tee',
-  colors: ['#d8d0c4'],
-  lean: -3,
-  build: 0.86,
-};
-
-const winter: Draw = (size) =>
-  portrait(size, arctic(size, { horizon: 0.6 }), {
-    person: { ...noor, outfit: 'parka', colors: ['#3a5aa0', '#3a5aa0', '#efe6da'] },
-    pose: { ...pose, head: 0.48 },
-    light: {
-      key: { color: [0.7, 0.9, 0.92], from: [-0.5, -0.65, 0.55] },
-      sky: [0.34, 0.46, 0.54],
-      ground: [0.24, 0.3, 0.42],
-      rim: { color: [0.7, 2, 1.6], from: [0.7, -0.7, 0], width: 9 },
-    },
-    front: (s) => drifting(s, { seed: 4, count: 130, colors: ['#ffffff'], size: 0.035, shape: 'snow' }),
-  });
+const noor = photoOf([
+  {
+    look: { ...cast.noor, hair: 19, lips: undefined, mouth: 'happy01' },
+    outfit: 'tee',
+    colors: ['#d8d0c4'],
+    lean: -3,
+    build: 0.86,
+  },
+  pose,
+]);
 
 const mia: Person = {
   look: { ...cast.mia, hair: 29, mouth: 'happy03', lips: '#a86a5a', blush: 0.1 },
@@ -190,8 +174,8 @@ const pairs: Record<string, readonly [Draw, Draw]> = {
   'magic-brush': [before(mia, 'garden'), painted],
   enhancer: [blurry, after(ada, '#4f8f9a')],
   remove: [beach(true), beach(false)],
-  background: [before(leo), newPlace],
-  'chat-edit': [before(noor, 'garden'), winter],
+  background: [leo, made({ template: 30006, prompt: 'a beach by day' }, leo)],
+  'chat-edit': [noor, made({ template: 30009, prompt: 'with sunglasses, in Paris at night' }, noor)],
 };
 
 export const toolCovers: Record<string, Draw> = Object.fromEntries(

@@ -15,7 +15,7 @@ const media = join(import.meta.dirname, '../../../server/media');
 const stills = {
   1: { from: 'covers/watercolor', left: 0.06, top: 0.3, width: 0.84 },
   3: { from: 'covers/comic-hero', left: 0.06, top: 0.26, width: 0.88 },
-  4: { from: 'options/dress-up/flower-print', left: 0.14, top: 0, width: 0.72 },
+  4: { from: 'options/dress-up/burgundy', left: 0.14, top: 0, width: 0.72 },
   8: { from: 'covers/toy-world', left: 0.03, top: 0.21, width: 0.92 },
 };
 

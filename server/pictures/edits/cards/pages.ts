@@ -227,11 +227,7 @@ export const characterSheet: Card = async ({ photo, size }) => {
   ];
   for (const [people, [left, top, wide, high], stand] of views) {
     const area = { width: Math.round(wide * w), height: Math.round(high * h) };
-    const sketch = await charcoal(
-      faded(await placed(people, area, stand)),
-      { paper, coal: '#3a302b' },
-      { isVignette: true },
-    );
+    const sketch = await charcoal(faded(await placed(people, area, stand)), { paper, coal: '#3a302b' }, { around: 0 });
     drawOn(page, sketch, Math.round(left * w), Math.round(top * h));
   }
   const notes = await drawnOver(size, (sheet) => {

@@ -1,9 +1,10 @@
+import { finish } from '../../../art/kit/finish.ts';
 import type { Size } from '../../../art/kit/picture.ts';
 import { layOver } from '../../base/people.ts';
 import { drawnMask, fromArt, type Photo, resize } from '../../base/photo.ts';
 import { closeUp } from '../../looks/close-up.ts';
-import { fairyLights } from '../../looks/lamplight.ts';
 import { together } from '../../looks/together.ts';
+import { viewed } from '../../places/views.ts';
 import { drawnOver } from '../../techniques/ground.ts';
 import { flat } from '../../techniques/inks.ts';
 import { paste } from '../../techniques/panel.ts';
@@ -28,7 +29,7 @@ function circlesIn({ width, height }: Size): { radius: number; middles: [x: numb
 async function medallions(photos: readonly UserPhoto[], size: Size): Promise<Photo> {
   const { radius, middles } = circlesIn(size);
   const across = Math.floor(2 * radius);
-  let page = await fromArt(await fairyLights(size, ['#3a1030', '#8a2a4a', '#e0706a', '#ffc89a'], 5));
+  let page = await fromArt(finish(await viewed({ view: 'party-3' }, size, false)));
   for (const [at, photo] of photos.entries()) {
     const [x, y] = middles[at] as [number, number];
     const shown = flat(size, [0, 0, 0]);

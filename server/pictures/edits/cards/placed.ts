@@ -71,7 +71,7 @@ export function placed(people: People, size: Size, { tall, x, y }: Stand): Promi
   const [from, to] = [Math.min(...group.map((one) => one.left)), Math.max(...group.map((one) => one.right))];
   const [crown, chin] = [
     Math.min(...group.map((one) => one.top)) - seen * 0.45,
-    Math.max(...group.map((one) => one.bottom)) + seen * 0.15,
+    Math.max(...group.map((one) => one.bottom)) + seen * (group.length > 1 ? 0.7 : 0.15),
   ];
   const most =
     group.length > 1
@@ -79,7 +79,9 @@ export function placed(people: People, size: Size, { tall, x, y }: Stand): Promi
       : size.width / (1.9 * seen);
   const scale = Math.max(Math.min(most, near), cut.left && cut.right ? across : 0, cut.top ? size.height / bottom : 0);
   const [aside, room] = [size.width * x - ((from + to) / 2) * scale, size.width - photo.width * scale];
-  const above = Math.max(size.height * y - middle * scale, size.height - bottom * scale, -crown * scale);
+  // Nobody's chin is lower than the picture.
+  const wish = Math.min(size.height * y - middle * scale, size.height - chin * scale);
+  const above = Math.max(wish, size.height - bottom * scale, -crown * scale);
   return laid(people, size, {
     scale,
     x: begin(aside, room, cut.left, cut.right),

@@ -6,6 +6,7 @@ import { layOver } from '../../base/people.ts';
 import type { Photo } from '../../base/photo.ts';
 import { afar } from '../../places/afar.ts';
 import { type Scene, setBefore } from '../../places/set-before.ts';
+import { inView } from '../../places/views.ts';
 import { drawnOver } from '../../techniques/ground.ts';
 import { flat } from '../../techniques/inks.ts';
 import { paste } from '../../techniques/panel.ts';
@@ -67,29 +68,21 @@ const lamps: [number, number, number][] = [
   [0.9, -0.2, 0.4],
 ];
 
-/** A portrait in black and white, lit from one side, before a grey that falls into black. */
+/** A portrait in black and white, lit from one side, before a dark canvas. */
 export const studio: Card = async ({ photo, size, variant }) => {
   const people = await placed(await outlined(photo), size, { tall: 0.26, x: 0.5, y: 0.36 });
-  const from = lamps[variant % lamps.length] as [number, number, number];
-  const side = Math.sign(from[0]);
   if (isAtHome(people)) return toned(people.photo, grey);
+  const from = lamps[variant % lamps.length] as [number, number, number];
   return setBefore(people, {
-    name: `studio-grey-${side}`,
-    paint: ({ width, height }) =>
-      Picture.paint({ width, height }, (x, y) => {
-        const far = Math.hypot(x / width - 0.5 - side * 0.22, (y / height - 0.38) * 0.9);
-        const cloth = 0.85 + 0.3 * clouds((x / width) * 3, (y / height) * 3, 6, 4);
-        return scale([1, 1, 1], (0.012 + 0.2 * Math.exp(-((far / 0.36) ** 2))) * cloth);
-      }),
-    soft: 0.01,
-    light: { key: [1.3, 1.3, 1.3], from, around: [0.36, 0.36, 0.36], rim: [0.9, 0.9, 0.9] },
-    finish: { saturation: 0, contrast: 1.1, exposure: 1.45, grain: 0.04, bloom: 0.35, vignette: 0.45 },
+    ...inView('studio-6'),
+    light: { key: [1.3, 1.3, 1.3], from, around: [0.36, 0.36, 0.36], rim: [0.4, 0.4, 0.4] },
+    finish: { saturation: 0, contrast: 1.2, exposure: 1.15, grain: 0.02, bloom: 0, vignette: 0.3 },
   });
 };
 
 const films = [
-  { title: 'THE LAST PASS', says: 'EVERY SUMMIT KEEPS A SECRET', scene: 'snowy mountains at dusk', tint: '#ffd9a0' },
   { title: 'CITY OF RAIN', says: 'SOMEBODY KNOWS YOUR NAME', scene: 'a city at night', tint: '#9fe4ff' },
+  { title: 'THE LAST PASS', says: 'EVERY SUMMIT KEEPS A SECRET', scene: 'snowy mountains at dusk', tint: '#ffd9a0' },
   { title: 'SEA OF DUST', says: 'NO ROAD. NO MAP. NO WAY BACK.', scene: 'a desert at sunset', tint: '#ffe2a8' },
   { title: 'DEEP WINTER', says: 'THE FOREST REMEMBERS', scene: 'a forest in winter at night', tint: '#dff0ff' },
 ] as const;
@@ -112,8 +105,8 @@ export const poster: Card = async ({ photo, size, variant }) => {
   const rim = mix(color(tint), [1, 1, 1], 0.3);
   const shot = await before(hero, {
     ...place,
-    light: { ...place.light, rim: scale(rim, 2.2) },
-    finish: { contrast: 1.16, vignette: 0.4, bloom: 0.5, exposure: 1.05 },
+    light: { ...place.light, rim: scale(rim, 1.3) },
+    finish: { ...place.finish, contrast: 1.12, vignette: 0.35 },
   });
   const text = await drawnOver(size, ({ w, h }) => {
     const tall = Math.min(h * 0.13, (w * 0.92) / (title.length * 0.74));

@@ -1,22 +1,24 @@
-import { blur } from '../../../art/kit/blur.ts';
-import { color, scale, smooth } from '../../../art/kit/color.ts';
+import { smooth } from '../../../art/kit/color.ts';
 import { Picture } from '../../../art/kit/picture.ts';
 import { isColourless } from '../../base/colourless.ts';
 import type { Face } from '../../base/faces.ts';
-import { type Mask, type Photo, toArt } from '../../base/photo.ts';
-import { lightness, soften } from '../../base/planes.ts';
+import { layOver } from '../../base/people.ts';
+import { fromArt, type Mask, type Photo, resize, toArt } from '../../base/photo.ts';
+import { grow, lightness, soften } from '../../base/planes.ts';
 import { apart, seen } from '../../base/seen.ts';
-import { cutSides } from '../../places/frame.ts';
-import { type Layer, setBefore } from '../../places/set-before.ts';
+import { cutSides, type People } from '../../places/frame.ts';
 import { Refusal } from '../../refusal.ts';
+import { comic } from '../../techniques/comic.ts';
 import { dots, rays } from '../../techniques/comic-grounds.ts';
 import { ground, type Sheet } from '../../techniques/ground.ts';
+import { flat, ink } from '../../techniques/inks.ts';
 import { partsIn } from '../../tools/bodies/worn.ts';
 import { ofHex } from '../../tools/colours.ts';
+import { dyedCloth, garmentIn } from '../../tools/dyed-cloth.ts';
 import { faceIn, mostTurned, tallOf, turned } from '../../tools/faces/face.ts';
 import { dyed, hair } from '../../tools/hair.ts';
 import { longest } from '../background.ts';
-import { dyedCloth, garmentIn } from '../dyed-cloth.ts';
+import { fullHair } from '../colored.ts';
 import { type Card, extentOf, isAtHome, outlined, placed } from './placed.ts';
 
 const purple = { colour: '#8a4fc4', ends: '#b884e8', shine: 0.9 };
@@ -33,11 +35,8 @@ function isLopsided(grown: Mask, own: Mask, { left, right }: Face, width: number
 export const purpleHair: Card = async (brief) => {
   const { photo: user } = brief;
   if (isColourless(await user.at())) throw new Refusal('Choose a photo in color.');
-  const [photo, face, { hair: own }] = [
-    await user.at(longest),
-    await faceIn(user, longest),
-    await partsIn(user, longest),
-  ];
+  const [photo, face, worn] = [await user.at(longest), await faceIn(user, longest), await partsIn(user, longest)];
+  const own = fullHair(worn.hair, await user.faces(longest), photo.width);
   const grown = await hair({ ...brief, template: 31008 }).catch((error) => {
     // Short hair can't grow everywhere; its colour still changes.
     if (error instanceof Refusal) return photo;
@@ -50,7 +49,7 @@ export const purpleHair: Card = async (brief) => {
 };
 
 /** How much cloth may differ from what is around it before it has a print, which would be stains on silk. */
-const mostPrinted = 0.12;
+const mostPrinted = 0.08;
 
 /** Light that runs along the folds of cloth, as on silk. */
 function glossy(photo: Photo, worn: Mask, tall: number): Photo {
@@ -84,25 +83,22 @@ export const whiteSilk: Card = async ({ photo: user }) => {
 };
 
 /** A cape that blows out behind both shoulders. */
-const cape =
-  (colour: string): Layer['draw'] =>
-  async (size, people) => {
-    if (!people?.faces.length) return new Picture(size.width, size.height);
-    const { face, tall } = extentOf(people);
-    const [x, y] = [(face.left + face.right) / 2, face.bottom + tall * 0.32];
-    // Drawn around the neck, a face is 100 tall.
-    const half = 'M0-8C40-4 86 6 118 34C150 62 176 110 226 132C206 164 216 214 262 262C200 300 80 330 0 330Z';
-    const folds =
-      'M60 4C100 60 140 130 176 300M96 20C140 80 180 140 236 200M30 0C60 80 90 180 100 330M112 40C150 100 190 150 226 176';
-    const side = `<path d="${half}" fill="${colour}"/><path d="${half}" fill="url(#k)"/>
+const cape = async (colour: string, people: People): Promise<Picture> => {
+  const { face, tall } = extentOf(people);
+  const [x, y] = [(face.left + face.right) / 2, face.bottom + tall * 0.32];
+  // Drawn around the neck, a face is 100 tall.
+  const half = 'M0-8C40-4 86 6 118 34C150 62 176 110 226 132C206 164 216 214 262 262C200 300 80 330 0 330Z';
+  const folds =
+    'M60 4C100 60 140 130 176 300M96 20C140 80 180 140 236 200M30 0C60 80 90 180 100 330M112 40C150 100 190 150 226 176';
+  const side = `<path d="${half}" fill="${colour}"/><path d="${half}" fill="url(#k)"/>
       <g fill="none" stroke-linecap="round" clip-path="url(#h)"><path d="${folds}" stroke="#000" stroke-opacity=".3" stroke-width="15"/><path transform="translate(-11 5)" d="${folds}" stroke="#fff" stroke-opacity=".2" stroke-width="8"/></g>`;
-    const drawn = await Picture.fromSvg(
-      `<defs><clipPath id="h"><path d="${half}"/></clipPath><linearGradient id="k"><stop stop-opacity=".6"/><stop offset=".6" stop-opacity=".1"/><stop offset="1" stop-color="#fff" stop-opacity=".12"/></linearGradient></defs>
+  const drawn = await Picture.fromSvg(
+    `<defs><clipPath id="h"><path d="${half}"/></clipPath><linearGradient id="k"><stop stop-opacity=".6"/><stop offset=".6" stop-opacity=".1"/><stop offset="1" stop-color="#fff" stop-opacity=".12"/></linearGradient></defs>
       <g transform="translate(${x} ${y}) scale(${tall / 100})">${side}<g transform="scale(-1 1)">${side}</g></g>`,
-      size,
-    );
-    return blur(drawn, size.width / 260);
-  };
+    people.photo,
+  );
+  return drawn;
+};
 
 /** The capes of heroes, and the sky behind them, from the middle outwards. */
 const heroes = [
@@ -125,24 +121,16 @@ const heroicCity =
       ${dots({ w, h }, 17, deep, (u, v) => 0.75 * Math.max(0, Math.hypot(u - 0.5, v - 0.42) - 0.25))}<g fill="${deep}">${towers.join('')}</g>`;
   };
 
-/** A hero with a cape, in the light of a comic. */
+/** A hero with a cape, on the cover of a comic: before drawn towers a photo would look pasted in. */
 export const cosplay: Card = async ({ photo, size, variant }) => {
   const hero = await outlined(photo);
   if (isAtHome(hero)) throw new Refusal('Choose a close photo that shows the face from the front.');
   const look = heroes[variant % heroes.length] as (typeof heroes)[number];
   const people = await placed(hero, size, { tall: 0.22, x: 0.5, y: 0.4 });
   const { left, right } = cutSides(hero.mask, hero.photo);
-  const hasCape = hero.faces.length === 1 && !left && !right;
-  return setBefore(people, {
-    name: `heroic-city-${variant % heroes.length}`,
-    paint: async (area) => toArt(await ground(area, heroicCity(look))),
-    light: {
-      key: [1.15, 1.06, 1],
-      from: [-0.4, -0.45, 0.75],
-      around: [0.42, 0.4, 0.44],
-      rim: scale(color(look[1]), 2),
-    },
-    behind: hasCape ? [{ draw: cape(look[0]) }] : [],
-    finish: { bloom: 0.3, vignette: 0.3, contrast: 1.1, saturation: 1.1 },
-  });
+  const page = toArt(await resize(await ground(size, heroicCity(look)), size.width, size.height));
+  if (hero.faces.length === 1 && !left && !right) page.over(await cape(look[0], people));
+  const edge = grow(people.mask, size.width, size.height, Math.max(size.width, size.height) / 260);
+  const inked = layOver(await fromArt(page), flat(size, ink('#160a26')), edge);
+  return layOver(inked, await comic(people), people.mask);
 };

@@ -1,9 +1,9 @@
 import { clamp, smooth } from '../../../art/kit/color.ts';
+import { flowOf } from '../../base/flow.ts';
 import type { Mask, Photo } from '../../base/photo.ts';
 import { soften } from '../../base/planes.ts';
 import { type Seen, seen, shown } from '../../base/seen.ts';
 import { calmed } from '../../techniques/calm.ts';
-import { flowOf } from '../../techniques/flow.ts';
 import { drawLines, lightOf } from '../../techniques/lines.ts';
 import { unitOf } from '../../techniques/study.ts';
 

@@ -9,7 +9,7 @@ const toBytes = (mask: Mask) => new Uint8Array(mask.map((value) => value * 255))
 /** What people in a photo consist of, in the size of `at(longest)`; found once for all looks. Hats and what is carried stay as they are. */
 export async function partsIn(user: UserPhoto, longest: number): Promise<Parts> {
   const small = await user.at();
-  const found = await user.find('worn-4', async () => {
+  const found = await user.find('worn-5', async () => {
     const people = await user.people();
     if (!people) throw new Refusal('Choose a photo with a person in it.');
     const { hair, skin, clothes, hats, held } = await partsOf(small, people, await user.faces());

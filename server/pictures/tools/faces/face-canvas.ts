@@ -103,7 +103,11 @@ export class FaceCanvas {
     const [bright, ...tint] = ofHex(colour);
     // On dark skin, or in dim light, it would glow.
     const dimmed = Math.min(bright * clamp(this.skin[0] / 0.66, 0.72, 1), this.skin[0] + 0.02);
-    const [l, r, y] = inHaze([dimmed, ...tint], this.#haze);
+    // In rosy or yellow light, paint is rosier or yellower as well.
+    const [red0, yellow0] = tint.map(
+      (part, at) => part + clamp(((this.skin[at + 1] as number) - 0.055) * 0.6, -0.03, 0.03),
+    );
+    const [l, r, y] = inHaze([dimmed, red0 as number, yellow0 as number], this.#haze);
     for (let at = 0; at < mask.length; at++) {
       const share = clamp((mask[at] as number) * cover);
       if (share < 0.004) continue;

@@ -68,5 +68,3 @@ function coloursAt({ data, width, height }: Photo, { points }: Face, places: rea
 /** The colour of a face's skin, from where lips, hair and shadows are least likely. */
 export const skinOf = (photo: Photo, face: Face) =>
   coloursAt(photo, face, [50, 280, 205, 425, 101, 330, 151])[4] as Rgb;
-
-export const lipsOf = (photo: Photo, face: Face) => coloursAt(photo, face, [37, 267, 17, 84, 314])[2] as Rgb;

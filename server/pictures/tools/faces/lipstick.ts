@@ -23,6 +23,20 @@ export async function areLipsHidden(canvas: FaceCanvas): Promise<boolean> {
 
 const lowerLip = [61, 146, 91, 181, 84, 17, 314, 405, 321, 375, 291, 308, 324, 318, 402, 317, 14, 87, 178, 88, 95, 78];
 
+/** Between nose and lips. */
+const aboveLips = [164, 165, 167, 391, 393];
+
+/** Only the upper lip may be in the shade. Skin is redder there, hair is not. */
+async function hasMoustache(canvas: FaceCanvas): Promise<boolean> {
+  const above = await canvas.spots(canvas.at(aboveLips).map((at) => ({ at, rx: 0.03, ry: 0.03 })));
+  const usual = (plane: Float32Array) => {
+    const sorted = plane.filter((_, at) => (above[at] as number) > 0.5).sort();
+    return sorted[sorted.length >> 1] ?? 0;
+  };
+  const { light, red } = canvas.colours;
+  return usual(light) < canvas.skin[0] - 0.1 && usual(red) < canvas.skin[1] + 0.01;
+}
+
 /** Paints them, and tells whether a moustache hides the upper one. */
 export async function paintLips(canvas: FaceCanvas, paint: Paint): Promise<boolean> {
   const { photo, unit, colours, skin } = canvas;
@@ -44,7 +58,7 @@ export async function paintLips(canvas: FaceCanvas, paint: Paint): Promise<boole
     return value * Math.max(smooth(0.16, 0.28, darker), smooth(-0.03, 0.08, darker) * isPale);
   });
   const upper = closed.map((value, at) => value * (1 - (fuller[at] as number)));
-  const moustache = shareOf(hairy, upper);
+  const moustache = (await hasMoustache(canvas)) ? shareOf(hairy, upper) : 0;
   const isCovered = moustache > 0.4;
   const [hairs, all] = [canvas.blur(hairy, 0.03), canvas.blur(closed, 0.03)];
   const painted = shape.map((value, at) => {

@@ -1,0 +1,136 @@
+import { smooth } from '../../art/kit/color.ts';
+import type { Face } from './faces.ts';
+import type { Mask, Photo } from './photo.ts';
+import { pieces, soften } from './planes.ts';
+import { isSeen, likeGround } from './seen-people.ts';
+
+/** From this share of an outline on, a piece isn't taken away: it also hides arms and hands. */
+const most = 0.12;
+
+/** How much of a piece's rim is a real edge in the photo. Without a rim it lies within what is `solid`. */
+function rimOf(piece: readonly number[], solid: Uint8Array, { data, width }: Photo): number | undefined {
+  let [all, real] = [0, 0];
+  for (const at of piece)
+    for (const step of [-1, 1, -width, width]) {
+      if (solid[at + step] ?? 1) continue;
+      const [inner, outer] = [(at - 3 * step) * 3, (at + 4 * step) * 3];
+      if (Math.min(inner, outer) < 0 || Math.max(inner, outer) + 2 >= data.length) continue;
+      const change =
+        Math.abs((data[inner] as number) - (data[outer] as number)) +
+        Math.abs((data[inner + 1] as number) - (data[outer + 1] as number)) +
+        Math.abs((data[inner + 2] as number) - (data[outer + 2] as number));
+      all++;
+      if (change > 60) real++;
+    }
+  return all ? real / all : undefined;
+}
+
+/** Whether a piece that nobody's body seems to be is the old place, and nothing that somebody holds or wears. */
+function isPlace(
+  piece: readonly number[],
+  person: Mask,
+  foreground: Mask,
+  { width }: Photo,
+  faces: readonly Face[],
+  rim: number | undefined,
+): boolean {
+  let [seen, near, x, y, below] = [0, 0, 0, 0, 0];
+  for (const at of piece) {
+    const u = at % width;
+    const v = Math.floor(at / width);
+    seen += (person[at] as number) / piece.length;
+    near += (foreground[at] as number) / piece.length;
+    x += u / piece.length;
+    y += v / piece.length;
+    for (const { left, right, top, bottom } of faces)
+      if (v > bottom && Math.abs(u - (left + right) / 2) < (bottom - top) * 0.7) {
+        below += 1 / piece.length;
+        break;
+      }
+  }
+  // Ears and glasses are doubted as well.
+  const isFace = faces.some(
+    ({ left, right, top, bottom }) => Math.hypot(x - (left + right) / 2, y - (top + bottom) / 2) < (bottom - top) * 0.6,
+  );
+  if (isFace) return false;
+  // Within an outline there is no rim to go by: below a face something is held, beside it an arm is bent.
+  if (rim === undefined) return below < 0.5 && seen < 0.21;
+  // Each of the three may be wrong alone. Below a face the foreground has to doubt it too.
+  return rim < 0.8 && seen < 0.26 && 2 * seen + rim / 2 + 0.3 * near < 0.96 && (below < 0.5 || near < 0.8);
+}
+
+/**
+ * An outline without pieces of the old place that came along: a sofa beside an arm, or a lump of the wall on a crown. `person` is
+ * what the model of people's parts sees. It doesn't know what people hold either, but that ends where the photo has an edge, while a
+ * place goes on beyond the outline.
+ */
+export function withoutOldPlace(
+  photo: Photo,
+  mask: Mask,
+  person: Mask,
+  foreground: Mask,
+  faces: readonly Face[],
+): Mask {
+  const { width, height } = photo;
+  // A drawn face is none to it.
+  if (!faces.some((face) => isSeen(person, photo, face))) return mask;
+  const [solid, doubted, shreds] = [0, 0, 0].map(() => new Uint8Array(mask.length)) as [
+    Uint8Array,
+    Uint8Array,
+    Uint8Array,
+  ];
+  let all = 1;
+  for (let at = 0; at < mask.length; at++) {
+    if ((mask[at] as number) < 0.5) continue;
+    const seen = person[at] as number;
+    all++;
+    solid[at] = 1;
+    if (seen < 0.4) doubted[at] = 1;
+    if (seen < 0.65 && (foreground[at] as number) < 0.8) shreds[at] = 1;
+  }
+  const strange = new Float32Array(mask.length);
+  let isAny = false;
+  for (const piece of pieces(doubted, width)) {
+    if (piece.length < all * 0.0015 || piece.length > all * most) continue;
+    if (!isPlace(piece, person, foreground, photo, faces, rimOf(piece, solid, photo))) continue;
+    isAny = true;
+    for (const at of piece) strange[at] = 1;
+  }
+  if (!isAny) return mask;
+  // What lies next to it is doubted less, and would stay in shreds.
+  for (const piece of pieces(shreds, width))
+    if (piece.length < all * most && piece.filter((at) => strange[at]).length > piece.length * 0.15)
+      for (const at of piece) strange[at] = 1;
+  const gone = soften(strange, width, height, Math.max(width, height) / 150);
+  return mask.map(
+    (value, at) => value * (1 - smooth(0.02, 0.25, gone[at] as number) * smooth(0.75, 0.55, person[at] as number)),
+  );
+}
+
+/** Nobody has a hole in the chest, even if a tie between two others is doubted. What has the colours of the place is a gap. */
+export function withWholeChests(photo: Photo, mask: Mask, foreground: Mask, faces: readonly Face[]): Mask {
+  const { width, height } = photo;
+  const chests = new Uint8Array(mask.length);
+  let isAny = false;
+  for (const { left, right, top, bottom } of faces) {
+    const [middle, tall] = [(left + right) / 2, bottom - top];
+    for (let y = Math.max(0, Math.ceil(bottom)); y < Math.min(height, bottom + 3 * tall); y++)
+      for (let x = Math.max(0, Math.ceil(middle - tall / 2)); x < Math.min(width, middle + tall / 2); x++) {
+        chests[y * width + x] = 1;
+        if ((mask[y * width + x] as number) < 0.5) isAny = true;
+      }
+  }
+  if (!isAny) return mask;
+  const open = Uint8Array.from(mask, (value) => Number(value < 0.5));
+  const holes = pieces(open, width).filter(
+    (piece) => piece.length < mask.length * 0.02 && piece.filter((at) => chests[at]).length > piece.length * 0.7,
+  );
+  if (!holes.length) return mask;
+  const ground = likeGround(photo.data, photo, mask, foreground, 1);
+  const closed = new Float32Array(mask.length);
+  for (const hole of holes)
+    if (hole.reduce((sum, at) => sum + (ground[at] as number), 0) < hole.length / 2)
+      for (const at of hole) closed[at] = 1;
+  const near = soften(closed, width, height, Math.max(width, height) / 200);
+  return mask.map((value, at) => Math.max(value, smooth(0.02, 0.3, near[at] as number)));
+}

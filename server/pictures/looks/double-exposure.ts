@@ -1,0 +1,204 @@
+import { type Color, clamp, color, mix, smooth } from '../../art/kit/color.ts';
+import { lightness } from '../../art/kit/effects.ts';
+import { type Finish, finish } from '../../art/kit/finish.ts';
+import { Picture, type Size } from '../../art/kit/picture.ts';
+import { seeded } from '../../art/kit/random.ts';
+import { rings } from '../base/mesh.ts';
+import { fromArt, type Mask, type Photo, toArt } from '../base/photo.ts';
+import { soften } from '../base/planes.ts';
+import { coloured } from '../places/coloured.ts';
+import { boxOf, cutSides, isOnFeet, type People } from '../places/frame.ts';
+import { staged, type Turn } from '../places/in-place.ts';
+import { type Light, relit } from '../places/light.ts';
+import { viewed } from '../places/views.ts';
+import { partsOf } from '../tools/bodies/parts.ts';
+import { insideRings } from '../tools/faces/inside-rings.ts';
+
+/** What is on the paper: woods or mountains in the mist, the colours of their ink and of the sun. */
+interface Exposure {
+  ink: string;
+  paper: string;
+  sun: string;
+}
+
+const exposures: readonly Exposure[] = [
+  { ink: '#16323a', paper: '#eceae4', sun: '#eaa66c' },
+  { ink: '#1d2846', paper: '#eef0f2', sun: '#e79a8c' },
+  { ink: '#123a36', paper: '#eef0e6', sun: '#f0ac88' },
+  { ink: '#3c2030', paper: '#f6ebdf', sun: '#ee9470' },
+];
+
+const soft: Light = { key: [1.1, 1.08, 1.04], from: [-0.6, -0.4, 0.6], around: [0.4, 0.4, 0.42] };
+const film: Finish = { bloom: 0.1, vignette: 0.06, grain: 0.012, saturation: 1 };
+
+/** How far down a view of the mist its farthest ridge is. */
+const ridge = 0.26;
+
+/** How bright the mist is, where its farthest ridge lies at a height. It is 1 above. */
+async function mist(view: string, { width, height }: Size, high: number, isMirrored: boolean): Promise<Float32Array> {
+  const side = Math.max(width, height);
+  const { data } = await viewed({ view }, { width: side, height: side }, isMirrored);
+  const [left, top] = [(side - width) >> 1, Math.round(ridge * side - high)];
+  const white = data[1] as number;
+  return new Float32Array(width * height).map((_, at) => {
+    const row = clamp(Math.floor(at / width) + top, 0, side - 1);
+    return clamp((data[(row * side + (at % width) + left) * 4 + 1] as number) / white);
+  });
+}
+
+/** A few birds in the free sky beside heads. */
+function birds({ width, height }: Size, mask: Mask, seed: number): Promise<Picture> {
+  const random = seeded(seed);
+  const unit = Math.min(width, height);
+  const near = soften(mask, width, height, unit / 14);
+  const isFree = (x: number, y: number) => (near[Math.round(y) * width + Math.round(x)] as number) < 0.01;
+  const found: string[] = [];
+  for (let tries = 0; tries < 200 && found.length < 7; tries++) {
+    const [x, y, size] = [
+      width * (0.06 + 0.88 * random()),
+      height * (0.06 + 0.4 * random()),
+      unit * (0.006 + 0.01 * random()),
+    ];
+    if (!isFree(x, y)) continue;
+    const lift = 0.5 + 0.5 * random();
+    found.push(
+      `<path transform="translate(${x} ${y}) rotate(${-18 + 30 * random()}) scale(${size})" d="M-2 ${-lift}Q-.9 -1.1 0 0Q.9 -1.2 2 ${-lift}Q1 -.75 .1 .35L-.1 .35Q-1 -.7 -2 ${-lift}Z" fill="#39434a"/>`,
+    );
+  }
+  return Picture.fromSvg(found.join(''), { width, height });
+}
+
+/** The head that stands for all of them, and the row below which the landscape begins. */
+function headOf(people: People) {
+  const { faces, photo } = people;
+  if (!faces.length) {
+    // Who turns away, and pets.
+    const { left, right, top, bottom } = boxOf(people);
+    const tall = (bottom - top) / 5;
+    return { middle: (left + right) / 2, top, tall, chin: top + 1.5 * tall, line: top + 2.5 * tall };
+  }
+  const chin = Math.max(...faces.map(({ bottom }) => bottom));
+  return {
+    middle: faces.reduce((sum, { left, right }) => sum + left + right, 0) / 2 / faces.length,
+    top: Math.min(...faces.map(({ top }) => top)),
+    tall: Math.max(...faces.map(({ top, bottom }) => bottom - top)),
+    chin,
+    // Of a close face there is more hair than clothes.
+    line: Math.min(0.7 * photo.height, chin),
+  };
+}
+
+const colourOf = ({ turn, round }: Turn) => {
+  const { ink, paper, sun } = exposures[(turn + round) % exposures.length] as Exposure;
+  return { dark: color(ink), ground: color(paper, 1.25), disc: color(sun, 1.2) };
+};
+
+/** The row from which woods hide where somebody ends in mid-air, as behind a table. */
+function hiddenFrom(people: People, isAtHome: boolean): number | undefined {
+  const { photo, mask } = people;
+  const { width, height } = photo;
+  const { left, right, top, bottom } = boxOf(people);
+  const isSeated = people.faces.length ? !isOnFeet(people) : bottom - top < 2.4 * (right - left);
+  if (!isAtHome && (cutSides(mask, photo).bottom || !isSeated)) return;
+  const ends: number[] = [];
+  for (let x = 0; x < width; x += 4) {
+    let y = height - 1;
+    while (y > 0 && (mask[y * width + x] as number) < 0.5) y--;
+    if (y > 0) ends.push(y);
+  }
+  const { chin, tall } = headOf(people);
+  const end = ends.sort((a, b) => a - b)[Math.floor(ends.length / 8)] ?? height;
+  return Math.max(chin + 0.15 * tall, end - 0.15 * Math.max(width, height));
+}
+
+/** Firs before everybody, as dark as ink. Their tips begin at a row. */
+async function behindWoods(picture: Picture, view: string, tips: number, dark: Color) {
+  const side = Math.max(picture.width, picture.height);
+  const woods = await mist(view, picture, tips - 0.34 * side, true);
+  picture.map((at, x, y) => {
+    const between = smooth(tips + 0.12 * side, tips + 0.24 * side, y);
+    return mix(at, dark, Math.max(between, smooth(0.045, 0.018, woods[y * picture.width + x] as number)));
+  });
+}
+
+/** People out of whose shoulders woods and mountains rise, on pale paper. Faces stay as they are. */
+async function exposed(cut: People, turn: Turn, isAtHome = false): Promise<Photo> {
+  const people = await coloured(cut);
+  const { photo, mask, faces } = people;
+  const { width: w, height: h } = photo;
+  const { dark, ground, disc } = colourOf(turn);
+  const { middle, top, tall, chin, line } = headOf(people);
+  const view = `mist-${turn.turn + 1}`;
+  const [far, near, { skin }, ovals] = await Promise.all([
+    mist(view, photo, line - 0.04 * h, false),
+    mist(view, photo, line - 0.16 * h, true),
+    partsOf(photo, mask, faces),
+    insideRings(photo, faces, rings.oval),
+  ]);
+  const bareness = soften(
+    skin.map((value, at) => Math.max(value, ovals[at] as number)),
+    w,
+    h,
+    tall / 14,
+  );
+  const lit = relit(people, soft);
+  const green = new Float32Array(w * h).map((_, at) => lit.data[at * 4 + 1] as number);
+  const tones = soften(green, w, h, tall / 60);
+  const [around, covers] = [soften(tones, w, h, tall / 5), soften(mask, w, h, tall / 5)];
+  const picture = new Picture(w, h);
+  for (let y = 0, at = 0; y < h; y++) {
+    const onSkin = 0.45 * smooth(chin, chin + 0.2 * tall, y);
+    const below = 0.9 * smooth(line - 0.1 * tall, line + 0.5 * tall, y);
+    const glow = smooth(0.9, 0.3, y / h);
+    for (let x = 0; x < w; x++, at++) {
+      const cover = mask[at] as number;
+      const inSun = glow * smooth(0.302, 0.298, Math.hypot(x - middle - 0.16 * w, y - top) / Math.min(w, h));
+      const misty = 0.55 * (1 - (far[at] as number));
+      const bare = clamp(1.1 * (bareness[at] as number));
+      const deep = below * (1 - (1 - onSkin) * bare);
+      // Folds of clothes stay to be seen, whatever colour they have.
+      const usual = (around[at] as number) / Math.max(0.05, covers[at] as number);
+      const fold = clamp(((tones[at] as number) / Math.max(0.01, cover) + 0.03) / (usual + 0.03), 0.5, 1.6);
+      const from = at * 4;
+      const [red, green, blue] = [lit.data[from] as number, lit.data[from + 1] as number, lit.data[from + 2] as number];
+      const light = clamp((0.25 * red + 0.65 * green + 0.1 * blue) / Math.max(0.01, cover) / 1.1) ** 0.9;
+      for (let part = 0; part < 3; part++) {
+        const [black, white, warm] = [dark[part] as number, ground[part] as number, disc[part] as number];
+        const sky = white + (warm - white) * inSun;
+        const page = sky + (black - sky) * misty;
+        const film = black + (white - black) * light;
+        const own = (lit.data[from + part] as number) / Math.max(0.01, cover);
+        const toned = film + (own - film) * (0.3 + 0.35 * bare);
+        const land = (black + (warm - black) * 0.8 * (near[at] as number)) * fold;
+        picture.data[from + part] = page + (toned + (land - toned) * deep - page) * cover;
+      }
+      picture.data[from + 3] = 1;
+    }
+  }
+  const tips = hiddenFrom(people, isAtHome);
+  if (tips) await behindWoods(picture, view, tips, dark);
+  return fromArt(finish(picture.over(await birds(photo, mask, turn.seed)), film));
+}
+
+/** A whole photo on the same film: the woods rise from its lower edge. */
+async function overlaid(photo: Photo, turn: Turn, hasWoods = true): Promise<Photo> {
+  const { dark, ground } = colourOf(turn);
+  const picture = toArt(photo).map((at) => mix(mix(dark, ground, clamp(lightness(at) / 1.1) ** 0.9), at, 0.4));
+  if (hasWoods) await behindWoods(picture, `mist-${turn.turn + 1}`, 0.76 * photo.height, dark);
+  return fromArt(finish(picture, film));
+}
+
+/** Much of the outline is chairs, tables, and people who turn away. */
+function hasStrangeForms({ mask, faces }: People): boolean {
+  const area = faces.reduce((sum, { left, right, top, bottom }) => sum + (right - left) * (bottom - top), 0);
+  return mask.reduce((sum, cover) => sum + cover, 0) > 22 * area;
+}
+
+/** A portrait and a landscape on one piece of film. */
+export const doubleExposure = staged({
+  people: (people, turn) => exposed(people, turn),
+  atHome: (people, turn) => (hasStrangeForms(people) ? overlaid(people.photo, turn) : exposed(people, turn, true)),
+  // Woods would stand before somebody's chin.
+  whole: (photo, turn, hasPeople) => overlaid(photo, turn, !hasPeople),
+  takesPets: true,
+});
