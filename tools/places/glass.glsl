@@ -68,7 +68,7 @@ vec4 shade(vec3 ray) {
     float off = length((at.xz - middle.xz) * vec2(1, 1.1)), shadow = 1. - .82 * smoothstep(.34, .15, off);
     float cast_ = 1. - .5 * smoothstep(.17, .05, length(at.xz - middle.xz - vec2(.2, -.13)) - .06);
     vec3 colour = boards(at.zx * vec2(1, .6) + 9.3, .21, vec3(.30, .17, .09));
-    vec3 up = vec3(ray.x, -ray.y, ray.z) + .02 * (noise(at * 60.) - .5);
+    vec3 up = vec3(ray.x, -ray.y, ray.z);
     seen = colour * (sun * .75 * cast_ + around) * shadow + mirrored(ray, vec3(0, 1, 0)) * .55 * roomAt(up) * shadow; away = 4. * hit.far;
   }
   if (hit.of == 3) {

@@ -70,7 +70,10 @@ async function outlineOf(user: UserPhoto, boxes: readonly Box[]): Promise<Mask> 
   const seen = foregroundAt(near, foreground, photo);
   const middle = near.map((depth) => Number(depth > 0.6));
   const held = sumOf(middle.map((isMiddle, at) => isMiddle * (seen[at] as number)));
-  if (held > sumOf(middle) * 0.65) return withoutHaze(seen, photo);
+  // A sitting dog fills only half of its frame, but all of the foreground there is the dog.
+  const inside = sumOf(seen.map((cover, at) => cover * Number((near[at] as number) > 0)));
+  const isWhole = inside > sumOf(near.map((depth) => Number(depth > 0))) * 0.3 && inside > sumOf(seen) * 0.85;
+  if (isWhole || held > sumOf(middle) * 0.65) return withoutHaze(seen, photo);
   const found = await outlineIn(photo, near);
   const rough = followEdges(photo, found, Math.max(width, height) / 90).map((value) => smooth(0.3, 0.7, value));
   return withFineEdges(photo, rough, foreground);
@@ -82,7 +85,7 @@ const sumOf = (mask: Mask) => mask.reduce((sum, value) => sum + value, 0);
 export async function subjectOf(user: UserPhoto, longest: number): Promise<Pick<People, 'mask' | 'faces'> | undefined> {
   const people = await user.people(longest);
   if (people?.some((value) => value > 0.5)) return { mask: people, faces: await user.faces(longest) };
-  const found = await user.find('things-4', async () => {
+  const found = await user.find('things-5', async () => {
     const boxes = await mainThings(user);
     const mask = boxes.length ? await outlineOf(user, boxes) : undefined;
     return mask?.some((value) => value > 0.5) ? mask : undefined;
@@ -94,12 +97,24 @@ export async function subjectOf(user: UserPhoto, longest: number): Promise<Pick<
 
 /** The animals of a photo without people, if they are large enough to be taken somewhere else. */
 export async function animalsOf(user: UserPhoto): Promise<Mask | undefined> {
-  return user.find('animals-5', async () => {
+  return user.find('animals-8', async () => {
     const photo = await user.at();
     const boxes = await mainThings(user, isAnimal);
     const mask = boxes.length ? withoutSpecks(await outlineOf(user, boxes), photo, []) : undefined;
     const share = (mask ? sumOf(mask) : 0) / photo.width / photo.height;
     return share > 0.08 && share < 0.9 ? mask : undefined;
+  });
+}
+
+/** The pets beside people: nobody wants to be taken to a beach without their dog. */
+export async function petsIn(user: UserPhoto): Promise<Mask | undefined> {
+  return user.find('pets-1', async () => {
+    const { width, height } = await user.at();
+    const boxes = (await thingsIn(user)).filter(
+      (thing) => isAnimal(thing.kind) && areaOf(thing) > width * height * 0.01,
+    );
+    const mask = boxes.length ? await outlineOf(user, boxes) : undefined;
+    return mask?.some((value) => value > 0.5) ? mask : undefined;
   });
 }
 

@@ -3,7 +3,7 @@ import { freshen } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { comic } from '../techniques/comic.ts';
 import { oil } from '../techniques/oil.ts';
-import { cellFor, enlarged, fewColours, pixelSheet } from '../techniques/pixels.ts';
+import { cellsFor, pixelPeople, pixelWorld } from '../techniques/pixels.ts';
 import { watercolor } from '../techniques/watercolor.ts';
 import { ink } from './ink.ts';
 import { clayThemes, type Themes, themes } from './themes.ts';
@@ -17,10 +17,8 @@ interface Style {
 const drawn = (draw: Style['draw']): Style => ({ themes, draw });
 
 const pixels = drawn(async (people, finer) => {
-  const { width, height } = people.photo;
-  const cell = cellFor(people);
-  const small = fewColours(await pixelSheet(people, cell), 24, people, cell);
-  return enlarged(small, width * finer, height * finer, cell * finer);
+  const cells = cellsFor(people);
+  return pixelPeople(people, await pixelWorld(people.photo, cells.world), cells, finer);
 });
 
 export const styles: ReadonlyMap<string, Style> = new Map([

@@ -12,7 +12,7 @@ const views = {
   forest: ['forest-day-2', 'forest-dusk-3', 'forest-day-autumn-1', 'jungle-day-1'],
   city: ['city-night-1', 'paris-night-3', 'city-night-3', 'neon-1'],
   ocean: ['beach-day-1', 'beach-dusk-3', 'beach-day-4', 'beach-night-2'],
-  desert: ['desert-day-3', 'desert-dusk-1', 'desert-day-1', 'desert-night-1'],
+  desert: ['desert-day-3', 'desert-dusk-1', 'desert-day-4', 'desert-night-2'],
   winter: ['forest-day-winter-3', 'mountains-day-winter-1', 'forest-dusk-winter-1', 'arctic-day-1'],
 };
 

@@ -21,9 +21,9 @@ const lowSun: Layer = {
     for (let y = 0, at = 0; y < height; y++)
       for (let x = 0; x < width; x++, at += 4) {
         const share = Math.exp(-Math.hypot(x - sun, y - 0.36 * height) / (0.36 * width));
-        veil.data[at] = 0.29 * share;
-        veil.data[at + 1] = 0.14 * share;
-        veil.data[at + 2] = 0.06 * share;
+        veil.data[at] = 0.17 * share;
+        veil.data[at + 1] = 0.085 * share;
+        veil.data[at + 2] = 0.04 * share;
       }
     return veil;
   },
@@ -37,7 +37,7 @@ export const goldenHour = awayTo((turn) => {
   const place = at(turn, ['meadow', 'beach', 'forest', 'lake'] as const);
   const seeds: Layer = { ...inTheAir(flight), isLight: true };
   return {
-    ...afar({ place, hour: 'dusk', season: 'summer' }, seed),
+    ...afar({ place, hour: 'dusk', season: 'autumn' }, seed),
     // At the beach the sun itself is seen.
     front: at(turn, [[lowSun, seeds], [], [lowSun, seeds], [lowSun]]),
     wrap: 0.35,

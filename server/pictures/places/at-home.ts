@@ -136,12 +136,12 @@ async function headAndShoulders(user: UserPhoto, people: People, size: Size): Pr
 
 /** Whether somebody is seen from the chin down to a row. */
 function reaches({ mask, photo: { width } }: People, { left, right, top, bottom }: Face, row: number): boolean {
-  const half = (bottom - top) * 0.45;
+  const half = (bottom - top) * 0.65;
   const [from, to] = [Math.max(0, Math.round((left + right) / 2 - half)), Math.min(width, (left + right) / 2 + half)];
   for (let y = Math.round(bottom); y <= row; y++) {
     let seen = 0;
     for (let x = from; x < to; x++) seen += Number((mask[y * width + x] as number) > 0.5);
-    if (seen < (to - from) * 0.45) return false;
+    if (seen < (to - from) * 0.35) return false;
   }
   return true;
 }
@@ -207,7 +207,7 @@ const isCloseUp = ({ faces: [face, ...others], photo }: People): boolean =>
 
 /** Whether people can't be taken out of their photo without harm: who sits behind a table, in a chair, or among lights. */
 export const belongsThere = async (user: UserPhoto, people: People): Promise<boolean> =>
-  user.find('belongs-8', async () => {
+  user.find('belongs-9', async () => {
     const { faces, photo, mask } = people;
     if (faces.some((face) => endsInAir(people, face))) return true;
     if (isCloseUp(people)) return false;

@@ -3,7 +3,7 @@ import { closely, ownColours, withoutShine } from '../base/clean-cut.ts';
 import type { Face } from '../base/faces.ts';
 import { type Mask, type Photo, resize } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
-import { animalsOf, facelessOf } from '../base/subject.ts';
+import { animalsOf, facelessOf, petsIn } from '../base/subject.ts';
 import { balanced, mixPhotos, wellLit, withoutVeil } from '../base/tone.ts';
 import type { Brief, Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
@@ -31,7 +31,9 @@ export async function peopleIn(user: UserPhoto): Promise<People | undefined> {
   const [photo, outline, faces] = [await user.at(), await user.people(), await user.faces()];
   if (!outline) return;
   const near = await withoutBystanders({ photo, mask: await closelyCut(user, outline, faces), faces });
-  return withoutPassersBy(user, near);
+  const own = await withoutPassersBy(user, near);
+  const pets = await petsIn(user);
+  return pets ? { ...own, mask: own.mask.map((cover, at) => Math.max(cover, pets[at] as number)) } : own;
 }
 
 /** The same people, cut out, in a light that suits other places. */
@@ -45,12 +47,13 @@ export async function cutOut(user: UserPhoto): Promise<People | undefined> {
 
 /** Who goes along without a face: people who turn away, or else pets. */
 export async function cutFaceless(photo: UserPhoto): Promise<(People & { isPet: boolean }) | undefined> {
-  const people = await facelessOf(photo);
+  const [people, pets] = [await facelessOf(photo), await petsIn(photo)];
   const outline = people ?? (await animalsOf(photo));
   if (!outline) return;
   const whole = await photo.at();
-  const mask = await closelyCut(photo, outline, []);
-  return { photo: ownColours(withoutVeil(whole, mask), mask), mask, faces: [], isPet: !people };
+  const all = people && pets ? people.map((cover, at) => Math.max(cover, pets[at] as number)) : outline;
+  const mask = await closelyCut(photo, all, []);
+  return { photo: ownColours(withoutVeil(whole, mask), mask), mask, faces: [], isPet: !people || pets !== undefined };
 }
 
 /** Pictures of one photo are taken from different spots. */
@@ -109,7 +112,7 @@ export const staged =
     if (goer && strength >= placeIsThere) return takenAway(goer);
     const own = await resize(whole, width, height, 'cover');
     const here = await treat(own, turn, isClose === true);
-    return mixPhotos(own, here, Math.min(1, strength / placeIsThere));
+    return strength < placeIsThere ? mixPhotos(own, here, strength / placeIsThere) : here;
   };
 
 /** Stronger than usual, a place throws more of its light on people, and the whole picture glows in its colours. */

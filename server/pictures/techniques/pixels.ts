@@ -1,109 +1,150 @@
-import { clamp, smooth } from '../../art/kit/color.ts';
+import { clamp } from '../../art/kit/color.ts';
 import type { Face } from '../base/faces.ts';
-import { rings } from '../base/mesh.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
-import { nearest, seen, shown, typical } from '../base/seen.ts';
-import { freshen, readableFaces } from '../base/tone.ts';
+import { nearest, type Seen, seen, shown, typical, typicalAndRare } from '../base/seen.ts';
+import { freshen } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
-import { insideRings } from '../tools/faces/inside-rings.ts';
 import type { Ink } from './inks.ts';
-import { clearFeatures } from './skin.ts';
-import { faceWidth, scaled, studyOf, unitOf } from './study.ts';
+import { likenessOf } from './likeness.ts';
+import { headsOf, unitOf } from './study.ts';
 
-/** How large one pixel may be, so that a face still is somebody's. */
-export function cellFor(people: People, coarse = 1): number {
+/** How many of a picture's pixels a drawn one is wide. */
+export interface Cells {
+  /** Faces, hands and hair: as portraits are, in games that are known for them. */
+  fine: number;
+  clothes: number;
+  world: number;
+}
+
+/** So many pixels wide, a face is still somebody's. */
+const faceCells = 80;
+
+/** The smallest face decides: everybody in a group has to be recognised. */
+export function cellsFor(people: People, coarse = 1): Cells {
   const unit = unitOf(people.photo);
-  return Math.max(2, Math.round(clamp((1.9 * unit + faceWidth(people) / 46) * coarse, 3 * unit, 10 * unit)));
+  const widths = headsOf(people).map(({ left, right }) => right - left);
+  const fine = Math.round(clamp((Math.min(...widths) / faceCells) * coarse, 1, 3.4 * unit));
+  return {
+    fine,
+    clothes: Math.max(2 * fine, Math.round(3 * unit)),
+    world: Math.round(Math.max(2.5 * fine, 7.5 * unit * coarse)),
+  };
 }
 
 const sheetOf = ({ width, height }: Photo, cell: number) =>
   [Math.ceil(width / cell), Math.ceil(height / cell)] as const;
 
-/**
- * A picture as somebody would set it in pixels: in calm areas, with clear eyes and mouths. Merely made small, it would be a bad
- * photo.
- */
-export async function pixelSheet(people: People, cell: number): Promise<Photo> {
-  const half = await scaled(people, 0.5);
-  const lit = { ...half, photo: await readableFaces(freshen(half.photo, 0.7, 1.35), half.faces, 0.35) };
-  const { photo } = await studyOf(lit, { range: 24, rounds: 2, asItIs: true, smallFace: 60 });
-  const features = await clearFeatures(half, photo, faceWidth(half));
-  const [lips, mouth] = [
-    await insideRings(photo, half.faces, rings.lips),
-    await insideRings(photo, half.faces, rings.mouth),
-  ];
-  // Of a face that is a few pixels wide, the mouth would be the first to go.
-  const red = 0.42 * smooth(56, 24, (faceWidth(half) * 2) / cell);
-  for (let at = 0; at < features.length; at++) {
-    const dark = 1 - 0.65 * (features[at] as number);
-    const pale = 1 - red * Math.max(0, (lips[at] as number) - (mouth[at] as number));
-    photo.data[at * 3] = (photo.data[at * 3] as number) * dark * (0.5 + 0.5 * pale);
-    photo.data[at * 3 + 1] = (photo.data[at * 3 + 1] as number) * dark * pale;
-    photo.data[at * 3 + 2] = (photo.data[at * 3 + 2] as number) * dark * pale;
-  }
-  return resize(photo, ...sheetOf(people.photo, cell));
-}
-
-/** People as large pixels, with what each covers; strong in colour and with a dark edge, as figures in a game. */
-export async function pixelPeople(people: People, cell: number): Promise<{ photo: Photo; mask: Mask }> {
-  const [w, h] = sheetOf(people.photo, cell);
-  const photo = await pixelSheet(people, cell);
-  const cover = await resizeMask(people.mask, people.photo, w, h);
-  const mask = cover.map((value) => (value > 0.5 ? 1 : 0));
-  const edge = mask.slice();
-  for (let at = 0; at < mask.length; at++) {
-    if (mask[at]) continue;
-    const [x, y] = [at % w, Math.floor(at / w)];
-    const isBeside =
-      (x > 0 && mask[at - 1]) || (x < w - 1 && mask[at + 1]) || (y > 0 && mask[at - w]) || (y < h - 1 && mask[at + w]);
-    if (!isBeside) continue;
-    edge[at] = 1;
-    photo.data.set([26, 20, 40], at * 3);
-  }
-  return { photo, mask: edge };
-}
-
-export const smallSheet = async (photo: Photo, cell: number) => resize(photo, ...sheetOf(photo, cell));
+/** Whole cells, also at the right and lower edge. */
+const smallSheet = (photo: Photo, cell: number) => resize(photo, ...sheetOf(photo, cell));
 
 const order = [0, 8, 2, 10, 12, 4, 14, 6, 3, 11, 1, 9, 15, 7, 13, 5];
 
-/** Wider than its face, for ears and a hat's brim. */
-const faceIn = ({ left, right, top, bottom }: Face, cell: number, x: number, y: number) =>
-  Math.hypot(
-    (((x + 0.5) * cell - (left + right) / 2) / (right - left)) * 1.7,
-    (((y + 0.5) * cell - (top + bottom) / 2) / (bottom - top)) * 1.6,
-  ) < 1;
-
-/**
- * Leaves as many colours as an old game had; between two of them pixels take turns. Each face has some of its own, or a large
- * sky and a pullover would leave it none but theirs. There, taking turns would blur eyes and glasses.
- */
-export function fewColours(photo: Photo, count: number, { faces, mask, photo: whole }: People, cell: number): Photo {
-  const { width: w } = photo;
-  const colours = Array.from({ length: photo.data.length / 3 }, (_, at) => seen(photo.data, at * 3));
-  const isSomebody = (x: number, y: number) => {
-    const [column, row] = [x, y].map((place) => Math.floor((place + 0.5) * cell)) as [number, number];
-    return (mask[Math.min(row, whole.height - 1) * whole.width + Math.min(column, whole.width - 1)] as number) > 0.3;
-  };
-  const whose = colours.map((_, at) => {
-    const [x, y] = [at % w, Math.floor(at / w)];
-    return isSomebody(x, y) ? faces.findIndex((face) => faceIn(face, cell, x, y)) : -1;
-  });
-  const data = new Uint8ClampedArray(photo.data.length);
-  for (const owner of [-1, ...faces.keys()]) {
-    const own = colours.filter((_, at) => whose[at] === owner);
-    const models = typical(own, owner < 0 ? count : 14);
-    const inks = models.map((model) => shown(model) as Ink);
-    const blend = owner < 0 ? 0.035 : 0.012;
-    for (const [at, [light, red, yellow]] of colours.entries())
-      if (whose[at] === owner)
-        data.set(inks[nearest([light + blend * turnOf(photo, at), red, yellow], models)] as Ink, at * 3);
+/** Between two colours pixels take turns; how far, is told by `blend`. */
+function inColours({ data, width, height }: Photo, models: readonly Seen[], blend: number): Photo {
+  const inks = models.map((model) => shown(model) as Ink);
+  const out = new Uint8ClampedArray(data.length);
+  for (let at = 0; at < width * height; at++) {
+    const colour = seen(data, at * 3);
+    const turn = order[(Math.floor(at / width) & 3) * 4 + ((at % width) & 3)] as number;
+    colour[0] += blend * (turn / 15 - 0.5);
+    out.set(inks[nearest(colour, models)] as Ink, at * 3);
   }
-  return { ...photo, data };
+  return { data: out, width, height };
 }
 
-const turnOf = ({ width: w }: Photo, at: number) =>
-  (order[(Math.floor(at / w) & 3) * 4 + ((at % w) & 3)] as number) / 15 - 0.5;
+const coloursOf = ({ data }: Photo, isMeant: (at: number) => boolean = () => true): Seen[] => {
+  const found: Seen[] = [];
+  for (let at = 0; at < data.length / 3; at++) if (isMeant(at)) found.push(seen(data, at * 3));
+  return found;
+};
+
+/** What is around people, in large pixels and as many colours as an old game had. */
+export async function pixelWorld(photo: Photo, cell: number): Promise<Photo> {
+  const small = await smallSheet(freshen(photo, 0.6, 1.3), cell);
+  return inColours(small, typical(coloursOf(small), 24), 0.035);
+}
+
+/** Wider than its face, for ears and a hat's brim. */
+const faceIn = ({ left, right, top, bottom }: Face, x: number, y: number) =>
+  Math.hypot(((x - (left + right) / 2) / (right - left)) * 1.7, ((y - (top + bottom) / 2) / (bottom - top)) * 1.6) < 1;
+
+/**
+ * Each face has colours of its own, or a large pullover would leave it none but its own. They meet without taking turns, which would
+ * blur eyes and glasses.
+ */
+function portraits(fine: Photo, cell: number, faces: readonly Face[], isBare: (at: number) => boolean): Photo {
+  const { width: w, height: h } = fine;
+  const out = inColours(fine, typicalAndRare(coloursOf(fine, isBare), 28), 0);
+  for (const face of faces) {
+    const isHere = (at: number) => faceIn(face, ((at % w) + 0.5) * cell, (Math.floor(at / w) + 0.5) * cell);
+    const own: number[] = [];
+    for (let at = 0; at < w * h; at++) if (isHere(at)) own.push(at);
+    const colours = own.map((at) => seen(fine.data, at * 3));
+    const models = typicalAndRare(colours, 24);
+    const inks = models.map((model) => shown(model) as Ink);
+    for (const [place, at] of own.entries()) out.data.set(inks[nearest(colours[place] as Seen, models)] as Ink, at * 3);
+  }
+  return out;
+}
+
+const outline: Ink = [26, 20, 40];
+
+/** Where people are, and a dark edge around them, as figures in a game have it. */
+function edged(cover: Mask, w: number): Mask {
+  const edge = new Float32Array(cover.length);
+  for (let at = 0; at < cover.length; at++) {
+    const x = at % w;
+    if ((cover[at] as number) > 0.5) edge[at] = 1;
+    else if (
+      (x > 0 && (cover[at - 1] as number) > 0.5) ||
+      (x < w - 1 && (cover[at + 1] as number) > 0.5) ||
+      (cover[at - w] ?? 0) > 0.5 ||
+      (cover[at + w] ?? 0) > 0.5
+    )
+      edge[at] = 0.5;
+  }
+  return edge;
+}
+
+/** People in a world of larger pixels than theirs, so many times as large as they come. */
+export async function pixelPeople(people: People, world: Photo, cells: Cells, finer: number): Promise<Photo> {
+  const { width, height } = people.photo;
+  const { photo, skin, hair } = await likenessOf(people, { range: 24, rounds: 2 });
+  const [w, h] = sheetOf(photo, cells.clothes);
+  const bare = skin.map((value, at) => Math.max(value, hair[at] as number));
+  const [cloth, fine, cover, head] = await Promise.all([
+    smallSheet(photo, cells.clothes),
+    smallSheet(photo, cells.fine),
+    resizeMask(people.mask, photo, w, h),
+    resizeMask(bare, photo, w, h),
+  ]);
+  const edge = edged(cover, w);
+  const isFine = (x: number, y: number) =>
+    (head[Math.floor(y / cells.clothes) * w + Math.floor(x / cells.clothes)] as number) > 0.3;
+  const faces = portraits(fine, cells.fine, people.faces, (at) =>
+    isFine((at % fine.width) * cells.fine, Math.floor(at / fine.width) * cells.fine),
+  );
+  const clothes = inColours(
+    cloth,
+    typicalAndRare(
+      coloursOf(cloth, (at) => edge[at] === 1),
+      28,
+    ),
+    0.02,
+  );
+  const out = enlarged(world, width, height, cells.world);
+  for (let y = 0, at = 0; y < height; y++)
+    for (let x = 0; x < width; x++, at += 3) {
+      const place = Math.floor(y / cells.clothes) * w + Math.floor(x / cells.clothes);
+      if (!edge[place]) continue;
+      const isHead = (head[place] as number) > 0.3;
+      const from = isHead ? (Math.floor(y / cells.fine) * fine.width + Math.floor(x / cells.fine)) * 3 : place * 3;
+      const { data } = isHead ? faces : clothes;
+      for (let part = 0; part < 3; part++)
+        out.data[at + part] = edge[place] === 1 ? (data[from + part] as number) : (outline[part] as number);
+    }
+  return finer === 1 ? out : enlarged(out, width * finer, height * finer, finer, 0);
+}
 
 /** Puts signs into a picture of pixels: each letter of a row stands for an ink, a dot for none. */
 export function stamp(
@@ -121,9 +162,8 @@ export function stamp(
 }
 
 /** Draws each pixel as a square, with the fine dark grid of an old screen. */
-export function enlarged(small: Photo, width: number, height: number, cell: number): Photo {
+function enlarged(small: Photo, width: number, height: number, cell: number, line = Math.round(cell / 7)): Photo {
   const data = new Uint8ClampedArray(width * height * 3);
-  const line = Math.max(1, Math.round(cell / 7));
   for (let y = 0, at = 0; y < height; y++) {
     const row = Math.floor(y / cell) * small.width;
     for (let x = 0; x < width; x++, at += 3) {
