@@ -40,7 +40,7 @@ export function lightIn({ width, height, data }: Picture, sun?: number): Light {
       bright[part] = (bright[part] as number) + (own[part] as number) * light ** 2;
     }
   }
-  const level = round(clamp(0.46 + 0.9 * (all / width / height) ** 0.5, 0.64, 1.1));
+  const level = round(clamp(0.3 + 1.12 * (all / width / height) ** 0.5, 0.62, 1.1));
   const side = clamp(sun ?? (across / most) * 2.5, -0.8, 0.8);
   const sunny = bright as unknown as Color;
   return {

@@ -48,42 +48,6 @@ export function meadow(
   });
 }
 
-/** A mountain lake by night. */
-export function lake(size: Size, { seed = 2, time = 0, horizon = 0.56, sun, aside = 0 }: View = {}): Picture {
-  const moon: Sun = { across: -0.08, up: 0.4, color: glow('#cfe0ff', 0.75), size: 0.055, halo: 0.24, ...sun };
-  const sky = makeSky({
-    colors: [
-      [0, glow('#3d5f92', 0.62)],
-      [0.28, glow('#1a2d58', 0.5)],
-      [0.8, glow('#080f26', 0.5)],
-    ],
-    sun: moon,
-    stars: 0.8,
-    clouds: [
-      {
-        amount: 0.36,
-        lit: glow('#9db4e0', 0.6),
-        shade: glow('#142040', 0.4),
-        seed: 8,
-        streaks: true,
-        drift: time * 0.05,
-      },
-    ],
-  });
-  return paintLand(size, {
-    sky,
-    height: (x, z) =>
-      ridges(x * 0.16 + 3, z * 0.16, 7, seed) * 4.4 * smooth(5, 16, z) - 0.25 + smooth(3, 7, Math.abs(x)) * 0.5,
-    ground: (_x, _z, y, steep) =>
-      mix(glow('#cfd8ea', 1), glow('#2b3346', 1), smooth(0.25, 0.5, steep + (1.6 - y) * 0.2)),
-    sun: { color: glow('#bcd0ff', 1.2), from: [-0.5, 0.5, -0.2] },
-    ambient: [0.08, 0.11, 0.2],
-    haze: { color: glow('#27406c', 0.6), distance: 30 },
-    camera: { x: aside, y: 0.5, horizon },
-    water: { level: 0, color: glow('#0a1730', 0.4), time, ripples: 0.7 },
-  });
-}
-
 /** Snowfields under northern light. */
 export function arctic(size: Size, { seed = 5, time = 0, horizon = 0.62, aside = 0 }: View = {}): Picture {
   const sky = makeSky({

@@ -165,21 +165,19 @@ function withHair({ data, width: w, height: h }: Photo, mask: Mask, outline: Mas
   for (const face of faces) {
     const placeIn = ovalOf(face);
     const tall = face.bottom - face.top;
+    // The short dark hair of somebody far off is in no outline, if leaves behind it are dark.
+    const isFar = tall < Math.max(w, h) * 0.1;
     for (let y = Math.max(0, Math.floor(face.top - tall * 0.7)); y < Math.min(h, face.bottom); y++)
       for (let x = Math.max(0, Math.floor(face.left - tall / 2)); x < Math.min(w, face.right + tall / 2); x++) {
         const at = y * w + x;
         const { far, down } = placeIn(x, y);
         const light = lightness(data, at * 3);
-        const dark = smooth(65, 42, light);
-        const skull = Math.max(
-          smooth(0.78, 0.7, far) * smooth(0.2, 0.45, outline[at] as number),
-          // Short dark hair before dark leaves is in no outline at all.
-          smooth(0.73, 0.64, far) * dark,
-        );
+        const skull = smooth(0.78, 0.7, far) * smooth(0.2, 0.45, outline[at] as number);
         const hair = smooth(0.92, 0.74, far) * smooth(0.08, 0.3, outline[at] as number);
         const black = smooth(45, 20, light);
+        const unseen = isFar ? smooth(0.82, 0.72, far) * smooth(90, 62, light) : 0;
         const upper = smooth(0.4, 0, down);
-        whole[at] = Math.max(whole[at] as number, Math.max(skull, hair * black) * upper);
+        whole[at] = Math.max(whole[at] as number, Math.max(skull, hair * black, unseen) * upper);
       }
   }
   return whole;

@@ -106,15 +106,20 @@ export async function animalsOf(user: UserPhoto): Promise<Mask | undefined> {
   });
 }
 
-/** The pets beside people: nobody wants to be taken to a beach without their dog. */
+/** The pets beside people: nobody wants to be taken to a beach without their dog. Who touches them goes along anyway. */
 export async function petsIn(user: UserPhoto): Promise<Mask | undefined> {
-  return user.find('pets-1', async () => {
-    const { width, height } = await user.at();
+  return user.find('pets-2', async () => {
+    const photo = await user.at();
+    const { width, height } = photo;
     const boxes = (await thingsIn(user)).filter(
       (thing) => isAnimal(thing.kind) && areaOf(thing) > width * height * 0.01,
     );
-    const mask = boxes.length ? await outlineOf(user, boxes) : undefined;
-    return mask?.some((value) => value > 0.5) ? mask : undefined;
+    if (!boxes.length) return undefined;
+    const rooms = boxes.map((box) => roomOf(box, photo));
+    const isNear = (x: number, y: number) => rooms.some((room) => depthIn(room, x, y) > 0);
+    return (await user.foreground()).map((cover, at) =>
+      isNear((at % width) + 0.5, Math.floor(at / width) + 0.5) ? smooth(0.3, 0.9, cover) : 0,
+    );
   });
 }
 

@@ -1,9 +1,7 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face, Point } from './faces.ts';
-import { calmSkin } from './freckles.ts';
-import { polygon, rings } from './mesh.ts';
-import { drawnMask, type Mask, type Photo, resize, toSharp } from './photo.ts';
-import { lightness, soften } from './planes.ts';
+import { type Mask, type Photo, resize, toSharp } from './photo.ts';
+import { lightness } from './planes.ts';
 
 /** The lightness below which a share of the pixels lies, for each share. */
 export function levels({ data }: Photo, shares: readonly number[], part?: number): number[] {
@@ -194,81 +192,4 @@ export const median = async (photo: Photo, size: number): Promise<Photo> => {
 export function mixPhotos(a: Photo, b: Photo, share: number | ((at: number) => number)): Photo {
   const part = typeof share === 'number' ? () => share : share;
   return { ...a, data: a.data.map((value, at) => value + ((b.data[at] as number) - value) * part(Math.floor(at / 3))) };
-}
-
-/**
- * For looks with few tones: lifts dark faces a little and spreads the tones within each face. Otherwise a dark face
- * beside a light one becomes one flat patch without eyes.
- */
-export async function readableFaces(own: Photo, faces: Face[], lift = 0.6): Promise<Photo> {
-  const photo = await calmSkin(own, faces);
-  const { width: w, height: h } = photo;
-  const data = photo.data.slice();
-  for (const face of faces) {
-    const oval = await drawnMask(`<polygon points="${polygon(face, rings.oval)}"/>`, photo);
-    const inside = [...oval.keys()]
-      .filter((at) => (oval[at] as number) > 0.5)
-      .map((at) => lightness(photo.data, at * 3))
-      .sort((a, b) => a - b);
-    const [low, middle, high] = [0.08, 0.5, 0.92].map((share) => inside[Math.floor(inside.length * share)] ?? 128) as [
-      number,
-      number,
-      number,
-    ];
-    const spread = clamp(120 / Math.max(20, high - low), 1, 2);
-    const aim = Math.max(middle, middle + (140 - middle) * lift);
-    const soft = soften(oval, w, h, (face.right - face.left) / 14);
-    for (let at = 0; at < w * h; at++) {
-      if ((soft[at] as number) < 0.01) continue;
-      const light = lightness(photo.data, at * 3);
-      const gain = 1 + ((aim + (light - middle) * spread) / Math.max(12, light) - 1) * (soft[at] as number);
-      for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (photo.data[part] as number) * Math.max(0, gain);
-    }
-    for (const eye of rings.eyes) openEye({ ...photo, data }, face, eye, aim);
-    await clearLips({ ...photo, data }, face, aim);
-  }
-  return { ...photo, data };
-}
-
-/** Small eyes, and those in the shade of brows or glasses, get dark pupils and bright whites again. */
-function openEye({ data, width: w, height: h }: Photo, { points }: Face, ring: readonly number[], skin: number): void {
-  const [a, b] = [points[ring[0] as number], points[ring[8] as number]] as [Point, Point];
-  const [cx, cy, wide] = [(a[0] + b[0]) / 2, (a[1] + b[1]) / 2, Math.hypot(a[0] - b[0], a[1] - b[1])];
-  const near: (readonly [at: number, share: number])[] = [];
-  const around: number[] = [];
-  for (let y = Math.max(0, Math.ceil(cy - wide * 0.6)); y < Math.min(h, cy + wide * 0.6); y++)
-    for (let x = Math.max(0, Math.ceil(cx - wide)); x < Math.min(w, cx + wide); x++) {
-      const far = Math.hypot((x - cx) / 0.65, (y - cy) / 0.4) / wide;
-      if (far < 1) near.push([(y * w + x) * 3, smooth(1, 0.65, far)]);
-      else if (far < 1.5) around.push(lightness(data, (y * w + x) * 3));
-    }
-  // In the shaded half of a face, a white as bright as the other one would be a hole in it.
-  const beside = around.sort((one, other) => one - other)[Math.floor(around.length * 0.75)] ?? skin;
-  const lights = near.map(([at]) => lightness(data, at)).sort((one, other) => one - other);
-  const [low = 0, high = 0] = [0.12, 0.88].map((share) => lights[Math.floor(lights.length * share)]);
-  // Behind dark glasses is nothing to be seen.
-  if (high - low < 18) return;
-  const [dark, bright] = [Math.min(low, 0.3 * skin), Math.max(high, Math.min(0.95 * skin, 1.15 * beside))];
-  const slope = Math.min(2.4, (bright - dark) / (high - low));
-  for (const [at, share] of near) {
-    const light = lightness(data, at);
-    const wanted = Math.min(Math.max(light, bright), Math.max(0, dark + (light - low) * slope));
-    const gain = 1 + share * (wanted / Math.max(8, light) - 1);
-    for (let part = at; part < at + 3; part++) data[part] = (data[part] as number) * gain;
-  }
-}
-
-/** Lips in the shade would become one black blob. Only their line stays dark, and an open mouth. */
-async function clearLips(photo: Photo, face: Face, skin: number): Promise<void> {
-  const { data, width: w, height: h } = photo;
-  const outline = `M${polygon(face, rings.lips)}ZM${polygon(face, rings.mouth)}Z`;
-  const lips = await drawnMask(`<path fill-rule="evenodd" d="${outline}"/>`, photo);
-  const share = soften(lips, w, h, (face.right - face.left) / 80);
-  const least = 0.7 * skin;
-  for (let at = 0; at < w * h; at++) {
-    const light = lightness(data, at * 3);
-    if ((share[at] as number) < 0.01 || light >= least) continue;
-    const gain = 1 + (share[at] as number) * ((least - (least - light) * 0.35) / Math.max(8, light) - 1);
-    for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (data[part] as number) * gain;
-  }
 }

@@ -18,7 +18,7 @@ const drawn = (draw: Style['draw']): Style => ({ themes, draw });
 
 const pixels = drawn(async (people, finer) => {
   const cells = cellsFor(people);
-  return pixelPeople(people, await pixelWorld(people.photo, cells.world), cells, finer);
+  return pixelPeople(people, await pixelWorld(people.photo, cells.world), cells, { finer });
 });
 
 export const styles: ReadonlyMap<string, Style> = new Map([

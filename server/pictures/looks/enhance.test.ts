@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest';
+import { readPhoto, resize } from '../base/photo.ts';
 import { realistic } from './enhance.ts';
 
 it('leaves teeth between red lips white', async () => {
@@ -27,4 +28,12 @@ it('leaves freckles in a clean photo', async () => {
     return sum / 6;
   };
   expect(meanOf(17, 17) - meanOf(1, 1)).toBeGreaterThan(9);
+});
+
+it('leaves a small photo that is sharp what it shows', async () => {
+  const photo = await readPhoto('tools/assets/photos/astronaut.webp', 320);
+  const made = await realistic(photo);
+  const plain = await resize(photo, made.width, made.height);
+  const off = made.data.reduce((sum, value, at) => sum + Math.abs(value - (plain.data[at] as number)), 0);
+  expect(off / made.data.length).toBeLessThan(2.3);
 });

@@ -3,11 +3,10 @@ import type { Size } from '../../art/kit/picture.ts';
 import { seeded } from '../../art/kit/random.ts';
 import type { Face } from '../base/faces.ts';
 import { runNet } from '../base/nets.ts';
-import { type Photo, resize } from '../base/photo.ts';
+import { type Mask, type Photo, resize } from '../base/photo.ts';
 import { colourPlane, edgesOf, lightness, soften } from '../base/planes.ts';
 import { freshen, median, mixPhotos, noiseOf, sharpSize, wellLit } from '../base/tone.ts';
 import type { Recipe } from '../recipe.ts';
-import type { UserPhoto } from '../user-photo.ts';
 
 /** Pixels a side of the largest picture. */
 const largest = 4000;
@@ -106,9 +105,11 @@ function calmed(photo: Photo, noise: number): Photo {
 async function finer(photo: Photo, seen: number): Promise<Photo> {
   const { width, height } = aimOf(photo);
   const noise = noiseOf(photo);
-  // Half as large, most noise is gone. A soft photo is larger than what it shows.
-  const isNoisy = noise > 3;
-  const scale = Math.min(isNoisy ? 0.5 : await sharpSize(photo), Math.sqrt(seen / (photo.width * photo.height)));
+  const longest = Math.max(photo.width, photo.height);
+  // Half as large, most noise is gone; of a small photo too much else would be. A soft one is larger than what it shows.
+  const isNoisy = noise > 3 && longest > 1000;
+  const shown = isNoisy ? 0.5 : await sharpSize(photo);
+  const scale = Math.min(shown, Math.sqrt(seen / (photo.width * photo.height)));
   const small = await resize(photo, photo.width * scale, photo.height * scale);
   const drawn = await resize(await runNet('smooth-x4', small), width, height);
   await keepColours(drawn, small);
@@ -116,11 +117,13 @@ async function finer(photo: Photo, seen: number): Promise<Photo> {
   const plain = await resize(photo, width, height);
   addDetail(drawn, plain, known, 4 + noise * 2);
   await keepSurface(drawn, plain, small, noise);
-  // Of a few pixels, or much noise, the net draws eyes and mouths of its own, and skin of wax.
-  const guessed = smooth(300, 180, Math.max(photo.width, photo.height));
-  if (guessed) return mixPhotos(drawn, plain, 0.75 * guessed);
+  // Of a few pixels, or much noise, the net draws eyes, teeth and curls of its own, and skin of wax.
   const lost = smooth(4, 8, noise);
-  return lost ? mixPhotos(drawn, await resize(calmed(photo, noise), width, height), 0.7 * lost) : drawn;
+  const few = shown === 1 ? smooth(1100, 600, longest) : smooth(300, 180, longest);
+  const own = Math.max(0.8 * few, 0.7 * lost);
+  if (!own) return drawn;
+  const calm = lost ? mixPhotos(plain, await resize(calmed(photo, noise), width, height), lost) : plain;
+  return mixPhotos(drawn, calm, own);
 }
 
 /** Larger, crisper and a little fresher, with the grain of a photo; its mood stays. `seen`: pixels that the net gets. */
@@ -158,13 +161,12 @@ async function anime(photo: Photo, face: Face | undefined): Promise<Photo> {
 export const enlarge: Recipe = async ({ photo }) => finer(await photo.at(largest), mostSeen);
 
 /** People in the dark get half of the light that they lack: it is still evening. */
-async function brightened(user: UserPhoto, photo: Photo): Promise<Photo> {
-  const [faces, people] = [await user.faces(largest), await user.people(largest)];
-  return faces.length && people ? mixPhotos(photo, wellLit(photo, people, faces), 0.5) : photo;
-}
+export const brightened = (photo: Photo, people: Mask | undefined, faces: readonly Face[]): Photo =>
+  faces.length && people ? mixPhotos(photo, wellLit(photo, people, faces), 0.5) : photo;
 
 export const enhance: Recipe = async ({ photo, highResType }) => {
   const whole = await photo.at(largest);
-  if (highResType === animeType) return anime(whole, (await photo.faces(largest))[0]);
-  return freshen(await realistic(await brightened(photo, whole)), 0.3, 1.04);
+  const faces = await photo.faces(largest);
+  if (highResType === animeType) return anime(whole, faces[0]);
+  return freshen(await realistic(brightened(whole, await photo.people(largest), faces)), 0.3, 1.04);
 };

@@ -40,23 +40,26 @@ const inks = (...hexes: string[]) => hexes.map(ink) as [Ink, Ink, Ink, Ink];
 
 const levels: Level[] = [
   {
-    views: ['meadow-day-1', 'flowers-day-1', 'mountains-day-1'],
+    views: ['meadow-day-3', 'mountains-day-3', 'flowers-day-2'],
     ground: inks('#c8f06a', '#4fa83a', '#a8683a', '#7a4530'),
   },
   {
-    views: ['mountains-day-winter-1', 'arctic-day-1', 'forest-day-winter-1'],
+    views: ['arctic-day-1', 'mountains-day-winter-1', 'forest-day-winter-1'],
     ground: inks('#ffffff', '#b8e0f4', '#5a7fb0', '#3b5580'),
   },
   {
-    views: ['desert-dusk-1', 'desert-day-2', 'beach-dusk-1'],
+    views: ['beach-day-1', 'desert-day-2', 'beach-day-2'],
     ground: inks('#ffe6a8', '#e8b060', '#b56a3a', '#8a4836'),
   },
-  { views: ['lake-dusk-1', 'lake-day-1', 'village-dusk-1'], ground: inks('#f0f4c0', '#7ac0a0', '#8a6a8a', '#5a4470') },
+  {
+    views: ['flowers-dusk-2', 'petals-dusk-1', 'mountains-dusk-1'],
+    ground: inks('#f0f4c0', '#7ac0a0', '#8a6a8a', '#5a4470'),
+  },
 ];
 
 async function plain({ people, coarse, finer }: Work): Promise<Photo> {
   const cells = cellsFor(people, coarse);
-  return pixelPeople(people, await pixelWorld(people.photo, cells.world), cells, finer);
+  return pixelPeople(people, await pixelWorld(people.photo, cells.world), cells, { finer });
 }
 
 /** Two platforms, the higher one with coins, on the side where nobody stands. */
@@ -81,7 +84,7 @@ async function made({ people, isAway, finer, coarse, turn, round }: Work): Promi
   for (let life = 0; life < 4; life++) stamp(world, signs.heart, 4 + life * 9, 4, life < 3 ? reds : spent);
   for (let found = 0; found < 1 + ((turn + round) % 3); found++)
     stamp(world, found % 2 ? signs.gem : signs.star, world.width - 12 - found * 10, 4, found % 2 ? blues : golds);
-  return pixelPeople(people, world, cells, finer);
+  return pixelPeople(people, world, cells, { finer, isAway });
 }
 
 export const pixelQuest = byHand(plain, made, { isInked: true });

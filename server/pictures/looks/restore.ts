@@ -8,7 +8,7 @@ import { mended } from '../mending/mended.ts';
 import { withoutScreen } from '../mending/screen.ts';
 import { tinted } from '../mending/tint.ts';
 import type { Recipe } from '../recipe.ts';
-import { realistic } from './enhance.ts';
+import { brightened, realistic } from './enhance.ts';
 
 /** Old photos are soft: half their pixels tell the net as much, in half the time. */
 const mostSeen = 350_000;
@@ -36,7 +36,7 @@ export const restore: Recipe = async ({ photo }) => {
   const isFaded = bright - dark < 190;
   const { whole, damage } = await mended(old, faces, people, isColourless(old) || isFaded);
   if (!isColourless(whole)) {
-    return finish(await unfaded(whole, faces, damage !== undefined));
+    return finish(brightened(await unfaded(whole, faces, damage !== undefined), people, faces));
   }
   // What has faded has no black left.
   if (!damage && dark < 36 && !isYellowed(old)) return finish(whole);

@@ -1,7 +1,8 @@
-import { clamp } from '../../art/kit/color.ts';
-import type { Face } from '../base/faces.ts';
+import { clamp, smooth } from '../../art/kit/color.ts';
+import type { Face, Point } from '../base/faces.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
-import { nearest, type Seen, seen, shown, typical, typicalAndRare } from '../base/seen.ts';
+import { lightness, pieces } from '../base/planes.ts';
+import { nearest, type Seen, seen, shown, sorter, typical, typicalAndRare } from '../base/seen.ts';
 import { freshen } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import type { Ink } from './inks.ts';
@@ -41,6 +42,7 @@ const order = [0, 8, 2, 10, 12, 4, 14, 6, 3, 11, 1, 9, 15, 7, 13, 5];
 
 /** Between two colours pixels take turns; how far, is told by `blend`. */
 function inColours({ data, width, height }: Photo, models: readonly Seen[], blend: number): Photo {
+  if (!models.length) return { data, width, height };
   const inks = models.map((model) => shown(model) as Ink);
   const out = new Uint8ClampedArray(data.length);
   for (let at = 0; at < width * height; at++) {
@@ -52,11 +54,15 @@ function inColours({ data, width, height }: Photo, models: readonly Seen[], blen
   return { data: out, width, height };
 }
 
-const coloursOf = ({ data }: Photo, isMeant: (at: number) => boolean = () => true): Seen[] => {
-  const found: Seen[] = [];
-  for (let at = 0; at < data.length / 3; at++) if (isMeant(at)) found.push(seen(data, at * 3));
-  return found;
-};
+/** So many colours tell what all of them are like. */
+const enough = 4000;
+
+function coloursOf({ data }: Photo, isMeant: (at: number) => boolean = () => true): Seen[] {
+  const places: number[] = [];
+  for (let at = 0; at < data.length / 3; at++) if (isMeant(at)) places.push(at);
+  const step = Math.ceil(places.length / enough);
+  return places.filter((_, at) => at % step === 0).map((at) => seen(data, at * 3));
+}
 
 /** What is around people, in large pixels and as many colours as an old game had. */
 export async function pixelWorld(photo: Photo, cell: number): Promise<Photo> {
@@ -65,8 +71,40 @@ export async function pixelWorld(photo: Photo, cell: number): Promise<Photo> {
 }
 
 /** Wider than its face, for ears and a hat's brim. */
-const faceIn = ({ left, right, top, bottom }: Face, x: number, y: number) =>
-  Math.hypot(((x - (left + right) / 2) / (right - left)) * 1.7, ((y - (top + bottom) / 2) / (bottom - top)) * 1.6) < 1;
+function isIn({ left, right, top, bottom }: Face, x: number, y: number, share = 1): boolean {
+  const across = (x - (left + right) / 2) / (right - left);
+  const down = (y - (top + bottom) / 2) / (bottom - top);
+  return (across * 1.7) ** 2 + (down * 1.6) ** 2 < share ** 2;
+}
+
+/** How far a place is from the line between the corners of a mouth, as a share of how thick the lips are. */
+function fromLips({ points }: Face, x: number, y: number): number {
+  const [[ax, ay], [bx, by], [ux, uy], [lx, ly]] = [61, 291, 0, 17].map((at) => points[at] as Point) as [
+    Point,
+    Point,
+    Point,
+    Point,
+  ];
+  const along = clamp(((x - ax) * (bx - ax) + (y - ay) * (by - ay)) / Math.max(1, (bx - ax) ** 2 + (by - ay) ** 2));
+  return Math.hypot(x - ax - along * (bx - ax), y - ay - along * (by - ay)) / Math.max(1, Math.hypot(ux - lx, uy - ly));
+}
+
+/** Skin in few colours needs one hue, or a pink cheek is a sore. Eyes, teeth and beards are too far from it to change. */
+function evenSkin(fine: Photo, cell: number, face: Face, isMeant: (at: number) => boolean): void {
+  const { data, width: w } = fine;
+  const placeOf = (at: number) => [((at % w) + 0.5) * cell, (Math.floor(at / w) + 0.5) * cell] as const;
+  const colours = coloursOf(fine, (at) => isMeant(at) && isIn(face, ...placeOf(at), 0.6));
+  const [red, yellow] = [1, 2].map(
+    (part) => colours.map((colour) => colour[part] as number).sort((a, b) => a - b)[colours.length >> 1] ?? 0,
+  ) as [number, number];
+  for (let at = 0; at < data.length / 3; at++) {
+    if (!isMeant(at)) continue;
+    const own = seen(data, at * 3);
+    const alike = smooth(0.065, 0.035, Math.hypot(own[1] - red, own[2] - yellow));
+    const share = alike && 0.75 * alike * smooth(0.5, 0.8, fromLips(face, ...placeOf(at)));
+    if (share) data.set(shown([own[0], own[1] + (red - own[1]) * share, own[2] + (yellow - own[2]) * share]), at * 3);
+  }
+}
 
 /**
  * Each face has colours of its own, or a large pullover would leave it none but its own. They meet without taking turns, which would
@@ -74,74 +112,104 @@ const faceIn = ({ left, right, top, bottom }: Face, x: number, y: number) =>
  */
 function portraits(fine: Photo, cell: number, faces: readonly Face[], isBare: (at: number) => boolean): Photo {
   const { width: w, height: h } = fine;
-  const out = inColours(fine, typicalAndRare(coloursOf(fine, isBare), 28), 0);
-  for (const face of faces) {
-    const isHere = (at: number) => faceIn(face, ((at % w) + 0.5) * cell, (Math.floor(at / w) + 0.5) * cell);
-    const own: number[] = [];
-    for (let at = 0; at < w * h; at++) if (isHere(at)) own.push(at);
-    const colours = own.map((at) => seen(fine.data, at * 3));
-    const models = typicalAndRare(colours, 24);
+  const data = fine.data.slice();
+  const paint = (isMeant: (at: number) => boolean, count: number) => {
+    const models = typicalAndRare(coloursOf(fine, isMeant), count);
     const inks = models.map((model) => shown(model) as Ink);
-    for (const [place, at] of own.entries()) out.data.set(inks[nearest(colours[place] as Seen, models)] as Ink, at * 3);
+    const nearestTo = sorter(models);
+    for (let at = 0; at < w * h; at++) if (isMeant(at)) data.set(inks[nearestTo(fine.data, at * 3)] as Ink, at * 3);
+  };
+  paint(isBare, 28);
+  for (const face of faces) {
+    const isHere = (at: number) => isBare(at) && isIn(face, ((at % w) + 0.5) * cell, (Math.floor(at / w) + 0.5) * cell);
+    evenSkin(fine, cell, face, isHere);
+    paint(isHere, 24);
   }
-  return out;
+  return { ...fine, data };
+}
+
+/** Figures in a game are clear and strong in colour: a group from a dark room gets some more light, all of it alike. */
+function inDaylight(photo: Photo, mask: Mask): Photo {
+  const { data, ...size } = freshen(photo, 0, 1.15);
+  const lights: number[] = [];
+  for (let at = 0; at < mask.length; at += 7)
+    if ((mask[at] as number) > 0.5) lights.push(lightness(data, at * 3) / 255);
+  // Black hats and suits aren't a dark room.
+  const bright = lights.sort((a, b) => a - b)[Math.floor(lights.length * 0.75)] ?? 1;
+  const bend = clamp(Math.log(0.6) / Math.log(clamp(bright, 0.02, 0.98)), 0.86, 1);
+  const tones = Uint8ClampedArray.from({ length: 256 }, (_, light) => 255 * (light / 255) ** bend);
+  return { ...size, data: data.map((value) => tones[value] as number) };
+}
+
+/** Fewer cells of somebody are a loose hair, or a speck of the old place. */
+const leastCells = 12;
+
+/** Where somebody is, without specks. */
+function coverOf(soft: Mask, w: number): Uint8Array {
+  const cover = Uint8Array.from(soft, (value) => Number(value > 0.5));
+  for (const piece of pieces(cover, w)) if (piece.length < leastCells) for (const at of piece) cover[at] = 0;
+  return cover;
 }
 
 const outline: Ink = [26, 20, 40];
 
-/** Where people are, and a dark edge around them, as figures in a game have it. */
-function edged(cover: Mask, w: number): Mask {
-  const edge = new Float32Array(cover.length);
-  for (let at = 0; at < cover.length; at++) {
+/** A dark edge around people, as figures in a game have it. */
+function drawEdge(cloth: Photo, cover: Uint8Array): Uint8Array {
+  const { data, width: w } = cloth;
+  return cover.map((own, at) => {
+    if (own) return 1;
     const x = at % w;
-    if ((cover[at] as number) > 0.5) edge[at] = 1;
-    else if (
-      (x > 0 && (cover[at - 1] as number) > 0.5) ||
-      (x < w - 1 && (cover[at + 1] as number) > 0.5) ||
-      (cover[at - w] ?? 0) > 0.5 ||
-      (cover[at + w] ?? 0) > 0.5
-    )
-      edge[at] = 0.5;
-  }
-  return edge;
+    const isBeside = (x > 0 && cover[at - 1]) || (x < w - 1 && cover[at + 1]) || cover[at - w] || cover[at + w];
+    if (isBeside) data.set(outline, at * 3);
+    return isBeside ? 1 : 0;
+  });
 }
 
-/** People in a world of larger pixels than theirs, so many times as large as they come. */
-export async function pixelPeople(people: People, world: Photo, cells: Cells, finer: number): Promise<Photo> {
+interface Manner {
+  /** So many times as large as they come. */
+  finer: number;
+  /** The world isn't the one of their photo. */
+  isAway?: boolean;
+}
+
+/** People in a world of larger pixels than theirs. */
+export async function pixelPeople(
+  people: People,
+  world: Photo,
+  cells: Cells,
+  { finer, isAway = false }: Manner,
+): Promise<Photo> {
   const { width, height } = people.photo;
-  const { photo, skin, hair } = await likenessOf(people, { range: 24, rounds: 2 });
+  const { photo: calm, skin, hair } = await likenessOf(people, { range: 24, rounds: 2 });
+  const photo = isAway ? inDaylight(calm, people.mask) : calm;
   const [w, h] = sheetOf(photo, cells.clothes);
   const bare = skin.map((value, at) => Math.max(value, hair[at] as number));
-  const [cloth, fine, cover, head] = await Promise.all([
+  const [rough, fine, soft, head] = await Promise.all([
     smallSheet(photo, cells.clothes),
     smallSheet(photo, cells.fine),
     resizeMask(people.mask, photo, w, h),
     resizeMask(bare, photo, w, h),
   ]);
-  const edge = edged(cover, w);
-  const isFine = (x: number, y: number) =>
-    (head[Math.floor(y / cells.clothes) * w + Math.floor(x / cells.clothes)] as number) > 0.3;
-  const faces = portraits(fine, cells.fine, people.faces, (at) =>
-    isFine((at % fine.width) * cells.fine, Math.floor(at / fine.width) * cells.fine),
-  );
-  const clothes = inColours(
-    cloth,
-    typicalAndRare(
-      coloursOf(cloth, (at) => edge[at] === 1),
-      28,
-    ),
-    0.02,
+  const cover = coverOf(soft, w);
+  const ownClothes = coloursOf(rough, (at) => cover[at] === 1);
+  const clothes = inColours(rough, typicalAndRare(ownClothes, 28), 0.02);
+  const shown = isAway ? drawEdge(clothes, cover) : cover;
+  const isFine = head.map((value, at) => Number(cover[at] === 1 && value > 0.3));
+  const placeOf = (x: number, y: number) => Math.floor(y / cells.clothes) * w + Math.floor(x / cells.clothes);
+  const faces = portraits(
+    fine,
+    cells.fine,
+    people.faces,
+    (at) => isFine[placeOf((at % fine.width) * cells.fine, Math.floor(at / fine.width) * cells.fine)] === 1,
   );
   const out = enlarged(world, width, height, cells.world);
   for (let y = 0, at = 0; y < height; y++)
     for (let x = 0; x < width; x++, at += 3) {
-      const place = Math.floor(y / cells.clothes) * w + Math.floor(x / cells.clothes);
-      if (!edge[place]) continue;
-      const isHead = (head[place] as number) > 0.3;
-      const from = isHead ? (Math.floor(y / cells.fine) * fine.width + Math.floor(x / cells.fine)) * 3 : place * 3;
-      const { data } = isHead ? faces : clothes;
-      for (let part = 0; part < 3; part++)
-        out.data[at + part] = edge[place] === 1 ? (data[from + part] as number) : (outline[part] as number);
+      const place = placeOf(x, y);
+      if (!shown[place]) continue;
+      const { data } = isFine[place] ? faces : clothes;
+      const from = isFine[place] ? Math.floor(y / cells.fine) * fine.width + Math.floor(x / cells.fine) : place;
+      for (let part = 0; part < 3; part++) out.data[at + part] = data[from * 3 + part] as number;
     }
   return finer === 1 ? out : enlarged(out, width * finer, height * finer, finer, 0);
 }

@@ -1,14 +1,10 @@
 import { smooth } from '../../art/kit/color.ts';
-import type { Size } from '../../art/kit/picture.ts';
 import type { Face, Point } from '../base/faces.ts';
-import { polygon, rings } from '../base/mesh.ts';
+import { polygon } from '../base/mesh.ts';
 import { drawnMask, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
-import { readableFaces } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { turned } from '../tools/faces/face.ts';
-import { insideRings } from '../tools/faces/inside-rings.ts';
-import { blurred, lightOf } from './lines.ts';
 
 /**
  * The colour of each person's own skin, the same all over a face: few inks must not make everybody pale. Beards and dark glasses
@@ -58,26 +54,6 @@ export const aboveChins = ({ faces, photo }: People): Promise<Mask> =>
       .join(''),
     photo,
   );
-
-/** What is dark in a face, from 0 to 1: pupils, lashes, brows, nostrils. Lines alone would leave them hollow. */
-export function featuresOf(light: Float32Array, skin: Mask, w: number, h: number, face: number): Float32Array {
-  const around = soften(light, w, h, face / 7);
-  return light.map(
-    (value, at) => smooth(0.6, 0.48, value / Math.max(0.01, around[at] as number)) * (skin[at] as number),
-  );
-}
-
-/** The same, from the photo itself: where colours flow together, eyes and mouths would be gone. */
-export async function clearFeatures(
-  { photo, faces }: People,
-  { width, height }: Size,
-  face: number,
-): Promise<Float32Array> {
-  if (!faces.length) return new Float32Array(width * height);
-  const inside = await resizeMask(await insideRings(photo, faces, rings.oval), photo, width, height);
-  const light = lightOf(await resize(await readableFaces(photo, faces, 0.25), width, height));
-  return blurred(featuresOf(light, inside, width, height, face), width, height, face / 220);
-}
 
 /** How light a face is where light falls on it. */
 export function lightOn(light: Float32Array, width: number, { left, right, top, bottom }: Face): number {

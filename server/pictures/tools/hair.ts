@@ -8,7 +8,7 @@ import { type Seen, seen, shown } from '../base/seen.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { colourAt, shareAt } from './bend.ts';
-import { type HairEdge, hairEdge } from './bodies/loose-hair.ts';
+import { type HairEdge, hairEdge, withTails } from './bodies/loose-hair.ts';
 import { headsIn } from './bodies/whose-hair.ts';
 import { changed, isAlike } from './changed.ts';
 import { coloursOf, hazeOf, inHaze, ofHex } from './colours.ts';
@@ -33,7 +33,7 @@ interface Growth {
 const looks: Record<number, Dye | Growth> = {
   31001: { colour: '#a45c39', shine: 0.8 },
   31002: { colour: '#d4aa7c', shine: 0.7 },
-  31003: { colour: '#19191d', shine: 1.1 },
+  31003: { colour: '#19191b', shine: 1.1 },
   31004: { colour: '#c4c3c4', shine: 0.6 },
   31005: { colour: '#d99c97', shine: 0.6 },
   31006: { colour: '#5a3b29', ends: '#d6ad80', shine: 0.9 },
@@ -41,10 +41,9 @@ const looks: Record<number, Dye | Growth> = {
   31008: { fuller: 0.08, longer: 0.45 },
 };
 
-/** Where skin shines through white hair, a colour would be paint on the head. What is hair is uncertain there too. */
-function isThinWhite({ data }: Photo, hair: Mask, light: number): boolean {
+/** Where skin shines through white hair, a colour would be paint on the head, and patches where all of it is uncertain. */
+function isThin({ data }: Photo, hair: Mask, light: number, skin: number): boolean {
   let [sure, unsure, colour] = [0, 0, 0];
-  if (light < 0.62) return false;
   for (const [at, cover] of hair.entries()) {
     if (cover > 0.8) {
       const [, red, yellow] = seen(data, at * 3);
@@ -52,7 +51,9 @@ function isThinWhite({ data }: Photo, hair: Mask, light: number): boolean {
       sure++;
     } else if (cover > 0.1) unsure++;
   }
-  return colour < sure * 0.04 && unsure > sure * 0.15;
+  // In a dim room white is grey, and so are faces.
+  const isWhite = light > Math.min(0.62, skin * 0.6) && colour < sure * 0.04;
+  return unsure > sure * (isWhite ? 0.15 : 0.65);
 }
 
 /** Where an old dye, such as a red one, shows in the thin hair around a hairline. */
@@ -79,6 +80,27 @@ function stainsIn(photo: Photo, hair: Mask, face: Face): Mask | undefined {
   });
 }
 
+/** Cropped hair at the temples, through which skin is seen: beside a lighter colour it would be a grey rim. */
+function fadeIn(photo: Photo, hair: Mask, face: Face): Mask {
+  const { width: w, height: h } = photo;
+  const tall = tallOf(face);
+  const [skin] = seen(skinOf(photo, face), 0);
+  const lights: number[] = [];
+  for (let at = 0; at < hair.length; at += 7) if ((hair[at] as number) > 0.9) lights.push(seen(photo.data, at * 3)[0]);
+  const middle = lights.sort((a, b) => a - b)[lights.length >> 1] ?? skin;
+  const [cx, cy] = [(face.left + face.right) / 2, face.top + tall * 0.4];
+  const near = soften(hair, w, h, tall / 24);
+  return hair.map((value, at) => {
+    const [x, y] = [(at % w) - cx, Math.floor(at / w) - cy];
+    if (value > 0.98 || (near[at] as number) < 0.02 || y > 0 || skin - middle < 0.2) return 0;
+    // Outside of hair is whatever is behind it.
+    const outward = 1 + tall / 14 / Math.max(1, Math.hypot(x, y));
+    const beyond = hair[Math.round(cy + y * outward) * w + Math.round(cx + x * outward)] ?? 0;
+    const share = (skin - seen(photo.data, at * 3)[0]) / (skin - middle);
+    return smooth(0.15, 0.7, share) * smooth(0.02, 0.25, near[at] as number) * beyond;
+  });
+}
+
 /** How red and yellow skin is by day, at most: what is more is the colour of a lamp or the evening sun. */
 const byDay = [0.05, 0.055] as const;
 
@@ -94,33 +116,35 @@ export function dyed(photo: Photo, face: Face, found: Mask, look: Dye, edge?: Ha
     (value, at) => Math.max(smooth(0.08, 0.92, value), loose?.[at] ?? 0) * (1 - (edge?.gaps[at] ?? 0)),
   );
   const stains = stainsIn(photo, fine, face);
-  const hair = stains ? fine.map((value, at) => Math.max(value, stains[at] as number)) : fine;
+  const thin = stains ?? fadeIn(photo, fine, face);
+  const hair = fine.map((value, at) => Math.max(value, thin[at] as number));
   const places = [...hair.keys()].filter((at) => (hair[at] as number) > 0.02);
   const own = new Float32Array(w * h);
   const tints = [new Float32Array(w * h), new Float32Array(w * h)] as const;
   for (const at of places) [own[at], tints[0][at], tints[1][at]] = seen(photo.data, at * 3);
   const lights = Float32Array.from(
-    places.filter((at) => (hair[at] as number) > 0.8),
+    places.filter((at) => (fine[at] as number) > 0.8),
     (at) => own[at] as number,
   ).sort();
   const tall = tallOf(face);
   if (lights.length < tall * tall * 0.12) throw new Refusal('Choose a photo that shows more hair.');
   const [low, middle, high] = [0.1, 0.5, 0.93].map((share) => lights[Math.floor(lights.length * share)]) as Seen;
-  if (isThinWhite(photo, found, middle)) throw new Refusal('Choose a photo that shows more hair.');
+  const skin = seen(skinOf(photo, face), 0);
+  if (isThin(photo, found, middle, skin[0])) throw new Refusal('Choose a photo that shows more hair.');
   // Black hair without a single strand to be seen would be a cap.
-  if (high - low < 0.08 && ofHex(look.colour)[0] > middle + 0.2)
+  if (high - low < 0.08 && ofHex(look.ends ?? look.colour)[0] > middle + 0.2)
     throw new Refusal('Choose a photo with more light on the hair.');
   // Dark hair has little light and shade of its own: what there is is spread out.
   const spread = clamp(0.3 / Math.max(0.05, high - low), 0.75, 2.4);
   // It stays darker than the colour on the box, most of all at its roots and where no strands are seen, or it is a wig.
   const darkest = 0.3 + 0.3 * smooth(0.26, 0.1, high - low);
-  const filled = own.map((value) => value || middle);
+  // Skin between thin hair is no light on it.
+  const filled = own.map((value, at) => (value && !thin[at] ? value : Math.min(value || middle, middle)));
   const calm = soften(filled, w, h, tall / 14);
   const { streaks, lights: strands } = strandsOf(photo, filled, tall, smooth(0.5, 0.3, middle));
 
   const inner = soften(hair, w, h, tall / 12);
   const haze = hazeOf(coloursOf(photo));
-  const skin = seen(skinOf(photo, face), 0);
   const [lampRed, lampYellow] = byDay.map((usual, part) =>
     clamp(((skin[part + 1] as number) - usual) * 0.5, 0, 0.035),
   ) as [number, number];
@@ -128,6 +152,7 @@ export function dyed(photo: Photo, face: Face, found: Mask, look: Dye, edge?: Ha
   // Among the pale colours of some photos, rich ones would look pasted in.
   const rich = clamp(0.4 + Math.hypot(skin[1], skin[2]) / 0.08, 0.7, 1);
 
+  const [cx, cy] = [(face.left + face.right) / 2, face.top + tall * 0.4];
   const data = photo.data.slice();
   // In dim light new colours would glow: hair is hardly ever much lighter than the face.
   const dim = clamp(skin[0] / 0.72, 0.62, 1);
@@ -141,9 +166,12 @@ export function dyed(photo: Photo, face: Face, found: Mask, look: Dye, edge?: Ha
     );
     const wanted = (from.light + (to.light - from.light) * end) * dim;
     const isLighter = smooth(0.03, 0.25, wanted - middle);
-    const kept = 0.14 + isLighter * (darkest - 0.16 * smooth(-0.1, 0.8, down));
-    const base = wanted + (middle - wanted) * kept;
-    const strand = ((here - near) * (0.9 + 0.2 * isLighter) + (near - middle)) * spread * (0.55 + 0.5 * base);
+    // Light hair that is dyed black keeps its locks, or it would be a cap.
+    const isDarker = smooth(0.1, 0.35, middle - wanted);
+    const kept = 0.14 + 0.12 * isDarker + isLighter * (darkest - 0.16 * smooth(-0.1, 0.8, down));
+    const base = wanted + Math.min((middle - wanted) * kept, 0.09);
+    const strand =
+      ((here - near) * (0.9 + 0.2 * isLighter) + (near - middle)) * spread * (0.55 + 0.5 * base + 0.3 * isDarker);
     const glint = look.shine * clamp((near - middle) * spread * 0.4, 0, 0.1);
     const streak = (streaks[at] as number) * (0.03 + 0.09 * isLighter) * smooth(0.2, 0.6, base);
     const light = clamp(
@@ -157,20 +185,26 @@ export function dyed(photo: Photo, face: Face, found: Mask, look: Dye, edge?: Ha
     const lit = stains ? 0 : 0.8 * smooth(0, 0.35, light);
     // Colours that no hair has by itself are those of the light on it.
     const strange = (tints[0][at] as number) - clamp(tints[0][at] as number, -0.01, 0.06);
-    const [l, r, y] = inHaze(
+    const [l, r, yellow] = inHaze(
       [light, (root[0] + (tip[0] - root[0]) * end) * taken, (root[1] + (tip[1] - root[1]) * end) * taken],
       haze,
     );
     const painted = shown([
-      l,
-      r + lampRed * light + strange * lit,
-      y + lampYellow * light + Math.min(0, (tints[1][at] as number) + 0.01) * lit,
+      // Black makes no hair lighter.
+      to.light < 0.25 ? Math.min(l, here) : l,
+      r + lampRed * light + strange * lit + 0.03 * light * isDarker,
+      yellow + lampYellow * light + Math.min(0, (tints[1][at] as number) + 0.01) * lit + 0.05 * light * isDarker,
     ]);
     const rooted = smooth(0.1, 0.55, inner[at] as number) * (0.5 + 0.5 * smooth(low - 0.12, low + 0.04, here));
     // What is far lighter than all hair is a wall that shines through curls, or the sun.
     const isOther = smooth(high + 0.12, high + 0.3, here);
-    const whole = Math.max(1 - isLighter * (1 - rooted), loose?.[at] ?? 0);
-    const cover = Math.max((hair[at] as number) * whole * (1 - isOther), stains?.[at] ?? 0);
+    // Black begins as softly on a forehead as the hair did.
+    const [x, y] = [(at % w) - cx, Math.floor(at / w) - cy];
+    const inward = 1 - tall / 12 / Math.max(tall / 4, Math.hypot(x, y));
+    const line =
+      isDarker * (1 - smooth(0.05, 0.7, inner[Math.round(cy + y * inward) * w + Math.round(cx + x * inward)] ?? 1));
+    const whole = Math.max((1 - isLighter * (1 - rooted)) * (1 - 0.6 * line), loose?.[at] ?? 0);
+    const cover = Math.max((hair[at] as number) * whole * (1 - isOther), thin[at] as number);
     for (let part = 0; part < 3; part++)
       data[at * 3 + part] = (photo.data[at * 3 + part] as number) * (1 - cover) + (painted[part] as number) * cover;
   }
@@ -269,9 +303,11 @@ export const hair: Recipe = async ({ photo, template }) => {
   // The largest heads are in front.
   for (const { photo: near, face, hair: found, people, area } of heads.reverse()) {
     try {
-      if ('colour' in look)
-        lay(dyed(near, face, found, look, hairEdge(near, found, people, tallOf(face))), near, result, area);
-      else lay(grown(near, face, found, people, look), near, result, area, face);
+      if ('colour' in look) {
+        const all = withTails(near, found, people, tallOf(face));
+        const outline = people.map((value, at) => Math.max(value, all[at] as number));
+        lay(dyed(near, face, all, look, hairEdge(near, all, outline, tallOf(face))), near, result, area);
+      } else lay(grown(near, face, found, people, look), near, result, area, face);
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
       refusal = error;

@@ -62,9 +62,9 @@ const looks: Record<number, Look> = {
     glow: 0.3,
   },
   31306: {
-    lips: { colour: '#a03a2a', cover: 0.85, shine: 2 },
-    lids: { colour: '#c48f5f', cover: 0.8, height: 1.2, glitters: true },
-    cheeks: { colour: '#d9785a', cover: 0.42 },
+    lips: { colour: '#c4705f', cover: 0.72, shine: 2 },
+    lids: { colour: '#d99a5a', cover: 0.95, height: 1.15, glitters: true },
+    cheeks: { colour: '#e08a62', cover: 0.42 },
     liner: 1,
     glow: 0.8,
   },
@@ -241,18 +241,16 @@ async function lidAt(
   const painted = canvas
     .blur(lid, 0.028)
     .map((value, at) => value * (0.62 + 0.5 * (near[at] as number)) * (1 - (open[at] as number)));
-  const lashes = await canvas.line(
-    side ? [...line.slice(1), wing] : [wing, ...line.slice(0, -1)],
-    0.011 + 0.011 * liner,
-  );
+  // Beyond the corner, whose place the mesh only guesses on a turned head, it would be a stray tick.
+  const lashes = await canvas.line(line.slice(1, -1), 0.011 + 0.011 * liner);
   return { painted, lashes: canvas.blur(lashes, 0.006).map((value, at) => value * (1 - (hair[at] as number))) };
 }
 
 function paintLid(canvas: FaceCanvas, { painted, lashes }: Lid, { lids, liner }: Look, strength: number): void {
   canvas.lay(painted, { ...weaker(lids, strength), shade: 0.4 });
   if (lids.glitters) {
-    const glitter = painted.map((value, at) => value * Math.max(0, (Math.sin(at * 12.9898) * 43758.5) % 1));
-    canvas.lighten(glitter, strength * 0.1);
+    const glitter = painted.map((value, at) => value * (0.3 + Math.max(0, (Math.sin(at * 12.9898) * 43758.5) % 1)));
+    canvas.lighten(glitter, strength * 0.22);
   }
   canvas.lay(lashes, { colour: '#1c1414', cover: liner * strength, shade: 0 });
 }
@@ -278,6 +276,8 @@ export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Lo
   if (turned(face) > mostTurned) throw new Refusal('Choose a photo that shows the face from the front.');
   const drawn = await isDrawn(whole, face);
   const hasGlasses = !drawn && (await wearsGlasses(whole, face));
+  // Behind them, nothing would be left of a look for the eyes.
+  if (hasGlasses && look.lids.cover > 0.7) throw new Refusal('Choose a photo without glasses.');
   const canvas = await FaceCanvas.of(whole, face);
   const hair = drawn ? undefined : await canvas.hair();
   const oval = (await canvas.oval()).map((value, at) => value * (1 - (hair?.[at] ?? 0)));

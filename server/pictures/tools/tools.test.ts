@@ -122,12 +122,13 @@ describe('the tools', () => {
   it('dye a fair fringe, but neither the forehead nor the shadow beside a jaw', async () => {
     const photo = await UserPhoto.open('assets/images/history_sample38.jpg');
     const { data, width, height } = await make(photo, '31003');
-    const blueAt = (x: number, y: number) => {
+    const before = await photo.at(2048);
+    const isDyed = (x: number, y: number) => {
       const at = (Math.round(y * height) * width + Math.round(x * width)) * 3;
-      return (data[at + 2] as number) > (data[at] as number);
+      return (data[at] as number) < (before.data[at] as number) * 0.75;
     };
-    const fringe = [blueAt(0.53, 0.315), blueAt(0.5, 0.327), blueAt(0.5, 0.22)];
-    const skin = [blueAt(0.5, 0.375), blueAt(0.583, 0.595), blueAt(0.553, 0.649)];
+    const fringe = [isDyed(0.53, 0.315), isDyed(0.5, 0.327), isDyed(0.5, 0.22)];
+    const skin = [isDyed(0.5, 0.375), isDyed(0.583, 0.595), isDyed(0.553, 0.649)];
     expect([fringe, skin]).toEqual([Array(3).fill(true), Array(3).fill(false)]);
   });
 

@@ -29,6 +29,21 @@ function areaOf(face: Face, { width, height }: Size): Area {
   return { left, top, width: right - left, height: Math.floor(Math.min(height, face.bottom + tall * 3.2)) - top };
 }
 
+/**
+ * Whose head is so close that all hair there is theirs. Heads side by side have the same colours, and the way from face to hair
+ * often leads over a neighbour.
+ */
+function headAt(faces: readonly Face[], x: number, y: number): number {
+  let [best, least] = [-1, 1.05];
+  for (let index = 0; index < faces.length; index++) {
+    const { left, right, top, bottom } = faces[index] as Face;
+    const tall = bottom - top;
+    const far = Math.hypot(x - (left + right) / 2, y - (top + tall * 0.4)) / tall;
+    if (far < least) [best, least] = [index, far];
+  }
+  return best;
+}
+
 /** Everybody's hair. */
 export async function headsIn(user: UserPhoto, longest: number): Promise<Head[]> {
   const [photo, faces, people] = [await user.at(longest), await clearFaces(user, longest), await user.people(longest)];
@@ -44,8 +59,11 @@ export async function headsIn(user: UserPhoto, longest: number): Promise<Head[]>
       for (let at = 0; at < own.length; at++) {
         const from = (top + Math.floor(at / width)) * photo.width + left + (at % width);
         all[at] = people[from] as number;
+        if (!hair[from]) continue;
+        const head = headAt(faces, left + (at % width), top + Math.floor(at / width));
         // Single hairs at the edge are nobody's, and so everybody's.
-        if (owner[from] === index || owner[from] === -1) own[at] = hair[from] as number;
+        if (head === index || (head < 0 && (owner[from] === index || owner[from] === -1)))
+          own[at] = hair[from] as number;
       }
       return crop(photo, area).then(
         (near): Head => ({ photo: near, face: placedFace(face, 1, -left, -top), hair: own, people: all, area }),

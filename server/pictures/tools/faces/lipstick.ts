@@ -26,16 +26,15 @@ const lowerLip = [61, 146, 91, 181, 84, 17, 314, 405, 321, 375, 291, 308, 324, 3
 /** Between nose and lips. */
 const aboveLips = [164, 165, 167, 391, 393];
 
-/** Only the upper lip may be in the shade. Skin is redder there, hair is not. */
-async function hasMoustache(canvas: FaceCanvas): Promise<boolean> {
-  const above = await canvas.spots(canvas.at(aboveLips).map((at) => ({ at, rx: 0.03, ry: 0.03 })));
-  const usual = (plane: Float32Array) => {
-    const sorted = plane.filter((_, at) => (above[at] as number) > 0.5).sort();
-    return sorted[sorted.length >> 1] ?? 0;
-  };
-  const { light, red } = canvas.colours;
-  return usual(light) < canvas.skin[0] - 0.1 && usual(red) < canvas.skin[1] + 0.01;
+/** What half of an area has less of. */
+function usualIn(plane: Float32Array, area: Mask): number {
+  const sorted = plane.filter((_, at) => (area[at] as number) > 0.5).sort();
+  return sorted[sorted.length >> 1] ?? 0;
 }
+
+/** Only the upper lip may be in the shade. Skin is redder there, hair is not. */
+const isMoustache = ({ colours: { light, red }, skin }: FaceCanvas, above: Mask): boolean =>
+  usualIn(light, above) < skin[0] - 0.1 && usualIn(red, above) < skin[1] + 0.01;
 
 /** Paints them, and tells whether a moustache hides the upper one. */
 export async function paintLips(canvas: FaceCanvas, paint: Paint): Promise<boolean> {
@@ -43,23 +42,31 @@ export async function paintLips(canvas: FaceCanvas, paint: Paint): Promise<boole
   const lips = await canvas.area(canvas.at(rings.lips));
   const mouth = await canvas.area(canvas.at(rings.mouth));
   const closed = lips.map((value, at) => value * (1 - (mouth[at] as number)));
-  const shape = followEdges(photo, closed, unit / 22, 2e-4);
   const near = canvas.blur(lips, 0.018);
   const fuller = await canvas.area(canvas.at(lowerLip));
-  const inside = [...fuller.keys()].filter((at) => (fuller[at] as number) > 0.5);
-  const usual = (of: (at: number) => number) => inside.map(of).sort((a, b) => a - b)[inside.length >> 1] ?? 0;
-  const rednessOf = (at: number) => (colours.red[at] as number) / Math.max(0.05, colours.light[at] as number);
-  const [light, redness] = [usual((at) => colours.light[at] as number), usual(rednessOf)];
+  const reds = colours.red.map((red, at) => red / Math.max(0.05, colours.light[at] as number));
+  const [light, redness] = [usualIn(colours.light, fuller), usualIn(reds, fuller)];
   // A moustache hangs over them: it is darker, and not red. Between its hairs nothing is painted, either.
   const hairy = closed.map((value, at) => {
     if (!value) return 0;
     const darker = light - (colours.light[at] as number);
-    const isPale = redness > 0.02 ? smooth(0.8, 0.5, rednessOf(at) / redness) : 0;
+    const isPale = redness > 0.02 ? smooth(0.8, 0.5, (reds[at] as number) / redness) : 0;
     return value * Math.max(smooth(0.16, 0.28, darker), smooth(-0.03, 0.08, darker) * isPale);
   });
   const upper = closed.map((value, at) => value * (1 - (fuller[at] as number)));
-  const moustache = (await hasMoustache(canvas)) ? shareOf(hairy, upper) : 0;
+  const above = await canvas.spots(canvas.at(aboveLips).map((at) => ({ at, rx: 0.03, ry: 0.03 })));
+  const moustache = isMoustache(canvas, above) ? shareOf(hairy, upper) : 0;
   const isCovered = moustache > 0.4;
+  // Of thin lips, the mesh has the upper one on the skin above: then only what is red is a lip.
+  const bare = usualIn(reds, above);
+  const isThin = redness - bare > 0.03 && usualIn(reds, upper) - bare < 0.12 * (redness - bare);
+  const isShut = shareOf(mouth, lips) < 0.3;
+  const soft = canvas.blur(reds, 0.012);
+  const shape = isThin
+    ? (isShut ? lips : closed).map(
+        (value, at) => value * smooth(0.2, 0.65, ((soft[at] as number) - bare) / (redness - bare)),
+      )
+    : followEdges(photo, closed, unit / 22, 2e-4);
   const [hairs, all] = [canvas.blur(hairy, 0.03), canvas.blur(closed, 0.03)];
   const painted = shape.map((value, at) => {
     if (value < 0.25 || (isCovered && (fuller[at] as number) < 0.5)) return 0;
