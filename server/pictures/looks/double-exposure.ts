@@ -78,13 +78,14 @@ function headOf(people: People) {
     return { middle: (left + right) / 2, top, tall, chin: top + 1.5 * tall, line: top + 2.5 * tall };
   }
   const chin = Math.max(...faces.map(({ bottom }) => bottom));
+  const tall = Math.max(...faces.map(({ top, bottom }) => bottom - top));
   return {
     middle: faces.reduce((sum, { left, right }) => sum + left + right, 0) / 2 / faces.length,
     top: Math.min(...faces.map(({ top }) => top)),
-    tall: Math.max(...faces.map(({ top, bottom }) => bottom - top)),
+    tall,
     chin,
-    // Of a close face there is more hair than clothes.
-    line: Math.min(0.7 * photo.height, chin),
+    // Below necks, but of a close face not much more is seen.
+    line: Math.max(chin, Math.min(0.8 * photo.height, chin + 0.4 * tall)),
   };
 }
 
@@ -97,8 +98,7 @@ const colourOf = ({ turn, round }: Turn) => {
 function hiddenFrom(people: People, isAtHome: boolean): number | undefined {
   const { photo, mask } = people;
   const { width, height } = photo;
-  const { left, right, top, bottom } = boxOf(people);
-  const isSeated = people.faces.length ? !isOnFeet(people) : bottom - top < 2.4 * (right - left);
+  const isSeated = people.faces.length > 0 && !isOnFeet(people);
   if (!isAtHome && (cutSides(mask, photo).bottom || !isSeated)) return;
   const ends: number[] = [];
   for (let x = 0; x < width; x += 4) {
@@ -127,7 +127,7 @@ async function exposed(cut: People, turn: Turn, isAtHome = false): Promise<Photo
   const { photo, mask, faces } = people;
   const { width: w, height: h } = photo;
   const { dark, ground, disc } = colourOf(turn);
-  const { middle, top, tall, chin, line } = headOf(people);
+  const { middle, top, tall, line } = headOf(people);
   const view = `mist-${turn.turn + 1}`;
   const [far, near, { skin }, ovals] = await Promise.all([
     mist(view, photo, line - 0.04 * h, false),
@@ -142,23 +142,16 @@ async function exposed(cut: People, turn: Turn, isAtHome = false): Promise<Photo
     tall / 14,
   );
   const lit = relit(people, soft);
-  const green = new Float32Array(w * h).map((_, at) => lit.data[at * 4 + 1] as number);
-  const tones = soften(green, w, h, tall / 60);
-  const [around, covers] = [soften(tones, w, h, tall / 5), soften(mask, w, h, tall / 5)];
   const picture = new Picture(w, h);
   for (let y = 0, at = 0; y < h; y++) {
-    const onSkin = 0.45 * smooth(chin, chin + 0.2 * tall, y);
-    const below = 0.9 * smooth(line - 0.1 * tall, line + 0.5 * tall, y);
+    const below = 0.85 * smooth(line, line + 0.5 * tall, y);
     const glow = smooth(0.9, 0.3, y / h);
     for (let x = 0; x < w; x++, at++) {
       const cover = mask[at] as number;
       const inSun = glow * smooth(0.302, 0.298, Math.hypot(x - middle - 0.16 * w, y - top) / Math.min(w, h));
       const misty = 0.55 * (1 - (far[at] as number));
       const bare = clamp(1.1 * (bareness[at] as number));
-      const deep = below * (1 - (1 - onSkin) * bare);
-      // Folds of clothes stay to be seen, whatever colour they have.
-      const usual = (around[at] as number) / Math.max(0.05, covers[at] as number);
-      const fold = clamp(((tones[at] as number) / Math.max(0.01, cover) + 0.03) / (usual + 0.03), 0.5, 1.6);
+      const deep = below * (1 - bare);
       const from = at * 4;
       const [red, green, blue] = [lit.data[from] as number, lit.data[from + 1] as number, lit.data[from + 2] as number];
       const light = clamp((0.25 * red + 0.65 * green + 0.1 * blue) / Math.max(0.01, cover) / 1.1) ** 0.9;
@@ -168,8 +161,10 @@ async function exposed(cut: People, turn: Turn, isAtHome = false): Promise<Photo
         const page = sky + (black - sky) * misty;
         const film = black + (white - black) * light;
         const own = (lit.data[from + part] as number) / Math.max(0.01, cover);
-        const toned = film + (own - film) * (0.3 + 0.35 * bare);
-        const land = (black + (warm - black) * 0.8 * (near[at] as number)) * fold;
+        const toned = film + (own - film) * 0.7;
+        // Mist in the colour of the clothes: a warm one would look like skin.
+        const haze = toned + (white - toned) * 0.11;
+        const land = black + (haze - black) * (near[at] as number);
         picture.data[from + part] = page + (toned + (land - toned) * deep - page) * cover;
       }
       picture.data[from + 3] = 1;

@@ -18,7 +18,7 @@ const before = (view: string): Layer => ({
     const empty = new Picture(size.width, size.height);
     if (!people || !cutSides(people.mask, people.photo).bottom) return empty;
     const side = Math.max(size.width, size.height);
-    const drop = Math.max(0, lowestChin(people) - (size.height - strip.tall * side));
+    const drop = Math.max(0, lowestNeck(people) - (size.height - strip.tall * side));
     if (drop > strip.tall * side * 0.7) return empty;
     const square = { width: side, height: side };
     const [toys, cover] = (await Promise.all(
@@ -28,9 +28,8 @@ const before = (view: string): Layer => ({
   },
 });
 
-/** How far down faces reach, with some room below. */
-const lowestChin = ({ faces }: People) =>
-  Math.max(0, ...faces.map(({ top, bottom }) => bottom + (bottom - top) * 0.15));
+/** How far down faces reach, with their necks and some of their shoulders: heads alone would lie among the houses. */
+const lowestNeck = ({ faces }: People) => Math.max(0, ...faces.map(({ top, bottom }) => bottom + (bottom - top) * 0.6));
 
 /** The lower middle of a square strip of toys, so much lower. */
 function lowered(toys: Picture, cover: Picture, { width, height }: Size, drop: number): Picture {

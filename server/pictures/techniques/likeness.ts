@@ -51,6 +51,13 @@ export async function likenessOf(spotted: People, manner: Manner): Promise<Liken
   const { skin, hair } = await seenIn(people, study);
   const light = lightOf(own);
   const data = calm.data.slice();
+  // Pale locks differ so little that calm ones would be bare skin, or a cap.
+  for (let at = 0; at < hair.length; at++) {
+    const detail = 0.7 * (hair[at] as number) * smooth(0.3, 0.5, light[at] as number);
+    if (detail < 0.01) continue;
+    for (let part = at * 3; part < at * 3 + 3; part++)
+      data[part] = (data[part] as number) + ((own.data[part] as number) - (data[part] as number)) * detail;
+  }
   for (const face of faces) {
     const wide = face.right - face.left;
     const [left, top] = [
