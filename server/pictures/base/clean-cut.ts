@@ -156,6 +156,24 @@ export function withoutShine(photo: Photo, mask: Mask, faces: readonly Face[]): 
   return { ...photo, data };
 }
 
+/** Whether an outline ends at a forehead: dark hair before a dark wall or leaves is in none. */
+function isScalped(mask: Mask, width: number, face: Face, placeIn: ReturnType<typeof ovalOf>): boolean {
+  const { left, right, top, bottom, points } = face;
+  const [ear, nose, other] = [234, 1, 454].map((at) => (points[at] as Point)[0]) as [number, number, number];
+  const [one, two] = [Math.abs(nose - ear), Math.abs(other - nose)];
+  // Seen from the side, half of what is around a face is before it.
+  if (Math.min(one, two) < Math.max(one, two) * 0.3) return false;
+  let [covered, all] = [0, 0];
+  for (let y = Math.max(0, Math.floor(top - (bottom - top) / 4)); y < (top + bottom) / 2; y++)
+    for (let x = Math.max(0, Math.floor(left)); x < Math.min(width, right); x++) {
+      const { far, down } = placeIn(x, y);
+      if (far < 0.61 || far > 0.72 || down > -0.25) continue;
+      covered += mask[y * width + x] as number;
+      all++;
+    }
+  return all > 0 && covered < all * 0.78;
+}
+
 /**
  * Heads are round also above the face, and have hair around it. Black hair before a black wall is doubted, and people would be
  * scalped.
@@ -165,19 +183,22 @@ function withHair({ data, width: w, height: h }: Photo, mask: Mask, outline: Mas
   for (const face of faces) {
     const placeIn = ovalOf(face);
     const tall = face.bottom - face.top;
-    // The short dark hair of somebody far off is in no outline, if leaves behind it are dark.
-    const isFar = tall < Math.max(w, h) * 0.1;
+    const isLost = isScalped(mask, w, face, placeIn);
     for (let y = Math.max(0, Math.floor(face.top - tall * 0.7)); y < Math.min(h, face.bottom); y++)
       for (let x = Math.max(0, Math.floor(face.left - tall / 2)); x < Math.min(w, face.right + tall / 2); x++) {
         const at = y * w + x;
         const { far, down } = placeIn(x, y);
         const light = lightness(data, at * 3);
         const skull = smooth(0.78, 0.7, far) * smooth(0.2, 0.45, outline[at] as number);
-        const hair = smooth(0.92, 0.74, far) * smooth(0.08, 0.3, outline[at] as number);
-        const black = smooth(45, 20, light);
-        const unseen = isFar ? smooth(0.82, 0.72, far) * smooth(90, 62, light) : 0;
-        const upper = smooth(0.4, 0, down);
-        whole[at] = Math.max(whole[at] as number, Math.max(skull, hair * black, unseen) * upper);
+        // Before a wall that is only dark, more than a thin band would be a hood.
+        const band = Math.max(
+          smooth(0.92, 0.74, far) * smooth(45, 20, light),
+          smooth(1.1, 0.9, far) * smooth(22, 10, light),
+        );
+        const hair = isLost
+          ? smooth(0.8, 0.7, far) * smooth(85, 55, light)
+          : band * smooth(0.08, 0.3, outline[at] as number);
+        whole[at] = Math.max(whole[at] as number, Math.max(skull, hair) * smooth(0.4, 0, down));
       }
   }
   return whole;
