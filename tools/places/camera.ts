@@ -1,10 +1,11 @@
 import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import { chromium, type Page } from '@playwright/test';
 import { clamp } from '../../server/art/kit/color.ts';
 import { Picture } from '../../server/art/kit/picture.ts';
 import { chromium as executable } from '../../tests/chromium.ts';
 
-const here = new URL('.', import.meta.url).pathname;
+const here = import.meta.dirname;
 
 /** What a shader shows: its light, and in the place of the coverage how far away each pixel is, in metres. */
 export type Shot = Picture;
@@ -28,10 +29,10 @@ export async function openCamera() {
   ];
   const browser = await chromium.launch({ executablePath: executable(), args: options });
   const page: Page = await browser.newPage();
-  await page.addScriptTag({ path: `${here}browser.mjs` });
+  await page.addScriptTag({ path: join(here, 'browser.mjs') });
   return {
     async shoot(place: string, numbers: Record<string, number>, size: number, rounds: number): Promise<Shot> {
-      const read = (name: string) => readFileSync(`${here}${name}.glsl`, 'utf8');
+      const read = (name: string) => readFileSync(join(here, `${name}.glsl`), 'utf8');
       const own = read(place).replace(/^#include (\w+)$/gm, (_, name: string) => read(name));
       // Numbers in capitals are known before the shader is translated: what they rule out costs nothing.
       const known = Object.entries(numbers).filter(([name]) => name === name.toUpperCase());

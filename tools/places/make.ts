@@ -10,8 +10,8 @@ import { Picture } from '../../server/art/kit/picture.ts';
 import { calmed, enlarged, halved, type Lens, openCamera, through } from './camera.ts';
 import { lightIn } from './light.ts';
 
-const here = new URL('.', import.meta.url).pathname;
-const views = new URL('../../server/pictures/places/views/', import.meta.url).pathname;
+const here = import.meta.dirname;
+const views = join(here, '../../server/pictures/places/views');
 
 /** Behind whole figures, who stand on the ground that is seen, and behind heads and shoulders. */
 const lenses: Readonly<Record<string, Lens & { size: number }>> = {

@@ -1,4 +1,5 @@
 import { readFileSync } from 'node:fs';
+import { join } from 'node:path';
 import sharp from 'sharp';
 import { clamp, linearOfByte } from '../../art/kit/color.ts';
 import { beforeFilm, type Finish } from '../../art/kit/finish.ts';
@@ -7,9 +8,9 @@ import type { Script } from '../../clips/scene/story.ts';
 import { cutSides, type People } from './frame.ts';
 import type { Light } from './light.ts';
 
-const folder = new URL('views/', import.meta.url).pathname;
+const folder = join(import.meta.dirname, 'views');
 /** All views, and how people are lit in them. */
-const lights: Readonly<Record<string, Light>> = JSON.parse(readFileSync(`${folder}lights.json`, 'utf8'));
+const lights: Readonly<Record<string, Light>> = JSON.parse(readFileSync(join(folder, 'lights.json'), 'utf8'));
 
 /** Places that look like others from behind people. */
 const alike: Readonly<Record<string, string>> = {
@@ -85,7 +86,7 @@ export async function viewed(
   const isNear = faces.length
     ? faces.some(({ top, bottom }) => bottom - top > closeFace * height)
     : people !== undefined && cutSides(people.mask, people.photo).bottom;
-  const image = sharp(`${folder}${view}${isNear && !isSharp ? '-near' : ''}.webp`).flop(isMirrored);
+  const image = sharp(join(folder, `${view}${isNear && !isSharp ? '-near' : ''}.webp`)).flop(isMirrored);
   const { width: side } = await image.metadata();
   const horizon = isSky ? 1 : people ? horizonOf(people) : 0.5;
   const scale = Math.min(side / 2 / (Math.max(horizon, 1 - horizon) * height), side / width);
