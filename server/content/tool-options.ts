@@ -94,6 +94,6 @@ const diyChoice = (kind: string) => (name: string) => ({
 });
 
 export const diyConfig = {
-  style_list: ['Clay', 'Oil', 'Ink', 'Pixel', 'Watercolor', 'Comic'].map(diyChoice('style')),
+  style_list: ['Watercolor', 'Comic', 'Oil', 'Ink', 'Pixel', 'Clay'].map(diyChoice('style')),
   theme_list: ['Space', 'Forest', 'City', 'Ocean', 'Desert', 'Winter'].map(diyChoice('theme')),
 };
