@@ -15,8 +15,10 @@ const styles = [...photoStyles, ...specialStyles];
 
 /** A portrait has the name of its place or its look. */
 function nameOf(portrait: PortraitTemplate): string {
-  if ('name' in portrait) return portrait.name;
-  return styles.find(({ template }) => template.model_id === portrait.look)?.template.model_name ?? '';
+  if (portrait.name) return portrait.name;
+  return (
+    styles.find(({ template }) => 'look' in portrait && template.model_id === portrait.look)?.template.model_name ?? ''
+  );
 }
 
 function templateOf(portrait: PortraitTemplate): Listed['template'] {

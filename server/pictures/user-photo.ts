@@ -24,7 +24,7 @@ const smallest = 8;
  */
 export class UserPhoto {
   readonly #copies = new Map<number, Promise<Photo>>();
-  /** What is known of a picture that is only needed once. */
+  /** What is known of a picture that was made here. */
   #found: Map<string, Promise<unknown>> | undefined;
 
   private constructor(
@@ -46,13 +46,16 @@ export class UserPhoto {
     return new UserPhoto(bytes, hashOf(bytes));
   }
 
-  /** A picture that was just made of people, for a look that takes photos. Nothing about it is kept on the disk. */
-  static async of({ photo, mask, faces }: People): Promise<UserPhoto> {
+  /**
+   * A picture that was just made of people, for a look that takes photos. What is found in it is only kept on the disk if more
+   * pictures are to be made of it.
+   */
+  static async of({ photo, mask, faces }: People, isKept = false): Promise<UserPhoto> {
     const bytes = await toSharp(photo).png({ compressionLevel: 1 }).toBuffer();
-    const one = new UserPhoto(bytes, '');
+    const one = new UserPhoto(bytes, isKept ? hashOf(bytes) : '');
     one.#found = new Map<string, Promise<unknown>>([
       ['faces', Promise.resolve(faces)],
-      ['people-16', Promise.resolve(mask)],
+      ['people-18', Promise.resolve(mask)],
     ]);
     return one;
   }
@@ -91,7 +94,7 @@ export class UserPhoto {
 
   /** People with their hair, or nothing where no face is. */
   async people(longest = viewed): Promise<Mask | undefined> {
-    const found = await this.find('people-16', async () =>
+    const found = await this.find('people-18', async () =>
       outlinePeople(await (this.plain ?? this).at(), await this.faces(), () => this.foreground()),
     );
     const [small, wanted] = [await this.at(), await this.at(longest)];
@@ -116,9 +119,11 @@ export class UserPhoto {
 
   /** Finds out something more about the photo, once for all pictures. Whoever changes how it is done changes the name. */
   find<T>(name: string, work: () => Promise<T>): Promise<T> {
-    if (!this.#found) return kept(`${this.hash}-${name}`, work);
-    const found = (this.#found.get(name) as Promise<T> | undefined) ?? work();
-    this.#found.set(name, found);
+    const known = this.#found?.get(name) as Promise<T> | undefined;
+    if (known !== undefined) return known;
+    if (this.hash) return kept(`${this.hash}-${name}`, work);
+    const found = work();
+    this.#found?.set(name, found);
     return found;
   }
 

@@ -57,15 +57,16 @@ vec4 shade(vec3 ray) {
     if (gold) colour *= .25;
     through_ = .22;
   }
-  // Light from a large window: soft shadows come by chance.
+  // Light from a large window: soft shadows come by chance. On the wall right behind heads dark ones would look like soot.
+  float shade_ = hit.of == wall ? .6 : 0.;
   vec3 light = vec3(0);
   for (int i = 0; i < 4; i++) {
     vec3 to = normalize((i < 2 ? vec3(-2.4, 3.6, 2.6) : vec3(1.6, 3.2, 2.4)) + vec3(1.5, .9, .6) * anywhere() - at); Hit block = Hit(9., vec3(0), 0);
     things(block, at + hit.facing * .004, to);
-    light += (i < 2 ? vec3(.56, .53, .49) : vec3(.24, .24, .25)) * (max(0., dot(to, hit.facing)) * (block.of > 0 ? 0. : 1.) + through_ * .5);
+    light += (i < 2 ? vec3(.56, .53, .49) : vec3(.24, .24, .25)) * (max(0., dot(to, hit.facing)) * (block.of > 0 ? shade_ : 1.) + through_ * .5);
   }
   vec3 up = normalize(hit.facing + .98 * anywhere()); Hit near = Hit(.7, vec3(0), 0); things(near, at + hit.facing * .004, up);
-  light += (near.of > 0 ? .12 : .34) * vec3(1., .97, .93);
+  light += (near.of > 0 ? .12 + .16 * shade_ : .34) * vec3(1., .97, .93);
   return vec4(colour * light + gloss, hit.far);
 }
 #else

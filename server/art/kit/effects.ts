@@ -63,11 +63,11 @@ export function lights(
   return picture;
 }
 
-/** A person's edge takes on some of the light behind it, which sets them into the scene. */
-export function embed(background: Picture, figure: Picture, wrap = 0.35): Picture {
+/** A person's edge takes on some of the light behind it, over `reach` pixels at most, which sets them into the scene. */
+export function embed(background: Picture, figure: Picture, wrap = 0.35, reach = Infinity): Picture {
   const { width, height } = background;
   const glow = blur(background, width * 0.03);
-  const inside = blurPlane(figure.coverage(), width, height, width * 0.012);
+  const inside = blurPlane(figure.coverage(), width, height, Math.min(width * 0.012, reach));
   const lit = figure.copy();
   for (let at = 0; at < lit.data.length; at += 4) {
     const cover = figure.data[at + 3] as number;

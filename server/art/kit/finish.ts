@@ -30,19 +30,24 @@ export function beforeFilm(value: number): number {
 /** The brightest that a photo becomes on film: its white doesn't glow. */
 export const onFilm = (value: number): number => Math.min(value, film(value * 0.72));
 
+/** Adds the glow around bright places, or as much of it as `open` lets through. */
+export function glow(picture: Picture, strength: number, open?: Float32Array): void {
+  if (strength <= 0) return;
+  const bright = picture.copy().map((at) => {
+    const light = Math.max(at[0], at[1], at[2]);
+    const share = smooth(0.7, 1.6, light);
+    return [at[0] * share, at[1] * share, at[2] * share];
+  });
+  const [near, far] = [blur(bright, picture.width * 0.012), blur(bright, picture.width * 0.06)];
+  picture.add(open ? near.mask(open) : near, strength).add(open ? far.mask(open) : far, strength * 0.8);
+}
+
 /** The last steps of every picture: glow, exposure, color, corners and grain. It gives the set one look. */
 export function finish(picture: Picture, options: Finish = {}): Picture {
   const { bloom = 0.35, exposure = 1, vignette = 0.25, grain = 0.022, saturation = 1.05, contrast = 1 } = options;
   const { shadows = [0, 0, 0], lights = [1, 1, 1] } = options;
   const { width, height } = picture;
-  if (bloom > 0) {
-    const bright = picture.copy().map((at) => {
-      const light = Math.max(at[0], at[1], at[2]);
-      const share = smooth(0.7, 1.6, light);
-      return [at[0] * share, at[1] * share, at[2] * share];
-    });
-    picture.add(blur(bright, width * 0.012), bloom).add(blur(bright, width * 0.06), bloom * 0.8);
-  }
+  glow(picture, bloom);
   const random = seeded(width * 31 + height);
   return picture.map((at, x, y, cover) => {
     if (cover === 0) return at;

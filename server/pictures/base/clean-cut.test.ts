@@ -1,6 +1,6 @@
 import sharp from 'sharp';
 import { expect, it } from 'vitest';
-import { closely } from './clean-cut.ts';
+import { closely, ownColours } from './clean-cut.ts';
 import { findFaces } from './faces.ts';
 import { outlinePeople } from './people.ts';
 import { readPhoto } from './photo.ts';
@@ -19,20 +19,16 @@ it('makes no hole in a forehead on which the sun has the colour of the wall', as
   expect(mask?.[hairline * photo.width + x]).toBeGreaterThan(0.95);
 });
 
-it('gives somebody back the dark hair that an outline misses before a dark wall', async () => {
-  const wall = await sharp('tools/assets/photos/astronaut.webp').flatten({ background: '#140c0a' }).png().toBuffer();
-  const photo = await readPhoto(wall);
-  const faces = await findFaces(photo);
-  const { left, right, top, bottom } = faces[0] ?? { left: 0, right: 0, top: 0, bottom: 0 };
-  const { width, height } = photo;
-  const isAbove = (at: number) => Math.floor(at / width) < top;
-  const onlyFace = new Float32Array(width * height).map((_, at) => {
-    const [u, v] = [(at % width) - (left + right) / 2, Math.floor(at / width) - (top + bottom) / 2];
-    return Number(!isAbove(at) && Math.hypot(u / (right - left), v / (bottom - top)) < 0.5);
-  });
-  // Her hair is brown: here it is as dark as the wall.
-  for (let at = 0; at < onlyFace.length; at++) if (isAbove(at)) photo.data.set([20, 12, 10], at * 3);
-  const hair = Math.round(top - (bottom - top) * 0.1) * width + Math.round((left + right) / 2);
-  expect(onlyFace[hair]).toBe(0);
-  expect(closely(photo, onlyFace, faces)[hair]).toBeGreaterThan(0.9);
+it('leaves no blue rim of a wall on an ear, and no light one on the dark hair beside a bald head', () => {
+  const [width, height] = [200, 60];
+  const rimOf = (inside: number[], rim: number[], wall: number[]) => {
+    const photo = { width, height, data: new Uint8ClampedArray(width * height * 3) };
+    for (let at = 0; at < width * height; at++)
+      photo.data.set(at % width < 97 ? inside : at % width < 100 ? rim : wall, at * 3);
+    const mask = new Float32Array(width * height).map((_, at) => Number(at % width < 100));
+    return ownColours(photo, mask).data.subarray((30 * width + 98) * 3, (30 * width + 98) * 3 + 3);
+  };
+  const [red = 0, , blue = 0] = rimOf([220, 170, 140], [130, 130, 185], [40, 90, 230]);
+  expect(blue).toBeLessThan(red);
+  expect(Math.max(...rimOf([220, 170, 140], [60, 45, 40], [20, 20, 20]))).toBeLessThan(90);
 });

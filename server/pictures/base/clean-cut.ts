@@ -1,5 +1,6 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
-import type { Face, Point } from './faces.ts';
+import type { Face } from './faces.ts';
+import { isSmall, ovalOf } from './heads.ts';
 import type { Mask, Photo } from './photo.ts';
 import { lightness, pieces, soften } from './planes.ts';
 
@@ -11,22 +12,6 @@ const spread = ({ data, width, height }: Photo, mask: Mask, part: number, far: n
     height,
     far,
   );
-
-/** How far a place is from the middle of a face, also where the head is tilted: 0.5 at its edge, and how far down that is. */
-function ovalOf({ points }: Face): (x: number, y: number) => { far: number; down: number } {
-  const [[x0, y0], [x1, y1], [u0, v0], [u1, v1]] = [10, 152, 234, 454].map((at) => points[at] as Point) as [
-    Point,
-    Point,
-    Point,
-    Point,
-  ];
-  const [cx, cy, across, down] = [(x0 + x1) / 2, (y0 + y1) / 2, u1 - u0, v1 - v0];
-  const [wide, tall] = [across ** 2 + down ** 2, (x1 - x0) ** 2 + (y1 - y0) ** 2];
-  return (x, y) => {
-    const low = ((x - cx) * (x1 - x0) + (y - cy) * (y1 - y0)) / tall;
-    return { far: Math.hypot(((x - cx) * across + (y - cy) * down) / wide, low), down: low };
-  };
-}
 
 /**
  * How many times more of a coloured wall than of people's heads has the colour of a pixel, for pixels of heads. `steps` tells
@@ -143,9 +128,10 @@ export function withoutShine(photo: Photo, mask: Mask, faces: readonly Face[]): 
     const around = weight[at] as number;
     if ((shine[at] as number) < 0.1 || around < 0.01) continue;
     const light = lightness(data, at * 3);
+    const brightest = Math.max(data[at * 3] as number, data[at * 3 + 1] as number, data[at * 3 + 2] as number);
     // What is nearly black doesn't shine.
     const share =
-      smooth(0.1, 0.45, shine[at] as number) * smooth(0.99, 0.85, inside[at] as number) * smooth(20, 50, light);
+      smooth(0.1, 0.45, shine[at] as number) * smooth(0.99, 0.85, inside[at] as number) * smooth(20, 50, brightest);
     const beside =
       (0.3 * (near[0][at] as number) + 0.59 * (near[1][at] as number) + 0.11 * (near[2][at] as number)) / around;
     const calm = Math.min(light, beside * 1.15) / Math.max(1, beside) / around;
@@ -156,58 +142,25 @@ export function withoutShine(photo: Photo, mask: Mask, faces: readonly Face[]): 
   return { ...photo, data };
 }
 
-/** Whether an outline ends at a forehead: dark hair before a dark wall or leaves is in none. */
-function isScalped(mask: Mask, width: number, face: Face, placeIn: ReturnType<typeof ovalOf>): boolean {
-  const { left, right, top, bottom, points } = face;
-  const [ear, nose, other] = [234, 1, 454].map((at) => (points[at] as Point)[0]) as [number, number, number];
-  const [one, two] = [Math.abs(nose - ear), Math.abs(other - nose)];
-  // Seen from the side, half of what is around a face is before it.
-  if (Math.min(one, two) < Math.max(one, two) * 0.3) return false;
-  let [covered, all] = [0, 0];
-  for (let y = Math.max(0, Math.floor(top - (bottom - top) / 4)); y < (top + bottom) / 2; y++)
-    for (let x = Math.max(0, Math.floor(left)); x < Math.min(width, right); x++) {
-      const { far, down } = placeIn(x, y);
-      if (far < 0.61 || far > 0.72 || down > -0.25) continue;
-      covered += mask[y * width + x] as number;
-      all++;
-    }
-  return all > 0 && covered < all * 0.78;
-}
-
-/**
- * Heads are round also above the face, and have hair around it. Black hair before a black wall is doubted, and people would be
- * scalped.
- */
-function withHair({ data, width: w, height: h }: Photo, mask: Mask, outline: Mask, faces: readonly Face[]): Mask {
-  const whole = mask.slice();
-  for (const face of faces) {
-    const placeIn = ovalOf(face);
-    const tall = face.bottom - face.top;
-    const isLost = isScalped(mask, w, face, placeIn);
-    for (let y = Math.max(0, Math.floor(face.top - tall * 0.7)); y < Math.min(h, face.bottom); y++)
-      for (let x = Math.max(0, Math.floor(face.left - tall / 2)); x < Math.min(w, face.right + tall / 2); x++) {
-        const at = y * w + x;
-        const { far, down } = placeIn(x, y);
-        const light = lightness(data, at * 3);
-        const skull = smooth(0.78, 0.7, far) * smooth(0.2, 0.45, outline[at] as number);
-        // Before a wall that is only dark, more than a thin band would be a hood.
-        const band = Math.max(
-          smooth(0.92, 0.74, far) * smooth(45, 20, light),
-          smooth(1.1, 0.9, far) * smooth(22, 10, light),
-        );
-        const hair = isLost
-          ? smooth(0.8, 0.7, far) * smooth(85, 55, light)
-          : band * smooth(0.08, 0.3, outline[at] as number);
-        whole[at] = Math.max(whole[at] as number, Math.max(skull, hair) * smooth(0.4, 0, down));
-      }
-  }
-  return whole;
-}
-
 /** What is seen on one side of an outline: colours, and how much of them is near. */
 interface Side {
   weight: Mask;
   colours: Mask[];
+}
+
+/** Where the outline is that of a small head. It was made from close by, and single pixels would only make it jagged. */
+function smallHeads({ width: w, height: h }: Photo, faces: readonly Face[]): Mask {
+  const heads = new Float32Array(w * h);
+  for (const face of faces) {
+    const small = isSmall(face);
+    if (!small) continue;
+    const placeIn = ovalOf(face);
+    const tall = face.bottom - face.top;
+    for (let y = Math.max(0, Math.floor(face.top - tall)); y < Math.min(h, face.bottom + tall / 2); y++)
+      for (let x = Math.max(0, Math.floor(face.left - tall)); x < Math.min(w, face.right + tall); x++)
+        heads[y * w + x] = Math.max(heads[y * w + x] as number, small * smooth(1.3, 1, placeIn(x, y).far));
+  }
+  return heads;
 }
 
 /**
@@ -226,7 +179,8 @@ export function closely(photo: Photo, outline: Mask, faces: readonly Face[]): Ma
     const colours = [0, 1, 2].map((part) => spread(photo, side, part, wide * 2.4));
     return { weight, colours };
   }) as [Side, Side];
-  const close = mask.map((value, at) => {
+  const small = smallHeads(photo, faces);
+  return mask.map((value, at) => {
     const [here, there] = [person.weight[at] as number, behind.weight[at] as number];
     const isEdge = smooth(0.01, 0.1, near[at] as number) * smooth(0.99, 0.9, near[at] as number);
     if (!isEdge || here < 0.002 || there < 0.002) return value;
@@ -246,9 +200,52 @@ export function closely(photo: Photo, outline: Mask, faces: readonly Face[]): Ma
     // Colours that are alike, or like neither side, tell nothing.
     const off = Math.sqrt(Math.max(0, all - 2 * share * along + share * share * far) / Math.max(1, far));
     const sure = isEdge * smooth(35, 80, Math.sqrt(far)) * smooth(0.7, 0.3, off);
-    return firm + Math.min(0, smooth(0.12, 0.88, share) - firm) * sure;
+    return firm + Math.min(0, smooth(0.12, 0.88, share) - firm) * sure * (1 - (small[at] as number));
   });
-  return withHair(photo, close, outline, faces);
+}
+
+/**
+ * Along the edge, lenses and compression mix in the colours of the old place, also where the outline is full. What lies between the
+ * colours on both sides gets that of the inside.
+ */
+function withoutRim(photo: Photo, whole: Photo, mask: Mask): Photo {
+  const { width: w, height: h } = photo;
+  const thin = Math.max(2.2, Math.max(w, h) / 190);
+  const around = thin * 1.6;
+  const near = soften(mask, w, h, thin);
+  const inner = near.map((value) => smooth(0.93, 1, value));
+  const outer = near.map((value) => smooth(0.07, 0, value));
+  const [inside, outside] = [soften(inner, w, h, around), soften(outer, w, h, around)];
+  const own = [0, 1, 2].map((part) => spread(whole, inner, part, around)) as [Mask, Mask, Mask];
+  const old = [0, 1, 2].map((part) => spread(whole, outer, part, around)) as [Mask, Mask, Mask];
+  const data = photo.data.slice();
+  for (let at = 0; at < mask.length; at++) {
+    const [here, there] = [inside[at] as number, outside[at] as number];
+    const isRim = 1 - (inner[at] as number);
+    if (!(mask[at] as number) || isRim < 0.01 || here < 0.002 || there < 0.002) continue;
+    let [far, along, all] = [1, 0, 0];
+    for (let part = 0; part < 3; part++) {
+      const back = (old[part as 0][at] as number) / there;
+      const step = (own[part as 0][at] as number) / here - back;
+      const seen = (data[at * 3 + part] as number) - back;
+      far += step * step;
+      along += step * seen;
+      all += seen * seen;
+    }
+    const share = clamp(along / far);
+    const off = Math.sqrt(Math.max(0, all - 2 * share * along + share * share * far) / far);
+    const missing = (1 - share) * isRim * smooth(25, 60, Math.sqrt(far)) * smooth(0.45, 0.2, off);
+    if (missing < 0.01) continue;
+    const before = lightness(data, at * 3);
+    for (let part = 0; part < 3; part++)
+      data[at * 3 + part] =
+        (data[at * 3 + part] as number) +
+        missing * ((own[part as 0][at] as number) / here - (old[part as 0][at] as number) / there);
+    // What is darker than the inside may as well be shade, or the thin hair beside a bald head.
+    const calm = Math.min(1, (before + 4) / Math.max(1, lightness(data, at * 3)));
+    for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (data[part] as number) * calm;
+  }
+  return { ...photo, data };
 }
 
 /**
@@ -259,23 +256,22 @@ export function ownColours(photo: Photo, mask: Mask): Photo {
   const { width: w, height: h } = photo;
   const data = photo.data.slice();
   const rest = mask.map((value) => 1 - value);
-  for (const radius of [Math.max(w, h) / 20, Math.max(w, h) / 160]) {
-    const [inside, outside] = [soften(mask, w, h, radius), soften(rest, w, h, radius)];
-    for (let part = 0; part < 3; part++) {
-      const near = spread({ ...photo, data }, mask, part, radius);
-      const behind = spread(photo, rest, part, radius);
-      for (let at = 0; at < w * h; at++) {
-        const cover = mask[at] as number;
-        if (cover > 0.995 || (inside[at] as number) < 1e-4) continue;
-        const own = (near[at] as number) / (inside[at] as number);
-        const old = (outside[at] as number) > 1e-4 ? (behind[at] as number) / (outside[at] as number) : own;
-        data[at * 3 + part] = clamp(
-          own + cover * ((photo.data[at * 3 + part] as number) - cover * own - (1 - cover) * old),
-          0,
-          255,
-        );
-      }
+  const radius = Math.max(w, h) / 45;
+  const [inside, outside] = [soften(mask, w, h, radius), soften(rest, w, h, radius)];
+  for (let part = 0; part < 3; part++) {
+    const near = spread(photo, mask, part, radius);
+    const behind = spread(photo, rest, part, radius);
+    for (let at = 0; at < w * h; at++) {
+      const cover = mask[at] as number;
+      if (cover > 0.995 || (inside[at] as number) < 1e-4) continue;
+      const own = (near[at] as number) / (inside[at] as number);
+      const old = (outside[at] as number) > 1e-4 ? (behind[at] as number) / (outside[at] as number) : own;
+      data[at * 3 + part] = clamp(
+        own + cover * ((photo.data[at * 3 + part] as number) - cover * own - (1 - cover) * old),
+        0,
+        255,
+      );
     }
   }
-  return { data, width: w, height: h };
+  return withoutRim({ data, width: w, height: h }, photo, mask);
 }

@@ -74,7 +74,8 @@ export function withoutOldPlace(
   const { width, height } = photo;
   // A drawn face is none to it.
   if (!faces.some((face) => isSeen(person, photo, face))) return mask;
-  const [solid, doubted, shreds] = [0, 0, 0].map(() => new Uint8Array(mask.length)) as [
+  const [solid, doubted, tufts, shreds] = [0, 0, 0, 0].map(() => new Uint8Array(mask.length)) as [
+    Uint8Array,
     Uint8Array,
     Uint8Array,
     Uint8Array,
@@ -86,6 +87,7 @@ export function withoutOldPlace(
     all++;
     solid[at] = 1;
     if (seen < 0.4) doubted[at] = 1;
+    if (seen < 0.62) tufts[at] = 1;
     if (seen < 0.65 && (foreground[at] as number) < 0.8) shreds[at] = 1;
   }
   const strange = new Float32Array(mask.length);
@@ -97,10 +99,14 @@ export function withoutOldPlace(
     for (const at of piece) strange[at] = 1;
   }
   if (!isAny) return mask;
-  // What lies next to it is doubted less, and would stay in shreds.
-  for (const piece of pieces(shreds, width))
-    if (piece.length < all * most && piece.filter((at) => strange[at]).length > piece.length * 0.15)
-      for (const at of piece) strange[at] = 1;
+  // What lies next to it is doubted less, and would stay in tufts and shreds.
+  for (const [rest, least] of [
+    [tufts, 0.7],
+    [shreds, 0.15],
+  ] as const)
+    for (const piece of pieces(rest, width))
+      if (piece.length < all * most && piece.filter((at) => strange[at]).length > piece.length * least)
+        for (const at of piece) strange[at] = 1;
   const gone = soften(strange, width, height, Math.max(width, height) / 150);
   return mask.map(
     (value, at) => value * (1 - smooth(0.02, 0.25, gone[at] as number) * smooth(0.75, 0.55, person[at] as number)),
@@ -133,4 +139,25 @@ export function withWholeChests(photo: Photo, mask: Mask, foreground: Mask, face
       for (const at of hole) closed[at] = 1;
   const near = soften(closed, width, height, Math.max(width, height) / 200);
   return mask.map((value, at) => Math.max(value, smooth(0.02, 0.3, near[at] as number)));
+}
+
+/**
+ * Opens narrow gaps between people as far as they reach, where an outline only has a hole in one: both nets waver all along, and the
+ * rest would be a bright piece of the old place.
+ */
+export function withOpenGaps({ width, height }: Photo, mask: Mask, person: Mask, foreground: Mask): Mask {
+  const doubted = Uint8Array.from(mask, (value, at) =>
+    Number(value < 0.3 || ((foreground[at] as number) < 0.9 && (person[at] as number) < 0.8)),
+  );
+  const gaps = new Float32Array(mask.length);
+  let isAny = false;
+  for (const piece of pieces(doubted, width)) {
+    if (piece.length > mask.length * 0.004) continue;
+    if (piece.filter((at) => (mask[at] as number) < 0.3).length < Math.max(4, piece.length * 0.05)) continue;
+    isAny = true;
+    for (const at of piece) gaps[at] = 1;
+  }
+  if (!isAny) return mask;
+  const near = soften(gaps, width, height, Math.max(1, Math.max(width, height) / 500));
+  return mask.map((value, at) => value * smooth(0.7, 0.3, near[at] as number));
 }

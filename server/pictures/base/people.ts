@@ -1,7 +1,8 @@
 import { smooth } from '../../art/kit/color.ts';
 import type { Face } from './faces.ts';
 import { foregroundOf, withFineEdges } from './foreground.ts';
-import { withoutOldPlace, withWholeChests } from './old-place.ts';
+import { withHeads } from './heads.ts';
+import { withOpenGaps, withoutOldPlace, withWholeChests } from './old-place.ts';
 import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
 import { followEdges, soften } from './planes.ts';
 import { isSeen, lookAt, strangeIn } from './seen-people.ts';
@@ -90,7 +91,8 @@ export async function outlinePeople(photo: Photo, faces: Face[], foreground = fo
   if (!faces.some((face) => isSeen(clean, photo, face))) return undefined;
   const whole = withWholeChests(photo, withFineEdges(photo, clean, front, faces), front, faces);
   const own = withoutOldPlace(photo, whole, person, front, faces);
-  return withoutHaze(own === whole ? whole : withoutSpecks(own, photo, faces, 0), photo);
+  const alone = own === whole ? whole : withoutSpecks(own, photo, faces, 0);
+  return withoutHaze(await withHeads(photo, withOpenGaps(photo, alone, person, front), faces), photo);
 }
 
 /** A veil that hangs far out over the place is no hair. */

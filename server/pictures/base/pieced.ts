@@ -115,6 +115,8 @@ export function pieced(ground: Ground, shifts: readonly Shift[], begun?: Int16Ar
   };
   const seam = (p: number, q: number, a: number, b: number) => {
     if (a === b) return 0;
+    // Where two kinds meet, an edge is right.
+    if (kind[inside[p] as number] !== kind[inside[q] as number]) return 10;
     const [one, other] = [from[a] as Int32Array, from[b] as Int32Array];
     return 3 + unlike(one[p] as number, other[p] as number) + unlike(one[q] as number, other[q] as number);
   };

@@ -4,7 +4,7 @@ import { type Level, parts } from './patches.ts';
  * How much the seams of a filled hole show, for each pixel of its edge: steps that are higher than those within the pieces
  * themselves. In grass or gravel they are lost, on a wall they aren't.
  */
-export function stepsIn({ w, h, look, open }: Level, places: Int32Array, off: Float32Array): number {
+export function stepsIn({ w, h, look, open, kind }: Level, places: Int32Array, off: Float32Array): number {
   const from = (at: number) => ((places[at] as number) < 0 ? at : (places[at] as number));
   const colour = (at: number, part: number) =>
     (look[from(at) * parts + part] as number) + (off[at * 3 + part] as number);
@@ -20,7 +20,7 @@ export function stepsIn({ w, h, look, open }: Level, places: Int32Array, off: Fl
       if (!open[at] && !open[next]) continue;
       if (!open[at] || !open[next]) edge++;
       const [own, other] = [from(at), from(next)];
-      if (other - own === step) continue;
+      if (other - own === step || kind[at] !== kind[next]) continue;
       let seen = 0;
       for (let part = 0; part < 3; part++)
         seen +=

@@ -8,7 +8,8 @@ import { withoutHaze, withoutSpecks } from './people.ts';
 import { type Mask, resizeMask } from './photo.ts';
 import { followEdges, pieces, soften } from './planes.ts';
 import { personIn } from './seen-people.ts';
-import { areaOf, type Box, thingsIn } from './things.ts';
+import { withTail } from './tails.ts';
+import { areaOf, type Box, type Thing, thingsIn } from './things.ts';
 
 /** What others lie on: couch, bed and table. */
 const grounds = [57, 59, 60];
@@ -18,7 +19,7 @@ const isPerson = (kind: number) => kind === 0;
 const isAnimal = (kind: number) => kind >= 14 && kind <= 23;
 
 /** The main things of a photo, in its pixels. */
-async function mainThings(user: UserPhoto, isWanted: (kind: number) => boolean = () => true): Promise<Box[]> {
+async function mainThings(user: UserPhoto, isWanted: (kind: number) => boolean = () => true): Promise<Thing[]> {
   const { width, height } = await user.at();
   const found = (await thingsIn(user))
     .filter(({ kind }) => isWanted(kind))
@@ -79,15 +80,27 @@ async function outlineOf(user: UserPhoto, boxes: readonly Box[]): Promise<Mask> 
   return withFineEdges(photo, rough, foreground);
 }
 
+/** The outline of things, or of animals with their tails. */
+async function wholeOutlineOf(user: UserPhoto, things: readonly Thing[]): Promise<Mask> {
+  const outline = await outlineOf(user, things);
+  if (!things.every(({ kind }) => isAnimal(kind))) return outline;
+  return withTail(await user.at(), outline, {
+    left: Math.min(...things.map(({ left }) => left)),
+    right: Math.max(...things.map(({ right }) => right)),
+    top: Math.min(...things.map(({ top }) => top)),
+    bottom: Math.max(...things.map(({ bottom }) => bottom)),
+  });
+}
+
 const sumOf = (mask: Mask) => mask.reduce((sum, value) => sum + value, 0);
 
 /** What a photo is of: its people, or else its main things, which have no faces. Nothing where neither is found. */
 export async function subjectOf(user: UserPhoto, longest: number): Promise<Pick<People, 'mask' | 'faces'> | undefined> {
   const people = await user.people(longest);
   if (people?.some((value) => value > 0.5)) return { mask: people, faces: await user.faces(longest) };
-  const found = await user.find('things-5', async () => {
+  const found = await user.find('things-6', async () => {
     const boxes = await mainThings(user);
-    const mask = boxes.length ? await outlineOf(user, boxes) : undefined;
+    const mask = boxes.length ? await wholeOutlineOf(user, boxes) : undefined;
     return mask?.some((value) => value > 0.5) ? mask : undefined;
   });
   if (!found) return undefined;
@@ -97,10 +110,10 @@ export async function subjectOf(user: UserPhoto, longest: number): Promise<Pick<
 
 /** The animals of a photo without people, if they are large enough to be taken somewhere else. */
 export async function animalsOf(user: UserPhoto): Promise<Mask | undefined> {
-  return user.find('animals-8', async () => {
+  return user.find('animals-9', async () => {
     const photo = await user.at();
     const boxes = await mainThings(user, isAnimal);
-    const mask = boxes.length ? withoutSpecks(await outlineOf(user, boxes), photo, []) : undefined;
+    const mask = boxes.length ? withoutSpecks(await wholeOutlineOf(user, boxes), photo, []) : undefined;
     const share = (mask ? sumOf(mask) : 0) / photo.width / photo.height;
     return share > 0.08 && share < 0.9 ? mask : undefined;
   });
@@ -125,7 +138,7 @@ export async function petsIn(user: UserPhoto): Promise<Mask | undefined> {
 
 /** Those whose faces can't be seen: who turns away, or stands too far off. */
 export async function facelessOf(user: UserPhoto): Promise<Mask | undefined> {
-  return user.find('faceless-8', async () => {
+  return user.find('faceless-9', async () => {
     const photo = await user.at();
     const { width, height } = photo;
     const mask = new Float32Array(width * height);
@@ -147,7 +160,9 @@ export async function facelessOf(user: UserPhoto): Promise<Mask | undefined> {
         }
     }
     const fine = followEdges(photo, mask, Math.max(width, height) / 90).map((value) => smooth(0.3, 0.7, value));
-    const outline = withoutHaze(withFineEdges(photo, withoutSpecks(fine, photo, []), await user.foreground()), photo);
+    const edged = withFineEdges(photo, withoutSpecks(fine, photo, []), await user.foreground());
+    // In a small face, a bright spot is a hole.
+    const outline = withoutHaze(withoutSpecks(edged, photo, [], 0.0003), photo);
     return sumOf(outline) > 0.025 * width * height ? outline : undefined;
   });
 }

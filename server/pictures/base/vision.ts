@@ -12,6 +12,7 @@ const models = {
   blazeface: { folder: human, type: 'float32' },
   facemesh: { folder: human, type: 'float32' },
   iris: { folder: human, type: 'float32' },
+  faceres: { folder: human, type: 'float32' },
   'movenet-lightning': { folder: human, type: 'int32' },
   centernet: { folder: human, type: 'float32' },
 } as const;

@@ -7,8 +7,8 @@ import { grow, mean, pieces } from '../base/planes.ts';
 import { besideOf, neighbours, partedIn } from '../base/seams.ts';
 import { thingsIn } from '../base/things.ts';
 import type { View } from '../base/vision.ts';
-import { Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
+import { onlyPart } from './on-people.ts';
 
 /** What the net sees at once: the whole photo, then squares that lie over each other. */
 function viewsOf({ width: w, height: h }: Photo): View[] {
@@ -26,7 +26,7 @@ function viewsOf({ width: w, height: h }: Photo): View[] {
  * good enough to know what to spare.
  */
 export function everybody(user: UserPhoto): Promise<Mask> {
-  return user.find('everybody-3', async () => {
+  return user.find('everybody-5', async () => {
     const photo = await user.at();
     const { width: w, height: h } = photo;
     const [sum, views] = [new Float32Array(w * h), new Float32Array(w * h)];
@@ -46,6 +46,7 @@ export function everybody(user: UserPhoto): Promise<Mask> {
     const seen = sum.map((value, at) => value / (views[at] as number));
     // Where no face is, a shadow below a cup may pass for somebody: whoever is there has a frame of their own.
     const frames = (await thingsIn(user)).filter(({ kind }) => kind === 0);
+    const bodies = new Float32Array(w * h);
     for (const piece of pieces(new Uint8Array(seen.map((value) => (value > 0.5 ? 1 : 0))), w)) {
       const known = piece.filter(
         (at) =>
@@ -55,9 +56,12 @@ export function everybody(user: UserPhoto): Promise<Mask> {
             return x > left && x < right && y > top && y < bottom;
           }),
       );
-      if (piece.length < seen.length * 0.003 || known.length < piece.length * 0.3) for (const at of piece) seen[at] = 0;
+      if (piece.length >= seen.length * 0.003 && known.length >= piece.length * 0.3)
+        for (const at of piece) bodies[at] = 1;
     }
-    return seen.map((value, at) => Math.max(people?.[at] ?? 0, value));
+    // What the net is less sure of is the soft edge of a body, or a dog.
+    const near = grow(bodies, w, h, Math.max(w, h) / 100);
+    return seen.map((value, at) => Math.max(people?.[at] ?? 0, value * (near[at] as number)));
   });
 }
 
@@ -83,7 +87,7 @@ async function isTakenOut(face: Face, stroke: Mask, people: Mask, photo: Photo):
     );
     const chest = below.map((value, at) => value * (people[at] as number));
     const isSeen = chest.reduce((sum, value) => sum + value, 0) > wide * high * 0.5;
-    if (isSeen && coveredIn(chest, stroke) < 0.15) throw new Refusal('Paint over the whole person to take them out.');
+    if (isSeen && coveredIn(chest, stroke) < 0.15) throw onlyPart(people);
     return true;
   }
   return false;

@@ -123,6 +123,24 @@ describe('edits', () => {
     expect(others).toBeLessThan(0.1);
   });
 
+  it('a stroke through the middle of somebody takes out all of them', async () => {
+    const file = join(data, 'one.png');
+    await sharp('tools/assets/photos/astronaut.webp')
+      .extract({ left: 60, top: 0, width: 330, height: 512 })
+      .extend({ right: 450, background: '#b9b0a8' })
+      .toFile(file);
+    const user = await UserPhoto.open(file);
+    const photo = await user.at();
+    const { hole } = await takenBy(
+      user,
+      await drawnMask('<rect x="135" y="60" width="60" height="400"/>', photo),
+      1024,
+    );
+    const [arm, wall] = [60, 600].map((x) => hole[400 * photo.width + x]);
+    expect(arm).toBeGreaterThan(0.9);
+    expect(wall).toBeLessThan(0.1);
+  });
+
   it('a stroke that slips off a badge takes out all of the badge, and nothing beside it', async () => {
     const user = await photoOf('astronaut');
     const photo = await user.at();
@@ -133,9 +151,21 @@ describe('edits', () => {
   });
 
   it.each([
-    ['glasses', '<rect x="185" y="90" width="85" height="26"/>', 'Paint over the whole person to take them out.'],
-    ['a head alone', '<ellipse cx="222" cy="105" rx="75" ry="95"/>', 'Paint over the whole person to take them out.'],
-    ['a bite out of hair', '<circle cx="285" cy="85" r="28"/>', 'Paint over the whole person to take them out.'],
+    [
+      'glasses',
+      '<rect x="185" y="90" width="85" height="26"/>',
+      'Only small spots can be taken off people. Paint over something beside them.',
+    ],
+    [
+      'a head alone',
+      '<ellipse cx="222" cy="105" rx="75" ry="95"/>',
+      'Only small spots can be taken off people. Paint over something beside them.',
+    ],
+    [
+      'a bite out of hair',
+      '<circle cx="285" cy="85" r="28"/>',
+      'Only small spots can be taken off people. Paint over something beside them.',
+    ],
     [
       'what fills the photo',
       '<rect width="512" height="400"/>',

@@ -7,8 +7,19 @@ import { type Seen, seen, typical } from '../base/seen.ts';
 import type { Box } from '../base/things.ts';
 import { Refusal } from '../refusal.ts';
 
+/** Of more of a photo nobody knows what was behind. */
+export const mostTaken = 0.36;
+
 const total = (mask: Mask) => mask.reduce((sum, value) => sum + value, 0);
 const shared = (mask: Mask, other: Mask) => mask.reduce((sum, value, at) => sum + value * (other[at] as number), 0);
+
+/** For whoever has painted over a part of somebody: all of them can only go where people don't fill the photo. */
+export const onlyPart = (people: Mask) =>
+  new Refusal(
+    total(people) > people.length * mostTaken
+      ? 'Only small spots can be taken off people. Paint over something beside them.'
+      : 'This belongs to somebody. Paint over the whole person instead.',
+  );
 
 /** From between the eyes down to the nostrils. */
 const nose = [168, 129, 2, 358];
@@ -90,8 +101,7 @@ export function keepWhole(
   { bodies, faces }: { bodies: readonly Box[]; faces: readonly Box[] },
   { width, height }: Photo,
 ): void {
-  if (faces.some((face) => isHalf(hole, face, width)))
-    throw new Refusal('Paint over the whole person to take them out.');
+  if (faces.some((face) => isHalf(hole, face, width))) throw onlyPart(people);
   const isGone = new Uint8Array(hole.length);
   const staying: number[][] = [];
   const unseen = faces.filter((face) => !bodies.some((body) => isWithin(face, body))).map(bodyBelow);
@@ -115,9 +125,7 @@ export function keepWhole(
     return torn > places.length * foot;
   });
   if (isTorn)
-    throw new Refusal(
-      staying.length < everybody.length
-        ? 'Choose a photo where people stand apart.'
-        : 'Paint over the whole person to take them out.',
-    );
+    throw staying.length < everybody.length
+      ? new Refusal('Choose a photo where people stand apart.')
+      : onlyPart(people);
 }

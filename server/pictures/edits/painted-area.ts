@@ -139,7 +139,7 @@ async function dyedHair(user: UserPhoto, photo: Photo, area: Mask, colour: strin
       return Math.min(value, area[from] as number);
     });
     try {
-      lay(dyed(near, face, own, { colour, shine: 0.6 }), near, made, place);
+      lay(await dyed(near, face, own, { colour, shine: 0.6 }), near, made, place);
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
       refusal = error;
@@ -286,7 +286,7 @@ async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
     const isLarge = wish.added.some(({ motif }) => !motif.isStrewn) && isFilled(stroke, photo);
     const isTaken = !template && isLarge && worn < 0.2 && size < stroke.length / 3;
     const ground = isTaken
-      ? brighter(await findOnce(user, 'without-3', stroke, () => withoutPainted(user, stroke, longest)), gain)
+      ? brighter(await findOnce(user, 'without-4', stroke, () => withoutPainted(user, stroke, longest)), gain)
       : photo;
     const isGrey = isColourless(photo) && !wish.spoken;
     const style = { isDrawn, turn, isSparse: isWhole, isGrey };

@@ -120,11 +120,13 @@ export async function skyBehind({ photo, mask, faces }: People): Promise<Mask | 
 }
 
 /** Where people go for a time or a weather that their own place wouldn't show, such as a wall. */
-export async function seasonable(people: People, { hour, season, weather }: EditReading): Promise<string | undefined> {
+export async function seasonable(people: People, reading: EditReading): Promise<string | undefined> {
+  const { hour, season, weather, parts } = reading;
   if (season === 'winter' || weather === 'snow') return inSeason.winter;
   if (weather === 'rain' || weather === 'storm') return 'a city in the rain';
   if (weather === 'fog') return 'a forest in the fog';
-  if (hour === 'night') return 'a village';
+  // Whoever speaks of the sky wants to see it, and the moon.
+  if (hour === 'night') return parts.includes('sky') ? 'a lake' : 'a village';
   if (season) return season === 'autumn' && isLeafy(people) ? undefined : inSeason[season];
   if (!hour || (await skyBehind(people))) return undefined;
   return hour === 'dawn' ? 'mountains' : 'a meadow';

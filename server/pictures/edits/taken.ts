@@ -9,9 +9,10 @@ import { Refusal } from '../refusal.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { everybody, toldApart } from './bodies.ts';
-import { isSpot, keepWhole } from './on-people.ts';
+import { isSpot, keepWhole, onlyPart } from './on-people.ts';
 import { shadowOf } from './shadow.ts';
 import { leftOut, thingBelow } from './thing-below.ts';
+import { leavesMost, withWholeFigure } from './whole-figure.ts';
 
 /** The piece of a photo around a stroke, with so much room. */
 function around(stroke: Mask, { width, height }: Size, room: number): Area {
@@ -131,8 +132,9 @@ export interface Taken {
 export async function takenBy(user: UserPhoto, painted: Mask, longest: number): Promise<Taken> {
   const [photo, large] = [await user.at(), await user.at(longest)];
   const { width: w, height: h } = photo;
-  const stroke = withoutGaps(await resizeMask(painted, large, w, h), photo);
-  const people = (await thingsIn(user)).filter(({ kind }) => kind === 0);
+  const stroke = await withWholeFigure(user, withoutGaps(await resizeMask(painted, large, w, h), photo));
+  const seen = await thingsIn(user);
+  const people = seen.filter(({ kind }) => kind === 0);
   const faces = await user.faces();
   const below = await thingBelow(large, photo, stroke, [...faces, ...leftOut(people, stroke, photo)]);
   const all = await everybody(user);
@@ -149,6 +151,9 @@ export async function takenBy(user: UserPhoto, painted: Mask, longest: number): 
   const isMore = isSomebody && total(unseen) > total(stroke) * 0.25;
   const whole = isMore ? below.own.map((value, at) => Math.max(value, unseen[at] as number)) : below.own;
   const thing = below.isAll ? whole : undefined;
+  const things = seen.filter(({ kind }) => kind > 0);
+  if (!thing && leavesMost(stroke, things, w))
+    throw new Refusal('The gap would show here. Paint over something with a calmer background.');
   const beside = thing ? below.others : besideOnly(stroke, [below.others, await user.foreground()], photo);
   const others = beside.map((value, at) => value * (1 - (below.own[at] as number)));
   const meant =
@@ -159,8 +164,7 @@ export async function takenBy(user: UserPhoto, painted: Mask, longest: number): 
   const own = found.map((value, at) => value * (1 - (others[at] as number)));
   const parts = !isAnyoneOut && worn > 0.02 ? await partsOf(photo, all, faces) : undefined;
   if (isAnyoneOut) keepWhole(own, all, { bodies: people, faces }, photo);
-  else if (parts && worn > mostSlipped && !(await isSpot(own, all, parts, faces, photo)))
-    throw new Refusal('Paint over the whole person to take them out.');
+  else if (parts && worn > mostSlipped && !(await isSpot(own, all, parts, faces, photo))) throw onlyPart(all);
   // A finger that slips over somebody leaves them whole, but somebody tiny on a beach goes.
   if (worn <= mostSlipped && !isAnyoneOut)
     for (const piece of pieces(

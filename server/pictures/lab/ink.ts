@@ -6,39 +6,49 @@ import { likenessOf } from '../techniques/likeness.ts';
 import { blurred, drawLines, lightOf } from '../techniques/lines.ts';
 import { faceWidth } from '../techniques/study.ts';
 
-const paper = [250, 245, 232] as const;
-/** Washes of black ink are a little blue. */
-const black = [22, 24, 34] as const;
+const paper = [252, 247, 236] as const;
+const black = [26, 28, 40] as const;
+/** The wash of the place. In grey, a night would be fog. */
+const indigo = [44, 62, 108] as const;
 
-/** Brush and ink: few grey washes whose edges wander, and broad lines. A breath of the colours stays. */
+/** How much of its colours is left in the place, in skin and hair, and in clothes: all of them alike, or one shirt would shine. */
+const tints = { place: 0.4, head: 0.62, cloth: 0.16 };
+
+/** Brush and ink: a fine black brush draws, and a calm blue wash tells people from their place, which is paler than they are. */
 export async function ink(people: People, finer: number): Promise<Photo> {
-  const { study, photo, skin } = await likenessOf(people, { finer, range: 22, rounds: 4 });
-  const { flow, unit } = study;
+  const { study, photo, skin, hair, contour } = await likenessOf(people, { finer, range: 22, rounds: 4 });
+  const { flow, mask, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
-  const thick = clamp(faceWidth(study) * 0.007, 1.2 * unit, 2.4 * unit);
-  const lines = drawLines(lightOf(study.photo), flow, w, h, { thick, calm: 0.3, long: 9 * unit, fill: 0.1 });
-  const soft = blurred(light, w, h, 2 * unit);
+  const thick = clamp(faceWidth(study) * 0.0045, 0.9 * unit, 1.5 * unit);
+  const lines = drawLines(lightOf(study.photo), flow, w, h, { thick, calm: 0.3, long: 10 * unit });
+  const soft = blurred(light, w, h, 2.5 * unit);
   const data = new Uint8ClampedArray(w * h * 3);
   for (let y = 0, at = 0; y < h; y++) {
     const v = y / unit;
     for (let x = 0; x < w; x++, at++) {
       const u = x / unit;
       const tooth = noise(u / 1.8, v / 1.8, 8) - 0.5;
+      const person = mask[at] as number;
       const bare = skin[at] as number;
+      const head = Math.min(1, bare + (hair[at] as number));
+      const own = light[at] as number;
       // Few washes with lines in them would make faces old, and give them gaps between their teeth.
-      const seen = (soft[at] as number) * (1 - bare) + (light[at] as number) * bare;
-      const grey = seen + 0.08 * (1 - bare) * (clouds(u / 40, v / 40, 7, 3) - 0.5) + 0.03 * tooth;
-      const tone =
-        0.16 + 0.24 * smooth(0.12, 0.17, grey) + 0.28 * smooth(0.32, 0.38, grey) + 0.32 * smooth(0.56, 0.64, grey);
-      const wash = tone + (clamp(grey * 1.1, 0, 1) ** (1 - 0.3 * bare) - tone) * (0.3 + 0.55 * bare);
-      const line = (lines[at] as number) * (0.94 + 0.3 * tooth) * (1 - 0.85 * bare);
-      const sheet = wash * (1 - line) + 0.05 * tooth;
-      const own = (light[at] as number) * 255;
+      const seen = (soft[at] as number) * (1 - head) + own * head;
+      const pool = (1 - head) * (clouds(u / 60, v / 60, 7, 3) - 0.5);
+      const wash = clamp(seen ** 0.85 + 0.1 * pool + 0.03 * tooth);
+      const far = 0.3 + 0.7 * smooth(0, 0.85, wash);
+      const near = 0.1 + 0.9 * wash;
+      const drawn = Math.max((lines[at] as number) * (1 - 0.85 * bare), 0.8 * (contour[at] as number));
+      const line = drawn * (0.8 + 0.3 * tooth) * (0.45 + 0.55 * person);
+      const tint = tints.place * (1 - person) + (tints.cloth + (tints.head - tints.cloth) * head) * person;
       for (let part = 0; part < 3; part++) {
-        const tint = 0.22 * ((photo.data[at * 3 + part] as number) - own);
-        const [dark, bright] = [black[part] as number, paper[part] as number];
-        data[at * 3 + part] = dark + (bright - dark) * sheet + tint * sheet;
+        const hue = (photo.data[at * 3 + part] as number) - own * 255;
+        const [dark, blue, bright] = [black[part] as number, indigo[part] as number, paper[part] as number];
+        const place = blue + (bright - blue) * far;
+        const figure = dark + (bright - dark) * near;
+        const washed = place + (figure - place) * person + tint * hue;
+        data[at * 3 + part] = (washed + (dark - washed) * line) * (1 + 0.05 * tooth);
       }
     }
   }

@@ -3,7 +3,7 @@ import { freshen } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { comic } from '../techniques/comic.ts';
 import { oil } from '../techniques/oil.ts';
-import { cellsFor, pixelPeople, pixelWorld } from '../techniques/pixels.ts';
+import { cellFor, pixelPeople, pixelWorld } from '../techniques/pixels.ts';
 import { watercolor } from '../techniques/watercolor.ts';
 import { ink } from './ink.ts';
 import { clayThemes, type Themes, themes } from './themes.ts';
@@ -17,8 +17,8 @@ interface Style {
 const drawn = (draw: Style['draw']): Style => ({ themes, draw });
 
 const pixels = drawn(async (people, finer) => {
-  const cells = cellsFor(people);
-  return pixelPeople(people, await pixelWorld(people.photo, cells.world), cells, { finer });
+  const cell = cellFor(people);
+  return pixelPeople(people, await pixelWorld(people.photo, cell), cell, { finer });
 });
 
 export const styles: ReadonlyMap<string, Style> = new Map([
@@ -29,7 +29,7 @@ export const styles: ReadonlyMap<string, Style> = new Map([
   ['pixel', pixels],
   [
     'watercolor',
-    drawn((people, finer) => watercolor({ ...people, photo: freshen(people.photo, 0.6, 1.3) }, { finer })),
+    drawn((people, finer) => watercolor({ ...people, photo: freshen(people.photo, 0.6, 1.1) }, { finer })),
   ],
   ['comic', drawn((people, finer) => comic(people, { finer }))],
 ]);

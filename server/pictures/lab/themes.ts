@@ -1,10 +1,13 @@
-import { scale } from '../../art/kit/color.ts';
+import { color, scale } from '../../art/kit/color.ts';
 import { placeOf } from '../places/said.ts';
 import type { Scene } from '../places/set-before.ts';
 import { inView } from '../places/views.ts';
+import type { Rise } from './rise.ts';
 
+/** A place may have something that groups can stand behind. */
+export type Place = Scene & { before?: Rise };
 /** A scene of each theme, another one at each turn. */
-export type Themes = ReadonlyMap<string, (turn: number) => Scene>;
+export type Themes = ReadonlyMap<string, (turn: number) => Place>;
 
 /** Places that can still be told when they are drawn in few strokes. */
 const views = {
@@ -16,33 +19,44 @@ const views = {
   winter: ['forest-day-winter-3', 'mountains-day-winter-1', 'forest-dusk-winter-1', 'arctic-day-1'],
 };
 
-/** Strong light from one side would cut drawn faces in two. */
-const drawable = (view: string): Scene => {
-  const { light, ...scene } = inView(view);
-  const soft = { ...light, key: scale(light.key, 0.6), around: scale(light.around, 1.35) };
-  return { ...scene, isSharp: true, light: soft };
+/** The colours of walls. In space people stand on the moon. */
+const walls: Readonly<Record<string, string>> = {
+  forest: '#8d9280',
+  city: '#857f7c',
+  ocean: '#e6dfd0',
+  desert: '#d2a878',
+  winter: '#b9c0cc',
 };
 
+/**
+ * Strong light from one side would cut drawn faces in two, and a bright rim would be a band around heads. By night, few colours
+ * would leave nothing of dark faces.
+ */
+function drawable(view: string, theme: string): Place {
+  const { light, ...scene } = inView(view);
+  const { key, from, around, level = 1 } = light;
+  const soft = { key: scale(key, 0.6), from, around: scale(around, 1.35), level: Math.max(0.92, level) };
+  const wall = walls[theme];
+  const before = wall ? { stone: color(wall, level) } : { view: 'moon-day-2' };
+  return { ...scene, isSharp: true, light: soft, wrap: 0, before };
+}
+
 export const themes: Themes = new Map(
-  Object.entries(views).map(([theme, row]) => [theme, (turn) => drawable(row[turn % row.length] as string)]),
+  Object.entries(views).map(([theme, row]) => [theme, (turn) => drawable(row[turn % row.length] as string, theme)]),
 );
 
-const ofClay =
-  (view: string) =>
-  (_turn: number): Scene =>
-    inView(view);
+const ofClay = (view: string) => (): Place => ({ ...inView(view), before: { view } });
 /** As in a clip, with things from there. */
 const filmed =
-  (said: string) =>
-  (turn: number): Scene =>
-    placeOf(said, turn, true);
+  (said: string, view: string) =>
+  (turn: number): Place => ({ ...placeOf(said, turn, true), before: { view } });
 
 /** The same themes as little worlds of clay. */
 export const clayThemes: Themes = new Map([
-  ['space', filmed('a rocket in space')],
+  ['space', filmed('a rocket in space', 'moon-day-2')],
   ['forest', ofClay('toys-1')],
-  ['city', filmed('a city by night')],
+  ['city', ofClay('toys-3')],
   ['ocean', ofClay('toys-4')],
-  ['desert', filmed('a camel in the desert')],
+  ['desert', filmed('a camel in the desert', 'desert-day-3')],
   ['winter', ofClay('toys-2')],
 ]);

@@ -32,7 +32,7 @@ export const anywhere = awayTo((turn) => {
 const winters: readonly [Partial<Script>, Partial<Script>, Partial<Script>, Partial<Script>] = [
   { place: 'forest', hour: 'day' },
   { place: 'mountains', hour: 'day' },
-  { place: 'city', hour: 'night' },
+  { place: 'lake', hour: 'dusk' },
   { place: 'meadow', hour: 'day' },
 ];
 

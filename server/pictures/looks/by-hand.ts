@@ -14,7 +14,7 @@ import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { flat, type Ink } from '../techniques/inks.ts';
 import { isFull } from '../techniques/panel.ts';
-import { drawable, posed, sittersIn } from './sitters.ts';
+import { drawable, posed, sittersIn } from '../techniques/sitters.ts';
 
 /** What a hand-made picture is made from. */
 export interface Work {

@@ -25,7 +25,7 @@ const ripples = (seed: number): Layer => ({
     const fine = 95 / tall;
     const net = toArt(people.photo).map((own, x, y) => {
       const bright = caustic(x * fine, y * fine * 1.3, seed) * smooth(chin + 5 * tall, chin, y);
-      return scale([own[0] * 0.8, own[1], own[2]], 0.5 * bright);
+      return scale([own[0] * 0.8, own[1], own[2]], 0.28 * bright);
     });
     return blur(net, tall * 0.045).mask(people.mask);
   },
@@ -40,7 +40,7 @@ const veil: Layer = {
     if (!people) return new Picture(width, height);
     const { chin, tall } = measure(people);
     const cover = people.mask.map(
-      (own, at) => own * (0.07 + 0.55 * smooth(chin - 0.1 * tall, chin + 1.6 * tall, Math.floor(at / width))),
+      (own, at) => own * 0.4 * smooth(chin + 0.3 * tall, chin + 3 * tall, Math.floor(at / width)),
     );
     const seen = toArt(people.photo).map(([red, green, blue]) => [
       0.35 * red,
@@ -77,14 +77,15 @@ export const deepBlue = awayTo((turn): Scene => {
   const seed = turn.turn + 4 * turn.round;
   return {
     ...afar({ place: 'underwater', hour: 'day' }, seed),
+    // The water takes all red out of daylight: without a diver's lamp people look drowned.
     light: {
-      key: [0.8, 1, 1.04],
-      from: [0.15, -0.9, 0.5],
-      around: [0.26, 0.42, 0.54],
-      rim: [0.4, 0.95, 1.15],
-      level: 0.92,
+      key: [1.1, 1, 0.92],
+      from: [0.2, -0.6, 0.7],
+      around: [0.36, 0.38, 0.4],
+      rim: [0.3, 0.95, 1.3],
+      level: 0.95,
     },
-    wrap: 0.4,
+    wrap: 0.25,
     behind: [],
     front: [ripples(seed), veil, bubbles(3 + seed)],
   };

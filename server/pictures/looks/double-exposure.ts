@@ -25,24 +25,30 @@ const exposures: readonly Exposure[] = [
   { ink: '#16323a', paper: '#eceae4', sun: '#eaa66c' },
   { ink: '#1d2846', paper: '#eef0f2', sun: '#e79a8c' },
   { ink: '#123a36', paper: '#eef0e6', sun: '#f0ac88' },
-  { ink: '#3c2030', paper: '#f6ebdf', sun: '#ee9470' },
+  { ink: '#2a2446', paper: '#f6ebdf', sun: '#ee9470' },
 ];
 
 const soft: Light = { key: [1.1, 1.08, 1.04], from: [-0.6, -0.4, 0.6], around: [0.4, 0.4, 0.42] };
 const film: Finish = { bloom: 0.1, vignette: 0.06, grain: 0.012, saturation: 1 };
 
-/** How far down a view of the mist its farthest ridge is. */
-const ridge = 0.26;
+/** How far down a view of the mist its farthest ridge is, and the nearest firs, which are black. */
+const [ridge, firs] = [0.26, 0.74];
 
-/** How bright the mist is, where its farthest ridge lies at a height. It is 1 above. */
-async function mist(view: string, { width, height }: Size, high: number, isMirrored: boolean): Promise<Float32Array> {
-  const side = Math.max(width, height);
+/**
+ * How bright the mist is, where its farthest ridge lies at a height. It is 1 above. With `deep`, the firs lie so far below the ridge:
+ * a smaller landscape, which goes on mirrored at its sides.
+ */
+async function mist(view: string, { width, height }: Size, high: number, isMirrored: boolean, deep?: number) {
+  const usual = Math.max(width, height);
+  const side = Math.round(deep ? clamp(deep / (firs - ridge), 0.4 * usual, 1.3 * usual) : usual);
   const { data } = await viewed({ view }, { width: side, height: side }, isMirrored);
-  const [left, top] = [(side - width) >> 1, Math.round(ridge * side - high)];
+  const [left, top] = [Math.round((side - width) / 2), Math.round(ridge * side - high)];
   const white = data[1] as number;
   return new Float32Array(width * height).map((_, at) => {
     const row = clamp(Math.floor(at / width) + top, 0, side - 1);
-    return clamp((data[(row * side + (at % width) + left) * 4 + 1] as number) / white);
+    const across = ((((at % width) + left) % (2 * side)) + 2 * side) % (2 * side);
+    const column = across < side ? across : 2 * side - 1 - across;
+    return clamp((data[(row * side + column) * 4 + 1] as number) / white);
   });
 }
 
@@ -68,25 +74,46 @@ function birds({ width, height }: Size, mask: Mask, seed: number): Promise<Pictu
   return Picture.fromSvg(found.join(''), { width, height });
 }
 
-/** The head that stands for all of them, and the row below which the landscape begins. */
+/** The head that stands for all of them, and for each column the row where the landscape begins. */
 function headOf(people: People) {
   const { faces, photo } = people;
   if (!faces.length) {
     // Who turns away, and pets.
     const { left, right, top, bottom } = boxOf(people);
     const tall = (bottom - top) / 5;
-    return { middle: (left + right) / 2, top, tall, chin: top + 1.5 * tall, line: top + 2.5 * tall };
+    const lines = new Float32Array(photo.width).fill(top + 2 * tall);
+    return { middle: (left + right) / 2, top, tall, chin: top + 1.5 * tall, lines };
   }
-  const chin = Math.max(...faces.map(({ bottom }) => bottom));
   const tall = Math.max(...faces.map(({ top, bottom }) => bottom - top));
   return {
     middle: faces.reduce((sum, { left, right }) => sum + left + right, 0) / 2 / faces.length,
     top: Math.min(...faces.map(({ top }) => top)),
     tall,
-    chin,
-    // Below necks, but of a close face not much more is seen.
-    line: Math.max(chin, Math.min(0.8 * photo.height, chin + 0.4 * tall)),
+    chin: Math.max(...faces.map(({ bottom }) => bottom)),
+    // Below everybody's own neck, in one long wave: shoulders are higher than chins.
+    lines: new Float32Array(photo.width).map((_, x) => {
+      let [sum, all] = [0, 0];
+      for (const { left, right, top, bottom } of faces) {
+        const aside = Math.abs(x - (left + right) / 2) / (bottom - top);
+        const near = 1 / (aside ** 4 + 0.02);
+        sum += near * (bottom + (0.12 - 0.36 * smooth(0.4, 1, aside)) * (bottom - top));
+        all += near;
+      }
+      return sum / all;
+    }),
   };
+}
+
+/** Heads with their hair, which stay as they are, also before somebody's coat. */
+function headsIn({ photo: { width, height }, faces }: People): Mask {
+  const out = new Float32Array(width * height);
+  for (const { left, right, top, bottom } of faces) {
+    const [x, y, r] = [(left + right) / 2, top * 0.6 + bottom * 0.4, (bottom - top) * 0.95];
+    for (let v = Math.max(0, Math.floor(y - r)); v < Math.min(height, y + r); v++)
+      for (let u = Math.max(0, Math.floor(x - r)); u < Math.min(width, x + r); u++)
+        out[v * width + u] = Math.max(out[v * width + u] as number, smooth(1, 0.7, Math.hypot(u - x, v - y) / r));
+  }
+  return out;
 }
 
 const colourOf = ({ turn, round }: Turn) => {
@@ -121,20 +148,24 @@ async function behindWoods(picture: Picture, view: string, tips: number, dark: C
   });
 }
 
-/** People out of whose shoulders woods and mountains rise, on pale paper. Faces stay as they are. */
+/** Bright silhouettes on pale paper, in which woods and mountains rise up to everybody's neck. Faces and hands stay as they are. */
 async function exposed(cut: People, turn: Turn, isAtHome = false): Promise<Photo> {
   const people = await coloured(cut);
   const { photo, mask, faces } = people;
   const { width: w, height: h } = photo;
   const { dark, ground, disc } = colourOf(turn);
-  const { middle, top, tall, line } = headOf(people);
+  const { middle, top, tall, lines } = headOf(people);
   const view = `mist-${turn.turn + 1}`;
+  // Of a close face not much more is seen than its chin.
+  const neck = Math.min(0.5 * tall, 0.4 * (h - Math.min(...lines)));
+  const highest = Math.min(...lines) + 0.5 * neck;
   const [far, near, { skin }, ovals] = await Promise.all([
-    mist(view, photo, line - 0.04 * h, false),
-    mist(view, photo, line - 0.16 * h, true),
+    mist(view, photo, highest, false),
+    mist(view, photo, highest, true, 0.9 * (h - highest)),
     partsOf(photo, mask, faces),
     insideRings(photo, faces, rings.oval),
   ]);
+  const heads = headsIn(people);
   const bareness = soften(
     skin.map((value, at) => Math.max(value, ovals[at] as number)),
     w,
@@ -144,14 +175,15 @@ async function exposed(cut: People, turn: Turn, isAtHome = false): Promise<Photo
   const lit = relit(people, soft);
   const picture = new Picture(w, h);
   for (let y = 0, at = 0; y < h; y++) {
-    const below = 0.85 * smooth(line, line + 0.5 * tall, y);
     const glow = smooth(0.9, 0.3, y / h);
     for (let x = 0; x < w; x++, at++) {
       const cover = mask[at] as number;
+      const line = lines[x] as number;
       const inSun = glow * smooth(0.302, 0.298, Math.hypot(x - middle - 0.16 * w, y - top) / Math.min(w, h));
-      const misty = 0.55 * (1 - (far[at] as number));
-      const bare = clamp(1.1 * (bareness[at] as number));
-      const deep = below * (1 - bare);
+      const misty = 0.3 * (1 - (far[at] as number));
+      const bare = Math.max(clamp(1.1 * (bareness[at] as number)), heads[at] as number);
+      const deep = 0.94 * smooth(line, line + neck, y) * (1 - bare);
+      const land = near[at] as number;
       const from = at * 4;
       const [red, green, blue] = [lit.data[from] as number, lit.data[from + 1] as number, lit.data[from + 2] as number];
       const light = clamp((0.25 * red + 0.65 * green + 0.1 * blue) / Math.max(0.01, cover) / 1.1) ** 0.9;
@@ -162,10 +194,10 @@ async function exposed(cut: People, turn: Turn, isAtHome = false): Promise<Photo
         const film = black + (white - black) * light;
         const own = (lit.data[from + part] as number) / Math.max(0.01, cover);
         const toned = film + (own - film) * 0.7;
-        // Mist in the colour of the clothes: a warm one would look like skin.
-        const haze = toned + (white - toned) * 0.11;
-        const land = black + (haze - black) * (near[at] as number);
-        picture.data[from + part] = page + (toned + (land - toned) * deep - page) * cover;
+        // Cool mist, with a breath of folds and seams: a warm one would look like bare skin.
+        const haze = (white + (black - white) * 0.3) * (0.75 + 0.25 * light);
+        const second = black + (haze - black) * land;
+        picture.data[from + part] = page + (toned + (second - toned) * deep - page) * cover;
       }
       picture.data[from + 3] = 1;
     }

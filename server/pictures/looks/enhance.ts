@@ -1,12 +1,15 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import { seeded } from '../../art/kit/random.ts';
-import type { Face } from '../base/faces.ts';
+import { type Face, placedFace } from '../base/faces.ts';
+import { rings } from '../base/mesh.ts';
 import { runNet } from '../base/nets.ts';
-import { type Mask, type Photo, resize } from '../base/photo.ts';
+import { type Photo, resize, toSharp } from '../base/photo.ts';
 import { colourPlane, edgesOf, lightness, soften } from '../base/planes.ts';
-import { freshen, median, mixPhotos, noiseOf, sharpSize, wellLit } from '../base/tone.ts';
+import { freshen, median, mixPhotos, noiseOf, sharpSize } from '../base/tone.ts';
 import type { Recipe } from '../recipe.ts';
+import { insideRings } from '../tools/faces/inside-rings.ts';
+import { developed } from './developed.ts';
 
 /** Pixels a side of the largest picture. */
 const largest = 4000;
@@ -102,7 +105,7 @@ function calmed(photo: Photo, noise: number): Photo {
 }
 
 /** Larger, without noise and with crisper detail; colours and light stay. */
-async function finer(photo: Photo, seen: number): Promise<Photo> {
+async function finer(photo: Photo, seen: number, faces: readonly Face[] = []): Promise<Photo> {
   const { width, height } = aimOf(photo);
   const noise = noiseOf(photo);
   const longest = Math.max(photo.width, photo.height);
@@ -121,16 +124,27 @@ async function finer(photo: Photo, seen: number): Promise<Photo> {
   const lost = smooth(4, 8, noise);
   const few = shown === 1 ? smooth(1100, 600, longest) : smooth(300, 180, longest);
   const own = Math.max(0.8 * few, 0.7 * lost);
-  if (!own) return drawn;
+  if (!own && !faces.length) return drawn;
   const calm = lost ? mixPhotos(plain, await resize(calmed(photo, noise), width, height), lost) : plain;
-  return mixPhotos(drawn, calm, own);
+  // Teeth and eyes are always somebody's own: the net joins teeth to a strip.
+  const placed = faces.map((face) => placedFace(face, width / photo.width));
+  const features = await insideRings({ width, height }, placed, rings.lips, ...rings.eyes);
+  const soft = soften(features, width, height, Math.max(2, (placed[0] ? placed[0].right - placed[0].left : 0) / 60));
+  return mixPhotos(drawn, calm, (at) => Math.max(own, 0.85 * (soft[at] as number)));
 }
 
 /** Larger, crisper and a little fresher, with the grain of a photo; its mood stays. `seen`: pixels that the net gets. */
-export async function realistic(photo: Photo, seen = mostSeen): Promise<Photo> {
-  const fresh = freshen(await finer(photo, seen), 0.1, 1.03);
-  addGrain(fresh, 1.2);
+export async function realistic(photo: Photo, seen = mostSeen, faces: readonly Face[] = []): Promise<Photo> {
+  const fresh = freshen(await finer(photo, seen, faces), 0.1, 1.03);
+  addGrain(fresh, 0.8);
   return fresh;
+}
+
+/** Crisp edges and eyes; what is calm stays calm. */
+export async function crisp(photo: Photo): Promise<Photo> {
+  const edge = { sigma: Math.max(0.8, Math.max(photo.width, photo.height) / 1500), m1: 0, m2: 1.5, x1: 3 };
+  const { data } = await toSharp(photo).sharpen(edge).raw().toBuffer({ resolveWithObject: true });
+  return { ...photo, data: new Uint8ClampedArray(data) };
 }
 
 /** Dark lines where the light changes, as a pen would draw them: the difference of two blurs. */
@@ -160,13 +174,9 @@ async function anime(photo: Photo, face: Face | undefined): Promise<Photo> {
 /** A large copy of a finished picture. */
 export const enlarge: Recipe = async ({ photo }) => finer(await photo.at(largest), mostSeen);
 
-/** People in the dark get half of the light that they lack: it is still evening. */
-export const brightened = (photo: Photo, people: Mask | undefined, faces: readonly Face[]): Photo =>
-  faces.length && people ? mixPhotos(photo, wellLit(photo, people, faces), 0.5) : photo;
-
 export const enhance: Recipe = async ({ photo, highResType }) => {
   const whole = await photo.at(largest);
   const faces = await photo.faces(largest);
   if (highResType === animeType) return anime(whole, faces[0]);
-  return freshen(await realistic(brightened(whole, await photo.people(largest), faces)), 0.3, 1.04);
+  return crisp(await realistic(developed(whole, await photo.people(largest), faces), mostSeen, faces));
 };

@@ -1,3 +1,4 @@
+import { smooth } from '../../art/kit/color.ts';
 import { Picture } from '../../art/kit/picture.ts';
 import { drifting, type Flight } from '../../art/scenes/things.ts';
 import { afar } from '../places/afar.ts';
@@ -21,9 +22,9 @@ const lowSun: Layer = {
     for (let y = 0, at = 0; y < height; y++)
       for (let x = 0; x < width; x++, at += 4) {
         const share = Math.exp(-Math.hypot(x - sun, y - 0.36 * height) / (0.36 * width));
-        veil.data[at] = 0.17 * share;
-        veil.data[at + 1] = 0.085 * share;
-        veil.data[at + 2] = 0.04 * share;
+        veil.data[at] = 0.1 * share;
+        veil.data[at + 1] = 0.05 * share;
+        veil.data[at + 2] = 0.022 * share;
       }
     return veil;
   },
@@ -40,15 +41,42 @@ export const goldenHour = awayTo((turn) => {
     ...afar({ place, hour: 'dusk', season: 'autumn' }, seed),
     // At the beach the sun itself is seen.
     front: at(turn, [[lowSun, seeds], [], [lowSun, seeds], [lowSun]]),
-    wrap: 0.35,
+    wrap: 0.25,
+    finish: { bloom: 0.15, vignette: 0.2, grain: 0.01, saturation: 1.04, exposure: 0.9, contrast: 1.08 },
   };
 });
 
 export const moonlitLake = awayTo((turn) => afar({ place: 'lake', hour: 'night' }, seedOf(turn, 1)));
 
+/** The land lies in the dark below its northern lights, or snow would be green all around people. */
+const dusk: Layer = {
+  draw: async ({ width, height }) => {
+    const dark = new Picture(width, height);
+    for (let at = 0; at < dark.data.length; at += 4) {
+      const share = 0.3 + 0.45 * smooth(0.2, 0.55, at / dark.data.length);
+      dark.data[at] = 0.012 * share;
+      dark.data[at + 1] = 0.03 * share;
+      dark.data[at + 2] = 0.075 * share;
+      dark.data[at + 3] = share;
+    }
+    return dark;
+  },
+};
+
 export const arcticNight = (turn: Place): Scene => {
   const place = at(turn, ['lake', 'lake', 'mountains', 'arctic'] as const);
-  return afar({ place, hour: 'night', season: 'winter', hasAurora: true }, seedOf(turn, 5));
+  return {
+    ...afar({ place, hour: 'night', season: 'winter', hasAurora: true }, seedOf(turn, 5)),
+    // A lamp near the camera: only people's edges are green.
+    light: {
+      key: [1.06, 1, 0.97],
+      from: [0.5, -0.4, 0.7],
+      around: [0.36, 0.38, 0.4],
+      rim: [0.5, 1.5, 1.05],
+      level: 0.9,
+    },
+    behind: [dusk],
+  };
 };
 export const northernLights = awayTo(arcticNight);
 

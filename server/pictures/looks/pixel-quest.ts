@@ -1,7 +1,7 @@
 import type { Photo } from '../base/photo.ts';
 import { type Ink, ink } from '../techniques/inks.ts';
-import { cellsFor, pixelPeople, pixelWorld, stamp } from '../techniques/pixels.ts';
-import { headsOf } from '../techniques/study.ts';
+import { cellFor, doubled, pixelPeople, pixelWorld, stamp } from '../techniques/pixels.ts';
+import { headsOf, unitOf } from '../techniques/study.ts';
 import { byHand, type Work } from './by-hand.ts';
 import { placeToDraw } from './place-to-draw.ts';
 
@@ -18,18 +18,34 @@ const spent: Signs = { 1: line, 2: ink('#566c86'), 3: ink('#94b0c2') };
 const golds: Signs = { 1: line, 2: ink('#ffcd46'), 3: ink('#fff6c0'), 4: ink('#d9862a') };
 const blues: Signs = { 1: line, 2: ink('#41a6f6'), 3: ink('#d8f6ff'), 4: ink('#2a5ac0') };
 
-/** A piece of ground that hangs in the air, with grass, snow or sand on it. */
-function platform(
-  small: Photo,
-  left: number,
-  top: number,
-  tiles: number,
-  [light, cover, earth, dark]: readonly [Ink, Ink, Ink, Ink],
-): void {
-  const inks = { a: light, b: cover, c: earth, d: dark, e: line };
-  const tile = ['eeeeeeee', 'aaaaaaaa', 'abbabbab', 'bbcbbcbb', 'cccccdcc', 'cdcccccc', 'ccccdccd', 'eeeeeeee'];
-  for (let at = 0; at < tiles; at++) stamp(small, tile, left + at * 8, top, inks);
-  for (const x of [left - 1, left + tiles * 8]) stamp(small, ['.', 'e', 'e', 'e', 'e', 'e', 'e', '.'], x, top, inks);
+/** Puts signs onto a world of any fineness, in places that count from its upper left corner in pixels of the signs. */
+class Board {
+  readonly #doublings: number;
+  readonly width: number;
+  readonly height: number;
+
+  constructor(
+    private readonly world: Photo,
+    cell: number,
+    unit: number,
+  ) {
+    this.#doublings = Math.max(0, Math.round(Math.log2((7 * unit) / cell)));
+    this.width = Math.floor(world.width / 2 ** this.#doublings);
+    this.height = Math.floor(world.height / 2 ** this.#doublings);
+  }
+
+  put(sign: readonly string[], left: number, top: number, inks: Signs): void {
+    let rows = sign;
+    for (let time = 0; time < this.#doublings; time++) rows = doubled(rows);
+    stamp(this.world, rows, left * 2 ** this.#doublings, top * 2 ** this.#doublings, inks);
+  }
+
+  /** A piece of ground that hangs in the air, with grass, snow or sand on it. */
+  platform(left: number, top: number, tiles: number, [light, cover, earth, dark]: readonly [Ink, Ink, Ink, Ink]) {
+    const tile = ['eeeeeeee', 'aaaaaaaa', 'abbabbab', 'bbcbbcbb', 'cccccdcc', 'cdcccccc', 'ccccdccd', 'eeeeeeee'];
+    const whole = tile.map((row, at) => (at % 7 ? `e${row.repeat(tiles)}e` : `.${row.repeat(tiles)}.`));
+    this.put(whole, left - 1, top, { a: light, b: cover, c: earth, d: dark, e: line });
+  }
 }
 
 interface Level {
@@ -58,33 +74,34 @@ const levels: Level[] = [
 ];
 
 async function plain({ people, coarse, finer }: Work): Promise<Photo> {
-  const cells = cellsFor(people, coarse);
-  return pixelPeople(people, await pixelWorld(people.photo, cells.world), cells, { finer });
+  const cell = cellFor(people, coarse);
+  return pixelPeople(people, await pixelWorld(people.photo, cell), cell, { finer });
 }
 
 /** Two platforms, the higher one with coins, on the side where nobody stands. */
-function furnish(world: Photo, { ground }: Level, isRight: boolean): void {
-  const { width: w, height: h } = world;
-  platform(world, isRight ? w - 30 : -2, Math.round(h * 0.4), 4, ground);
-  platform(world, isRight ? -2 : w - 22, Math.round(h * 0.56), 3, ground);
+function furnish(board: Board, { ground }: Level, isRight: boolean): void {
+  const { width: w, height: h } = board;
+  board.platform(isRight ? w - 30 : -2, Math.round(h * 0.4), 4, ground);
+  board.platform(isRight ? -2 : w - 22, Math.round(h * 0.56), 3, ground);
   for (let coin = 0; coin < 3; coin++)
-    stamp(world, signs.coin, (isRight ? w - 27 : 3) + coin * 9, Math.round(h * 0.4) - 10, golds);
+    board.put(signs.coin, (isRight ? w - 27 : 3) + coin * 9, Math.round(h * 0.4) - 10, golds);
 }
 
 async function made({ people, isAway, finer, coarse, turn, round }: Work): Promise<Photo> {
   const { photo } = people;
   const level = levels[turn] as Level;
-  const cells = cellsFor(people, coarse);
+  const cell = cellFor(people, coarse);
   const view = level.views[round % level.views.length] as string;
-  const world = await pixelWorld(isAway ? await placeToDraw(view, photo, round % 2 === 1) : photo, cells.world);
+  const world = await pixelWorld(isAway ? await placeToDraw(view, photo, round % 2 === 1) : photo, cell);
+  const board = new Board(world, cell, unitOf(photo));
   if (isAway) {
     const [first] = headsOf(people);
-    furnish(world, level, first !== undefined && first.left + first.right < photo.width);
+    furnish(board, level, first !== undefined && first.left + first.right < photo.width);
   }
-  for (let life = 0; life < 4; life++) stamp(world, signs.heart, 4 + life * 9, 4, life < 3 ? reds : spent);
+  for (let life = 0; life < 4; life++) board.put(signs.heart, 4 + life * 9, 4, life < 3 ? reds : spent);
   for (let found = 0; found < 1 + ((turn + round) % 3); found++)
-    stamp(world, found % 2 ? signs.gem : signs.star, world.width - 12 - found * 10, 4, found % 2 ? blues : golds);
-  return pixelPeople(people, world, cells, { finer, isAway });
+    board.put(found % 2 ? signs.gem : signs.star, board.width - 12 - found * 10, 4, found % 2 ? blues : golds);
+  return pixelPeople(people, world, cell, { finer, isAway });
 }
 
 export const pixelQuest = byHand(plain, made, { isInked: true });

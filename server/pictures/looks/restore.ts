@@ -8,7 +8,8 @@ import { mended } from '../mending/mended.ts';
 import { withoutScreen } from '../mending/screen.ts';
 import { tinted } from '../mending/tint.ts';
 import type { Recipe } from '../recipe.ts';
-import { brightened, realistic } from './enhance.ts';
+import { developed } from './developed.ts';
+import { crisp, realistic } from './enhance.ts';
 
 /** Old photos are soft: half their pixels tell the net as much, in half the time. */
 const mostSeen = 350_000;
@@ -29,14 +30,15 @@ function isYellowed({ data }: Photo): boolean {
 export const restore: Recipe = async ({ photo }) => {
   const seen = await photo.at();
   const old = withoutScreen(seen);
-  // Of faces made of dots, the net would draw some of its own.
-  const finish = async (made: Photo) => (old === seen ? realistic(made, mostSeen) : freshened(made));
   const [faces, people] = [await photo.faces(), await photo.people()];
+  // Of faces made of dots, the net would draw some of its own.
+  const finish = async (made: Photo) =>
+    old === seen ? crisp(await realistic(made, mostSeen, faces)) : freshened(made);
   const [dark, bright] = levels(old, [0.01, 0.99]) as [number, number];
   const isFaded = bright - dark < 190;
   const { whole, damage } = await mended(old, faces, people, isColourless(old) || isFaded);
   if (!isColourless(whole)) {
-    return finish(brightened(await unfaded(whole, faces, damage !== undefined), people, faces));
+    return finish(developed(await unfaded(whole, faces, damage !== undefined), people, faces));
   }
   // What has faded has no black left.
   if (!damage && dark < 36 && !isYellowed(old)) return finish(whole);

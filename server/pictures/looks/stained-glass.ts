@@ -108,7 +108,7 @@ const plain = (work: Work): Promise<Photo> => {
 
 /** A window with a pattern around the middle of all faces. */
 async function made(work: Work): Promise<Photo> {
-  const { people, isAway, finer, coarse, turn } = work;
+  const { people, isAway, isPet, finer, coarse, turn } = work;
   if (!isAway) return plain(work);
   const fills = isFull(people.mask);
   const { photo, faces, ...shown } = fills ? await withMargin(people, 0.74) : people;
@@ -139,7 +139,7 @@ async function made(work: Work): Promise<Photo> {
       const place = ((y / finer) * w + x / finer) * 3;
       for (let part = 0; part < 3; part++) behind.data[place + part] = (colour[part] as number) * tone;
     }
-  return lead({ photo: layOver(behind, photo, mask), mask, faces }, { finer, coarse, seed: turn + 1, leaded });
+  return lead({ photo: layOver(behind, photo, mask), mask, faces }, { finer, coarse, seed: turn + 1, leaded, isPet });
 }
 
 export const stainedGlass = byHand(plain, made, { most: 5, isInked: true });

@@ -8,8 +8,11 @@ import { inView, viewed } from '../places/views.ts';
 /** A soft lamp above the table: people keep their own colours in it, also where the moon is of clay. */
 const lamp: Light = { key: [1.06, 1, 0.93], from: [0.5, -0.55, 0.6], around: [0.42, 0.42, 0.43], rim: [0.5, 0.5, 0.5] };
 
-/** How high the toys before people are, in widths of their strip, and how bright white is in the view that tells what it covers. */
-const strip = { tall: 0.18, white: 0.6 };
+/**
+ * How high the toys before people are, and how much of them lies below the picture, in widths of their strip: behind a whole hill
+ * people would stand to their waists in it. And how bright white is in the view that tells what it covers.
+ */
+const strip = { tall: 0.18, low: 0.055, white: 0.6 };
 
 /** Toys before people, who look into this world like giants. Who is seen down to the feet stands in it. */
 const before = (view: string): Layer => ({
@@ -18,7 +21,7 @@ const before = (view: string): Layer => ({
     const empty = new Picture(size.width, size.height);
     if (!people || !cutSides(people.mask, people.photo).bottom) return empty;
     const side = Math.max(size.width, size.height);
-    const drop = Math.max(0, lowestNeck(people) - (size.height - strip.tall * side));
+    const drop = Math.max(strip.low * side, lowestNeck(people) - (size.height - strip.tall * side));
     if (drop > strip.tall * side * 0.7) return empty;
     const square = { width: side, height: side };
     const [toys, cover] = (await Promise.all(

@@ -73,6 +73,22 @@ async function doubtsAbout({ mask, photo }: People, foreground: Mask): Promise<{
 /** Chairs, couches, beds and tables. */
 const isFurniture = ({ kind }: Thing) => [56, 57, 59, 60].includes(kind);
 
+/** Bottles, glasses, cups, cutlery, bowls and food: what stands on tables. */
+const isOnTables = ({ kind }: Thing) => kind >= 39 && kind <= 55;
+
+/** People without the glasses and bottles that the photo's lower edge has left of a table: they end above them, at the chest or lower. */
+export async function aboveLeftovers(user: UserPhoto, people: People): Promise<People> {
+  const { photo, mask, faces } = people;
+  if (!faces.length || !cutSides(mask, photo).bottom) return people;
+  const least = Math.max(...faces.map(({ top, bottom }) => bottom + (bottom - top) * 0.9));
+  const left = (await thingsIn(user)).filter(
+    (thing) => isOnTables(thing) && thing.bottom > photo.height * 0.95 && thing.top > least,
+  );
+  const height = Math.floor(Math.min(photo.height, ...left.map(({ top }) => top)));
+  const data = photo.data.subarray(0, height * photo.width * 3);
+  return { ...people, photo: { ...photo, data, height }, mask: mask.subarray(0, height * photo.width) };
+}
+
 /** Whether much of an outline lies where a chair or a table is, and fills that: then it holds it. */
 function holdsFurniture({ mask, photo: { width } }: People, things: readonly Thing[]): boolean {
   const all = mask.reduce((sum, cover) => sum + Number(cover > 0.5), 1);
@@ -86,7 +102,7 @@ function holdsFurniture({ mask, photo: { width } }: People, things: readonly Thi
 
 /** Whether too much comes along in an outline that is nobody's, such as trails of light all around. */
 const isMixed = (user: UserPhoto, people: People): Promise<boolean> =>
-  user.find('mixed-4', async () => (await doubtsAbout(people, await foregroundOf(user, people))).within > 0.3);
+  user.find('mixed-5', async () => (await doubtsAbout(people, await foregroundOf(user, people))).within > 0.3);
 
 const foregroundOf = async (user: UserPhoto, { photo: { width, height } }: People): Promise<Mask> =>
   resizeMask(await user.foreground(), await user.at(), width, height);
@@ -184,10 +200,10 @@ async function aboveTheTable(user: UserPhoto, people: People, size: Size): Promi
 /** How much of somebody who turns away is surely above what they sit on, and how tall they have to be. */
 const [upper, leastTall] = [0.55, 0.3];
 
-/** Somebody from behind, from close by, so that what they sit on lies below the picture. */
-async function fromBehind(people: People, size: Size): Promise<People | undefined> {
+/** Somebody alone from close by, down to the hips: what they sit or stand on lies below the picture. */
+export async function fromTheHips(people: People, size: Size): Promise<People | undefined> {
   const { left, right, top, bottom } = boxOf(people);
-  if (people.faces.length || bottom - top < people.photo.height * leastTall) return undefined;
+  if (people.faces.length > 1 || bottom - top < people.photo.height * leastTall) return undefined;
   const end = top + (bottom - top) * upper;
   const most = closest * Math.max(size.width / people.photo.width, size.height / people.photo.height);
   const scale = Math.min(most, (size.height * 0.76) / (end - top));
@@ -198,7 +214,7 @@ async function fromBehind(people: People, size: Size): Promise<People | undefine
 /** People from so close by that nothing is seen of what they sit on or at, as far as that can be done. */
 export const withoutSeat = async (user: UserPhoto, people: People, size: Size): Promise<People | undefined> =>
   (await headAndShoulders(user, people, size)) ??
-  (await fromBehind(people, size)) ??
+  (people.faces.length ? undefined : await fromTheHips(people, size)) ??
   (await aboveTheTable(user, people, size));
 
 /** A portrait has no room for chairs and tables. */
@@ -207,7 +223,7 @@ const isCloseUp = ({ faces: [face, ...others], photo }: People): boolean =>
 
 /** Whether people can't be taken out of their photo without harm: who sits behind a table, in a chair, or among lights. */
 export const belongsThere = async (user: UserPhoto, people: People): Promise<boolean> =>
-  user.find('belongs-9', async () => {
+  user.find('belongs-10', async () => {
     const { faces, photo, mask } = people;
     if (faces.some((face) => endsInAir(people, face))) return true;
     if (isCloseUp(people)) return false;

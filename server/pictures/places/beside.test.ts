@@ -13,7 +13,7 @@ const peopleWhere = (isThere: (x: number, y: number) => boolean): People => ({
 it.each([
   ['down to a shoulder', (_: number, y: number) => y > 60, 60],
   ['below the brim of a hat', (_: number, y: number) => y > 10 && y < 20, 99],
-  ['nowhere beside long hair', () => true, 0],
+  ['only above the horizon beside long hair', () => true, 50],
 ])('finds room %s', (_, isThere, open) => {
   expect(Math.abs(roomBeside(size, peopleWhere(isThere), 1, 0.1).open - open)).toBeLessThan(5);
 });

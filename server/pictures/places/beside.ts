@@ -1,5 +1,6 @@
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import type { People } from './frame.ts';
+import { horizonOf } from './views.ts';
 
 interface Room {
   /** The middle of the room, and how far down it's open, in pixels. */
@@ -8,21 +9,23 @@ interface Room {
 }
 
 /**
- * Where most is seen of what stands behind people, on one side of them: -1 is the left. `half` is how wide it is, in widths.
- * Below the brim of a hat it's open too.
+ * Where most of the ground is seen behind people, on one side of all their faces: -1 is the left. `half` is how wide it is, in
+ * widths. It's open from the horizon down to the first arm.
  */
-export function roomBeside({ width, height }: Size, { mask }: People, side: -1 | 1, half: number): Room {
+export function roomBeside({ width, height }: Size, people: People, side: -1 | 1, half: number): Room {
+  const { mask, faces } = people;
+  const horizon = Math.round(horizonOf(people) * height);
   let best: Room = { x: width * (0.5 + side * 0.4), open: 0 };
-  for (const off of [0.4, 0.36, 0.32, 0.28, 0.24]) {
+  for (const off of [0.42, 0.39, 0.36, 0.32, 0.28, 0.24]) {
     const x = Math.round(width * (0.5 + side * off));
-    let [sum, all] = [0, 0];
-    for (let u = Math.max(0, Math.round(x - half * width)); u < Math.min(width, x + half * width); u += 6) {
-      let row = height - 1;
-      while (row > 0 && (mask[row * width + u] as number) > 0.5) row -= 4;
-      sum += Math.max(0, row);
-      all++;
+    if (faces.some(({ left, right }) => side * ((left + right) / 2 - x) > -half * width)) continue;
+    let open = height;
+    for (let u = Math.max(0, Math.round(x - half * width)); u < Math.min(width, x + half * width); u += 4) {
+      let row = horizon;
+      while (row < open && (mask[row * width + u] as number) < 0.5) row += 2;
+      open = Math.min(open, row);
     }
-    if (sum / all > best.open * 1.05) best = { x, open: sum / all };
+    if (open > best.open * 1.05) best = { x, open };
   }
   return best;
 }

@@ -9,7 +9,7 @@ import type { People } from './frame.ts';
 
 /** How red and how yellow something is in the middle of its tones. */
 type Tint = readonly [red: number, yellow: number];
-const skin: Tint = [0.046, 0.058];
+const skin: Tint = [0.043, 0.053];
 const hair: Tint = [0.014, 0.028];
 const lips: Tint = [0.085, 0.036];
 const cloth: Tint = [0.002, -0.014];

@@ -1,6 +1,6 @@
 import { clamp } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
-import { type Face, placedFace } from '../base/faces.ts';
+import { type Face, type Point, placedFace } from '../base/faces.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 
 /** People of a photo, in its pixels. */
@@ -112,6 +112,18 @@ function aroundGroup(wanted: number, width: number, { left, right }: { left: num
   return least > most ? (least + most) / 2 : clamp(wanted, least, most);
 }
 
+/**
+ * Between which shares of a picture's width somebody belongs: near its middle, or before the free side if they look there. Their
+ * own photo may have had something beside them that isn't there any more.
+ */
+function spanFor([face, ...others]: readonly Face[]): [least: number, most: number] {
+  if (!face || others.length) return [0.46, 0.54];
+  const [left, nose, right] = [234, 1, 454].map((at) => (face.points[at] as Point)[0]) as [number, number, number];
+  const looks = (2 * nose - left - right) / Math.max(1, right - left);
+  if (Math.abs(looks) < 0.35) return [0.44, 0.56];
+  return looks > 0 ? [0.36, 0.5] : [0.5, 0.64];
+}
+
 /** The most that a photo is enlarged for a closer look. */
 export const closest = 2.4;
 
@@ -138,7 +150,7 @@ function spotOf({ photo, mask, faces }: People, size: Size, { zoom, aside = 0 }:
     return { scale, x: size.width * (0.5 + aside) - middle * scale, y: size.height - end * scale };
   }
   // Of a place behind a group, only a little would be seen.
-  let scale = cover * (faces.length > 2 ? Math.min(zoom, 1) * 0.88 : zoom);
+  let scale = cover * (faces.length > 2 ? Math.min(zoom, 1) * 0.95 : zoom);
   // Nobody of a group is left out of a narrow picture.
   const group = faces.length > 1 ? sidesOf(faces) : undefined;
   if (group) scale = Math.min(scale, size.width / (group.right - group.left));
@@ -147,7 +159,10 @@ function spotOf({ photo, mask, faces }: People, size: Size, { zoom, aside = 0 }:
   // What doesn't fit is cut off around the faces.
   const [roomX, roomY] = [size.width - photo.width * scale, size.height - photo.height * scale];
   const centred = (roomX > 0 ? roomX / 2 : (roomX * middle) / photo.width) + aside * size.width;
-  const x = group ? aroundGroup(centred, size.width, group, scale) : centred;
+  const own = group ? (group.left + group.right) / 2 : middle;
+  const [least, most] = spanFor(faces);
+  const placed = clamp(centred, least * size.width - own * scale, most * size.width - own * scale);
+  const x = group ? aroundGroup(placed, size.width, group, scale) : placed;
   const y = roomY > 0 ? roomY : Math.max(roomY, Math.min(0, size.height * 0.03 - crown * scale));
   return { scale, x: begin(x, roomX, cut.left, cut.right), y: begin(y, roomY, cut.top, cut.bottom) };
 }

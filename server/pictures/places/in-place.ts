@@ -1,30 +1,18 @@
-import { smooth } from '../../art/kit/color.ts';
-import { closely, ownColours, withoutShine } from '../base/clean-cut.ts';
-import type { Face } from '../base/faces.ts';
-import { type Mask, type Photo, resize } from '../base/photo.ts';
-import { soften } from '../base/planes.ts';
+import { ownColours, withoutShine } from '../base/clean-cut.ts';
+import { type Photo, resize } from '../base/photo.ts';
 import { animalsOf, facelessOf, petsIn } from '../base/subject.ts';
 import { balanced, mixPhotos, wellLit, withoutVeil } from '../base/tone.ts';
 import type { Brief, Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
-import { belongsThere, withoutSeat } from './at-home.ts';
+import { aboveLeftovers, belongsThere, withoutSeat } from './at-home.ts';
 import { withoutBystanders, withoutPassersBy } from './bystanders.ts';
+import { closelyCut } from './closely-cut.ts';
 import { covered } from './covered.ts';
 import { type Framing, framed, type People } from './frame.ts';
 import { tuned } from './light.ts';
 import { asPrint } from './print.ts';
 import { type Scene, setBefore, takeTo } from './set-before.ts';
-
-/** An outline without what shows of the wall through hair, but with all that the foreground is sure of: a sleeve in the sun. */
-async function closelyCut(user: UserPhoto, outline: Mask, faces: readonly Face[]): Promise<Mask> {
-  const [photo, foreground] = [await user.at(), await user.foreground()];
-  const { width, height } = photo;
-  const inside = soften(foreground, width, height, Math.max(width, height) / 100);
-  return closely(photo, outline, faces).map((cover, at) =>
-    Math.max(cover, (outline[at] as number) * smooth(0.95, 0.99, inside[at] as number)),
-  );
-}
 
 /** Those whom a photo is of, without anybody who only passed by, or nothing where no face is. */
 export async function peopleIn(user: UserPhoto): Promise<People | undefined> {
@@ -57,7 +45,7 @@ export async function cutFaceless(photo: UserPhoto): Promise<(People & { isPet: 
 }
 
 /** Pictures of one photo are taken from different spots. */
-const framings: Framing[] = [{ zoom: 1 }, { zoom: 0.86, aside: 0.07 }, { zoom: 1.12 }, { zoom: 0.93, aside: -0.07 }];
+const framings: Framing[] = [{ zoom: 1 }, { zoom: 0.94, aside: 0.05 }, { zoom: 1.12 }, { zoom: 1.04, aside: -0.05 }];
 
 /** One picture of a row of four that differ, and how often that row came before. */
 export interface Turn extends Brief {
@@ -105,7 +93,7 @@ export const staged =
       throw new Refusal(takesPets ? 'Choose a photo with a person in it.' : 'Choose a photo with a face in it.');
     const takenAway = async (goer: People) => {
       if (!stay || !(await belongsThere(photo, goer)))
-        return stage(await framed(goer, { width, height }, framing), turn);
+        return stage(await framed(await aboveLeftovers(photo, goer), { width, height }, framing), turn);
       const near = await withoutSeat(photo, goer, { width, height });
       return near ? stage(near, turn) : stay(await covered({ ...goer, photo: whole }, { width, height }), turn);
     };

@@ -36,16 +36,15 @@ export function tuned(light: Light, strength: number): Light {
 }
 
 /** A photo for the art kit, so that the film of `finish` gives it back as it was. */
-function forFilm({ data, width, height }: Photo, mask?: Mask): Picture {
+function forFilm({ data, width, height }: Photo): Picture {
   const picture = new Picture(width, height);
   const linear = (at: number) => linearOfByte[data[at] as number] as number;
   for (let from = 0, to = 0; from < data.length; from += 3, to += 4) {
-    const cover = mask ? (mask[from / 3] as number) : 1;
     // Film takes the colour out of bright skin, which then looks burnt: here all three parts give way alike.
     const most = Math.max(linear(from), linear(from + 1), linear(from + 2), 1e-6);
     const softer = onFilm(most) / most;
-    for (let part = 0; part < 3; part++) picture.data[to + part] = beforeFilm(linear(from + part) * softer) * cover;
-    picture.data[to + 3] = cover;
+    for (let part = 0; part < 3; part++) picture.data[to + part] = beforeFilm(linear(from + part) * softer);
+    picture.data[to + 3] = 1;
   }
   return picture;
 }
@@ -109,8 +108,11 @@ export function surfaceOf({ photo, mask, faces }: People) {
 const richness = (red: number, green: number, blue: number) =>
   1 - Math.min(red, green, blue) / Math.max(red, green, blue, 1e-6);
 
+/** How far light may run around people's edges. Farther, it would take all the dark hair of a small head. */
+export const edgeOf = ({ faces }: People): number => Math.min(...faces.map(({ top, bottom }) => (bottom - top) / 30));
+
 /** People in the light of another place. Their own colours stay to be seen. */
-export function relit(people: People, light: Light): Picture {
+export function relit(people: People, light: Light, white = 1): Picture {
   const { key, from, fill = [0, 0, 0], around, rim, level = 1 } = light;
   const { photo, mask } = people;
   const { width: w, height: h } = photo;
@@ -120,21 +122,22 @@ export function relit(people: People, light: Light): Picture {
     Mask,
     Mask,
   ];
-  const inside = soften(mask, w, h, Math.max(w, h) / 130);
+  const inside = soften(mask, w, h, Math.min(Math.max(w, h) / 130, edgeOf(people)));
   // By night and below water light fades towards the sides of a body, and what is left has the colour of the place.
   const dusk = smooth(1, 0.8, level) * smooth(1, 1.2, around[2] / around[0]);
   // Not all of a small face is side.
   const reach = Math.min(Math.max(w, h) / 22, ...people.faces.map(({ top, bottom }) => (bottom - top) / 6));
-  const deep = dusk ? soften(mask, w, h, reach) : inside;
+  const depth = dusk ? soften(mask, w, h, reach) : inside;
   const air = (around[0] + 2 * around[1]) / 3;
   // A lamp beside a group would light the first of them only.
-  const across = from[0] * (people.faces.length > 1 ? 0.5 : 1);
+  const across = from[0];
   const length = Math.hypot(across, from[1], from[2]);
   const [fx, fy, fz] = [across / length, from[1] / length, from[2] / length];
   const gain = gainOf(light);
   const usual = (0.92 * level) ** 0.4;
   const colourful = 0.58 + 0.42 * Math.min(1, level);
-  const picture = forFilm(photo, mask);
+  const knee = 0.6 * white;
+  const picture = new Picture(w, h);
   const { data } = picture;
   for (let at = 0; at < w * h; at++) {
     const cover = mask[at] as number;
@@ -152,36 +155,44 @@ export function relit(people: People, light: Light): Picture {
     // The photo has a contrast of its own: the place adds a part of its.
     const even = ((gain * bright) ** 0.6 * usual) / bright;
     const to = at * 4;
-    const r = data[to] as number;
-    const g = data[to + 1] as number;
-    const b = data[to + 2] as number;
+    const r = linearOfByte[photo.data[at * 3] as number] as number;
+    const g = linearOfByte[photo.data[at * 3 + 1] as number] as number;
+    const b = linearOfByte[photo.data[at * 3 + 2] as number] as number;
     const grey = ((r + 2 * g) / 3) * (1 - colourful);
-    const newRed = (grey + r * colourful) * red * even;
-    const newGreen = (grey + g * colourful) * green * even;
-    const newBlue = (grey + b * colourful) * blue * even;
+    // White and grey take on all of a light's colour, or they would look pasted in; skin hardly more than it has.
+    const own = richness(r, g, b);
+    const deep = 0.4 + 0.65 * (1 - own) ** 2;
+    const newRed = (grey + r * colourful) * Math.max(0, bright + (red - bright) * deep) * even;
+    const newGreen = (grey + g * colourful) * Math.max(0, bright + (green - bright) * deep) * even;
+    const newBlue = (grey + b * colourful) * Math.max(0, bright + (blue - bright) * deep) * even;
     // Brown has little green and blue. Warm light would take the rest, and dark skin would be red; real skin is hardly richer
     // in such light, since it shines in it.
-    const own = richness(r, g, b);
     const most = own + (1 - own) ** 2 * 0.8;
     const now = (newRed + 2 * newGreen) / 3;
     const low = Math.min(newRed, newGreen, newBlue);
     const high = Math.max(newRed, newGreen, newBlue);
     const calm = low < high * (1 - most) ? (now * most) / (now - low + (1 - most) * (high - now)) : 1;
     // Black hair and hats aren't black in open air: what is around shines on them, and shows their forms.
-    const shine = 0.03 * gain * cover * (0.4 + 0.6 * smooth(0.2, 0.9, lit));
-    const dark = 1 + 1.2 * smooth(0.05, 0.005, now);
-    const side = dusk * smooth(1, 0.55, deep[at] as number);
-    const faded = dark * (1 - 0.4 * side);
+    const shine = 0.03 * gain * (0.4 + 0.6 * smooth(0.2, 0.9, lit));
+    const dark = 1 + 1.2 * smooth(0.026, 0.002, now);
+    const side = dusk * smooth(1, 0.55, depth[at] as number);
+    // Nothing about people is brighter than what is bright around them. Film gives way to bright light, in all colours alike.
+    const seen = now * dark * (1 - 0.4 * side);
+    const less = seen > knee ? (knee + (white - knee) * (1 - Math.exp((knee - seen) / (white - knee)))) / seen : 1;
+    const faded = dark * (1 - 0.4 * side) * less;
     const cool = 0.07 * dusk + 0.35 * side;
-    data[to] = (now + (newRed - now) * calm) * faded + around[0] * shine;
-    data[to + 1] = (now + (newGreen - now) * calm) * faded + around[1] * shine;
-    data[to + 2] = (now + (newBlue - now) * calm) * faded + around[2] * shine;
+    const brightest = Math.max((now + (high - now) * calm) * faded, 1e-6);
+    const film = (faded * onFilm(brightest)) / brightest;
     for (let part = 0; part < 3; part++) {
-      const own = data[to + part] as number;
-      const cooled = own + ((now * faded * (around[part] as number)) / air - own) * cool;
-      const bright = rim ? (rim[part] as number) * edge * (1 - 0.5 * dusk) : 0;
-      data[to + part] = cooled * (1 + bright) + 0.1 * bright;
+      const wanted = part === 0 ? newRed : part === 1 ? newGreen : newBlue;
+      const toned = now + (wanted - now) * calm;
+      const cooled = toned + ((now * (around[part] as number)) / air - toned) * cool;
+      const light = rim ? (rim[part] as number) * edge * (1 - 0.5 * dusk) : 0;
+      data[to + part] =
+        (beforeFilm(Math.min(0.98, cooled * film)) + (around[part] as number) * shine) * cover * (1 + light) +
+        0.1 * light;
     }
+    data[to + 3] = cover;
   }
   return picture;
 }

@@ -1,14 +1,15 @@
 import { blur } from '../../art/kit/blur.ts';
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { embed } from '../../art/kit/effects.ts';
-import { type Finish, finish } from '../../art/kit/finish.ts';
+import { type Finish, finish, glow, onFilm } from '../../art/kit/finish.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import { fromArt, type Photo } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
 import { type Backdrop, backdrop } from './backdrop.ts';
 import { coloured } from './coloured.ts';
+import { withoutFlash } from './flash.ts';
 import { cutSides, type People } from './frame.ts';
-import { type Light, relit, tinted } from './light.ts';
+import { edgeOf, type Light, relit, tinted } from './light.ts';
 import { skyOf } from './sky.ts';
 
 /** Something in the air or near the lens. */
@@ -96,36 +97,58 @@ function shadowOf({ mask, photo: { width, height } }: People): Picture {
     lowest[at % width] = foot;
   }
   const [touched, around] = [new Float32Array(width * height), new Float32Array(width * height)];
-  const deep = (foot - top) * 0.012;
+  const tall = foot - top;
+  const deep = tall * 0.012;
+  const near = Math.ceil(tall * 0.08);
   for (let x = 0; x < width; x++) {
     const ground = lowest[x] as number;
-    // Higher up ends a sleeve or a coat.
-    if (ground < foot - (foot - top) * 0.09) continue;
+    // Whoever stands farther back, and a hind paw, ends a little higher up; much higher ends a sleeve, and beside a foot its leg.
+    const beside = Math.max(...lowest.subarray(Math.max(0, x - near), x + near));
+    if (ground < foot - tall * 0.22 || ground < beside - tall * 0.05) continue;
     for (let y = Math.max(0, Math.floor(ground - deep * 2)); y < Math.min(height, ground + deep * 2); y++) {
       if (y < ground + deep * 0.6) touched[y * width + x] = 1;
       around[y * width + x] = 1;
     }
   }
-  const [near, far] = [soften(touched, width, height, deep * 0.7), soften(around, width, height, deep * 4.5)];
+  const [close, wide] = [soften(touched, width, height, deep * 0.7), soften(around, width, height, deep * 4.5)];
   const picture = new Picture(width, height);
-  for (let at = 0; at < near.length; at++) {
-    const light = (1 - 0.5 * (near[at] as number)) * (1 - 0.6 * smooth(0, 0.6, far[at] as number));
+  for (let at = 0; at < close.length; at++) {
+    const light = (1 - 0.5 * (close[at] as number)) * (1 - 0.6 * smooth(0, 0.6, wide[at] as number));
     // Film brightens what is bright: sand in the sun needs far less light to look shaded.
     picture.data[at * 4 + 3] = 1 - light ** 2.5;
   }
   return picture;
 }
 
+/** How bright a place's bright parts are. */
+function whiteOf({ data }: Picture): number {
+  const some: number[] = [];
+  for (let at = 0; at < data.length; at += 4 * 97) some.push(((data[at] as number) + 2 * (data[at + 1] as number)) / 3);
+  return clamp(1.25 * onFilm(some.sort((a, b) => a - b)[Math.floor(some.length * 0.95)] as number), 0.55, 1);
+}
+
+/** How much of the glow of a place also lies over people. */
+const onPeople = 0.2;
+
 /** Sets people before a place, in its light. */
 export async function setBefore(cut: People, scene: Scene): Promise<Photo> {
-  const people = await coloured(cut);
+  const people = withoutFlash(await coloured(cut));
   const isMirrored = isBetterMirrored(people, scene);
   let picture = await backdrop(scene, people.photo, isMirrored, people);
   for (const layer of scene.behind ?? []) await lay(picture, { ...layer, isEverywhere: true }, people, isMirrored);
   if (!cutSides(people.mask, people.photo).bottom) picture.over(shadowOf(people));
-  picture = embed(picture, relit(people, isMirrored ? mirrored(scene.light) : scene.light), scene.wrap ?? 0.16);
+  const white = whiteOf(picture);
+  picture = embed(
+    picture,
+    relit(people, isMirrored ? mirrored(scene.light) : scene.light, white),
+    scene.wrap ?? 0.16,
+    edgeOf(people),
+  );
   for (const layer of scene.front ?? []) await lay(picture, layer, people, isMirrored);
-  return fromArt(finish(picture, scene.finish));
+  // Dark hair before a bright sky would take on its colours.
+  const besidePeople = people.mask.map((cover) => 1 - cover * (1 - onPeople));
+  glow(picture, scene.finish?.bloom ?? 0.35, besidePeople);
+  return fromArt(finish(picture, { ...scene.finish, bloom: 0 }));
 }
 
 /** Inside, the light of the place only falls in from above. */

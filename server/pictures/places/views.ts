@@ -66,7 +66,7 @@ export function viewOf({ place, hour, season, hasAurora }: Wanted, seed: number)
 const light = linearOfByte.map(beforeFilm);
 
 /** Where the camera's eyes are: at the height of those whom it looks at. A horizon above or below them tells a montage. */
-function horizonOf({ faces, photo: { height } }: People): number {
+export function horizonOf({ faces, photo: { height } }: People): number {
   const eyes = faces.map(({ top, bottom }) => top * 0.6 + bottom * 0.4);
   return eyes.length ? clamp(eyes.reduce((sum, row) => sum + row, 0) / eyes.length / height, 0.4, 0.6) : 0.5;
 }

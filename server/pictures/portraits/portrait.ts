@@ -2,7 +2,7 @@ import type { Color } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import type { Face, Point } from '../base/faces.ts';
 import { crop, type Photo, resize } from '../base/photo.ts';
-import { sharpSize } from '../base/tone.ts';
+import { facelessOf } from '../base/subject.ts';
 import { awayTo } from '../places/in-place.ts';
 import { inView } from '../places/views.ts';
 import type { Recipe } from '../recipe.ts';
@@ -12,13 +12,14 @@ import { mostTurned, turned } from '../tools/faces/face.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { headshotOf, longest } from './headshot.ts';
 import { type AtPlace, portraitTemplates } from './sets.ts';
+import { sitterIn } from './sitter.ts';
 
 /** Square as the selfies that the app cuts: else what little is to be seen beside a face would be gone. */
 const usualSize: Size = { width: 1024, height: 1024 };
-/** Pixels of sharp face across. With fewer, a portrait is a blur. */
+/** Pixels of a face across. With fewer, a portrait is a blur. */
 const narrowest = 90;
-/** Beyond this, sharpness is no question any more. */
-const sharpEnough = 400;
+/** What the finest lines of a face that small still have of its light and shade. A blurred one has hardly any. */
+const leastClear = 0.13;
 
 /** A hat that goes on so far beyond the outline is cut into pieces; in sizes of the face. */
 const mostBeyond = 0.025;
@@ -30,41 +31,46 @@ function isWhole(face: Face, { width }: Size): boolean {
   return beside > (face.right - face.left) * 0.05 && hairline > (face.bottom - face.top) * 0.03;
 }
 
-/** How many pixels a face would have across if none of them were blurred. */
-async function sharpWidth(photo: Photo, { left, right, top, bottom }: Face): Promise<number> {
+/** Whether a face still has fine lines when it is that small. Soft light has little contrast, but is no blur. */
+async function isClear(photo: Photo, { left, right, top, bottom }: Face): Promise<boolean> {
   const [x, y] = [Math.max(0, Math.floor(left)), Math.max(0, Math.floor(top))];
-  const [width, height] = [Math.min(photo.width, right) - x, Math.min(photo.height, bottom) - y].map(Math.floor);
-  if (!width || !height || width < narrowest) return width ?? 0;
-  const face = await crop(photo, { left: x, top: y, width, height });
-  const scale = Math.min(1, sharpEnough / width);
-  return width * scale * (await sharpSize(await resize(face, width * scale, height * scale)));
+  const width = Math.floor(Math.min(photo.width, right) - x);
+  const height = Math.floor(Math.min(photo.height, bottom) - y);
+  if (width < narrowest) return false;
+  const near = await crop(photo, { left: x, top: y, width, height });
+  const face = await resize(near, narrowest, (height * narrowest) / width);
+  const blurred = await resize(await resize(face, face.width / 2, face.height / 2), face.width, face.height);
+  const lights = face.data.filter((_, at) => at % 3 === 1).sort();
+  const lines = face.data.map((value, at) => Math.abs(value - (blurred.data[at] as number))).sort();
+  const at = (sorted: Uint8ClampedArray, share: number) => sorted[Math.floor(sorted.length * share)] as number;
+  return at(lines, 0.97) > leastClear * (at(lights, 0.95) - at(lights, 0.05));
 }
 
 /** Those that show a face from the front, down from the brows; those that cut some of it off only when there are no others. */
 async function usable(selfies: readonly UserPhoto[]): Promise<UserPhoto[]> {
   const [whole, rest]: [UserPhoto[], UserPhoto[]] = [[], []];
-  let isBlurred = false;
+  let [isAnybody, isBlurred] = [false, false];
   for (const selfie of selfies) {
     const [face] = await selfie.faces(longest).catch(() => []);
+    isAnybody ||= face !== undefined;
     // Of a profile, the other eye would float beside the nose.
     if (!face || turned(face) > mostTurned || (face.points[105] as Point)[1] <= 4) continue;
     const photo = await selfie.at(longest);
-    if ((await sharpWidth(photo, face)) < narrowest) isBlurred = true;
+    if (!(await isClear(photo, face))) isBlurred = true;
     else (isWhole(face, photo) ? whole : rest).push(selfie);
   }
   if (whole.length) return whole;
-  if (!rest.length)
-    throw new Refusal(
-      isBlurred
-        ? 'Choose a selfie where the face is sharp and large.'
-        : 'Choose a close photo that shows the face from the front.',
-    );
-  return rest;
+  if (rest.length) return rest;
+  if (isBlurred) throw new Refusal('Choose a selfie where the face is sharp and large.');
+  for (const selfie of selfies) isAnybody ||= (await facelessOf(selfie).catch(() => undefined)) !== undefined;
+  throw new Refusal(
+    isAnybody ? 'Choose a close photo that shows the face from the front.' : 'Choose a photo with a person in it.',
+  );
 }
 
 /** Whether somebody wears a hat whose brim no outline holds, since the selfie cuts it off. */
 const hasTornHat = (headshot: UserPhoto): Promise<boolean> =>
-  headshot.find('torn-hat', async () => {
+  headshot.find('torn-hat-2', async () => {
     const [photo, mask, faces] = [await headshot.at(), await headshot.people(), await headshot.faces()];
     const [face] = faces;
     if (!mask || !face) return false;
@@ -93,13 +99,14 @@ const halfway = ([red, green, blue]: Color): Color => {
   return [(red + grey) / 2, (green + grey) / 2, (blue + grey) / 2];
 };
 
-const before = ({ view, isColourless }: AtPlace): Recipe =>
+const before = ({ view, isColourless, isSharp }: AtPlace): Recipe =>
   awayTo(() => {
     const { light, finish, ...place } = inView(view);
     return {
       ...place,
+      ...(isSharp && { isSharp }),
       light: { ...light, key: halfway(light.key), around: halfway(light.around) },
-      finish: isColourless ? { ...finish, saturation: 0 } : finish,
+      finish: isColourless ? { ...finish, saturation: 0, contrast: 1.1 } : finish,
     };
   });
 
@@ -111,7 +118,7 @@ export const portraitBy =
     if (!sitting) throw new Error(`There is no portrait ${brief.template}.`);
     const size = brief.size ?? usualSize;
     const selfies = await usable([brief.photo, ...brief.others]);
-    const photo = await headshotAt(brief.variant, selfies, size);
+    const photo = await sitterIn(await headshotAt(brief.variant, selfies, size));
     const sitter = { ...brief, photo, others: [], size };
     if ('view' in sitting) return before(sitting)({ ...sitter, variant: 0 });
     const { look, variant = 0 } = sitting;

@@ -6,10 +6,13 @@ import sharp from 'sharp';
 import { afterAll, beforeAll, expect, it } from 'vitest';
 import { picturesFolder } from '../../storage.ts';
 import type { Face } from '../base/faces.ts';
+import type { People } from '../places/frame.ts';
 import { UserPhoto } from '../user-photo.ts';
 import { headAndShoulders } from './headshot.ts';
+import { strangeCloth } from './own-body.ts';
 import { portraitBy } from './portrait.ts';
 import { PortraitSet } from './portrait-set.ts';
+import { withRoom } from './room.ts';
 import { portraitSets } from './sets.ts';
 
 const data = mkdtempSync(join(tmpdir(), 'portraits-'));
@@ -40,12 +43,56 @@ const brief = { template: 241, others: [], variant: 0, seed: 1, prompt: '', stre
 const portrait = () => sharp('tools/assets/photos/astronaut.webp').flatten();
 
 it.each([
-  ['nobody', sharp('tools/assets/photos/coffee.webp'), 'Choose a close photo that shows the face from the front.'],
+  ['nobody', sharp('tools/assets/photos/coffee.webp'), 'Choose a photo with a person in it.'],
   ['a small face', portrait().resize(250), 'Choose a selfie where the face is sharp and large.'],
   ['a blurred face', portrait().blur(4), 'Choose a selfie where the face is sharp and large.'],
 ])('says why %s is not portrayed', async (_, selfie, reason) => {
   const photo = UserPhoto.from(await selfie.png().toBuffer());
   await expect(portraitBy(async () => async () => photo.at())({ ...brief, photo })).rejects.toThrow(reason);
+});
+
+it('takes a sharp face in soft light', async () => {
+  const photo = UserPhoto.from(await portrait().linear(0.3, 100).png().toBuffer());
+  const { width } = await portraitBy(async () => (drawn) => drawn.photo.at())({ ...brief, template: 211, photo });
+  expect(width).toBeGreaterThan(0);
+});
+
+const side = 200;
+/** A head on shoulders that fill the lower edge; `hair` is how far it reaches to each side, `crown` where it begins. */
+function selfieOf(hair: number, crown: number): People {
+  const mask = new Float32Array(side * side);
+  for (let at = 0; at < mask.length; at++) {
+    const [x, y] = [(at % side) - side / 2, Math.floor(at / side)];
+    mask[at] = Number(Math.hypot(x / hair, (y - crown - 85) / 85) < 1 || y > 170);
+  }
+  const points = Array(468).fill([100, 100, 0]);
+  points[10] = [100, 50, 0];
+  points[152] = [100, 160, 0];
+  const face = { left: 60, right: 140, top: 45, bottom: 160, points } as unknown as Face;
+  return { photo: { width: side, height: side, data: new Uint8ClampedArray(mask.length * 3) }, mask, faces: [face] };
+}
+
+it.each([
+  ['a whole head', 55, 5, true],
+  ['a crown that is cut off', 55, -8, true],
+  ['hair on both sides', 130, -30, false],
+])('gives %s room, if there is any', (_, hair, crown, hasRoom) => {
+  const { photo, mask } = withRoom(selfieOf(hair, crown));
+  expect(photo.width > side).toBe(hasRoom);
+  const isIn = (x: number, y: number) => (mask[y * photo.width + x] as number) > 0.5;
+  if (!hasRoom) return;
+  const middle = photo.width >> 1;
+  expect([isIn(middle, 1), isIn(middle, photo.height >> 1)]).toEqual([false, true]);
+  expect([isIn(1, photo.height - 5), isIn(photo.width - 2, photo.height - 5)]).toEqual([true, true]);
+});
+
+it('leaves a shoulder beside the cheek to its owner', () => {
+  const { photo, mask, faces } = selfieOf(55, 5);
+  const clothes = mask.map((_, at) => Number(Math.floor(at / side) > 170 || (at % side < 35 && at > 100 * side)));
+  for (let at = 0; at < mask.length; at++)
+    photo.data.set(at % side < 35 && at > 100 * side ? [40, 60, 180] : [190, 170, 40], at * 3);
+  const strange = new Set(strangeCloth(photo, clothes, faces[0] as Face));
+  expect([strange.has(120 * side + 10), strange.has(190 * side + 100)]).toEqual([true, false]);
 });
 
 const face = { left: 100, right: 200, top: 100, bottom: 220, points: Array(468).fill([150, 160, 0]) } as Face;

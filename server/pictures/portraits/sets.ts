@@ -1,5 +1,7 @@
 /** In a look of the studio, and which of its pictures. */
 interface InLook {
+  /** Else it has that of the look. */
+  name?: string;
   look: number;
   variant?: number;
 }
@@ -9,35 +11,39 @@ export interface AtPlace {
   name: string;
   view: string;
   isColourless?: true;
+  /** In focus, however close the face is. */
+  isSharp?: true;
 }
 
 /** How a portrait is made of a selfie. */
 type Sitting = InLook | AtPlace;
 
+/** All that is to be seen of a journey is beside a head: it is in focus, and no two have the same colours. */
 const journeys: Sitting[] = [
-  { name: 'Northern Lights', view: 'lake-night-aurora-1' },
-  { name: 'Beach', view: 'beach-day-1' },
-  { name: 'Paris', view: 'paris-night-1' },
-  { look: 116, variant: 1 },
-  { look: 102 },
-  { name: 'Village', view: 'village-dusk-1' },
-  { look: 133 },
-  { look: 108 },
-  { name: 'Lavender', view: 'flowers-day-2' },
-  { look: 104 },
+  { name: 'Northern Lights', view: 'arctic-night-aurora-3', isSharp: true },
+  { name: 'Beach', view: 'beach-day-1', isSharp: true },
+  { name: 'Paris', view: 'paris-night-2', isSharp: true },
+  { name: 'Dune Sea', view: 'desert-day-3', isSharp: true },
+  { name: 'Neon Rain', view: 'neon-1', isSharp: true },
+  { name: 'Village', view: 'village-day-1', isSharp: true },
+  { name: 'Mountains', view: 'mountains-day-winter-1', isSharp: true },
+  { name: 'Petal Season', view: 'petals-day-1', isSharp: true },
+  { name: 'Lavender', view: 'flowers-day-2', isSharp: true },
+  { name: 'Autumn Forest', view: 'forest-day-autumn-1', isSharp: true },
 ];
 
+/** Techniques that suit close faces: stained glass, pixels and cut paper made masks of them. */
 const artists: Sitting[] = [
   { look: 119, variant: 1 },
-  { look: 124 },
+  { look: 124, variant: 2 },
   { look: 113, variant: 2 },
-  { look: 111 },
+  { look: 111, variant: 2 },
   { look: 122 },
   { look: 118, variant: 1 },
-  { look: 103 },
-  { look: 114 },
-  { look: 110 },
-  { look: 106 },
+  { look: 112 },
+  { name: 'Red Chalk', look: 122, variant: 2 },
+  { name: 'Pop Star', look: 118 },
+  { name: 'Summer Evening', look: 113, variant: 3 },
 ];
 
 const profiles: Sitting[] = [
@@ -45,7 +51,7 @@ const profiles: Sitting[] = [
   { name: 'Window Light', view: 'room-day-1' },
   { name: 'Golden Hour', view: 'city-dusk-3' },
   { name: 'Café', view: 'cafe-night-1' },
-  { name: 'Black and White', view: 'studio-6', isColourless: true },
+  { name: 'Black and White', view: 'studio-3', isColourless: true },
   { name: 'Park', view: 'forest-day-3' },
   { name: 'Blue Canvas', view: 'studio-2' },
   { name: 'Beach', view: 'beach-dawn-2' },

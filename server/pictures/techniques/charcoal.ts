@@ -61,7 +61,7 @@ export async function charcoal(
 ): Promise<Photo> {
   const alone = around ? people.photo : layOver(flat(people.photo, [236, 236, 236]), people.photo, people.mask);
   const lit = { ...people, photo: lifted(alone, people) };
-  const { study, photo, skin } = await likenessOf(lit, { finer, range: 14, rounds: 2 });
+  const { study, photo, skin, contour } = await likenessOf(lit, { finer, range: 14, rounds: 2 });
   const { mask, flow, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
@@ -86,7 +86,8 @@ export async function charcoal(
       const stroke = noise((u * cos + v * sin) / 2.6 + noise(u / 60, v / 60, 5) * 3, (v * cos - u * sin) / 75, 1);
       const rough = 1 - 0.9 * bare;
       let cover = dark * (1 + rough * 0.9 * (stroke - 0.5) * (1 - 0.5 * dark));
-      cover = Math.max(cover, (lines[at] as number) * (0.62 + 0.4 * stroke) * (1 - 0.8 * bare));
+      const line = Math.max((lines[at] as number) * (1 - 0.8 * bare), 0.8 * (contour[at] as number));
+      cover = Math.max(cover, line * (0.62 + 0.4 * stroke));
       const sway = clouds(u / 70, v / 70, 3, 3);
       let shown: number;
       if (around) {

@@ -4,7 +4,6 @@ import { type Face, findFaces, type Point } from '../base/faces.ts';
 import { calmSkin } from '../base/freckles.ts';
 import { type Photo, readPhoto } from '../base/photo.ts';
 import { lightness } from '../base/planes.ts';
-import { beardsOf } from './beard.ts';
 
 const photo = await readPhoto(await sharp('tools/assets/photos/astronaut.webp').flatten().png().toBuffer(), 1024);
 const faces = await findFaces(photo);
@@ -34,22 +33,4 @@ it('takes freckles off a face, and leaves lines such as the rim of glasses', asy
   expect(dark).toBeLessThan(own - 40);
   expect(lightAt(calm, [x, y])).toBeGreaterThan(dark + 0.6 * (own - dark));
   expect(lightAt(calm, [u, v])).toBe(lightAt(freckled, [u, v]));
-});
-
-it('knows a beard, and where the lips are in it', async () => {
-  const mask = new Float32Array(photo.width * photo.height).fill(1);
-  const ring = [234, 58, 136, 152, 365, 288, 454, 425, 164, 205].map((point) => at(point).join()).join(' ');
-  const lips = [61, 40, 0, 270, 291, 405, 17, 181].map((point) => at(point).join()).join(' ');
-  const bearded = await painted(
-    `<mask id="m"><rect width="100%" height="100%" fill="#fff"/><polygon points="${lips}"/></mask><polygon points="${ring}" fill="#3a2418" mask="url(#m)"/>`,
-  );
-  const shares = async (one: Photo) => {
-    const beard = await beardsOf({ photo: one, mask, faces }, one);
-    return [200, 15].map((point) => {
-      const [x, y] = at(point);
-      return Math.round(beard[y * one.width + x] as number);
-    });
-  };
-  expect(await shares(bearded)).toEqual([1, 0]);
-  expect(await shares(photo)).toEqual([0, 0]);
 });

@@ -3,12 +3,9 @@ import { clouds, noise, seeded } from '../../art/kit/random.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
-import { beardsOf } from './beard.ts';
-import { clothed } from './clothed.ts';
 import type { Ink } from './inks.ts';
 import { likenessOf } from './likeness.ts';
 import { drawLines, lightOf } from './lines.ts';
-import { aboveChins } from './skin.ts';
 import { faceWidth, partsIn } from './study.ts';
 
 /** A window of glass: which piece each pixel belongs to, and the colour of each piece. */
@@ -149,35 +146,33 @@ export interface GlassManner {
   leaded?: Int32Array;
   /** What pale pieces are made of where the picture has no ground of its own: white glass blinds. */
   panes?: readonly Ink[];
+  /** Somebody with fur is a single piece: its patches would be wounds. */
+  isPet?: boolean;
 }
 
 /** A picture as a leaded window with light behind it. Faces and hair are single pieces, painted with fine dark lines. */
 export async function stainedGlass(
   people: People,
-  { finer, coarse = 1, seed = 1, leaded, panes = [] }: GlassManner = {},
+  { finer, coarse = 1, seed = 1, leaded, panes = [], isPet }: GlassManner = {},
 ): Promise<Photo> {
-  const { study: calm, photo: portrait, skin: bare } = await likenessOf(people, { finer, range: 22, rounds: 3 });
-  const parts = await partsIn(people, calm);
-  const study = clothed(calm, parts);
+  const { study, photo: portrait, skin: bare } = await likenessOf(people, { finer, range: 22, rounds: 3 });
+  const parts = await partsIn(people, study);
   const { photo, mask, flow, unit } = study;
   const { width: w, height: h } = photo;
   const { hair, clothes } = parts;
   const kinds = new Uint8Array(w * h);
   for (let at = 0; at < w * h; at++) {
     if ((mask[at] as number) < 0.5) continue;
-    kinds[at] = (hair[at] as number) > 0.5 ? 1 : (clothes[at] as number) > 0.5 ? 2 : 3;
+    kinds[at] = isPet || (hair[at] as number) > 0.5 ? 1 : (clothes[at] as number) > 0.5 ? 2 : 3;
   }
   // A whole place in small pieces is nothing but lead.
   const cell = clamp(faceWidth(study) * 0.42, (leaded ? 42 : 62) * unit, 74 * unit) * coarse;
   const { ids, photo: pieces } = broken(photo, kinds, cell, seed);
   if (panes.length) stain(pieces, ids, kinds, panes);
-  // Heads are panes of their own, but no lead cuts through a beard.
-  const isBearded = (await beardsOf(people, photo)).some((value) => value > 0.5);
-  const heads = isBearded ? undefined : await aboveChins(study);
-  const head = ids.length;
   for (let at = 0; at < w * h; at++) {
-    if (kinds[at] === 3) ids[at] = (heads?.[at] ?? 0) > 0.5 ? head : -1;
-    else if (kinds[at] === 1) ids[at] = head + 1;
+    // Lead between chin and neck would be a strap.
+    if (kinds[at] === 3) ids[at] = -1;
+    else if (kinds[at] === 1) ids[at] = ids.length;
     else if (leaded && kinds[at] === 0) ids[at] = -2 - (leaded[at] as number);
   }
   const light = lightOf(photo);

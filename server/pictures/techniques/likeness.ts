@@ -2,12 +2,11 @@ import { smooth } from '../../art/kit/color.ts';
 import { placedFace } from '../base/faces.ts';
 import { calmSkin } from '../base/freckles.ts';
 import { polygon, rings } from '../base/mesh.ts';
-import { seenParts } from '../base/parts.ts';
-import { drawnMask, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
+import { drawnMask, type Mask, type Photo, resize } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { balanced, freshen } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
-import { lightOf } from './lines.ts';
+import { blurred, lightOf } from './lines.ts';
 import { lightOn } from './skin.ts';
 import { type Manner, partsIn, type Study, studyOf } from './study.ts';
 
@@ -18,23 +17,36 @@ export interface Likeness {
   /** Where faces and bare skin are, from 0 to 1: no technique's own manner belongs there. */
   skin: Mask;
   hair: Mask;
+  /** Where a line tells light people from a light ground. */
+  contour: Mask;
 }
 
 /** How much of a photo's detail stays on cheeks and foreheads: skin gets younger, not older. */
 const leastDetail = 0.3;
 
-/** Also of those whose face isn't seen. */
-async function seenIn(people: People, study: Study): Promise<Pick<Likeness, 'skin' | 'hair'>> {
-  const { photo, mask, faces } = people;
-  const { width, height } = study.photo;
-  if (faces.length) {
-    const { skin, hair } = await partsIn(people, study);
-    return { skin: skin.slice(), hair };
+/** From here on, cloth is so light that paper or a pale sky would swallow it. */
+const pale = 0.7;
+
+/** Light cloth gets some tone, and its folds more of theirs. */
+function toned({ data, width, height }: Photo, clothes: Mask, unit: number): void {
+  const light = lightOf({ data, width, height });
+  const around = blurred(light, width, height, 9 * unit);
+  for (let at = 0; at < clothes.length; at++) {
+    const own = light[at] as number;
+    const share = (clothes[at] as number) * smooth(pale - 0.1, pale + 0.1, own);
+    if (share < 0.01) continue;
+    const wanted = pale + 0.55 * (own - pale) + 0.7 * Math.min(0, own - (around[at] as number));
+    const gain = 1 + share * (Math.min(1, wanted / own) - 1);
+    for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (data[part] as number) * gain;
   }
-  const seen = mask.some((value) => value > 0.5) && (await seenParts(photo, mask, faces));
-  if (!seen) return { skin: new Float32Array(width * height), hair: new Float32Array(width * height) };
-  const [skin, hair] = await Promise.all([seen.skin, seen.hair].map((one) => resizeMask(one, photo, width, height)));
-  return { skin, hair } as Pick<Likeness, 'skin' | 'hair'>;
+}
+
+/** A fine line along the inner edge of people where they are light: a sleeve, a finger or a shoe would be lost in the paper. */
+function contourOf({ mask, unit, photo: { width, height } }: Study, light: Float32Array): Mask {
+  const near = soften(mask, width, height, 1.6 * unit);
+  return mask.map(
+    (cover, at) => cover && cover * smooth(0.86, 0.62, near[at] as number) * smooth(0.4, 0.65, light[at] as number),
+  );
 }
 
 /**
@@ -48,7 +60,9 @@ export async function likenessOf(spotted: People, manner: Manner): Promise<Liken
   const { width: w, height: h } = calm;
   const fresh = freshen(balanced(people.photo, people.mask, people.faces), 0.6, 1.05);
   const own = fresh.width === w ? fresh : await resize(fresh, w, h);
-  const { skin, hair } = await seenIn(people, study);
+  const parts = await partsIn(people, study);
+  const { hair, clothes, head } = parts;
+  const skin = parts.skin.slice();
   const light = lightOf(own);
   const data = calm.data.slice();
   // Pale locks differ so little that calm ones would be bare skin, or a cap.
@@ -56,6 +70,11 @@ export async function likenessOf(spotted: People, manner: Manner): Promise<Liken
     const detail = 0.7 * (hair[at] as number) * smooth(0.3, 0.5, light[at] as number);
     if (detail < 0.01) continue;
     for (let part = at * 3; part < at * 3 + 3; part++)
+      data[part] = (data[part] as number) + ((own.data[part] as number) - (data[part] as number)) * detail;
+  }
+  for (let at = 0; head && at < head.length; at++) {
+    const detail = head[at] as number;
+    for (let part = at * 3; detail && part < at * 3 + 3; part++)
       data[part] = (data[part] as number) + ((own.data[part] as number) - (data[part] as number)) * detail;
   }
   for (const face of faces) {
@@ -94,5 +113,7 @@ export async function likenessOf(spotted: People, manner: Manner): Promise<Liken
           data[part] = (data[part] as number) + ((own.data[part] as number) - (data[part] as number)) * detail;
       }
   }
-  return { study, photo: { data, width: w, height: h }, skin, hair };
+  const photo = { data, width: w, height: h };
+  toned(photo, clothes, study.unit);
+  return { study, photo, skin, hair, contour: contourOf(study, light) };
 }

@@ -5,7 +5,6 @@ import { grow, soften } from '../base/planes.ts';
 import { apart, seen, shown, sorter, typicalAndRare } from '../base/seen.ts';
 import { mixPhotos } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
-import { clothed } from './clothed.ts';
 import type { Ink } from './inks.ts';
 import { slabIn, withMargin } from './panel.ts';
 import { type Collage, cut, lay } from './paper.ts';
@@ -63,9 +62,9 @@ function layColours(page: Collage, photo: Photo, mask: Mask, { count, lift, coar
 }
 
 /** The photo in calm areas, with everybody's own eyes, brows, nose and mouth. */
-async function portraitOf(people: People, { photo, mask, faces }: Study): Promise<Photo> {
+async function portraitOf(people: People, { photo, mask, faces }: Study, head?: Mask): Promise<Photo> {
   const own = await resize(people.photo, photo.width, photo.height);
-  const kept = await keptOf({ photo: own, mask, faces });
+  const kept = head ?? (await keptOf({ photo: own, mask, faces }));
   return mixPhotos(photo, own, (at) => kept[at] as number);
 }
 
@@ -74,17 +73,15 @@ async function portraitOf(people: People, { photo, mask, faces }: Study): Promis
  * were cut from plain paper lost their noses, beards and eyes.
  */
 export async function layPeople(page: Collage, people: People, finer: number, coarse = 1): Promise<void> {
-  const calm = await studyOf(people, { finer, range: 20, rounds: 3 });
+  const study = await studyOf(people, { finer, range: 20, rounds: 3 });
   const { width: w, height: h, unit } = page;
-  const parts = await partsIn(people, calm);
-  const { hair, skin, clothes } = parts;
-  const study = clothed(calm, parts);
-  const portrait = await portraitOf(people, study);
+  const { hair, skin, clothes, head: turned } = await partsIn(people, study);
+  const portrait = await portraitOf(people, study, turned);
   const head = clamp(faceWidth(study) / unit / 260, 0.45, 1.2);
   const whole = cut(study.mask, w, h, 3 * unit);
   lay(page, grow(whole, w, h, 5 * unit), rim, 9 * head);
   lay(page, whole, portrait.data, 2 * head);
-  layColours(page, study.photo, clothes, { count: 3, lift: 5 * head, coarse: 3.4 * coarse, print: 0.68 });
+  layColours(page, study.photo, clothes, { count: 3, lift: 4 * head, coarse: 3.4 * coarse, print: 0.84 });
   const heads = await aboveChins(study);
   lay(
     page,
@@ -120,5 +117,5 @@ export async function layPicture(
 /** An animal from sheets: nothing is known of it but its colours. */
 export async function layPet(page: Collage, people: People, finer: number, coarse: number): Promise<void> {
   const study = await studyOf(people, { finer, range: 22, rounds: 3 });
-  layColours(page, study.photo, study.mask, { count: 7, lift: 8, coarse: 0.7 * coarse, print: 0.4 });
+  layColours(page, study.photo, study.mask, { count: 4, lift: 6, coarse, print: 0.82 });
 }

@@ -9,27 +9,14 @@ import type { Ink } from './inks.ts';
 import { likenessOf } from './likeness.ts';
 import { headsOf, unitOf } from './study.ts';
 
-/** How many of a picture's pixels a drawn one is wide. */
-export interface Cells {
-  /** Faces, hands and hair: as portraits are, in games that are known for them. */
-  fine: number;
-  clothes: number;
-  world: number;
-}
-
 /** So many pixels wide, a face is still somebody's. */
-const faceCells = 80;
+const faceCells = 64;
 
-/** The smallest face decides: everybody in a group has to be recognised. */
-export function cellsFor(people: People, coarse = 1): Cells {
-  const unit = unitOf(people.photo);
+/** How many of a picture's pixels a drawn one is wide. The smallest face decides: everybody in a group has to be recognised. */
+export function cellFor(people: People, coarse = 1): number {
   const widths = headsOf(people).map(({ left, right }) => right - left);
-  const fine = Math.round(clamp((Math.min(...widths) / faceCells) * coarse, 1, 3.4 * unit));
-  return {
-    fine,
-    clothes: Math.max(2 * fine, Math.round(3 * unit)),
-    world: Math.round(Math.max(2.5 * fine, 7.5 * unit * coarse)),
-  };
+  const unit = unitOf(people.photo);
+  return Math.max(1, Math.round(clamp((Math.min(...widths) / faceCells) * coarse, 2 * unit, 5 * unit * coarse)));
 }
 
 const sheetOf = ({ width, height }: Photo, cell: number) =>
@@ -110,7 +97,7 @@ function evenSkin(fine: Photo, cell: number, face: Face, isMeant: (at: number) =
  * Each face has colours of its own, or a large pullover would leave it none but its own. They meet without taking turns, which would
  * blur eyes and glasses.
  */
-function portraits(fine: Photo, cell: number, faces: readonly Face[], isBare: (at: number) => boolean): Photo {
+function portraits(fine: Photo, cell: number, faces: readonly Face[], skin: Mask, bare: Mask): Photo {
   const { width: w, height: h } = fine;
   const data = fine.data.slice();
   const paint = (isMeant: (at: number) => boolean, count: number) => {
@@ -119,11 +106,11 @@ function portraits(fine: Photo, cell: number, faces: readonly Face[], isBare: (a
     const nearestTo = sorter(models);
     for (let at = 0; at < w * h; at++) if (isMeant(at)) data.set(inks[nearestTo(fine.data, at * 3)] as Ink, at * 3);
   };
-  paint(isBare, 28);
+  paint((at) => (bare[at] as number) > 0.3, 32);
   for (const face of faces) {
-    const isHere = (at: number) => isBare(at) && isIn(face, ((at % w) + 0.5) * cell, (Math.floor(at / w) + 0.5) * cell);
-    evenSkin(fine, cell, face, isHere);
-    paint(isHere, 24);
+    const isHere = (at: number) => isIn(face, ((at % w) + 0.5) * cell, (Math.floor(at / w) + 0.5) * cell);
+    evenSkin(fine, cell, face, (at) => (skin[at] as number) > 0.5 && isHere(at));
+    paint((at) => (bare[at] as number) > 0.3 && isHere(at), 32);
   }
   return { ...fine, data };
 }
@@ -172,47 +159,51 @@ interface Manner {
   isAway?: boolean;
 }
 
-/** People in a world of larger pixels than theirs. */
+/** People in a world of pixels that are as large as theirs. */
 export async function pixelPeople(
   people: People,
   world: Photo,
-  cells: Cells,
+  cell: number,
   { finer, isAway = false }: Manner,
 ): Promise<Photo> {
   const { width, height } = people.photo;
   const { photo: calm, skin, hair } = await likenessOf(people, { range: 24, rounds: 2 });
   const photo = isAway ? inDaylight(calm, people.mask) : calm;
-  const [w, h] = sheetOf(photo, cells.clothes);
-  const bare = skin.map((value, at) => Math.max(value, hair[at] as number));
-  const [rough, fine, soft, head] = await Promise.all([
-    smallSheet(photo, cells.clothes),
-    smallSheet(photo, cells.fine),
+  const [w, h] = sheetOf(photo, cell);
+  const heads = skin.map((value, at) => Math.max(value, hair[at] as number));
+  const [small, soft, skins, bare] = await Promise.all([
+    smallSheet(photo, cell),
     resizeMask(people.mask, photo, w, h),
-    resizeMask(bare, photo, w, h),
+    resizeMask(skin, photo, w, h),
+    resizeMask(heads, photo, w, h),
   ]);
   const cover = coverOf(soft, w);
-  const ownClothes = coloursOf(rough, (at) => cover[at] === 1);
-  const clothes = inColours(rough, typicalAndRare(ownClothes, 28), 0.02);
+  const isCloth = (at: number) => cover[at] === 1 && (bare[at] as number) <= 0.3;
+  const clothes = inColours(small, typicalAndRare(coloursOf(small, isCloth), 28), 0.02);
   const shown = isAway ? drawEdge(clothes, cover) : cover;
-  const isFine = head.map((value, at) => Number(cover[at] === 1 && value > 0.3));
-  const placeOf = (x: number, y: number) => Math.floor(y / cells.clothes) * w + Math.floor(x / cells.clothes);
-  const faces = portraits(
-    fine,
-    cells.fine,
-    people.faces,
-    (at) => isFine[placeOf((at % fine.width) * cells.fine, Math.floor(at / fine.width) * cells.fine)] === 1,
-  );
-  const out = enlarged(world, width, height, cells.world);
-  for (let y = 0, at = 0; y < height; y++)
-    for (let x = 0; x < width; x++, at += 3) {
-      const place = placeOf(x, y);
-      if (!shown[place]) continue;
-      const { data } = isFine[place] ? faces : clothes;
-      const from = isFine[place] ? Math.floor(y / cells.fine) * fine.width + Math.floor(x / cells.fine) : place;
-      for (let part = 0; part < 3; part++) out.data[at + part] = data[from * 3 + part] as number;
-    }
-  return finer === 1 ? out : enlarged(out, width * finer, height * finer, finer, 0);
+  const faces = portraits(small, cell, people.faces, skins, bare);
+  const data = world.data.slice();
+  for (let at = 0; at < w * h; at++) {
+    if (!shown[at]) continue;
+    const from = cover[at] && !isCloth(at) ? faces.data : clothes.data;
+    for (let part = at * 3; part < at * 3 + 3; part++) data[part] = from[part] as number;
+  }
+  return enlarged({ data, width: w, height: h }, width * finer, height * finer, cell * finer);
 }
+
+/** The same sign in twice as many pixels a side, its slanted edges in finer steps. */
+export const doubled = (rows: readonly string[]): string[] =>
+  rows.flatMap((row, y) => {
+    const [upper, lower] = [[] as string[], [] as string[]];
+    for (const [x, own] of [...row].entries()) {
+      const [above, below] = [rows[y - 1]?.[x] ?? '.', rows[y + 1]?.[x] ?? '.'];
+      const [left, right] = [row[x - 1] ?? '.', row[x + 1] ?? '.'];
+      const isSlanted = above !== below && left !== right;
+      upper.push(isSlanted && left === above ? left : own, isSlanted && right === above ? right : own);
+      lower.push(isSlanted && left === below ? left : own, isSlanted && right === below ? right : own);
+    }
+    return [upper.join(''), lower.join('')];
+  });
 
 /** Puts signs into a picture of pixels: each letter of a row stands for an ink, a dot for none. */
 export function stamp(

@@ -60,14 +60,15 @@ export async function pop(
     richness.map((value, at) => value + ((locks[at] as number) - value) * (hair[at] as number)),
     w,
     h,
-    9 * unit,
+    22 * unit,
   );
   const data = new Uint8ClampedArray(w * h * 3);
   for (let y = 0, at = 0; y < h; y++) {
     for (let x = 0; x < w; x++, at++) {
       const bare = skin[at] as number;
-      // Black hair and coats are a dark ink with dots of the next one.
-      const grey = (light[at] as number) ** (0.6 + 0.25 * bare);
+      // Black hair and coats are a dark ink with dots of the next one. Pale cloth keeps its tone, or it would be a hole.
+      const pale = smooth(0.5, 0.72, light[at] as number);
+      const grey = (light[at] as number) ** (0.6 + Math.max(0.25 * bare, 0.6 * pale * (1 - bare)));
       const isRoom = faces.length ? 1 - (mask[at] as number) : 0;
       const isGrey = isToned ? 1 : Math.max(isRoom, (1 - bare) * smooth(0.34, 0.18, rich[at] as number));
       // Dots fill the step from one ink to the next; on skin they are hardly seen.

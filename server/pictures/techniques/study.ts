@@ -9,6 +9,7 @@ import { balanced, freshen } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
 import { calmed } from './calm.ts';
+import { turnedHead } from './turned-head.ts';
 
 /** What every drawn picture begins with: people and place in calm areas, and how their forms run. */
 export interface Study extends People {
@@ -90,16 +91,35 @@ async function withFaces({ hair, skin, clothes }: Parts, { photo, faces }: Peopl
   };
 }
 
+interface DrawnParts extends Parts {
+  /** A whole head that has no face from the front. It is told as skin. */
+  head?: Mask;
+}
+
+async function withHead(parts: Parts, people: People): Promise<DrawnParts> {
+  const head = await turnedHead(people);
+  if (!head) return parts;
+  const rest = (one: Mask) => one.map((value, at) => value * (1 - (head[at] as number)));
+  const skin = rest(parts.skin).map((value, at) => value + (head[at] as number));
+  return { hair: rest(parts.hair), skin, clothes: rest(parts.clothes), head };
+}
+
 /** Hair, skin and clothes, as they are in the photo, in the size of what is drawn from it. */
-export async function partsIn(people: People, { photo: drawn }: People): Promise<Parts> {
+export async function partsIn(people: People, { photo: drawn }: People): Promise<DrawnParts> {
   const { photo, mask, faces } = people;
-  const parts = await withFaces(withoutHoles(await partsOf(photo, mask, faces), people), people);
+  if (!mask.some((value) => value > 0.5)) {
+    const none = new Float32Array(drawn.width * drawn.height);
+    return { hair: none, skin: none, clothes: none };
+  }
+  const found = await withFaces(withoutHoles(await partsOf(photo, mask, faces), people), people);
+  const parts = await withHead(found, people);
   if (drawn.width === photo.width) return parts;
   const large = (one: Mask) => resizeMask(one, photo, drawn.width, drawn.height);
   return {
     hair: await large(parts.hair),
     skin: await large(parts.skin),
     clothes: await large(parts.clothes),
+    ...(parts.head && { head: await large(parts.head) }),
   };
 }
 

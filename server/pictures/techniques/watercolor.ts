@@ -23,7 +23,7 @@ const deepest = [0.1, 0.115, 0.17] as const;
  * clear wash, whose colour hardly changes: else it would be dirty.
  */
 export async function watercolor(people: People, { finer, coarse = 1, pencil = 0.5 }: WashManner = {}): Promise<Photo> {
-  const { study, photo, skin } = await likenessOf(people, { finer, range: 23, rounds: 4 });
+  const { study, photo, skin, contour } = await likenessOf(people, { finer, range: 23, rounds: 4 });
   const { flow, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
@@ -52,7 +52,7 @@ export async function watercolor(people: People, { finer, coarse = 1, pencil = 0
       const margin = Math.min(x, w - 1 - x, y, h - 1 - y) / unit;
       const painted = smooth(14, 30, margin + 34 * (clouds(u / 50, v / 50, 6, 4) - 0.5) + 8 * (tooth - 0.5));
       const edge = painted * (1 - painted) * 1.2;
-      const line = pencil * loose * (lines[at] as number) * (0.4 + 0.5 * tooth);
+      const line = pencil * Math.max(loose * (lines[at] as number), contour[at] as number) * (0.4 + 0.5 * tooth);
       const sheet = 0.965 + 0.055 * tooth;
       for (let part = 0; part < 3; part++) {
         const value = own + ((photo.data[from * 3 + part] as number) / 255 - own) * 1.22;

@@ -38,11 +38,12 @@ function formOf(photo: Photo, colours: Colours, worn: Mask, tall: number): Mask 
   const folds = foldsOf(photo, worn, tall);
   const [near, far] = [soften(folds, w, h, tall / 22), soften(folds, w, h, tall / 5)];
   const shades = shadesOnPrint(photo, worn, tall);
-  const { sewn, plain } = tailoringOf(colours, worn, photo, tall / 5);
+  const { sewn, plain, lettered } = tailoringOf(colours, worn, photo, tall / 5);
   return near.map((value, at) => {
     const share = plain[at] as number;
     return (
-      (value * 0.5 + (shades[at] as number)) * (1 - share) + ((far[at] as number) + 1.4 * (sewn[at] as number)) * share
+      (value * 0.5 + (shades[at] as number) * (1 - (lettered[at] as number))) * (1 - share) +
+      ((far[at] as number) + 1.4 * (sewn[at] as number)) * share
     );
   });
 }

@@ -4,11 +4,19 @@ import { onFaces } from './faces/on-faces.ts';
 
 /** By the names that the app sends. */
 const expressions: Record<string, Mimic> = {
-  Smile: { lift: 0.095, wider: 0.07, lips: 0.8, eyes: 0.85, meet: 0.25, isInLips: true },
-  // Lids that hang lower look tired, brows that are drawn more together look angry.
-  Calm: { lift: 0.05, wider: 0.03, lips: 0.92, brows: 0.015, frown: -0.02, eyes: 0.86, meet: 0.6, isInLips: true },
-  Surprise: { lift: 0.015, wider: -0.03, brows: 0.085, eyes: 1.2 },
-  Serious: { lift: -0.018, sober: 0.8, wider: -0.02, brows: -0.01, frown: 0.025, eyes: 0.9, isInLips: true },
+  Smile: { smile: [0.075, 0.14], lift: 0.055, wide: [0.68, 0.82], lips: 0.86, cheeks: 0.035, eyes: 0.84, meet: 0.15 },
+  Calm: { smile: [0.025, 0.04], wide: [0.55, 0.62], frown: -0.03, eyes: 0.9, meet: 0.4, apart: 0 },
+  Surprise: { smile: [-0.02, 0], wide: [0.4, 0.48], apart: 0.09, jaw: 0.02, brows: 0.09, eyes: 1.25, meet: 0.8 },
+  Serious: {
+    smile: [-0.02, -0.012],
+    wide: [0.46, 0.52],
+    cheeks: -0.02,
+    brows: -0.035,
+    frown: 0.07,
+    eyes: 0.92,
+    meet: 0.6,
+    apart: 0,
+  },
 };
 
 /** Changes how everybody looks at us whose face is large enough. */

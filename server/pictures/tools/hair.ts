@@ -3,12 +3,13 @@ import { ownColours } from '../base/clean-cut.ts';
 import { isColourless } from '../base/colourless.ts';
 import type { Face } from '../base/faces.ts';
 import type { Area, Mask, Photo } from '../base/photo.ts';
-import { followEdges, soften } from '../base/planes.ts';
+import { soften } from '../base/planes.ts';
 import { type Seen, seen, shown } from '../base/seen.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { colourAt, shareAt } from './bend.ts';
-import { type HairEdge, hairEdge, withTails } from './bodies/loose-hair.ts';
+import { hairMatte } from './bodies/hair-matte.ts';
+import { withTails } from './bodies/loose-hair.ts';
 import { headsIn } from './bodies/whose-hair.ts';
 import { changed, isAlike } from './changed.ts';
 import { coloursOf, hazeOf, inHaze, ofHex } from './colours.ts';
@@ -33,7 +34,7 @@ interface Growth {
 const looks: Record<number, Dye | Growth> = {
   31001: { colour: '#a45c39', shine: 0.8 },
   31002: { colour: '#d4aa7c', shine: 0.7 },
-  31003: { colour: '#19191b', shine: 1.1 },
+  31003: { colour: '#171920', shine: 1.4 },
   31004: { colour: '#c4c3c4', shine: 0.6 },
   31005: { colour: '#d99c97', shine: 0.6 },
   31006: { colour: '#5a3b29', ends: '#d6ad80', shine: 0.9 },
@@ -56,104 +57,106 @@ function isThin({ data }: Photo, hair: Mask, light: number, skin: number): boole
   return unsure > sure * (isWhite ? 0.15 : 0.65);
 }
 
-/** Where an old dye, such as a red one, shows in the thin hair around a hairline. */
-function stainsIn(photo: Photo, hair: Mask, face: Face): Mask | undefined {
-  const { width: w, height: h } = photo;
-  const tall = tallOf(face);
-  const sums = [0, 0, 1];
+/** Whether hair is as red, green or blue as none is by itself. */
+function hasDye({ data }: Photo, hair: Mask): boolean {
+  let [reds, yellows, all] = [0, 0, 1];
   for (let at = 0; at < hair.length; at += 7) {
     if ((hair[at] as number) < 0.9) continue;
-    const [, red, yellow] = seen(photo.data, at * 3);
-    for (const [part, value] of [red, yellow, 1].entries()) sums[part] = (sums[part] as number) + value;
+    const [, red, yellow] = seen(data, at * 3);
+    reds += red;
+    yellows += yellow;
+    all++;
   }
-  const [red0, yellow0] = [(sums[0] as number) / (sums[2] as number), (sums[1] as number) / (sums[2] as number)];
-  // No hair is so red, green or blue by itself.
-  if (red0 > -0.03 && red0 < 0.09 && yellow0 > -0.03) return undefined;
-  const [, skinRed, skinYellow] = seen(skinOf(photo, face), 0);
-  const [x, y] = [red0 - skinRed, yellow0 - skinYellow];
-  const near = soften(hair, w, h, tall / 8);
-  return hair.map((value, at) => {
-    if (value > 0.98 || (near[at] as number) < 0.05 || at / w > face.top + tall * 0.35) return 0;
-    const [, red, yellow] = seen(photo.data, at * 3);
-    const share = ((red - skinRed) * x + (yellow - skinYellow) * y) / (x * x + y * y);
-    return smooth(0.15, 0.6, share) * smooth(0.05, 0.2, near[at] as number);
-  });
+  return reds / all < -0.03 || reds / all > 0.09 || yellows / all < -0.03;
 }
 
-/** Cropped hair at the temples, through which skin is seen: beside a lighter colour it would be a grey rim. */
-function fadeIn(photo: Photo, hair: Mask, face: Face): Mask {
-  const { width: w, height: h } = photo;
+/** An old dye has coloured the skin at the hairline as well: that gets its own colour back. */
+function withCleanHairline({ data, ...size }: Photo, hair: Mask, face: Face, skin: Seen): Photo {
+  const { width: w, height: h } = size;
   const tall = tallOf(face);
-  const [skin] = seen(skinOf(photo, face), 0);
-  const lights: number[] = [];
-  for (let at = 0; at < hair.length; at += 7) if ((hair[at] as number) > 0.9) lights.push(seen(photo.data, at * 3)[0]);
-  const middle = lights.sort((a, b) => a - b)[lights.length >> 1] ?? skin;
-  const [cx, cy] = [(face.left + face.right) / 2, face.top + tall * 0.4];
-  const near = soften(hair, w, h, tall / 24);
-  return hair.map((value, at) => {
-    const [x, y] = [(at % w) - cx, Math.floor(at / w) - cy];
-    if (value > 0.98 || (near[at] as number) < 0.02 || y > 0 || skin - middle < 0.2) return 0;
-    // Outside of hair is whatever is behind it.
-    const outward = 1 + tall / 14 / Math.max(1, Math.hypot(x, y));
-    const beyond = hair[Math.round(cy + y * outward) * w + Math.round(cx + x * outward)] ?? 0;
-    const share = (skin - seen(photo.data, at * 3)[0]) / (skin - middle);
-    return smooth(0.15, 0.7, share) * smooth(0.02, 0.25, near[at] as number) * beyond;
-  });
+  const near = soften(hair, w, h, tall / 9);
+  const clean = data.slice();
+  for (let at = 0; at < Math.min(hair.length, (face.top + tall * 0.4) * w); at++) {
+    const bare = smooth(0.02, 0.12, near[at] as number) * (1 - (hair[at] as number));
+    if (!bare) continue;
+    const [light, red, yellow] = seen(data, at * 3);
+    const share = bare * smooth(0.012, 0.05, red - skin[1]) * smooth(0.35, 0.15, skin[0] - light);
+    if (share)
+      clean.set(
+        shown([light + 0.04 * share, red + (skin[1] - red) * share, yellow + (skin[2] - yellow) * share]),
+        at * 3,
+      );
+  }
+  return { ...size, data: clean };
 }
 
 /** How red and yellow skin is by day, at most: what is more is the colour of a lamp or the evening sun. */
 const byDay = [0.05, 0.055] as const;
 
-/** Gives hair another colour. Its own light and shadow stay; their middle moves to the lightness of the new colour. */
-export function dyed(photo: Photo, face: Face, found: Mask, look: Dye, edge?: HairEdge): Photo {
+/**
+ * Gives hair another colour. Its own light and shadow stay; their middle moves to the lightness of the new colour. `people` is
+ * whoever is there, where hair ends before what is behind them, and `strange` the hair of others beside it.
+ */
+export async function dyed(
+  photo: Photo,
+  face: Face,
+  found: Mask,
+  look: Dye,
+  people = found,
+  strange?: Mask,
+): Promise<Photo> {
   const { width: w, height: h } = photo;
   // Beside neck and jaw, lines of shadow are taken for hair.
-  const thick = soften(found, w, h, tallOf(face) / 18);
-  const sure = found.map((value, at) => value * smooth(0.3, 0.5, thick[at] as number));
-  // Single hairs and the gaps between them make the edge.
-  const loose = edge?.loose;
-  const fine = followEdges(photo, sure, Math.max(2, tallOf(face) / 24), 2e-4).map(
-    (value, at) => Math.max(smooth(0.08, 0.92, value), loose?.[at] ?? 0) * (1 - (edge?.gaps[at] ?? 0)),
-  );
-  const stains = stainsIn(photo, fine, face);
-  const thin = stains ?? fadeIn(photo, fine, face);
-  const hair = fine.map((value, at) => Math.max(value, thin[at] as number));
+  const all = strange ? found.map((value, at) => value + (strange[at] as number)) : found;
+  const thick = soften(all, w, h, tallOf(face) / 18);
+  const firm = all.map((value, at) => value * smooth(0.3, 0.5, thick[at] as number));
+  const { cover: hair, own: bare } = await hairMatte(photo, firm, people, face);
+  if (strange) {
+    const [near, beside] = [found, strange].map((mask) => soften(mask, w, h, tallOf(face) / 24)) as [Mask, Mask];
+    for (let at = 0; at < hair.length; at++) if ((beside[at] as number) > (near[at] as number)) hair[at] = 0;
+  }
   const places = [...hair.keys()].filter((at) => (hair[at] as number) > 0.02);
   const own = new Float32Array(w * h);
   const tints = [new Float32Array(w * h), new Float32Array(w * h)] as const;
-  for (const at of places) [own[at], tints[0][at], tints[1][at]] = seen(photo.data, at * 3);
+  for (const at of places) [own[at], tints[0][at], tints[1][at]] = seen(bare.data, at * 3);
   const lights = Float32Array.from(
-    places.filter((at) => (fine[at] as number) > 0.8),
+    places.filter((at) => (hair[at] as number) > 0.8),
     (at) => own[at] as number,
   ).sort();
   const tall = tallOf(face);
-  if (lights.length < tall * tall * 0.12) throw new Refusal('Choose a photo that shows more hair.');
+  if (lights.length < tall * tall * 0.07) throw new Refusal('Choose a photo that shows more hair.');
   const [low, middle, high] = [0.1, 0.5, 0.93].map((share) => lights[Math.floor(lights.length * share)]) as Seen;
   const skin = seen(skinOf(photo, face), 0);
+  const isStained = hasDye(bare, hair);
   if (isThin(photo, found, middle, skin[0])) throw new Refusal('Choose a photo that shows more hair.');
   // Black hair without a single strand to be seen would be a cap.
-  if (high - low < 0.08 && ofHex(look.ends ?? look.colour)[0] > middle + 0.2)
+  if (high - low < 0.05 && ofHex(look.ends ?? look.colour)[0] > middle + 0.2)
     throw new Refusal('Choose a photo with more light on the hair.');
   // Dark hair has little light and shade of its own: what there is is spread out.
   const spread = clamp(0.3 / Math.max(0.05, high - low), 0.75, 2.4);
   // It stays darker than the colour on the box, most of all at its roots and where no strands are seen, or it is a wig.
   const darkest = 0.3 + 0.3 * smooth(0.26, 0.1, high - low);
-  // Skin between thin hair is no light on it.
-  const filled = own.map((value, at) => (value && !thin[at] ? value : Math.min(value || middle, middle)));
+  const filled = own.map((value) => value || middle);
   const calm = soften(filled, w, h, tall / 14);
   const { streaks, lights: strands } = strandsOf(photo, filled, tall, smooth(0.5, 0.3, middle));
 
-  const inner = soften(hair, w, h, tall / 12);
+  // Roots show at a hairline, but not where hair ends before a wall.
+  const inner = soften(
+    hair.map((value, at) => Math.max(value, 1 - (people[at] as number))),
+    w,
+    h,
+    tall / 12,
+  );
   const haze = hazeOf(coloursOf(photo));
   const [lampRed, lampYellow] = byDay.map((usual, part) =>
     clamp(((skin[part + 1] as number) - usual) * 0.5, 0, 0.035),
   ) as [number, number];
 
-  // Among the pale colours of some photos, rich ones would look pasted in.
-  const rich = clamp(0.4 + Math.hypot(skin[1], skin[2]) / 0.08, 0.7, 1);
+  // Among the pale colours of some photos, and in the dark, rich ones would look pasted in.
+  const rich = clamp(0.4 + Math.hypot(skin[1], skin[2]) / 0.08, 0.7, 1) * smooth(0.1, 0.7, skin[0]);
 
   const [cx, cy] = [(face.left + face.right) / 2, face.top + tall * 0.4];
-  const data = photo.data.slice();
+  const { data } = isStained ? withCleanHairline(photo, hair, face, skin) : { data: photo.data.slice() };
   // In dim light new colours would glow: hair is hardly ever much lighter than the face.
   const dim = clamp(skin[0] / 0.72, 0.62, 1);
   const [from, to] = [look.colour, look.ends ?? look.colour].map(shadesOf) as [Shades, Shades];
@@ -182,7 +185,7 @@ export function dyed(photo: Photo, face: Face, found: Mask, look: Dye, edge?: Ha
     // Where a dye takes less it is paler, too.
     const taken = rich * (0.35 + 0.65 * clamp(base / wanted));
     const [root, tip] = [from.tint(light), to.tint(light)];
-    const lit = stains ? 0 : 0.8 * smooth(0, 0.35, light);
+    const lit = isStained ? 0 : 0.8 * smooth(0, 0.35, light);
     // Colours that no hair has by itself are those of the light on it.
     const strange = (tints[0][at] as number) - clamp(tints[0][at] as number, -0.01, 0.06);
     const [l, r, yellow] = inHaze(
@@ -195,18 +198,19 @@ export function dyed(photo: Photo, face: Face, found: Mask, look: Dye, edge?: Ha
       r + lampRed * light + strange * lit + 0.03 * light * isDarker,
       yellow + lampYellow * light + Math.min(0, (tints[1][at] as number) + 0.01) * lit + 0.05 * light * isDarker,
     ]);
-    const rooted = smooth(0.1, 0.55, inner[at] as number) * (0.5 + 0.5 * smooth(low - 0.12, low + 0.04, here));
-    // What is far lighter than all hair is a wall that shines through curls, or the sun.
-    const isOther = smooth(high + 0.12, high + 0.3, here);
+    // The old colour of dyed hair is no root.
+    const rooted = isStained
+      ? 1
+      : smooth(0.1, 0.55, inner[at] as number) * (0.5 + 0.5 * smooth(low - 0.12, low + 0.04, here));
     // Black begins as softly on a forehead as the hair did.
     const [x, y] = [(at % w) - cx, Math.floor(at / w) - cy];
     const inward = 1 - tall / 12 / Math.max(tall / 4, Math.hypot(x, y));
     const line =
       isDarker * (1 - smooth(0.05, 0.7, inner[Math.round(cy + y * inward) * w + Math.round(cx + x * inward)] ?? 1));
-    const whole = Math.max((1 - isLighter * (1 - rooted)) * (1 - 0.6 * line), loose?.[at] ?? 0);
-    const cover = Math.max((hair[at] as number) * whole * (1 - isOther), thin[at] as number);
+    const cover = (hair[at] as number) * (1 - isLighter * (1 - rooted)) * (1 - 0.6 * line);
     for (let part = 0; part < 3; part++)
-      data[at * 3 + part] = (photo.data[at * 3 + part] as number) * (1 - cover) + (painted[part] as number) * cover;
+      data[at * 3 + part] =
+        (data[at * 3 + part] as number) + ((painted[part] as number) - (bare.data[at * 3 + part] as number)) * cover;
   }
   return { ...photo, data };
 }
@@ -301,12 +305,12 @@ export const hair: Recipe = async ({ photo, template }) => {
   let refusal: Refusal | undefined;
   const heads = await headsIn(photo, 2048);
   // The largest heads are in front.
-  for (const { photo: near, face, hair: found, people, area } of heads.reverse()) {
+  for (const { photo: near, face, hair: found, strange, people, area } of heads.reverse()) {
     try {
       if ('colour' in look) {
         const all = withTails(near, found, people, tallOf(face));
         const outline = people.map((value, at) => Math.max(value, all[at] as number));
-        lay(dyed(near, face, all, look, hairEdge(near, all, outline, tallOf(face))), near, result, area);
+        lay(await dyed(near, face, all, look, outline, strange), near, result, area);
       } else lay(grown(near, face, found, people, look), near, result, area, face);
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;

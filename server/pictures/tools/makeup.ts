@@ -1,4 +1,4 @@
-import { smooth } from '../../art/kit/color.ts';
+import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face } from '../base/faces.ts';
 import { rings } from '../base/mesh.ts';
 import type { Mask, Photo } from '../base/photo.ts';
@@ -7,16 +7,19 @@ import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { changed } from './changed.ts';
 import { maskBack, type Place } from './faces/cut.ts';
+import { type Eyelid, eyelidOf } from './faces/eyelids.ts';
 import { findEye, type Side } from './faces/eyes.ts';
 import { isDrawn, leastOf, mostTurned, turned } from './faces/face.ts';
 import { between, FaceCanvas, middleOf, type Paint, shareOf } from './faces/face-canvas.ts';
 import { wearsGlasses } from './faces/glasses.ts';
 import { areLipsHidden, paintDrawnLips, paintLips } from './faces/lipstick.ts';
+import { wantsLess, whomToMakeUp } from './faces/made-up.ts';
 import { onFaces } from './faces/on-faces.ts';
 
 interface Look {
   lips: Paint;
-  lids: Paint & { height?: number; glitters?: boolean };
+  /** `deep` is the colour of the outer corner and the crease, `shimmer` how much light the middle catches. */
+  lids: Paint & { deep: string; height?: number; shimmer?: number };
   cheeks: Paint;
   /** From 0 to 1: how dark the line along the lashes is. */
   liner: number;
@@ -27,43 +30,43 @@ interface Look {
 /** By the ids of `makeupOptions`. */
 const looks: Record<number, Look> = {
   31301: {
-    lips: { colour: '#d9786f', cover: 0.7, shine: 2 },
-    lids: { colour: '#c98f74', cover: 0.6 },
+    lips: { colour: '#e0706c', cover: 0.7, shine: 2 },
+    lids: { colour: '#cf9a80', deep: '#9c6450', cover: 0.5, shimmer: 0.05 },
     cheeks: { colour: '#f08f84', cover: 0.55 },
     liner: 0.6,
     glow: 1.4,
   },
   31302: {
     lips: { colour: '#b8101f', cover: 0.95, shine: 1 },
-    lids: { colour: '#b98a74', cover: 0.45 },
+    lids: { colour: '#b98a74', deep: '#8a5c4a', cover: 0.45 },
     cheeks: { colour: '#e88a80', cover: 0.28 },
     liner: 0.9,
     glow: 0.8,
   },
   31303: {
     lips: { colour: '#b5766c', cover: 0.6 },
-    lids: { colour: '#3b3238', cover: 0.85, height: 1.15 },
+    lids: { colour: '#6b5049', deep: '#3d2e2b', cover: 0.9, height: 1.1 },
     cheeks: { colour: '#c98074', cover: 0.21 },
     liner: 1,
     glow: 0.3,
   },
   31304: {
     lips: { colour: '#ee7d62', cover: 0.75, shine: 1.4 },
-    lids: { colour: '#f2a888', cover: 0.5 },
+    lids: { colour: '#f2a888', deep: '#cf7a5c', cover: 0.5, shimmer: 0.04 },
     cheeks: { colour: '#ff7f5e', cover: 0.64 },
     liner: 0.2,
     glow: 0.5,
   },
   31305: {
     lips: { colour: '#8a2347', cover: 0.92, shine: 1.2 },
-    lids: { colour: '#84456a', cover: 0.6 },
+    lids: { colour: '#94587a', deep: '#5c2a48', cover: 0.6 },
     cheeks: { colour: '#c9587a', cover: 0.42 },
     liner: 0.6,
     glow: 0.3,
   },
   31306: {
     lips: { colour: '#c4705f', cover: 0.72, shine: 2 },
-    lids: { colour: '#d99a5a', cover: 0.95, height: 1.15, glitters: true },
+    lids: { colour: '#e09552', deep: '#84482e', cover: 1, height: 1.2, shimmer: 0.24 },
     cheeks: { colour: '#e08a62', cover: 0.42 },
     liner: 1,
     glow: 0.8,
@@ -73,16 +76,31 @@ const strengths: Record<string, number> = { low: 0.6, middle: 0.88, high: 1.1 };
 
 const weaker = <P extends Paint>(paint: P, by: number): P => ({ ...paint, cover: Math.min(1, paint.cover * by) });
 
+/** Evens out spots and redness and lifts shadows, as good light does. Pores stay, or skin would be wax. */
 async function calmSkin(canvas: FaceCanvas, oval: Mask, strength: number): Promise<void> {
   const { colours, skin, photo, unit } = canvas;
   const { light } = colours;
-  const eyes = await Promise.all(rings.eyes.map((ring) => canvas.area(canvas.at(ring))));
-  const even = followEdges(photo, light, unit / 14, 8e-4);
+  const features = [...rings.eyes, ...rings.brows, rings.lips].map((ring) => canvas.area(canvas.at(ring)));
+  const kept = new Float32Array(light.length);
+  for (const area of await Promise.all(features))
+    for (let at = 0; at < kept.length; at++) kept[at] = Math.max(kept[at] as number, area[at] as number);
+  const near = canvas.blur(kept, 0.03);
+  const calm = followEdges(photo, light, unit / 12, 1.2e-3);
+  const smoother = canvas.blur(light, 0.012);
+  const tints = [colours.red, colours.yellow] as const;
+  const even = tints.map((tint) => followEdges(photo, tint, unit / 8, 4e-4));
   for (let at = 0; at < light.length; at++) {
     const own = light[at] as number;
-    const open = Math.max(...eyes.map((eye) => eye[at] as number));
-    const share = (oval[at] as number) * (1 - open) * smooth(0.2, 0.06, Math.abs(own - skin[0])) * strength;
-    light[at] = own + ((even[at] as number) - own) * 0.55 * Math.min(1.4, share);
+    const wide = calm[at] as number;
+    // Beards, glasses and nostrils are no skin.
+    const isSkin = smooth(0.3, 0.14, skin[0] - wide) * smooth(0.16, 0.06, Math.abs(own - wide));
+    const share = (oval[at] as number) * smooth(0.35, 0.05, near[at] as number) * isSkin * Math.min(1, strength);
+    if (!share) continue;
+    const pores = 0.6 * (own - (smoother[at] as number));
+    const lift = 0.045 + 0.25 * clamp(skin[0] - wide, 0, 0.14);
+    light[at] = own + (wide + pores - own) * 0.7 * share + lift * (1 - own) * 1.8 * share;
+    for (const [part, tint] of tints.entries())
+      tint[at] = (tint[at] as number) + ((even[part]?.[at] as number) - (tint[at] as number)) * 0.7 * share;
   }
 }
 
@@ -119,23 +137,6 @@ async function paintCheeks(canvas: FaceCanvas, oval: Mask, paint: Paint): Promis
   );
 }
 
-const eyes = [
-  {
-    line: [33, 246, 161, 160, 159, 158, 157, 173, 133],
-    lower: [33, 7, 163, 144, 145, 153, 154, 155, 133],
-    brow: [46, 53, 52, 65, 55],
-    outer: 0,
-    end: 46,
-  },
-  {
-    line: [362, 398, 384, 385, 386, 387, 388, 466, 263],
-    lower: [362, 382, 381, 380, 374, 373, 390, 249, 263],
-    brow: [285, 295, 282, 283, 276],
-    outer: 8,
-    end: 276,
-  },
-] as const;
-
 /** Above the drawn eye, wherever that is, from its upper line to below the brow. */
 async function paintDrawnLid(canvas: FaceCanvas, oval: Mask, side: Side, lids: Look['lids']): Promise<void> {
   const { photo, unit, face, colours, skin } = canvas;
@@ -168,41 +169,17 @@ async function paintDrawnLid(canvas: FaceCanvas, oval: Mask, side: Side, lids: L
   canvas.lay(canvas.blur(lid, 0.008), { ...weaker(lids, 1.3), shade: 0.1 });
 }
 
-/** How far above the mesh an eye lies: on a tilted head with long lashes, the mesh may have it on the cheek. */
-function raised({ photo, colours, skin, unit, face }: FaceCanvas, places: readonly Place[]): Place {
-  const [up, across] = [-Math.cos(face.roll) * unit, Math.sin(face.roll) * unit];
-  const darkness = (by: number) =>
-    places.reduce((sum, [x, y]) => {
-      const at = Math.round(y + up * by) * photo.width + Math.round(x + across * by);
-      return sum + Math.max(0, skin[0] - (colours.light[at] ?? skin[0]));
-    }, 0);
-  const steps = Array.from({ length: 11 }, (_, step) => step / 50);
-  const best = steps.reduce((most, step) => (darkness(step) > darkness(most) ? step : most), 0);
-  const by = darkness(0) < darkness(best) * 0.15 ? best : 0;
-  return [across * by, up * by];
-}
-
-/** An open eye has white, or a grey or dark iris. What is more colourful than the cheeks all over is a lid. */
-function isLid({ colours: { red, yellow }, skin }: FaceCanvas, eye: Mask): boolean {
-  const colourful = [...eye.keys()]
-    .filter((at) => (eye[at] as number) > 0.5)
-    .map((at) => Math.hypot(red[at] as number, yellow[at] as number))
-    .sort((a, b) => a - b);
-  return (colourful[Math.floor(colourful.length * 0.3)] ?? 0) > 1.3 * Math.hypot(skin[1], skin[2]);
-}
-
 /** Both eyes, as far as they can be seen: no paint on glasses, on hair, or on what is only guessed. */
 async function paintLids(canvas: FaceCanvas, hair: Mask, look: Look, strength: number): Promise<void> {
   const far = farEye(canvas);
   const areas = await Promise.all(rings.eyes.map((ring) => canvas.area(canvas.at(ring))));
-  const areClosed = areas.every((eye) => isLid(canvas, eye));
   const sides = ([0, 1] as const).filter((side) => side !== far && shareOf(hair, areas[side] as Mask) < 0.4);
-  const found = await Promise.all(sides.map((side) => lidAt(canvas, side, hair, areClosed, look)));
+  const lids = await Promise.all(sides.map((side) => eyelidOf(canvas, side, look.lids.height ?? 1)));
   // In the shade of a hat or of hair, as much paint as on the other eye would be a black hole.
-  const lights = found.map(({ painted }) => lightOn(canvas, painted));
+  const lights = lids.map(({ shadow }) => lightOn(canvas, shadow));
   const shares = lights.map((light) => smooth(0.6, 0.92, light / Math.max(...lights)));
-  for (const [at, lid] of found.entries())
-    paintLid(canvas, lid, look, (strength * ((shares[at] as number) + Math.min(...shares))) / 2);
+  for (const [at, lid] of lids.entries())
+    paintLid(canvas, hair, lid, look, (strength * ((shares[at] as number) + Math.min(...shares))) / 2);
 }
 
 function lightOn({ colours }: FaceCanvas, area: Mask): number {
@@ -214,45 +191,14 @@ function lightOn({ colours }: FaceCanvas, area: Mask): number {
   return sum / all;
 }
 
-interface Lid {
-  painted: Mask;
-  lashes: Mask;
-}
-
-async function lidAt(
-  canvas: FaceCanvas,
-  side: Side,
-  hair: Mask,
-  isClosed: boolean,
-  { lids, liner }: Look,
-): Promise<Lid> {
-  const { line: upper, lower, brow, outer, end } = eyes[side];
-  const [dx, dy] = raised(canvas, canvas.at(upper));
-  const eyeAt = (points: readonly number[]) => canvas.at(points).map(([x, y]): Place => [x + dx, y + dy]);
-  const line = eyeAt(isClosed ? lower : upper);
-  const [corner, browEnd] = [line[outer] as Place, canvas.points[end] as Place];
-  const wing = between(corner, between(browEnd, corner, 0.45), 0.8);
-  const top = canvas.at(brow).map((place, n) => between(line[n * 2] as Place, place, 0.58 * (lids.height ?? 1)));
-  const lid = await canvas.area(side ? [...line, wing, ...top.reverse()] : [...line, ...top.reverse(), wing]);
-  const open = isClosed
-    ? hair
-    : (await canvas.area(eyeAt(rings.eyes[side]))).map((on, at) => Math.max(on, hair[at] as number));
-  const near = canvas.blur(await canvas.line(line, 0.07), 0.03);
-  const painted = canvas
-    .blur(lid, 0.028)
-    .map((value, at) => value * (0.62 + 0.5 * (near[at] as number)) * (1 - (open[at] as number)));
-  // Beyond the corner, whose place the mesh only guesses on a turned head, it would be a stray tick.
-  const lashes = await canvas.line(line.slice(1, -1), 0.011 + 0.011 * liner);
-  return { painted, lashes: canvas.blur(lashes, 0.006).map((value, at) => value * (1 - (hair[at] as number))) };
-}
-
-function paintLid(canvas: FaceCanvas, { painted, lashes }: Lid, { lids, liner }: Look, strength: number): void {
-  canvas.lay(painted, { ...weaker(lids, strength), shade: 0.4 });
-  if (lids.glitters) {
-    const glitter = painted.map((value, at) => value * (0.3 + Math.max(0, (Math.sin(at * 12.9898) * 43758.5) % 1)));
-    canvas.lighten(glitter, strength * 0.22);
-  }
-  canvas.lay(lashes, { colour: '#1c1414', cover: liner * strength, shade: 0 });
+function paintLid(canvas: FaceCanvas, hair: Mask, lid: Eyelid, { lids, liner }: Look, strength: number): void {
+  const bare = (mask: Mask) => mask.map((value, at) => value * (1 - (hair[at] as number)));
+  // Of an eye that is a few pixels wide, colour would be a bruise.
+  const seen = strength * (0.35 + 0.65 * smooth(12, 30, lid.long));
+  canvas.lay(bare(lid.shadow), { ...weaker(lids, seen), shade: 0 });
+  canvas.lay(bare(lid.deep), { colour: lids.deep, cover: lids.cover * 0.6 * seen, shade: 0 });
+  if (lids.shimmer) canvas.lighten(bare(lid.shine), lids.shimmer * seen);
+  canvas.lay(bare(lid.lashes), { colour: '#1c1414', cover: liner * strength, shade: 0 });
 }
 
 /** Of a head seen from the side, the far eye is only guessed. */
@@ -276,6 +222,7 @@ export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Lo
   if (turned(face) > mostTurned) throw new Refusal('Choose a photo that shows the face from the front.');
   const drawn = await isDrawn(whole, face);
   const hasGlasses = !drawn && (await wearsGlasses(whole, face));
+  const less = !drawn && (await wantsLess(whole, face)) ? 0.5 : 1;
   // Behind them, nothing would be left of a look for the eyes.
   if (hasGlasses && look.lids.cover > 0.7) throw new Refusal('Choose a photo without glasses.');
   const canvas = await FaceCanvas.of(whole, face);
@@ -284,14 +231,15 @@ export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Lo
   if (!drawn) await calmSkin(canvas, oval, look.glow * strength);
   await lightUp(canvas, oval, look.glow * strength);
   // Drawn cheeks are rosy already.
-  await paintCheeks(canvas, oval, weaker(look.cheeks, drawn ? strength * 1.5 : strength));
-  if (hair && !hasGlasses) await paintLids(canvas, hair, look, strength);
+  await paintCheeks(canvas, oval, weaker(look.cheeks, drawn ? strength * 1.5 : strength * less));
+  if (hair && !hasGlasses) await paintLids(canvas, hair, look, strength * less);
   if (drawn)
     for (const side of [0, 1] as const)
       if (side !== farEye(canvas)) await paintDrawnLid(canvas, oval, side, weaker(look.lids, strength));
   if (drawn) await paintDrawnLips(canvas, oval, weaker(look.lips, strength));
   else {
-    const areHidden = (await areLipsHidden(canvas)) || (await paintLips(canvas, weaker(look.lips, strength)));
+    const areHidden =
+      (await areLipsHidden(canvas)) || (await paintLips(canvas, weaker(look.lips, strength * less ** 1.5)));
     // Without lips, or with one of them, nothing good would be left of such a look.
     if (areHidden && look.lips.cover > 0.9) throw new Refusal('Choose a photo that shows the lips.');
   }
@@ -303,11 +251,11 @@ export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Lo
   );
 }
 
-/** Puts makeup on everybody whose face is large enough. */
+/** Puts makeup on those whose faces are large enough. */
 export const makeup: Recipe = async ({ photo, template, makeupStrength = '', variant }) => {
   const look = looks[template];
   if (!look) throw new Error(`There is no makeup ${template}`);
   // The first picture is what was asked for, the others are a little softer.
   const strength = (strengths[makeupStrength] ?? 0.88) * (1 - 0.1 * (variant % 4));
-  return onFaces(photo, (whole, face) => madeUp(whole, face, look, strength));
+  return onFaces(photo, (whole, face) => madeUp(whole, face, look, strength), whomToMakeUp);
 };

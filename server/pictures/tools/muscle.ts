@@ -21,10 +21,12 @@ export const muscle: Recipe = async ({ photo, template, variant }) => {
   const arms = await armsIn(photo, body, bare);
   if (!arms.length) throw new Refusal('Choose a photo that shows bare arms or a bare chest.');
   const people = (await photo.people(bodySize)) ?? body.outline;
-  const wider = bendPerson(
-    { photo: lit(body.photo, arms, bare, 1.3 * strength), outline: people, tall: body.tall },
+  const wider = await bendPerson(
+    { photo: lit(body.photo, arms, bare, 1.3 * strength), outline: people },
     // Thicker arms without more light and shade only look heavier.
-    fuller(arms, 0.16 * strength),
+    fuller(arms, 0.1 * strength),
   );
-  return changed(body.photo, wider, 'Choose a photo that shows more of the body.');
+  // Nobody sees a few pixels of an arm.
+  const least = (0.12 * body.tall ** 2) / (wider.width * wider.height);
+  return changed(body.photo, wider, 'Choose a photo that shows bare arms or a bare chest.', least);
 };

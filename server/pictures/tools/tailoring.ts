@@ -12,7 +12,7 @@ const usual = (some: number[]) => some.sort((a, b) => a - b)[some.length >> 1] ?
 
 /**
  * How much lighter or darker plain cloth is at its collar, seams, buttons and folds than the cloth around them, and how plain it
- * is there. The weave isn't among it: that belongs to the old cloth.
+ * is there. The weave isn't among it: that belongs to the old cloth. `lettered` is where a few words or a badge are printed.
  */
 export function tailoringOf({ light, red, yellow }: Colours, worn: Mask, { width, height }: Size, far: number) {
   const cover = soften(worn, width, height, far);
@@ -24,7 +24,8 @@ export function tailoringOf({ light, red, yellow }: Colours, worn: Mask, { width
     return near;
   };
   const [nearLight, nearRed, nearYellow] = [within(light), within(red), within(yellow)];
-  const broad = soften(light, width, height, far / 10);
+  // Single threads are grain.
+  const [calm, broad] = [soften(light, width, height, far / 25), soften(light, width, height, far / 10)];
   const sewn = new Float32Array(light.length);
   const prints = new Float32Array(light.length);
   const letters = new Float32Array(light.length);
@@ -45,7 +46,7 @@ export function tailoringOf({ light, red, yellow }: Colours, worn: Mask, { width
     printedPlaces += prints[at] as number;
     places++;
     if (at % 29 !== 0) continue;
-    threads.push(Math.abs((light[at] as number) - (broad[at] as number)));
+    threads.push(Math.abs((calm[at] as number) - (broad[at] as number)));
     ribs.push(Math.abs((broad[at] as number) - (nearLight[at] as number)));
   }
   // What is everywhere belongs to the cloth itself.
@@ -56,15 +57,16 @@ export function tailoringOf({ light, red, yellow }: Colours, worn: Mask, { width
   const lettered = soften(letters, width, height, far / 9);
   for (let at = 0; at < sewn.length; at++) {
     if ((worn[at] as number) < 0.02) continue;
-    const fine = (light[at] as number) - (broad[at] as number);
+    const fine = (calm[at] as number) - (broad[at] as number);
     const wide = (broad[at] as number) - (nearLight[at] as number);
     const isLetter = smooth(0.02, 0.15, lettered[at] as number);
+    lettered[at] = isLetter * isPlain;
     sewn[at] =
       (1 - isLetter) *
       (Math.sign(fine) * Math.max(0, Math.abs(fine) - thread) + Math.sign(wide) * Math.max(0, Math.abs(wide) - rib));
     plain[at] = isPlain * smooth(0.35, 0.1, plain[at] as number);
   }
-  return { sewn, plain };
+  return { sewn, plain, lettered };
 }
 
 /**

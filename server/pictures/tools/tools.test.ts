@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import sharp from 'sharp';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { rings } from '../base/mesh.ts';
 import { crop, type Photo, savePhoto } from '../base/photo.ts';
 import { apart } from '../base/seen.ts';
 import type { Wishes } from '../order.ts';
@@ -11,6 +12,7 @@ import { type Reason, Refusal } from '../refusal.ts';
 import { UserPhoto } from '../user-photo.ts';
 import { ofHex } from './colours.ts';
 import { dressed } from './dress-up.ts';
+import { insideRings } from './faces/inside-rings.ts';
 import { clothFrom } from './own-cloth.ts';
 
 const data = mkdtempSync(join(tmpdir(), 'tools-'));
@@ -40,7 +42,7 @@ const difference = (a: Photo, b: Photo) =>
 const forParts: [row: string, Partial<Wishes>][] = [
   ['31302', { makeupStrength: 'high' }],
   ['/image/expressions', { expression: 'Smile' }],
-  ['/image/body-contour', { mode: 'Height', modeStrength: 'Strong' }],
+  ['/image/body-contour', { mode: 'Shoulders', modeStrength: 'Strong' }],
 ];
 const forPhotos: [row: string, Partial<Wishes>][] = [
   ['31001', {}],
@@ -51,6 +53,7 @@ const forPhotos: [row: string, Partial<Wishes>][] = [
 const refused: [row: string, Partial<Wishes>, reason: Reason][] = [
   ['31008', {}, 'Choose a photo that shows more hair.'],
   ['31104', {}, 'Choose a photo that shows bare arms or a bare chest.'],
+  ['/image/body-contour', { mode: 'Height' }, 'Choose a photo that shows more of the body.'],
 ];
 
 describe('the tools', () => {
@@ -68,6 +71,18 @@ describe('the tools', () => {
 
   it.each(refused)("%s refuses what it can't do, and says why", async (row, more, reason) => {
     await expect(make(await photoOf('astronaut'), row, more)).rejects.toThrow(reason);
+  });
+
+  it('show no teeth of somebody who laughs and should look calm', async () => {
+    const photo = await photoOf('astronaut');
+    const [before, after] = [await photo.at(), await make(photo, '/image/expressions', { expression: 'Calm' })];
+    const mouth = await insideRings(before, await photo.faces(), rings.mouth);
+    // Skin and lips have much less blue than red.
+    const isTooth = ({ data }: Photo, at: number) =>
+      (data[at + 2] as number) > Math.max(130, 0.85 * (data[at] as number));
+    const teeth = (of: Photo) => mouth.filter((value, at) => value > 0.5 && isTooth(of, at * 3)).length;
+    expect(teeth(before)).toBeGreaterThan(30);
+    expect(teeth(after)).toBeLessThan(teeth(before) * 0.15);
   });
 
   const greyPhoto = async () =>

@@ -134,8 +134,19 @@ async function mirrored({ photo, mask, faces }: People): Promise<People> {
 const framedIn = ({ w, h }: Sheet) =>
   `<rect x="4" y="4" width="${w - 8}" height="${h - 8}" fill="none" stroke="${black}" stroke-width="9"/>`;
 
+/** How wide the picture of the guest is, as a share of a panel's shorter side. */
+const guestSide = 0.36;
+
+/** Whether the guest would hide somebody's face. */
+const isBelowGuest = ({ faces, photo: { width, height } }: People) => {
+  const side = Math.min(width, height) * guestSide;
+  return faces.some(({ right, bottom }) => right > width - side && bottom > height - side);
+};
+
 async function drawPanel(hero: People, panel: Panel, size: Size): Promise<Photo> {
-  const people = await placed(panel.isTurned ? await mirrored(hero) : hero, size, panel.face);
+  const facing = async (isTurned = false) => placed(isTurned ? await mirrored(hero) : hero, size, panel.face);
+  const usual = await facing(panel.isTurned);
+  const people = panel.hasGuest && isBelowGuest(usual) ? await facing(!panel.isTurned) : usual;
   const drawn = await comic(people);
   const page = await resize(await ground(size, panel.behind), size.width, size.height);
   const edge = grow(people.mask, size.width, size.height, Math.max(size.width, size.height) / 260);
@@ -170,7 +181,7 @@ export const comicPage: Card = async ({ photo, size }) => {
       gap + (at % 2) * (panel.width + gap),
       gap + Math.floor(at / 2) * (panel.height + gap),
     );
-  const side = Math.round(Math.min(panel.width, panel.height) * 0.36);
+  const side = Math.round(Math.min(panel.width, panel.height) * guestSide);
   paste(page, await drawGuest({ width: side, height: side }), size.width - side - gap, size.height - side - gap);
   return page;
 };

@@ -77,8 +77,19 @@ export function placed(people: People, size: Size, { tall, x, y }: Stand): Promi
     group.length > 1
       ? Math.min(size.width / (to - from + 1.4 * seen), size.height / (chin - crown))
       : size.width / (1.9 * seen);
-  const scale = Math.max(Math.min(most, near), cut.left && cut.right ? across : 0, cut.top ? size.height / bottom : 0);
-  const [aside, room] = [size.width * x - ((from + to) / 2) * scale, size.width - photo.width * scale];
+  const centre = (from + to) / 2;
+  // Whom the photo cuts off at one side is taken from so close by that they don't stand at the picture's edge.
+  const central = cut.left
+    ? (size.width * x) / centre
+    : cut.right
+      ? (size.width * (1 - x)) / (photo.width - centre)
+      : 0;
+  const scale = Math.max(
+    Math.min(most, Math.max(near, Math.min(central, (size.height * 0.46) / seen))),
+    cut.left && cut.right ? across : 0,
+    cut.top ? size.height / bottom : 0,
+  );
+  const [aside, room] = [size.width * x - centre * scale, size.width - photo.width * scale];
   // Nobody's chin is lower than the picture.
   const wish = Math.min(size.height * y - middle * scale, size.height - chin * scale);
   const above = Math.max(wish, size.height - bottom * scale, -crown * scale);

@@ -1,10 +1,12 @@
-import { color, mix, scale, smooth } from '../../../art/kit/color.ts';
-import { Picture } from '../../../art/kit/picture.ts';
+import { clamp, color, mix, scale, smooth } from '../../../art/kit/color.ts';
+import { Picture, type Size } from '../../../art/kit/picture.ts';
 import { clouds, noise } from '../../../art/kit/random.ts';
 import { tell } from '../../../clips/scene/story.ts';
+import type { Face } from '../../base/faces.ts';
 import { layOver } from '../../base/people.ts';
 import type { Photo } from '../../base/photo.ts';
 import { afar } from '../../places/afar.ts';
+import type { People } from '../../places/frame.ts';
 import { type Scene, setBefore } from '../../places/set-before.ts';
 import { inView } from '../../places/views.ts';
 import { drawnOver } from '../../techniques/ground.ts';
@@ -87,20 +89,38 @@ const films = [
   { title: 'DEEP WINTER', says: 'THE FOREST REMEMBERS', scene: 'a forest in winter at night', tint: '#dff0ff' },
 ] as const;
 
-const darker = (photo: Photo): Photo => {
-  const { width, height } = photo;
-  const picture = new Uint8ClampedArray(photo.data.length);
-  for (let at = 0; at < picture.length; at++) {
-    const v = Math.floor(at / 3 / width) / height;
-    picture[at] = (photo.data[at] as number) * (1 - 0.9 * smooth(0.62, 0.95, v) - 0.45 * smooth(0.28, 0, v));
+/** Dark above for the title, and black below, where the small print stands and whoever is seen ends. */
+function darker(photo: Photo, { width, height }: Size, chin: number): Photo {
+  const data = new Uint8ClampedArray(width * height * 3);
+  const [from, end] = [clamp(chin, 0.62, 0.8) * height, Math.min(photo.height, height * 0.95)];
+  for (let at = 0; at < photo.data.length; at++) {
+    const y = Math.floor(at / 3 / width);
+    const isOver = photo.height < height ? 1 : 0.9;
+    data[at] = (photo.data[at] as number) * (1 - isOver * smooth(from, end, y) - 0.45 * smooth(0.28, 0, y / height));
   }
-  return { ...photo, data: picture };
-};
+  return { width, height, data };
+}
+
+/** A title that stands on nobody's face: at the top, below, or across whoever stands there, smaller if it has to be. */
+function titleBeside(faces: readonly Face[], widest: number, height: number) {
+  const isFree = (tall: number, foot: number) =>
+    faces.every(({ top, bottom }) => foot < top - (bottom - top) * 0.15 || foot - tall > bottom);
+  for (const tall of [widest, widest * 0.75, widest * 0.55])
+    for (const top of [0.04, 0.72, 0.64, 0.56, 0.48, 0.4, 0.32])
+      if (isFree(tall, top * height + tall)) return { tall, foot: top * height + tall };
+  return { tall: widest * 0.55, foot: 0.04 * height + widest * 0.55 };
+}
 
 /** A film poster: the title, the hero in the middle, small print below. */
 export const poster: Card = async ({ photo, size, variant }) => {
   const { title, says, scene, tint } = films[variant % films.length] as (typeof films)[number];
-  const hero = await placed(await outlined(photo), size, { tall: 0.23, x: 0.5, y: 0.46 });
+  const all = await outlined(photo);
+  const stand = { tall: 0.23, x: 0.5, y: 0.46 };
+  const lowest = ({ faces }: People) => Math.max(...faces.map(({ bottom }) => bottom)) / size.height;
+  const usual = await placed(all, size, stand);
+  // Faces that would be among the small print are lifted above it.
+  const hero =
+    lowest(usual) < 0.78 ? usual : await placed(all, { ...size, height: Math.round(size.height * 0.86) }, stand);
   const place = afar(tell(scene), variant);
   const rim = mix(color(tint), [1, 1, 1], 0.3);
   const shot = await before(hero, {
@@ -109,19 +129,18 @@ export const poster: Card = async ({ photo, size, variant }) => {
     finish: { ...place.finish, contrast: 1.12, vignette: 0.35 },
   });
   const text = await drawnOver(size, ({ w, h }) => {
-    const tall = Math.min(h * 0.13, (w * 0.92) / (title.length * 0.74));
+    const widest = Math.min(h * 0.13, (w * 0.92) / (title.length * 0.74));
     const small = Math.min(h * 0.026, (w * 0.8) / (says.length * 0.82));
-    // A face that is high up keeps the title off itself.
-    const highest = (Math.min(size.height, ...hero.faces.map((face) => face.top)) * h) / size.height;
-    const foot = highest < h * 0.02 + tall ? h * 0.875 - small : h * 0.04 + tall;
+    const unit = size.height / h;
+    const { tall, foot } = titleBeside(hero.faces, widest * unit, size.height);
     const credits = 'A FILM MADE OF ONE PHOTO  ·  STARRING YOU  ·  MUSIC BY THE WIND';
     const print = (w * 0.86) / (credits.length * 0.66);
     return [
-      line(title, w / 2, foot, tall, { fill: tint, weight: 800 }),
+      line(title, w / 2, foot / unit, tall / unit, { fill: tint, weight: 800 }),
       line(says, w / 2, h * 0.9, small, { weight: 500, spacing: 3 }),
       line(credits, w / 2, h * 0.945, print, { fill: '#c8ccd4' }),
       line('COMING SOON', w / 2, h * 0.975, print * 1.1, { fill: tint, weight: 700 }),
     ].join('');
   });
-  return layOver(darker(shot), text.photo, text.mask);
+  return layOver(darker(shot, size, lowest(hero)), text.photo, text.mask);
 };

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest';
 import type { Photo } from '../../base/photo.ts';
 import { bendPerson } from './bend-person.ts';
 
-it('makes somebody wider, and leaves the door frame behind them and the face beside them as they are', () => {
+it('makes somebody wider, and leaves the door frame behind them and the face beside them as they are', async () => {
   const [width, height] = [400, 400];
   const data = new Uint8ClampedArray(width * height * 3).fill(200);
   const [outline, others] = [new Float32Array(width * height), new Float32Array(width * height)];
@@ -17,7 +17,7 @@ it('makes somebody wider, and leaves the door frame behind them and the face bes
   fill(160, 240, 120, 90, outline);
   fill(290, 350, 120, 140, others);
   const photo: Photo = { width, height, data };
-  const made = bendPerson({ photo, outline, others, tall: 80 }, (x, y) => [200 + (x - 200) / 1.25, y]);
+  const made = await bendPerson({ photo, outline, others }, (x, y) => [200 + (x - 200) / 1.25, y]);
   const row = (at: Photo, left: number, right: number) =>
     [...at.data.subarray((250 * width + left) * 3, (250 * width + right) * 3)].filter((_, part) => part % 3 === 0);
   const wideOf = (at: Photo) => row(at, 130, 280).filter((value) => value < 110).length;

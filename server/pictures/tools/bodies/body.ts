@@ -134,9 +134,16 @@ function bodyOf(photo: Photo, face: Face, { outline, others }: Pick<Body, 'outli
   };
 }
 
-/** The same for tools that need more of a person than the head. */
+/** The same for tools that need more of a person than the head, and no face. */
 export async function trunkIn(user: UserPhoto): Promise<Body> {
-  const body = await bodyIn(user);
+  const hasFace = (await user.faces()).some(({ score }) => score > 0.7);
+  const body = (hasFace ? undefined : await facelessIn(user)) ?? (await bodyIn(user).catch(() => undefined));
+  if (!body) {
+    const isAnybody = (await thingsIn(user)).some(({ kind }) => kind === 0);
+    throw new Refusal(
+      isAnybody ? 'Choose a photo that shows more of the body.' : 'Choose a photo with a person in it.',
+    );
+  }
   if (body.feet < body.face.bottom + body.tall * 0.6) throw new Refusal('Choose a photo that shows more of the body.');
   return body;
 }

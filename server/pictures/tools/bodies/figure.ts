@@ -9,10 +9,8 @@ export interface Figure {
   waist?: number;
   hips?: number;
   legs?: number;
-  /** The size of the head; shoulders and chest move up after it. */
-  head?: number;
-  /** The size of head and trunk; the legs make up for it. Where there are none, the trunk does. */
-  upper?: number;
+  /** How much longer it gets. */
+  taller?: number;
 }
 
 /** Smoothly from one value to the next; beyond the ends they stay. */
@@ -23,16 +21,22 @@ function along(stops: readonly (readonly [at: number, value: number])[], at: num
   return a + (b - a) * smooth(from, to, at);
 }
 
-/** Makes all above a line smaller; what lies between it and its end is stretched, so that the body stays as long. */
-function lengthened({ tall, head, middle }: Body, size: number, line: number, end: number): Way {
-  const top = head - 2;
-  const raised = top + (line - top) * size;
+/**
+ * Makes a body taller: the head rises as it is, as far as there is room above it. Where there is little, legs get longer for
+ * what the trunk loses.
+ */
+function lengthened({ face, tall, head, hips, feet }: Body, by: number): Way {
+  const chin = face.bottom + tall * 0.1;
+  const raised = Math.min(by * (feet - chin), Math.max(0, head - tall * 0.12));
+  const hasLegs = feet - hips > tall * 1.5;
+  const waist = hasLegs ? hips : feet;
+  const risen = hasLegs ? Math.min(by * (feet - chin), raised + (hips - chin) * by * 1.2) * 0.9 : 0;
+  const [top, middle] = [chin - raised, waist - risen];
   return (x, y) => {
-    if (y > end) return [x, y];
-    if (y < top) return [x + (x - middle(top)) * (1 / size - 1) * smooth(top - tall * 0.8, top, y), y];
-    const v = y < raised ? top + (y - top) / size : line + ((y - raised) * (end - line)) / (end - raised);
-    const times = size + (1 - size) * smooth(raised, raised + tall * 0.5, y);
-    return [middle(v) + (x - middle(v)) / times, v];
+    if (y >= feet) return [x, y];
+    if (y <= top) return [x, y + raised];
+    if (y <= middle) return [x, chin + ((y - top) / (middle - top)) * (waist - chin)];
+    return [x, waist + ((y - middle) / (feet - middle)) * (feet - waist)];
   };
 }
 
@@ -50,11 +54,7 @@ export function shaped(body: Body, figure: Figure, amount: number): Way {
   ] as const;
   // At the lower edge of a photo nothing moves: too short a trunk would look like a pear.
   const widest = amount * smooth(0.6, 2, (feet - shoulders) / tall);
-  const hasLegs = feet - hips > long * 0.7;
-  // Without legs the neck gets longer, too: much of that makes a doll.
-  const lengthen = figure.upper
-    ? lengthened(body, 1 + figure.upper * amount * (hasLegs ? 1 : 0.55), hasLegs ? hips : face.bottom, feet)
-    : lengthened(body, 1 + (figure.head ?? 0) * amount, face.bottom, Math.max(waist, shoulders + tall * 0.6));
+  const lengthen = lengthened(body, (figure.taller ?? 0) * amount);
   return (x, y) => {
     const [u, v] = lengthen(x, y);
     return [u + (u - middle(v)) * (1 / (1 + along(stops, v) * widest) - 1), v];

@@ -1,6 +1,7 @@
+import { smooth } from '../../../art/kit/color.ts';
 import { placedFace } from '../../base/faces.ts';
-import { type Mask, type Photo, resizeMask } from '../../base/photo.ts';
-import { grow } from '../../base/planes.ts';
+import { type Mask, type Photo, resize, resizeMask } from '../../base/photo.ts';
+import { apart, seen } from '../../base/seen.ts';
 import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 import { clearFaces, tallOf } from '../faces/face.ts';
@@ -50,25 +51,52 @@ async function clothesIn(user: UserPhoto, { face, photo, outline }: Body, longes
   return resizeMask(clothes, small, large.width, large.height);
 }
 
-/** How much of a garment's edge lies at what others wear: there nobody can tell where it ends. */
-async function touching(
-  photo: Photo,
-  worn: Mask,
-  clothes: Mask,
-  { others, outline, photo: { width: w, height: h } }: Body,
-) {
-  if (!others) return 0;
-  const [own, all] = await Promise.all([worn, clothes].map((mask) => resizeMask(mask, photo, w, h)));
-  const strange = others.map((value, at) => (value > 0.5 && (all?.[at] as number) > 0.5 ? 1 : 0));
-  const near = grow(strange, w, h, Math.max(3, Math.round(w / 200)));
-  const isIn = (at: number) => ((own?.[at] ?? 0) > 0.5 ? 1 : 0);
-  let [touched, edge] = [0, 1];
-  for (let at = w; at < outline.length - w; at++) {
-    if (!isIn(at) || isIn(at - 1) + isIn(at + 1) + isIn(at - w) + isIn(at + w) === 4) continue;
+/**
+ * How much of a garment's edge lies at what others wear, and how much at clothes in the same colours: there nobody can tell where
+ * it ends.
+ */
+async function touching(photo: Photo, worn: Mask, clothes: Mask, { others, photo: { width: w, height: h } }: Body) {
+  if (!others) return { near: 0, unclear: 0 };
+  const [small, own, all] = await Promise.all([
+    resize(photo, w, h),
+    resizeMask(worn, photo, w, h),
+    resizeMask(clothes, photo, w, h),
+  ]);
+  const reach = Math.max(3, Math.round(w / 200));
+  const isStrange = (at: number) => (others[at] ?? 0) > 0.5 && (all[at] as number) > 0.5 && (own[at] as number) < 0.5;
+  let [near, unclear, edge] = [0, 0, 1];
+  for (let at = w; at < own.length - w; at++) {
+    if ((own[at] as number) <= 0.5) continue;
+    const way = [1, -1, w, -w].find((step) => (own[at + step] as number) <= 0.5);
+    if (!way) continue;
     edge++;
-    touched += near[at] as number;
+    const [inside, outside] = [at - way * reach, at + way * (reach + 1)];
+    if (!isStrange(outside) || !(inside in own)) continue;
+    near++;
+    unclear += smooth(0.07, 0.02, apart(seen(small.data, inside * 3), seen(small.data, outside * 3)));
   }
-  return touched / edge;
+  return { near: near / edge, unclear: unclear / edge };
+}
+
+/**
+ * Whether a garment goes on below somebody else's chin, where only they can wear anything: all the way down, if they stand side by
+ * side.
+ */
+async function isShared(user: UserPhoto, worn: Mask, whose: number, longest: number): Promise<boolean> {
+  const [{ width, height }, faces] = [await user.at(longest), await clearFaces(user, longest)];
+  return faces.some(({ left, right, bottom, top }, index) => {
+    if (index === whose) return false;
+    const tall = bottom - top;
+    const isBeside = Math.abs(top - (faces[whose]?.top ?? top)) < tall * 0.8;
+    const end = bottom + tall * (isBeside ? 3.5 : 1.4);
+    let [covered, all] = [0, 1];
+    for (let y = Math.floor(bottom + tall * 0.4); y < Math.min(height, end); y += 2)
+      for (let x = Math.max(0, Math.floor(left)); x < Math.min(width, right); x += 2) {
+        covered += worn[y * width + x] as number;
+        all++;
+      }
+    return covered > all * 0.2;
+  });
 }
 
 interface Worn {
@@ -76,36 +104,40 @@ interface Worn {
   tall: number;
 }
 
-async function wornBy(user: UserPhoto, body: Body, longest: number, hasFace: boolean): Promise<Worn> {
+async function wornBy(user: UserPhoto, body: Body, longest: number, whose?: number): Promise<Worn & { clear: number }> {
   const photo = await user.at(longest);
-  const clothes = hasFace ? await clothesIn(user, body, longest) : await clothesOf(user, body, longest);
+  const clothes = whose === undefined ? await clothesOf(user, body, longest) : await clothesIn(user, body, longest);
   const worn = await onePiece(photo, await upperGarment(photo, clothes, body), body);
-  if ((await touching(photo, worn, clothes, body)) > 0.15)
+  const { near, unclear } = await touching(photo, worn, clothes, body);
+  if (unclear > 0.045 || (whose !== undefined && (await isShared(user, worn, whose, longest))))
     throw new Refusal('Choose a photo where people stand apart.');
-  return { worn, tall: (body.tall * photo.width) / body.photo.width };
+  const size = worn.reduce((sum, value) => sum + value, 0);
+  return { worn, tall: (body.tall * photo.width) / body.photo.width, clear: size * (1 - near) };
 }
 
 /** Of a group, whose clothes are tried. */
 const mostTried = 4;
 
 /**
- * The garment on somebody's trunk, without what is worn over it or held before it, and how tall the face is. In a group it is
- * that of the first who can be dressed without touching what others wear.
+ * The garment on somebody's trunk, without what is worn over it or held before it, and how tall the face is. In a group it is the
+ * one of which most is seen, and that touches least of what others wear.
  */
 export async function garmentOf(user: UserPhoto, longest: number): Promise<Worn> {
   const isSeen = (await user.faces()).length > 0;
   const faceless = isSeen ? undefined : await facelessIn(user);
-  if (faceless) return wornBy(user, faceless, longest, false);
+  if (faceless) return wornBy(user, faceless, longest);
   const faces = await clearFaces(user, longest);
-  let refusal: Refusal | undefined;
+  let [best, refusal]: [(Worn & { clear: number })?, Refusal?] = [];
   for (const [whose, face] of faces.slice(0, mostTried).entries()) {
     if (tallOf(face) < tallOf(faces[0]) * 0.6) continue;
     try {
-      return await wornBy(user, await bodyIn(user, whose), longest, true);
+      const found = await wornBy(user, await bodyIn(user, whose), longest, whose);
+      if (!best || found.clear > best.clear) best = found;
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
       refusal ??= error;
     }
   }
-  throw refusal;
+  if (!best) throw refusal;
+  return best;
 }

@@ -20,6 +20,6 @@ it('shades the skin below a shoulder, but no sleeve', () => {
   const photo = { width, height, data: new Uint8ClampedArray(width * height * 3).fill(160) };
   const bare = new Float32Array(width * height).map((_, at) => (Math.abs((at % width) - 100) < 20 ? 1 : 0));
   const darkest = (skin: Float32Array) => lit(photo, [arm], skin, 1).data.sort()[0];
-  expect(darkest(bare)).toBeLessThan(145);
+  expect(darkest(bare)).toBeLessThan(150);
   expect(darkest(bare.map(() => 0))).toBe(160);
 });

@@ -57,9 +57,12 @@ function limbOf(
     }) as [number, number];
     halves.push((left + right) / 2);
   }
-  if (all < 3 || seen < all * 0.6) return [];
+  // A short sleeve leaves enough of an upper arm.
+  if (all < 3 || seen < all * (isUpper ? 0.2 : 0.6)) return [];
   const half = clamp(halves.sort((a, b) => a - b)[halves.length >> 1] as number, tall * 0.15, tall * 0.36);
-  const shown = smooth(0.3, 1.2, long / tall);
+  // Slim arms only get a little tone: with muscles they would be somebody else's.
+  const firm = 0.35 + 0.65 * smooth(0.2, 0.28, half / tall);
+  const shown = firm * smooth(0.3, 1.2, long / tall);
   return [
     {
       x: from.x,
@@ -70,7 +73,7 @@ function limbOf(
       half,
       isUpper,
       shown,
-      slim: 0.45 + 0.55 * smooth(0.37, 0.3, half / tall),
+      slim: (0.45 + 0.55 * smooth(0.37, 0.3, half / tall)) * (firm > 0.6 ? 1 : firm),
       outer,
     },
   ];
@@ -91,8 +94,8 @@ function hanging(photo: Photo, bare: Mask, middle: number, side: -1 | 1, top: nu
 }
 
 /** The bare arms of everybody whose face is large enough; forearms alone are none. */
-export async function armsIn(user: UserPhoto, { photo, tall }: Body, bare: Mask): Promise<Limb[]> {
-  const faces = (await clearFaces(user, bodySize)).filter((face) => tallOf(face) > tall * 0.5);
+export async function armsIn(user: UserPhoto, { photo, tall, face: main }: Body, bare: Mask): Promise<Limb[]> {
+  const faces = main.score ? (await clearFaces(user, bodySize)).filter((face) => tallOf(face) > tall * 0.5) : [main];
   const found = faces.map(async (face) => {
     const pose = await poseOf(user, photo, face);
     const sides = [
@@ -105,10 +108,14 @@ export async function armsIn(user: UserPhoto, { photo, tall }: Body, bare: Mask)
       const side = at ? -1 : 1;
       if (shoulder.score < 0.15) return [];
       const isSeen = elbow.score > 0.2;
+      // An arm that ends in the photo is folded, and hides its muscles.
+      if (!isSeen && wrist.score > 0.3) return [];
       const ends = isSeen ? ([shoulder, elbow] as const) : hanging(photo, bare, middle, side, shoulder.y, own);
       const upper = ends ? limbOf(photo, bare, ends, own, true, side === 1 ? -1 : 1) : [];
       const [arm] = upper;
-      if (!arm || !isSeen || wrist.score < 0.3) return upper;
+      // Where exactly an arm without an elbow has its muscles, nobody knows.
+      if (arm && !isSeen) return [{ ...arm, shown: arm.shown * 0.35 }];
+      if (!arm || wrist.score < 0.3) return upper;
       const [forearm] = limbOf(photo, bare, [elbow, wrist], own, false, side === 1 ? -1 : 1);
       if (!forearm) return upper;
       // A folded arm hides its own muscles.
@@ -165,7 +172,7 @@ function reliefOf({ width, height }: Photo, limbs: readonly Limb[]): Mask {
           // On the outside of an arm the shoulder reaches farther down.
           const along = ((x - cx) * dx + (y - cy) * dy) / (long * long * reach) - 0.35 * across * outer;
           const rest = 1 - along * along - across * across;
-          if (rest > 0) relief[y * width + x] = (relief[y * width + x] as number) + rest * rest * half * shown;
+          if (rest > 0) relief[y * width + x] = (relief[y * width + x] as number) + rest ** 0.8 * half * 0.55 * shown;
         }
     }
   return relief;
@@ -195,10 +202,10 @@ export function lit(photo: Photo, limbs: readonly Limb[], bare: Mask, strength: 
       const slope = (down + 0.35 * across) / 4;
       const deeper = ((fine[at] as number) - (broad[at] as number)) / Math.max(50, broad[at] as number);
       // Too much light makes skin milky: most is done by shade.
-      const relieved = 0.21 * clamp(slope, -1, 0.3) + 0.5 * clamp(deeper, -0.3, 0.12);
+      const relieved = 0.14 * clamp(slope, -1, 0.3) + 0.6 * clamp(deeper, -0.3, 0.07);
       const times = 1 + cover * strength * relieved;
       // Shade on skin is warm.
-      const warmer = times < 1 ? (1 - times) * 0.3 : 0;
+      const warmer = times < 1 ? (1 - times) * 0.12 : 0;
       data[at * 3] = (data[at * 3] as number) * (times + warmer);
       data[at * 3 + 1] = (data[at * 3 + 1] as number) * times;
       data[at * 3 + 2] = (data[at * 3 + 2] as number) * (times - warmer);

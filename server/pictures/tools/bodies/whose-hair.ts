@@ -15,6 +15,8 @@ interface Head {
   photo: Photo;
   face: Face;
   hair: Mask;
+  /** Hair of others that is there as well. */
+  strange: Mask;
   /** Whoever is there, with all that they wear. */
   people: Mask;
   area: Area;
@@ -55,7 +57,7 @@ export async function headsIn(user: UserPhoto, longest: number): Promise<Head[]>
       if (tallOf(face) <= tallOf(first) * least) return [];
       const area = areaOf(face, photo);
       const { left, top, width, height } = area;
-      const [own, all] = [new Float32Array(width * height), new Float32Array(width * height)];
+      const [own, strange, all] = [0, 1, 2].map(() => new Float32Array(width * height)) as [Mask, Mask, Mask];
       for (let at = 0; at < own.length; at++) {
         const from = (top + Math.floor(at / width)) * photo.width + left + (at % width);
         all[at] = people[from] as number;
@@ -64,9 +66,17 @@ export async function headsIn(user: UserPhoto, longest: number): Promise<Head[]>
         // Single hairs at the edge are nobody's, and so everybody's.
         if (head === index || (head < 0 && (owner[from] === index || owner[from] === -1)))
           own[at] = hair[from] as number;
+        else strange[at] = hair[from] as number;
       }
       return crop(photo, area).then(
-        (near): Head => ({ photo: near, face: placedFace(face, 1, -left, -top), hair: own, people: all, area }),
+        (near): Head => ({
+          photo: near,
+          face: placedFace(face, 1, -left, -top),
+          hair: own,
+          strange,
+          people: all,
+          area,
+        }),
       );
     }),
   );

@@ -1,5 +1,6 @@
 import type { Parts } from '../../base/parts.ts';
 import { type Mask, type Photo, resizeMask } from '../../base/photo.ts';
+import { facelessOf } from '../../base/subject.ts';
 import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 import { partsOf } from './parts.ts';
@@ -9,8 +10,8 @@ const toBytes = (mask: Mask) => new Uint8Array(mask.map((value) => value * 255))
 /** What people in a photo consist of, in the size of `at(longest)`; found once for all looks. Hats and what is carried stay as they are. */
 export async function partsIn(user: UserPhoto, longest: number): Promise<Parts> {
   const small = await user.at();
-  const found = await user.find('worn-5', async () => {
-    const people = await user.people();
+  const found = await user.find('worn-6', async () => {
+    const people = (await user.people()) ?? (await facelessOf(user));
     if (!people) throw new Refusal('Choose a photo with a person in it.');
     const { hair, skin, clothes, hats, held } = await partsOf(small, people, await user.faces());
     const worn = clothes.map((value, at) => value - (hats[at] as number) - (held[at] as number));

@@ -55,6 +55,11 @@ export class FaceCanvas {
     return new FaceCanvas(photo, face, cut, seen(skinOf(photo, face), 0));
   }
 
+  /** How many pixels of the photo one of the canvas is wide. */
+  get scale(): number {
+    return this.cut.side / this.#size;
+  }
+
   /** The face as it would have been found in the canvas. */
   get faceInside(): Face {
     return { ...this.face, points: this.points as Point[] };
@@ -116,8 +121,10 @@ export class FaceCanvas {
       const glint = Math.min(0.09, shine * Math.max(0, (this.#bare[at] as number) - (this.#calm[at] as number)));
       const wanted = clamp(l + Math.min(0.12, own - this.skin[0]) * (0.45 + shade) + glint, 0.04, 0.99);
       light[at] = own + (wanted - own) * share;
-      red[at] = (red[at] as number) + (r - (red[at] as number)) * share;
-      yellow[at] = (yellow[at] as number) + (y - (yellow[at] as number)) * share;
+      // In deep shade and in dark photos a colour is paler as well as darker.
+      const rich = Math.min(1, (1.3 * wanted) / bright);
+      red[at] = (red[at] as number) + (r * rich - (red[at] as number)) * share;
+      yellow[at] = (yellow[at] as number) + (y * rich - (yellow[at] as number)) * share;
     }
   }
 

@@ -13,7 +13,7 @@ export interface LoweredLid {
 }
 
 /** How far down a line of places is, at a place across. */
-function lineThrough(places: readonly Place[]): (across: number) => number {
+export function lineThrough(places: readonly Place[]): (across: number) => number {
   const line = [...places].sort((a, b) => a[0] - b[0]);
   const [first, last] = [line[0] as Place, line.at(-1) as Place];
   return (across) => {

@@ -1,4 +1,4 @@
-import { smooth } from '../../../art/kit/color.ts';
+import { clamp, smooth } from '../../../art/kit/color.ts';
 import type { Face } from '../../base/faces.ts';
 import { rings } from '../../base/mesh.ts';
 import { see, side } from '../../base/parts.ts';
@@ -9,27 +9,33 @@ import { colourAt, shareAt } from '../bend.ts';
 import type { Place } from './cut.ts';
 import { isDrawn } from './face.ts';
 import { wearsGlasses } from './glasses.ts';
+import { withLips } from './lips-apart.ts';
 import { type Pull, rubber } from './rubber.ts';
-import { type Upright, upright } from './upright.ts';
+import { type Spot, type Upright, upright } from './upright.ts';
 
 /** All sizes are in distances of the eyes' outer corners. */
 export interface Mimic {
-  /** How far the corners of the mouth rise, and move outwards. */
-  lift: number;
-  /** How much of a smile goes. */
-  sober?: number;
-  wider?: number;
-  /** How far the brows rise, and how far their inner ends fall. */
+  /** How far the corners of the mouth lie above its middle, at least or at most: 0 is level. */
+  smile?: readonly [least: number, most: number];
+  /** How much farther the corners rise, whatever they do already. */
+  lift?: number;
+  /** How wide the mouth is, at least and at most. */
+  wide: readonly [least: number, most: number];
+  /** How thick lips are, in times of now. */
+  lips?: number;
+  /** How far the lower lip and the chin fall. */
+  jaw?: number;
+  /** How far cheeks and lower lids rise. */
+  cheeks?: number;
+  /** How far the brows rise, and how far their inner ends come together. */
   brows?: number;
   frown?: number;
   /** How open the eyes are, in times of now. */
   eyes: number;
   /** From the upper lid, 0, to the lower one, 1: where they would meet. */
   meet?: number;
-  /** How thick lips are, in times of now. */
-  lips?: number;
-  /** Lips alone are enough: behind glasses eyes stay as they are. */
-  isInLips?: boolean;
+  /** How far lips are apart, in shares of the mouth's width: 0 closes them, others part closed ones. */
+  apart?: number;
 }
 
 const lids = [
@@ -46,61 +52,78 @@ const lids = [
 ] as const;
 const jaw = [58, 172, 136, 150, 149, 176, 148, 152, 377, 400, 378, 379, 365, 397, 288];
 const still = [
-  1, 2, 4, 5, 6, 168, 197, 195, 98, 327, 64, 294, 48, 278, 9, 151, 10, 109, 338, 67, 297, 54, 284, 21, 251, 162, 389,
-  127, 356, 234, 454, 93, 323, 132, 361,
+  1, 2, 4, 5, 6, 168, 197, 195, 98, 327, 64, 294, 48, 278, 10, 109, 338, 67, 297, 54, 284, 127, 356, 234, 454, 93, 323,
+  132, 361,
 ];
+/** Brows take the forehead along: half of the way up it moves half as far. */
+const forehead = [9, 151, 108, 337, 69, 299, 104, 333, 68, 298] as const;
 
-/** What lids, brows, cheeks and lips do, on a head that is upright. Lips and what can be seen between them go together. */
-function pullsIn({ points, span, aside }: Upright, wanted: Mimic): Pull[] {
-  const { frown = 0, brows = 0, eyes, meet = 0.5, lips = 1 } = wanted;
-  const at = (point: number) => points[point] as Place;
-  const smile = Math.max(0, at(13)[1] - (at(61)[1] + at(291)[1]) / 2);
-  const lift = wanted.lift * span * (1 - 0.3 * aside) - (wanted.sober ?? 0) * smile;
-  const wider = (wanted.wider ?? 0) * span * (1 - 0.7 * aside);
-  const moved = (point: number, across: number, down: number): Pull => {
-    const from = at(point);
-    return { from, to: [from[0] + across, from[1] + down] };
+/** What lids, brows, cheeks and lips do. Lips and what can be seen between them go together. */
+function pullsIn({ points, aside, back }: Upright, wanted: Mimic): Pull[] {
+  const { lift = 0, cheeks = 0, frown = 0, brows = 0, eyes, meet = 0.5, lips = 1, jaw: fall = 0 } = wanted;
+  const at = (point: number) => points[point] as Spot;
+  const moved = (point: number, across: number, down: number, away = 0): Pull => {
+    const [u, v, w] = at(point);
+    return { from: back([u, v, w]), to: back([u + across, v + down, w + away]) };
   };
   const lidPulls = lids.flatMap(({ upper, lower, crease }) => {
     const tall = at(lower[4])[1] - at(upper[4])[1];
-    const middles = upper.map((point, place) => {
-      const [top, bottom] = [at(point)[1], at(lower[place] as number)[1]];
-      return top + (bottom - top) * meet;
-    });
+    const middle = (at(upper[0])[0] + at(upper[8])[0]) / 2;
     const ring = (line: readonly number[]) =>
-      line.map((point, place) => moved(point, 0, (at(point)[1] - (middles[place] as number)) * (eyes - 1)));
-    return [...ring(upper), ...ring(lower), ...crease.map((point) => moved(point, 0, (1 - eyes) * tall * 0.4))];
+      line.map((point, place) => {
+        const [top, bottom] = [at(upper[place] as number)[1], at(lower[place] as number)[1]];
+        const by = (at(point)[1] - top - (bottom - top) * meet) * (eyes - 1);
+        // Eyes that only get taller are those of a doll.
+        return moved(point, (at(point)[0] - middle) * Math.max(0, eyes - 1) * 0.3, by);
+      });
+    return [...ring(upper), ...ring(lower), ...crease.map((point) => moved(point, 0, (1 - eyes) * tall * 0.6))];
   });
   const browPulls = rings.brows.flatMap((brow, eye) =>
     brow.map((point) => {
-      const inner = smooth(0.5, 0.15, Math.abs(at(point)[0] - at(168)[0]) / span) * frown;
-      return moved(point, (eye ? -0.5 : 0.5) * inner * span, (inner - brows) * span);
+      const inner = smooth(0.5, 0.1, Math.abs(at(point)[0])) * frown;
+      return moved(point, eye ? -inner * 0.5 : inner * 0.5, inner * 0.4 - brows);
     }),
   );
-  const middle = at(13)[0];
-  const [left, right] = [middle - at(61)[0], at(291)[0] - middle].map((half) => Math.max(1, half)) as [number, number];
+  const [left, right] = [at(61), at(291)];
+  const [middle, lower] = [(left[0] + right[0]) / 2, (at(13)[1] + at(14)[1]) / 2];
+  const smile = lower - (left[1] + right[1]) / 2;
+  const [least, most] = wanted.smile ?? [-1, 1];
+  const aim = clamp(smile + lift, least, most);
+  const now = right[0] - left[0];
+  // Pulled farther, or pushed together, lips are rubber.
+  const wider = clamp(clamp(now, ...wanted.wide) / now, 0.84, 1.22 - 0.2 * clamp(aside - 0.3)) - 1;
   const lipPulls = [...rings.lips, ...rings.mouth].map((point) => {
-    const x = at(point)[0] - middle;
-    const out = Math.min(1, Math.abs(x) / (x < 0 ? left : right));
-    const thinner = (at(point)[1] - at(13)[1]) * (lips - 1) * (1 - out);
-    return moved(point, Math.sign(x) * out * wider, thinner - lift * (out ** 1.8 - 0.15));
+    const [x, y] = at(point);
+    const out = clamp((2 * Math.abs(x - middle)) / now);
+    const corner = x < middle ? left : right;
+    // Both corners come to lie equally high.
+    const rise = corner[1] - (lower - aim);
+    const thinner = (y - lower) * (lips - 1) * (1 - out);
+    const hang = y > lower ? fall * (1 - out ** 2) : 0;
+    return moved(
+      point,
+      (x - middle) * wider,
+      thinner + hang - rise * (out ** 1.8 - 0.15),
+      Math.max(0, wider) * 0.1 * out,
+    );
   });
   return [
     ...still.map((point) => moved(point, 0, 0)),
+    ...forehead.map((point, place) => moved(point, 0, brows * (place ? -0.5 : -0.8))),
     ...lidPulls,
     ...browPulls,
     ...lipPulls,
-    ...jaw.map((point) => moved(point, 0, 0)),
-    ...[205, 425].map((point) => moved(point, 0, -lift * 0.5)),
-    ...[50, 280].map((point) => moved(point, 0, -lift * 0.3)),
+    ...jaw.map((point) => moved(point, 0, fall * smooth(0.35, 0, Math.abs(at(point)[0])))),
+    ...[205, 425, 50, 280, 101, 330].map((point) => moved(point, 0, -cheeks)),
   ];
 }
 
-/** Whether a mouth is open in laughter: its lower lip hangs far below its corners. */
-const isLaughing = ({ points, span }: Upright) => {
-  const [lower, left, right] = [14, 61, 291].map((point) => (points[point] as Place)[1]) as [number, number, number];
-  return lower - (left + right) / 2 > span * 0.13;
-};
+/** The mesh sees a little between closed lips, too. */
+const leastGap = 0.045;
+const laughing = 0.2;
+const crying = 0.25;
+
+const gapOf = ({ points }: Upright) => (points[14] as Spot)[1] - (points[13] as Spot)[1];
 
 type Cover = (x: number, y: number) => number;
 
@@ -124,31 +147,35 @@ async function looseIn(photo: Photo, { left, top, right, bottom }: Face): Promis
 }
 
 /** Whether lips are pursed for a kiss: pulled into a smile, they would be those of a fish. */
-function arePursed({ points, aside }: Upright): boolean {
-  const at = (point: number) => points[point] as Place;
+function arePursed({ points }: Upright): boolean {
+  const at = (point: number) => points[point] as Spot;
   const thick = at(17)[1] - at(14)[1] + at(13)[1] - at(0)[1];
-  return thick > (at(291)[0] - at(61)[0]) * (0.42 + 0.15 * aside);
+  return thick > (at(291)[0] - at(61)[0]) * 0.42;
 }
 
 /** Whether both eyes are open, and not behind hair. */
 const areOpen = ({ points, back }: Upright, hairy: Cover) =>
   lids.every(({ upper, lower }) => {
-    const ring = [...upper, ...lower].map((point) => points[point] as Place);
+    const ring = [...upper, ...lower].map((point) => points[point] as Spot);
     const [across, down] = [0, 1].map((axis) => ring.map((place) => place[axis] as number)) as [number[], number[]];
     const open = (Math.max(...down) - Math.min(...down)) / (Math.max(...across) - Math.min(...across));
     const hidden = ring.map(back).reduce((sum, [x, y]) => sum + hairy(x, y), 0);
-    return open > 0.17 && hidden < ring.length * 0.3;
+    return open > 0.2 && hidden < ring.length * 0.3;
   });
 
-/** Gives a face another expression, of nothing but what the photo has: skin, lips and lids move, none are painted. */
+/** Gives a face another expression, of what the photo has: skin, lips and lids move. Only the dark between lips is painted. */
 export async function mimic(photo: Photo, face: Face, wanted: Mimic): Promise<Photo> {
   const drawn = await isDrawn(photo, face);
   const hasGlasses = !drawn && (await wearsGlasses(photo, face));
-  if (hasGlasses && !wanted.isInLips) throw new Refusal('Choose a photo without glasses.');
-  const head = upright(face);
-  // With its teeth showing it would be a grimace.
-  if (wanted.sober && isLaughing(head)) throw new Refusal('Choose a photo with the mouth closed.');
-  if (wanted.lift > 0 && !drawn && arePursed(head)) throw new Refusal('Choose a photo with relaxed lips.');
+  const seen = upright(face);
+  if (wanted.lift && !drawn && arePursed(seen)) throw new Refusal('Choose a photo with relaxed lips.');
+  // Cheeks go on laughing when the mouth is closed, and a cry can't be closed at all.
+  const widest = (wanted.frown ?? 0) > 0 ? laughing : crying;
+  if (wanted.apart === 0 && gapOf(seen) > widest) throw new Refusal('Choose a photo with the mouth closed.');
+  // Teeth pushed together are a grimace: who shows them stays as glad.
+  const isGlad = Boolean(wanted.apart) && gapOf(seen) > leastGap;
+  const mouth = wanted.apart === undefined || isGlad ? { photo, face } : withLips(photo, face, wanted.apart);
+  const head = upright(mouth.face);
   const tall = face.bottom - face.top;
   const area = {
     left: face.left - tall * 0.2,
@@ -168,7 +195,7 @@ export async function mimic(photo: Photo, face: Face, wanted: Mimic): Promise<Ph
       return [cx + (x - cx) * 1.2, cy + (y - cy) * 1.2];
     });
   const { loose, hairy } = drawn ? { loose: () => 1, hairy: () => 0 } : await looseIn(photo, face);
-  if (wanted.eyes > 1 && !drawn && !areOpen(head, hairy))
+  if (wanted.eyes > 1 && !drawn && !hasGlasses && !areOpen(head, hairy))
     throw new Refusal('Choose a photo that shows both eyes open.');
   // Below a hat brows have no room to rise.
   const room = Math.min(
@@ -177,14 +204,13 @@ export async function mimic(photo: Photo, face: Face, wanted: Mimic): Promise<Ph
       return loose(x, y - tall * 0.08);
     }),
   );
-  const own = hasGlasses
-    ? { ...wanted, brows: 0, frown: 0, eyes: 1 }
-    : { ...wanted, brows: (wanted.brows ?? 0) * room };
-  const pulls = pullsIn(head, own).map(({ from, to }) => ({
-    from: head.back(from),
-    to: head.back(to),
-  }));
-  const bent = rubber(photo, [...pulls, ...[...corners, ...around].map((place) => ({ from: place, to: place }))], area);
+  const own = { ...wanted, eyes: hasGlasses ? 1 : wanted.eyes, brows: (wanted.brows ?? 0) * room };
+  if (isGlad) Object.assign(own, { smile: undefined, wide: [0, 1] });
+  const bent = rubber(
+    photo,
+    [...pullsIn(head, own), ...[...corners, ...around].map((place) => ({ from: place, to: place }))],
+    area,
+  );
   const { width, height } = photo;
   const data = photo.data.slice();
   const [colour, shift] = [
@@ -196,7 +222,7 @@ export async function mimic(photo: Photo, face: Face, wanted: Mimic): Promise<Ph
       const by = loose(x, y);
       if (by < 0.01) continue;
       bent(x, y, shift);
-      colourAt(photo, x + (shift[0] as number) * by, y + (shift[1] as number) * by, colour);
+      colourAt(mouth.photo, x + (shift[0] as number) * by, y + (shift[1] as number) * by, colour);
       data.set(colour, (y * width + x) * 3);
     }
   return { ...photo, data };

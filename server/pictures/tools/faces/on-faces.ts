@@ -12,18 +12,25 @@ const leastBeside = 0.45;
 /** Each takes about a second. */
 const mostFaces = 6;
 
-/** Changes one face after the other. It only refuses if none can be changed, for the reason that the largest gives. */
-export async function onFaces(user: UserPhoto, change: (photo: Photo, face: Face) => Promise<Photo>): Promise<Photo> {
-  const [whole, faces] = [await user.at(4096), await clearFaces(user, 4096)];
+/**
+ * Changes one face after the other: all that aren't too far behind, or whom `choose` takes of them. It only refuses if none can be
+ * changed, for the reason that the largest gives.
+ */
+export async function onFaces(
+  user: UserPhoto,
+  change: (photo: Photo, face: Face) => Promise<Photo>,
+  choose = async (_photo: Photo, faces: readonly Face[]) => faces,
+): Promise<Photo> {
+  const [whole, all] = [await user.at(4096), await clearFaces(user, 4096)];
+  const near = all.slice(0, mostFaces).filter((face) => tallOf(face) >= tallOf(all[0]) * leastBeside);
   let result = whole;
   let refusal: Refusal | undefined;
-  for (const face of faces.slice(0, mostFaces)) {
-    if (tallOf(face) < tallOf(faces[0]) * leastBeside) continue;
+  for (const face of await choose(whole, near)) {
     try {
       if (tallOf(face) < smallest) throw new Refusal('Choose a close photo that shows the face from the front.');
       if (turned(face) > mostTurned) throw new Refusal('Choose a photo that shows the face from the front.');
       const made = await change(result, face);
-      result = changed(result, made, 'Choose a close photo that shows the face from the front.', leastOf(whole, face));
+      result = changed(result, made, 'Nothing could be changed. Choose another photo.', leastOf(whole, face));
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
       refusal ??= error;

@@ -1,27 +1,43 @@
-import { clamp } from '../../../art/kit/color.ts';
 import type { Face } from '../../base/faces.ts';
-import type { Place } from './cut.ts';
 import { turned } from './face.ts';
 
-/** A face as it lies when its head is upright. */
+/** To the right, down, and away from whoever looks. */
+export type Spot = readonly [across: number, down: number, away: number];
+
+/** A face as it is seen from the front, however the head is held. 1 is from one outer corner of the eyes to the other. */
 export interface Upright {
-  points: readonly Place[];
-  /** From one outer corner of the eyes to the other. */
-  span: number;
-  /** From 0 to 1: how much of its expression is lost because it looks aside. */
+  points: readonly Spot[];
+  /** How far the head is turned aside. */
   aside: number;
-  /** Turns a place back from upright. */
-  back(place: Place): Place;
+  /** Where a spot of the head lies in the photo. */
+  back(spot: Spot): [x: number, y: number];
 }
 
+const times = (a: Spot, b: Spot) => a[0] * b[0] + a[1] * b[1] + a[2] * b[2];
+const less = (a: Spot, b: Spot, by = 1): Spot => [a[0] - b[0] * by, a[1] - b[1] * by, a[2] - b[2] * by];
+const ofLength1 = (a: Spot): Spot => less([0, 0, 0], a, -1 / Math.max(1e-6, Math.sqrt(times(a, a))));
+
 export function upright(face: Face): Upright {
-  const [cos, sin] = [Math.cos(face.roll), Math.sin(face.roll)];
-  const to = (x: number, y: number): Place => [x * cos + y * sin, y * cos - x * sin];
-  const points = face.points.map(([x, y]) => to(x, y));
+  const at = (point: number) => face.points[point] as Spot;
+  const eyes = less(at(263), at(33));
+  const right = ofLength1(eyes);
+  const long = less(at(152), at(10));
+  const down = ofLength1(less(long, right, times(long, right)));
+  const away: Spot = [
+    right[1] * down[2] - right[2] * down[1],
+    right[2] * down[0] - right[0] * down[2],
+    right[0] * down[1] - right[1] * down[0],
+  ];
+  const [middle, span] = [at(168), Math.max(1e-3, Math.sqrt(times(eyes, eyes)))];
   return {
-    points,
-    span: (points[263] as Place)[0] - (points[33] as Place)[0],
-    aside: clamp(turned(face) - 0.35),
-    back: ([u, v]) => [u * cos - v * sin, u * sin + v * cos],
+    points: face.points.map((place): Spot => {
+      const from = less(place, middle);
+      return [times(from, right) / span, times(from, down) / span, times(from, away) / span];
+    }),
+    aside: turned(face),
+    back: ([u, v, w]) => [
+      middle[0] + span * (u * right[0] + v * down[0] + w * away[0]),
+      middle[1] + span * (u * right[1] + v * down[1] + w * away[1]),
+    ],
   };
 }

@@ -1,12 +1,12 @@
 import type { Size } from '../../art/kit/picture.ts';
 import type { Photo } from '../base/photo.ts';
-import { belongsThere, withoutSeat } from '../places/at-home.ts';
+import { belongsThere, fromTheHips, withoutSeat } from '../places/at-home.ts';
 import { covered } from '../places/covered.ts';
-import { cutSides, type Framing, framed, type People } from '../places/frame.ts';
+import { boxOf, cutSides, type Framing, framed, laid, type People } from '../places/frame.ts';
 import { cutFaceless, peopleIn } from '../places/in-place.ts';
-import { mattHair } from '../techniques/hair.ts';
 import { partsIn } from '../tools/bodies/worn.ts';
 import type { UserPhoto } from '../user-photo.ts';
+import { mattHair } from './hair.ts';
 
 /** Whom a photo is of. */
 export interface Sitters extends People {
@@ -17,9 +17,9 @@ export interface Sitters extends People {
 /** Who is smaller than this share of a picture belongs to the landscape. */
 const smallestFace = 0.035;
 
-/** Those near, or else who turns away, or a pet. */
-export async function sittersIn(user: UserPhoto): Promise<Sitters | undefined> {
-  const people = await peopleIn(user);
+/** Those near, or else who turns away, or a pet. `find` says in which light. */
+export async function sittersIn(user: UserPhoto, find = peopleIn): Promise<Sitters | undefined> {
+  const people = await find(user);
   return people?.faces.some(({ top, bottom }) => bottom - top > people.photo.height * smallestFace)
     ? { ...people, isPet: false }
     : cutFaceless(user);
@@ -39,6 +39,23 @@ function closer({ photo, mask, faces }: Sitters, framing: Framing): Framing {
   return { ...framing, zoom: Math.max(framing.zoom, Math.min(1.6, (framing.zoom * 0.86) / (1 - crown))) };
 }
 
+/** A pet that the photo doesn't cut off lies in the middle. Else it stays where it is, so that the same edges cut it off. */
+function petIn(pet: People, size: Size): Promise<People> {
+  const cut = cutSides(pet.mask, pet.photo);
+  if (cut.left || cut.right || cut.top || cut.bottom) return covered(pet, size);
+  const { left, right, top, bottom } = boxOf(pet);
+  const scale = Math.min((size.width * 0.74) / (right - left), (size.height * 0.74) / (bottom - top));
+  const x = size.width / 2 - ((left + right) / 2) * scale;
+  return laid(pet, size, { scale, x, y: size.height * 0.94 - bottom * scale });
+}
+
+/** Whether somebody is seen down to the feet and does nothing. Of their face not much would be left in a drawing; a skater needs the board. */
+function justStands({ photo, mask, faces }: Sitters): boolean {
+  if (faces.length > 1 || cutSides(mask, photo).bottom) return false;
+  const { left, right, top, bottom } = boxOf({ photo, mask, faces });
+  return right - left < 0.42 * (bottom - top);
+}
+
 /** Lays them into a picture without their place: all of them, or else only head and shoulders. */
 export async function posed(
   user: UserPhoto,
@@ -46,9 +63,8 @@ export async function posed(
   size: Size,
   framing: Framing,
 ): Promise<People | undefined> {
-  // Pets stay where they are, so that the photo's edges cut them off as before.
-  if (sitters.isPet) return covered(sitters, size);
-  return (await belongsThere(user, sitters))
-    ? withoutSeat(user, sitters, size)
-    : framed(sitters, size, closer(sitters, framing));
+  if (sitters.isPet) return petIn(sitters, size);
+  if (await belongsThere(user, sitters)) return withoutSeat(user, sitters, size);
+  const near = justStands(sitters) ? await fromTheHips(sitters, size) : undefined;
+  return near ?? framed(sitters, size, closer(sitters, framing));
 }

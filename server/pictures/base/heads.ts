@@ -1,0 +1,96 @@
+import { smooth } from '../../art/kit/color.ts';
+import type { Face, Point } from './faces.ts';
+import { see, side } from './parts.ts';
+import { type Area, type Mask, type Photo, resize, resizeMask } from './photo.ts';
+import { soften } from './planes.ts';
+import { isSeen } from './seen-people.ts';
+
+/** How far a place is from the middle of a face, also where the head is tilted: 0.5 at its edge, and how far down that is. */
+export function ovalOf({ points }: Face): (x: number, y: number) => { far: number; down: number } {
+  const [[x0, y0], [x1, y1], [u0, v0], [u1, v1]] = [10, 152, 234, 454].map((at) => points[at] as Point) as [
+    Point,
+    Point,
+    Point,
+    Point,
+  ];
+  const [cx, cy, across, down] = [(x0 + x1) / 2, (y0 + y1) / 2, u1 - u0, v1 - v0];
+  const [wide, tall] = [across ** 2 + down ** 2, (x1 - x0) ** 2 + (y1 - y0) ** 2];
+  return (x, y) => {
+    const low = ((x - cx) * (x1 - x0) + (y - cy) * (y1 - y0)) / tall;
+    return { far: Math.hypot(((x - cx) * across + (y - cy) * down) / wide, low), down: low };
+  };
+}
+
+/** A part of a photo, whose edges go on beyond it. */
+function partOf({ data, width: w, height: h }: Photo, { left, top, width, height }: Area): Photo {
+  const out = new Uint8ClampedArray(width * height * 3);
+  for (let y = top, to = 0; y < top + height; y++) {
+    const row = Math.min(h - 1, Math.max(0, y)) * w;
+    for (let x = left; x < left + width; x++, to += 3) {
+      const from = (row + Math.min(w - 1, Math.max(0, x))) * 3;
+      out[to] = data[from] as number;
+      out[to + 1] = data[from + 1] as number;
+      out[to + 2] = data[from + 2] as number;
+    }
+  }
+  return { data: out, width, height };
+}
+
+/**
+ * Who is seen in a square around a head, and what of them is hair or a hat. The second look is at its mirror image: what shows in
+ * one of them only is a mistake.
+ */
+async function seenIn(photo: Photo, area: Area): Promise<{ person: Mask; hair: Mask }> {
+  const shown = await resize(partOf(photo, area), side, side);
+  const view = { x: side / 2, y: side / 2, width: side, height: side };
+  const [one, other] = [await see(shown, view), await see(shown, { ...view, width: -side })];
+  const [person, hair] = [new Float32Array(side * side), new Float32Array(side * side)];
+  for (const [index, { kinds, person: seen }] of [one, other].entries())
+    for (let at = 0; at < side * side; at++) {
+      const from = index ? at + side - 1 - 2 * (at % side) : at;
+      const half = (seen[from] as number) / 2;
+      person[at] = (person[at] as number) + half;
+      hair[at] = (hair[at] as number) + half * ((kinds[0][from] as number) + (kinds[2][from] as number));
+    }
+  const large = (mask: Mask) => resizeMask(mask, shown, area.width, area.height);
+  return { person: await large(person), hair: await large(hair) };
+}
+
+/** Whether a head has so few pixels that the model sees all of them. Only larger ones show single hairs, which it doesn't know. */
+export const isSmall = ({ top, bottom }: Face) => smooth(200, 120, bottom - top);
+
+/**
+ * An outline with all of people's hair, and without the wall around small heads. From close by, and enlarged where it is small, the
+ * model of people's parts tells dark hair from a dark wall or leaves, which no other does.
+ */
+export async function withHeads(photo: Photo, outline: Mask, faces: readonly Face[]): Promise<Mask> {
+  const { width, height } = photo;
+  const whole = outline.slice();
+  const around = soften(outline, width, height, Math.max(width, height) / 60);
+  for (const face of faces.slice(0, 8)) {
+    const tall = face.bottom - face.top;
+    const [x, y, wide] = [(face.left + face.right) / 2, face.top + tall * 0.4, Math.ceil(tall * 2.5)];
+    const [left, top] = [Math.round(x - wide / 2), Math.round(y - wide / 2)];
+    const { person, hair } = await seenIn(photo, { left, top, width: wide, height: wide });
+    // A drawn face is none to it.
+    const box = { left: face.left - left, right: face.right - left, top: face.top - top, bottom: face.bottom - top };
+    if (!isSeen(person, { width: wide, height: wide }, box)) continue;
+    const placeIn = ovalOf(face);
+    const small = isSmall(face);
+    for (let v = Math.max(0, top); v < Math.min(height, top + wide); v++)
+      for (let u = Math.max(0, left); u < Math.min(width, left + wide); u++) {
+        const [at, from] = [v * width + u, (v - top) * wide + u - left];
+        const { far } = placeIn(u, v);
+        const near = smooth(1.1, 0.85, Math.hypot((u - x) / 0.9, v - y) / tall);
+        const seen = person[from] as number;
+        // Farther out, skin and clothes are somebody's hands and shoulders.
+        const own = Math.max(hair[from] as number, seen * smooth(0.85, 0.75, far));
+        // Where a wall is as black as hair, the form of a head has to tell.
+        const least = 0.42 + 0.48 * smooth(0.65, 1, far);
+        // Without their heads, those who stand behind aren't seen either.
+        const wall = near * small * smooth(0.3, 0.1, seen) * smooth(0.98, 0.85, around[at] as number);
+        whole[at] = Math.max((whole[at] as number) * (1 - wall), smooth(least - 0.15, least + 0.15, own) * near);
+      }
+  }
+  return whole;
+}

@@ -1,0 +1,103 @@
+import { clamp, linearOfByte, smooth } from '../../art/kit/color.ts';
+import type { Face, Point } from '../base/faces.ts';
+import { soften } from '../base/planes.ts';
+import { seen, shown } from '../base/seen.ts';
+import type { People } from './frame.ts';
+
+/** How much stays of what a flash has made brighter than the middle of a face. */
+const rest = 0.35;
+/** Skin that is lighter than this is burnt. Dark skin shines beautifully. */
+const burnt = 0.78;
+
+/** The value below which a share of them lies. */
+const levelOf = (values: number[], share: number) =>
+  values.sort((a, b) => a - b)[Math.floor(values.length * share)] ?? 0;
+
+/** Where a face lies, with a little around it. */
+function placeOf({ left, right, top, bottom }: Face, { photo: { width, height } }: People) {
+  const tall = bottom - top;
+  const [cx, cy, a, b] = [(left + right) / 2, top * 0.54 + bottom * 0.46, (right - left) * 0.62, tall * 0.68];
+  const [x0, y0] = [Math.max(0, Math.floor(cx - a)), Math.max(0, Math.floor(cy - b))];
+  const [w, h] = [Math.min(width, Math.ceil(cx + a)) - x0, Math.min(height, Math.ceil(cy + b)) - y0];
+  return { cx, cy, a, b, x0, y0, w, h, tall };
+}
+
+function calmFace(data: Uint8ClampedArray, people: People, face: Face): void {
+  const { photo, mask } = people;
+  const { cx, cy, a, b, x0, y0, w, h, tall } = placeOf(face, people);
+  const lights: number[] = [];
+  const reds: number[] = [];
+  const yellows: number[] = [];
+  const step = Math.max(1, Math.round(tall / 60));
+  for (let y = Math.max(0, Math.round(cy - b * 0.5)); y < Math.min(photo.height, cy + b * 0.5); y += step)
+    for (let x = Math.max(0, Math.round(cx - a * 0.5)); x < Math.min(photo.width, cx + a * 0.5); x += step) {
+      if ((mask[y * photo.width + x] as number) < 0.9) continue;
+      const own = seen(photo.data, (y * photo.width + x) * 3);
+      lights.push(own[0]);
+      reds.push(own[1]);
+      yellows.push(own[2]);
+    }
+  if (levelOf(lights, 0.9) < burnt) return;
+  const middle = levelOf(lights, 0.5);
+  const [warm, golden] = [levelOf(reds, 0.5), levelOf(yellows, 0.5)];
+  // Eyes, brows, teeth and beards have a light of their own: that of the skin around them counts.
+  const light = new Float32Array(w * h);
+  const skin = new Float32Array(w * h);
+  const [mouthX, mouthY] = face.points[13] as Point;
+  for (let y = 0, at = 0; y < h; y++)
+    for (let x = 0; x < w; x++, at++) {
+      const from = (y + y0) * photo.width + x + x0;
+      const red = linearOfByte[photo.data[from * 3] as number] as number;
+      const green = linearOfByte[photo.data[from * 3 + 1] as number] as number;
+      const blue = linearOfByte[photo.data[from * 3 + 2] as number] as number;
+      const own = Math.cbrt(0.25 * red + 0.66 * green + 0.09 * blue);
+      const far = Math.hypot((x + x0 - cx) / a, (y + y0 - cy) / b);
+      const lips = Math.hypot((x + x0 - mouthX) / (tall * 0.24), (y + y0 - mouthY) / (tall * 0.11));
+      light[at] = own;
+      skin[at] =
+        smooth(1, 0.8, far) *
+        smooth(middle * 0.55, middle * 0.78, own) *
+        smooth(0.8, 1.1, lips) *
+        (mask[from] as number);
+    }
+  const near = soften(skin, w, h, tall / 16);
+  const shine = soften(
+    skin.map((share, at) => share * (light[at] as number)),
+    w,
+    h,
+    tall / 16,
+  );
+  for (let y = 0, at = 0; y < h; y++)
+    for (let x = 0; x < w; x++, at++) {
+      const around = (shine[at] as number) / Math.max(0.02, near[at] as number);
+      const over = around - middle;
+      // More than that is the sun on one side of a face.
+      const hot = smooth(burnt, 0.9, around) * smooth(0.3, 0.14, over);
+      const far = Math.hypot((x + x0 - cx) / a, (y + y0 - cy) / b);
+      const share = smooth(1, 0.7, far) * smooth(0.02, 0.3, near[at] as number);
+      const bare = share * (skin[at] as number);
+      if (share === 0 || (hot === 0 && bare === 0)) continue;
+      const to = ((y + y0) * photo.width + x + x0) * 3;
+      const [own, red, yellow] = seen(photo.data, to);
+      const less = over > 0 ? (over * (1 - rest) * hot) / around : 0;
+      const spot = Math.max(0, own - around) * 0.5 * hot;
+      // Burnt skin has lost its colour, and hot cheeks have too much of it.
+      const pale = 0.7 * bare * hot * smooth(0.01, 0.12, own - middle);
+      const flushed = red > warm * 1.25 ? 0.4 * bare : 0;
+      const made = shown([
+        clamp(own * (1 - less * share) - spot * bare),
+        red + (warm - red) * pale + (warm * 1.25 - red) * flushed,
+        yellow + (golden - yellow) * pale,
+      ]);
+      data[to] = made[0];
+      data[to + 1] = made[1];
+      data[to + 2] = made[2];
+    }
+}
+
+/** Takes back what a flash did to faces, foreheads that shine and hot cheeks: no other place has such a light. */
+export function withoutFlash(people: People): People {
+  const data = people.photo.data.slice();
+  for (const face of people.faces) calmFace(data, people, face);
+  return { ...people, photo: { ...people.photo, data } };
+}

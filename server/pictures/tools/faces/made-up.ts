@@ -1,0 +1,30 @@
+import type { Face } from '../../base/faces.ts';
+import type { Photo } from '../../base/photo.ts';
+import { ask, look, outputOf } from '../../base/vision.ts';
+import { tallOf } from './face.ts';
+
+const viewed = 224;
+
+/** How a net reads a face: `male` from 0 to 1, and years. It decides about makeup, and about nothing else. */
+async function readingOf(photo: Photo, face: Face): Promise<{ male: number; age: number }> {
+  const width = tallOf(face) * 1.35;
+  const [x, y] = [(face.left + face.right) / 2, (face.top + face.bottom) / 2 - tallOf(face) * 0.05];
+  const seen = look(photo, { x, y, width, height: width, angle: face.roll }, viewed);
+  const answers = await ask('faceres', viewed, seen, [1, 0]);
+  const age = outputOf(answers, 100).reduce((sum, share, years) => sum + share * years, 0);
+  return { male: outputOf(answers, 1)[0] as number, age };
+}
+
+/** Whom bright lips would hardly please: they get a softer tone. */
+export const wantsLess = async (photo: Photo, face: Face): Promise<boolean> =>
+  (await readingOf(photo, face)).male > 0.6;
+
+/** Who of a group gets makeup: grown women, if there surely are some, else everybody. */
+export async function whomToMakeUp(photo: Photo, faces: readonly Face[]): Promise<readonly Face[]> {
+  if (faces.length < 2) return faces;
+  const read: { face: Face; male: number; age: number }[] = [];
+  for (const face of faces) read.push({ face, ...(await readingOf(photo, face)) });
+  const grown = read.filter(({ age }) => age > 15);
+  const women = grown.some(({ male }) => male < 0.4) ? grown.filter(({ male }) => male < 0.6) : grown;
+  return women.length ? women.map(({ face }) => face) : faces;
+}
