@@ -55,7 +55,7 @@ export class UserPhoto {
     const one = new UserPhoto(bytes, isKept ? hashOf(bytes) : '');
     one.#found = new Map<string, Promise<unknown>>([
       ['faces', Promise.resolve(faces)],
-      ['people-18', Promise.resolve(mask)],
+      ['people-19', Promise.resolve(mask)],
     ]);
     return one;
   }
@@ -94,7 +94,7 @@ export class UserPhoto {
 
   /** People with their hair, or nothing where no face is. */
   async people(longest = viewed): Promise<Mask | undefined> {
-    const found = await this.find('people-18', async () =>
+    const found = await this.find('people-19', async () =>
       outlinePeople(await (this.plain ?? this).at(), await this.faces(), () => this.foreground()),
     );
     const [small, wanted] = [await this.at(), await this.at(longest)];

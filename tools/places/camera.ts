@@ -32,13 +32,15 @@ export async function openCamera() {
   await page.addScriptTag({ path: join(here, 'browser.mjs') });
   return {
     async shoot(place: string, numbers: Record<string, number>, size: number, rounds: number): Promise<Shot> {
-      const read = (name: string) => readFileSync(join(here, `${name}.glsl`), 'utf8');
-      const own = read(place).replace(/^#include (\w+)$/gm, (_, name: string) => read(name));
+      const read = (name: string): string =>
+        readFileSync(join(here, `${name}.glsl`), 'utf8').replace(/^#include (\w+)$/gm, (_, other: string) =>
+          read(other),
+        );
       // Numbers in capitals are known before the shader is translated: what they rule out costs nothing.
       const known = Object.entries(numbers).filter(([name]) => name === name.toUpperCase());
       const fixed = known.map(([name, value]) => `#define ${name} ${value}\n`).join('');
       const head = `#version 300 es\nprecision highp float;\nprecision highp int;\n${fixed}`;
-      const source = `${head}${read('kit')}${own}${frame}`;
+      const source = `${head}${read('kit')}${read(place)}${frame}`;
       const call = `paint(${JSON.stringify(source)}, ${size}, ${JSON.stringify(numbers)}, ${rounds})`;
       const bytes = new Uint8Array(Buffer.from(await page.evaluate<string>(call), 'base64'));
       return new Picture(size, size, new Float32Array(bytes.buffer));

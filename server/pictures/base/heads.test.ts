@@ -21,7 +21,7 @@ it('gives somebody back the dark hair that an outline misses before a dark wall,
     const far = Math.hypot(((at % width) - x) / (right - left), (Math.floor(at / width) - y) / tall);
     return Number(far < 0.5 || Math.abs(at - wall) < 6);
   });
-  const whole = await withHeads(photo, outline, faces);
+  const whole = await withHeads(photo, outline, outline, faces);
   expect([outline[hair], outline[wall]]).toEqual([0, 1]);
   expect(whole[hair]).toBeGreaterThan(0.9);
   expect(whole[wall]).toBeLessThan(0.1);

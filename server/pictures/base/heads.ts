@@ -40,20 +40,21 @@ function partOf({ data, width: w, height: h }: Photo, { left, top, width, height
  * Who is seen in a square around a head, and what of them is hair or a hat. The second look is at its mirror image: what shows in
  * one of them only is a mistake.
  */
-async function seenIn(photo: Photo, area: Area): Promise<{ person: Mask; hair: Mask }> {
+async function seenIn(photo: Photo, area: Area): Promise<{ person: Mask; hair: Mask; skin: Mask }> {
   const shown = await resize(partOf(photo, area), side, side);
   const view = { x: side / 2, y: side / 2, width: side, height: side };
   const [one, other] = [await see(shown, view), await see(shown, { ...view, width: -side })];
-  const [person, hair] = [new Float32Array(side * side), new Float32Array(side * side)];
+  const [person, hair, skin] = [0, 0, 0].map(() => new Float32Array(side * side)) as [Mask, Mask, Mask];
   for (const [index, { kinds, person: seen }] of [one, other].entries())
     for (let at = 0; at < side * side; at++) {
       const from = index ? at + side - 1 - 2 * (at % side) : at;
       const half = (seen[from] as number) / 2;
       person[at] = (person[at] as number) + half;
       hair[at] = (hair[at] as number) + half * ((kinds[0][from] as number) + (kinds[2][from] as number));
+      skin[at] = (skin[at] as number) + half * (kinds[1][from] as number);
     }
   const large = (mask: Mask) => resizeMask(mask, shown, area.width, area.height);
-  return { person: await large(person), hair: await large(hair) };
+  return { person: await large(person), hair: await large(hair), skin: await large(skin) };
 }
 
 /** Whether a head has so few pixels that the model sees all of them. Only larger ones show single hairs, which it doesn't know. */
@@ -63,7 +64,7 @@ export const isSmall = ({ top, bottom }: Face) => smooth(200, 120, bottom - top)
  * An outline with all of people's hair, and without the wall around small heads. From close by, and enlarged where it is small, the
  * model of people's parts tells dark hair from a dark wall or leaves, which no other does.
  */
-export async function withHeads(photo: Photo, outline: Mask, faces: readonly Face[]): Promise<Mask> {
+export async function withHeads(photo: Photo, outline: Mask, foreground: Mask, faces: readonly Face[]): Promise<Mask> {
   const { width, height } = photo;
   const whole = outline.slice();
   const around = soften(outline, width, height, Math.max(width, height) / 60);
@@ -71,7 +72,7 @@ export async function withHeads(photo: Photo, outline: Mask, faces: readonly Fac
     const tall = face.bottom - face.top;
     const [x, y, wide] = [(face.left + face.right) / 2, face.top + tall * 0.4, Math.ceil(tall * 2.5)];
     const [left, top] = [Math.round(x - wide / 2), Math.round(y - wide / 2)];
-    const { person, hair } = await seenIn(photo, { left, top, width: wide, height: wide });
+    const { person, hair, skin } = await seenIn(photo, { left, top, width: wide, height: wide });
     // A drawn face is none to it.
     const box = { left: face.left - left, right: face.right - left, top: face.top - top, bottom: face.bottom - top };
     if (!isSeen(person, { width: wide, height: wide }, box)) continue;
@@ -89,7 +90,12 @@ export async function withHeads(photo: Photo, outline: Mask, faces: readonly Fac
         const least = 0.42 + 0.48 * smooth(0.65, 1, far);
         // Without their heads, those who stand behind aren't seen either.
         const wall = near * small * smooth(0.3, 0.1, seen) * smooth(0.98, 0.85, around[at] as number);
-        whole[at] = Math.max((whole[at] as number) * (1 - wall), smooth(least - 0.15, least + 0.15, own) * near);
+        // A hand on a shoulder, of which the foreground isn't sure.
+        const hand =
+          smooth(0.4, 0.7, skin[from] as number) *
+          smooth(0.1, 0.25, foreground[at] as number) *
+          smooth(1.25, 1.15, Math.max(Math.abs(u - x), Math.abs(v - y)) / tall);
+        whole[at] = Math.max((whole[at] as number) * (1 - wall), smooth(least - 0.15, least + 0.15, own) * near, hand);
       }
   }
   return whole;

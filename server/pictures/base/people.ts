@@ -92,7 +92,7 @@ export async function outlinePeople(photo: Photo, faces: Face[], foreground = fo
   const whole = withWholeChests(photo, withFineEdges(photo, clean, front, faces), front, faces);
   const own = withoutOldPlace(photo, whole, person, front, faces);
   const alone = own === whole ? whole : withoutSpecks(own, photo, faces, 0);
-  return withoutHaze(await withHeads(photo, withOpenGaps(photo, alone, person, front), faces), photo);
+  return withoutHaze(await withHeads(photo, withOpenGaps(photo, alone, person, front), front, faces), photo);
 }
 
 /** A veil that hangs far out over the place is no hair. */

@@ -136,9 +136,31 @@ export async function petsIn(user: UserPhoto): Promise<Mask | undefined> {
   });
 }
 
+/** Small heads without the few hairs that blow before them: of those, only a scrap of the sky is left. */
+function withoutWisps(outline: Mask, foreground: Mask, { width, height }: Size, boxes: readonly Box[]): Mask {
+  const own = outline.slice();
+  for (const { left, right, top, bottom } of boxes) {
+    const head = Math.max((bottom - top) / 7, (right - left) / 3);
+    const small = smooth(110, 80, head);
+    if (!small) continue;
+    const near = soften(
+      foreground.map((value) => smooth(0.85, 0.97, value)),
+      width,
+      height,
+      head / 25,
+    );
+    for (let y = Math.max(0, Math.floor(top - head / 2)); y < Math.min(height, top + head * 1.2); y++)
+      for (let x = Math.max(0, Math.floor(left)); x < Math.min(width, right); x++) {
+        const at = y * width + x;
+        own[at] = (own[at] as number) * (1 - small * smooth(0.4, 0.1, near[at] as number));
+      }
+  }
+  return own;
+}
+
 /** Those whose faces can't be seen: who turns away, or stands too far off. */
 export async function facelessOf(user: UserPhoto): Promise<Mask | undefined> {
-  return user.find('faceless-9', async () => {
+  return user.find('faceless-10', async () => {
     const photo = await user.at();
     const { width, height } = photo;
     const mask = new Float32Array(width * height);
@@ -162,7 +184,8 @@ export async function facelessOf(user: UserPhoto): Promise<Mask | undefined> {
     const fine = followEdges(photo, mask, Math.max(width, height) / 90).map((value) => smooth(0.3, 0.7, value));
     const edged = withFineEdges(photo, withoutSpecks(fine, photo, []), await user.foreground());
     // In a small face, a bright spot is a hole.
-    const outline = withoutHaze(withoutSpecks(edged, photo, [], 0.0003), photo);
+    const solid = withoutSpecks(withoutWisps(edged, await user.foreground(), photo, boxes), photo, [], 0.0003);
+    const outline = withoutHaze(solid, photo);
     return sumOf(outline) > 0.025 * width * height ? outline : undefined;
   });
 }

@@ -19,6 +19,7 @@ import { boxOf, cutSides, framed, laid, type People } from '../places/frame.ts';
 import { cutFaceless, cutOut } from '../places/in-place.ts';
 import { type Scene, setBefore } from '../places/set-before.ts';
 import { studioIn } from '../places/studio.ts';
+import { seated } from '../places/table.ts';
 import { inView } from '../places/views.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
@@ -86,10 +87,10 @@ async function subjectFor(user: UserPhoto, all: People): Promise<Subject> {
 }
 
 /** Who can be set before something else: those whom a photo is of, or else somebody's head and shoulders. */
-async function cutFree(user: UserPhoto, all: People): Promise<Subject> {
+async function cutFree(user: UserPhoto, all: People, hasTables: boolean): Promise<Subject> {
   const subject = await subjectFor(user, all);
   if (subject.isFree) return subject;
-  const near = subject.isPerson ? await withoutSeat(user, subject, subject.photo) : undefined;
+  const near = subject.isPerson ? await withoutSeat(user, subject, subject.photo, hasTables) : undefined;
   if (!near)
     throw new Refusal(
       subject.isPerson
@@ -162,16 +163,15 @@ export async function before(
   view = 0,
 ): Promise<People> {
   if (reading.edits.includes('blur') && !reading.place) return { ...all, photo: await outOfFocus(user, all) };
-  const people = await cutFree(user, all);
-  const { photo, mask, faces, isPerson } = people;
   const { place, things: said, paints } = reading;
   const paint = place || said.some((one) => isUnseen(one) || isSight(one)) ? undefined : paints[0];
+  const { photo, mask, faces, isPerson, isAtTable } = await cutFree(user, all, !paint);
   const lit = faces.length ? balanced(wellLit(photo, mask, faces), mask, faces) : freshen(photo, 0.4, 1);
   const cut = { photo: ownColours(lit, mask), mask, faces };
   if (paint) return { ...cut, photo: await setBefore(cut, studioIn(colorOf[paint.color])) };
   const moved = isPerson ? await framed(cut, photo, { zoom: 1 }) : await setDown(cut);
-  const there = await setBefore(moved, sceneOf(words, reading, view));
-  return { ...moved, photo: await outside({ ...moved, photo: there }, reading) };
+  const [there, scene] = seated({ ...moved, isAtTable }, sceneOf(words, reading, view));
+  return { ...there, photo: await outside({ ...there, photo: await setBefore(there, scene) }, reading) };
 }
 
 /** As large as the app sends photos. */

@@ -1,11 +1,11 @@
 import { coloured } from '../places/coloured.ts';
-import type { Framing } from '../places/frame.ts';
+import { type Framing, lifted } from '../places/frame.ts';
 import { cutOut } from '../places/in-place.ts';
 import { setBefore } from '../places/set-before.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { posed, sittersIn } from '../techniques/sitters.ts';
-import { lifted, rise, roomAbove } from './rise.ts';
+import { rise, roomAbove } from './rise.ts';
 import { styles } from './styles.ts';
 
 /** People leave room for the place. Who asks for the same again sees it from elsewhere. */

@@ -1,7 +1,6 @@
 import { type Color, clamp, smooth } from '../../art/kit/color.ts';
 import { Picture } from '../../art/kit/picture.ts';
 import { clouds, noise } from '../../art/kit/random.ts';
-import { placedFace } from '../base/faces.ts';
 import { cutSides, type People } from '../places/frame.ts';
 import type { Layer } from '../places/set-before.ts';
 import { viewed } from '../places/views.ts';
@@ -17,16 +16,6 @@ export function roomAbove({ photo: { height, width }, mask, faces }: People): nu
   const crown = Math.min(...faces.map(({ top, bottom }) => top - 0.5 * (bottom - top)));
   const room = Math.round(clamp(crown - wanted * height, 0, most * height));
   return room < least * height ? 0 : room;
-}
-
-/** The same people, so many pixels farther up. */
-export function lifted({ photo, mask, faces }: People, by: number): People {
-  const { width, height } = photo;
-  const data = new Uint8ClampedArray(photo.data.length);
-  data.set(photo.data.subarray(by * width * 3));
-  const cover = new Float32Array(mask.length);
-  cover.set(mask.subarray(by * width));
-  return { photo: { data, width, height }, mask: cover, faces: faces.map((face) => placedFace(face, 1, 0, -by)) };
 }
 
 /** A wall of large stones below a coping, in the light that lies on the ground. From 0 to about 1, at a place in thousandths. */

@@ -32,7 +32,7 @@ export const anywhere = awayTo((turn) => {
 const winters: readonly [Partial<Script>, Partial<Script>, Partial<Script>, Partial<Script>] = [
   { place: 'forest', hour: 'day' },
   { place: 'mountains', hour: 'day' },
-  { place: 'lake', hour: 'dusk' },
+  { place: 'lake', hour: 'day' },
   { place: 'meadow', hour: 'day' },
 ];
 
@@ -50,5 +50,5 @@ export const snowDay = awayTo((turn) => {
       hardlyOn(people, defocus(await flakes(size, { seed: seed + 4, count: 40, size: 0.034 }), size.width * 0.006)),
   };
   const winter: Partial<Script> = { ...at(turn, winters), season: 'winter', weather: 'snow' };
-  return { ...afar(winter, seed), behind: [far], front: [falling, near] };
+  return { ...afar(winter, seed), rise: 0.12, isSharp: true, wrap: 0.05, behind: [far], front: [falling, near] };
 });

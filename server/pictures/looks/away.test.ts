@@ -57,8 +57,8 @@ it.each([
 
 it('has a campfire for somebody only, and company for two', async () => {
   await expect(draw(128, 'tools/assets/photos/coffee.webp')).rejects.toThrow(Refusal);
-  await expect(draw(127, portrait)).rejects.toThrow('friends');
-  await expect(draw(129, portrait)).rejects.toThrow('two people');
+  await expect(draw(127, portrait)).rejects.toThrow('at least two');
+  await expect(draw(129, portrait)).rejects.toThrow('one photo of each');
 });
 
 it.each([

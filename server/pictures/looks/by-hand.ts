@@ -7,7 +7,7 @@ import type { Face } from '../base/faces.ts';
 import { layOver } from '../base/people.ts';
 import { type Photo, resize } from '../base/photo.ts';
 import { lightness } from '../base/planes.ts';
-import { freshen, mixPhotos, wellLit } from '../base/tone.ts';
+import { balanced, freshen, mixPhotos, wellLit } from '../base/tone.ts';
 import { covered } from '../places/covered.ts';
 import type { Framing, People } from '../places/frame.ts';
 import type { Recipe } from '../recipe.ts';
@@ -115,8 +115,9 @@ export const byHand =
     const { mask, faces } = sitters ?? { mask: outline, faces: all };
     if (!isHint && faces.length > most) throw new Refusal('Choose a photo with five people at most.');
     const isGrey = isColourless(old);
-    const fresh = mask && !isHint ? freshen(old, 0.4, 1) : old;
-    const clear = mask && faces.length && !isHint ? wellLit(fresh, mask, faces) : fresh;
+    // Once: fresh again after that, lit faces had dark eyes, and pale ones no cheeks.
+    const fresh = isHint ? old : freshen(old, 0.7, 1.08);
+    const clear = mask && faces.length && !isHint ? balanced(wellLit(fresh, mask, faces), mask, faces) : fresh;
     const isPrint = isGrey && isInked && !isHint;
     const [sitter] = faces;
     const lightsNow = sitter ? ([lightIn(clear, sitter), lightIn(old, sitter)] as const) : ([0.5, 0.5] as const);

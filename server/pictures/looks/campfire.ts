@@ -8,13 +8,11 @@ import type { Layer } from '../places/set-before.ts';
 import { horizonOf, inView, viewed } from '../places/views.ts';
 import { Refusal } from '../refusal.ts';
 
-type Hearth = Stand & { isHidden: boolean };
-
 /**
  * Where it burns: some steps behind people, on the ground beside their necks, so that nobody stands before it. Where a group
- * leaves no room for it, it burns behind them, and only its light and sparks are seen.
+ * leaves no room for it, their shoulders hide its foot.
  */
-function hearthOf(size: Size, people: People, isMirrored = false): Hearth {
+function hearthOf(size: Size, people: People, isMirrored = false): Stand {
   // Behind a print it would burn that.
   if (!people.mask.some((cover) => cover > 0.5))
     throw new Refusal('Choose a close photo that shows the face from the front.');
@@ -26,8 +24,8 @@ function hearthOf(size: Size, people: People, isMirrored = false): Hearth {
   const foot = Math.min(0.9, (0.98 * open) / size.height);
   const tall = foot - horizon;
   return tall > 0.12
-    ? { x, foot: foot * size.height, tall: tall * size.height, isHidden: false }
-    : { x: size.width / 2, foot: size.height, tall: size.height * 0.5, isHidden: true };
+    ? { x, foot: foot * size.height, tall: tall * size.height }
+    : { x, foot: (horizon + 0.25) * size.height, tall: size.height * 0.55 };
 }
 
 /** A fire's picture is small: it's out of focus. Its foot and the tips of its flames are there, as shares. */
@@ -36,7 +34,7 @@ const flames = { foot: 0.95, tall: 0.78 };
 
 /** Draws something around the fire, where there are people at it. */
 const atHearth =
-  (draw: (size: Size, hearth: Hearth, isMirrored?: boolean) => Promise<Picture>): Layer['draw'] =>
+  (draw: (size: Size, hearth: Stand, isMirrored?: boolean) => Promise<Picture>): Layer['draw'] =>
   async (size, people, isMirrored) =>
     people ? draw(size, hearthOf(size, people, isMirrored), isMirrored) : new Picture(size.width, size.height);
 
@@ -48,13 +46,12 @@ export const campfire = somebodyAt((turn) => {
   const halo: Layer = {
     isLight: true,
     draw: atHearth(async (size, hearth) =>
-      Picture.paint(size, (x, y) => scale([1, 0.36, 0.08], (hearth.isHidden ? 0.5 : 0.16) * around(hearth, x, y, 1.1))),
+      Picture.paint(size, (x, y) => scale([1, 0.36, 0.08], 0.16 * around(hearth, x, y, 1.1))),
     ),
   };
   const burning: Layer = {
     isLight: true,
     draw: atHearth(async (size, hearth, isMirrored = false) => {
-      if (hearth.isHidden) return new Picture(size.width, size.height);
       const name = `fire-${at(turn, [1, 2, 3, 4])}-near`;
       const fire = await viewed({ view: name }, { width: painted, height: painted }, isMirrored);
       const warm = fire.map((colour) => [0.62 * colour[0], 0.43 * colour[1], 0.28 * colour[2]]);
@@ -72,8 +69,7 @@ export const campfire = somebodyAt((turn) => {
         shape: 'spark',
       });
       const above = { ...hearth, foot: hearth.foot - 0.7 * hearth.tall };
-      const [bright, reach] = hearth.isHidden ? [5, 1.4] : [2, 0.7];
-      return all.map((colour, x, y) => scale(colour, bright * around(above, x, y, reach)));
+      return all.map((colour, x, y) => scale(colour, 2 * around(above, x, y, 0.7)));
     }),
   };
   return {

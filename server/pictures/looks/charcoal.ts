@@ -13,7 +13,7 @@ const sheets: Sheet[] = [
   { paper: '#f1ece2', coal: '#191616', places: ['village-day-2', 'forest-day-3', 'beach-day-4'] },
   { paper: '#c2a37e', coal: '#2a1a14', white: '#fff8ea', places: ['forest-day-2', 'village-day-1', 'beach-day-2'] },
   { paper: '#f3e6d0', coal: '#7c2f1e', places: ['village-day-3', 'petals-day-1', 'village-day-1'] },
-  { paper: '#8d9aa3', coal: '#14181f', white: '#ffffff', places: ['beach-day-1', 'forest-day-1', 'beach-day-4'] },
+  { paper: '#b3bec5', coal: '#14181f', white: '#ffffff', places: ['beach-day-1', 'forest-day-1', 'beach-day-4'] },
 ];
 
 async function made({ people, isAway, finer, coarse, turn, round }: Work) {

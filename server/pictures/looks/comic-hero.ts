@@ -7,7 +7,7 @@ import { comic } from '../techniques/comic.ts';
 import { burst, dots, rays, rush, word } from '../techniques/comic-grounds.ts';
 import { drawnOver, ground, type Sheet } from '../techniques/ground.ts';
 import { flat, type Ink } from '../techniques/inks.ts';
-import { inPanel, isFull } from '../techniques/panel.ts';
+import { inPanel } from '../techniques/panel.ts';
 import { headsOf, unitOf } from '../techniques/study.ts';
 import { byHand, type Work } from './by-hand.ts';
 
@@ -151,7 +151,7 @@ async function made({ people, isAway, finer, coarse, turn, round }: Work): Promi
     ...{ x: (left + right) / 2 / unit, y: (top + bottom) / 2 / unit, tall: (bottom - top) / unit },
   });
   const [first] = headsOf(people);
-  const fills = !isAway || !first || isFull(people.mask);
+  const fills = !isAway || !first;
   const middle = fills ? { x: w / 2 / unit / finer, y: h / 2 / unit / finer, tall: 200 } : middleOf(first);
   const behind = await ground(drawn, (sheet) => place(sheet, middle, round));
   let page: Photo;

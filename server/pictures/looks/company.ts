@@ -34,8 +34,9 @@ export async function needCompany(user: UserPhoto, reason: Reason): Promise<void
   if ((await countPeople(user)) < 2) throw new Refusal(reason);
 }
 
-/** Whether two photos came side by side as one: then there's a cut from top to bottom in the middle. */
+/** Whether two photos came side by side as one: each is half as high again as it is wide, and there's a cut between them. */
 export function isJoined({ data, width, height }: Photo): boolean {
+  if (Math.abs(width * 3 - height * 4) > 8) return false;
   const middle = Math.floor(width / 2);
   const steps: number[] = [];
   for (let x = middle - 12; x < middle + 12; x++) {

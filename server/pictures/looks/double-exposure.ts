@@ -181,7 +181,7 @@ async function exposed(cut: People, turn: Turn, isAtHome = false): Promise<Photo
       const line = lines[x] as number;
       const inSun = glow * smooth(0.302, 0.298, Math.hypot(x - middle - 0.16 * w, y - top) / Math.min(w, h));
       const misty = 0.3 * (1 - (far[at] as number));
-      const bare = Math.max(clamp(1.1 * (bareness[at] as number)), heads[at] as number);
+      const bare = Math.max(smooth(0.3, 0.62, bareness[at] as number), heads[at] as number);
       const deep = 0.94 * smooth(line, line + neck, y) * (1 - bare);
       const land = near[at] as number;
       const from = at * 4;
@@ -194,8 +194,8 @@ async function exposed(cut: People, turn: Turn, isAtHome = false): Promise<Photo
         const film = black + (white - black) * light;
         const own = (lit.data[from + part] as number) / Math.max(0.01, cover);
         const toned = film + (own - film) * 0.7;
-        // Cool mist, with a breath of folds and seams: a warm one would look like bare skin.
-        const haze = (white + (black - white) * 0.3) * (0.75 + 0.25 * light);
+        // Cool mist, with a breath of folds and seams: a warm one would look like bare skin, a pale one like a gap in the body.
+        const haze = (white + (black - white) * 0.5) * (0.75 + 0.25 * light);
         const second = black + (haze - black) * land;
         picture.data[from + part] = page + (toned + (second - toned) * deep - page) * cover;
       }

@@ -14,17 +14,19 @@ const lamps: Light = {
 };
 
 /** A garden in the evening, below strings of lamps. */
-export const inGarden = (night: number): Scene => ({ ...inView(`party-${night}`), light: lamps });
+const inGarden = (night: number): Scene => ({ ...inView(`party-${night}`), light: lamps });
 
 const party = awayTo(({ turn }) => inGarden(turn + 1));
 export const bestFriends: Recipe = async (brief) => {
-  await needCompany(brief.photo, 'Choose a photo with friends in it.');
+  await needCompany(brief.photo, 'Choose a photo of at least two people.');
   return party(brief);
 };
 
 /** A dark room full of candles, which light the faces as well. */
 export const candlelight = awayTo((turn) => ({
   ...inView(`candles-${turn.turn + 1}`),
+  // Out of focus, they would be bulbs.
+  isSharp: true,
   light: {
     key: [1.2, 0.88, 0.6],
     from: [0.5, -0.05, 0.8],

@@ -1,17 +1,14 @@
-import { afar } from '../places/afar.ts';
 import { awayTo } from '../places/in-place.ts';
 import type { Light } from '../places/light.ts';
+import { inView } from '../places/views.ts';
 
-/** No air softens the sun, but bright dust throws its light back. */
+/** Warm lamps within, the moon's bright dust from behind. */
 const light: Light = {
-  key: [1.2, 1.16, 1.1],
-  from: [0.7, -0.4, 0.6],
-  around: [0.36, 0.36, 0.37],
-  rim: [1.5, 1.47, 1.42],
+  key: [1.08, 1, 0.9],
+  from: [0.3, -0.5, 0.7],
+  around: [0.42, 0.4, 0.38],
+  rim: [0.9, 0.88, 0.86],
 };
 
-/** A weekend on the moon, below the earth. */
-export const moonwalker = awayTo(({ turn, round }) => ({
-  ...afar({ place: 'moon', hour: 'day' }, turn + 4 * round),
-  light,
-}));
+/** A weekend on the moon: in a hotel's lounge, below the earth. */
+export const moonwalker = awayTo(({ turn }) => ({ ...inView(`lounge-${turn + 1}`), light }));

@@ -67,6 +67,7 @@ export const arcticNight = (turn: Place): Scene => {
   const place = at(turn, ['lake', 'lake', 'mountains', 'arctic'] as const);
   return {
     ...afar({ place, hour: 'night', season: 'winter', hasAurora: true }, seedOf(turn, 5)),
+    rise: -0.15,
     // A lamp near the camera: only people's edges are green.
     light: {
       key: [1.06, 1, 0.97],
@@ -100,9 +101,10 @@ export const petalSeason = awayTo((turn) => {
   return { ...inView(`petals-${hour}-1`), front: [inTheAir(flight)] };
 });
 
-export const wildflower = awayTo((turn) =>
-  afar(
+export const wildflower = awayTo((turn) => ({
+  ...afar(
     { place: 'flowers', hour: at(turn, ['dusk', 'day', 'dawn', 'day'] as const), season: 'spring' },
     seedOf(turn, 6),
   ),
-);
+  rise: 0.2,
+}));

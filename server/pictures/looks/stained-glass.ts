@@ -1,6 +1,6 @@
 import { noise } from '../../art/kit/random.ts';
 import { layOver } from '../base/people.ts';
-import type { Mask, Photo } from '../base/photo.ts';
+import type { Photo } from '../base/photo.ts';
 import type { Box } from '../base/things.ts';
 import { stainedGlass as lead } from '../techniques/glass.ts';
 import { type Ink, ink } from '../techniques/inks.ts';
@@ -84,14 +84,20 @@ const palettes = [
   ['#fff0a0', '#ffb84a', '#f5784a', '#d84a7a', '#7a4ac0', '#3a5ad0', '#1f9a6a', '#58c08a'],
 ].map((hexes) => hexes.map(ink));
 
-/** An arched window in the middle, for those who fill their photo. */
-function windowIn({ width: w, height: h }: Photo, share: number): Mask {
-  const [x0, y0, r] = [(w * (1 - share)) / 2 + 2, (h * (1 - share)) / 2 + 2, (w * share) / 2 - 2];
-  return new Float32Array(w * h).map((_, at) => {
-    const [x, y] = [at % w, Math.floor(at / w)];
-    const isBelow = y > y0 + r && y < h - y0 && x > x0 && x < w - x0;
-    return isBelow || (y <= y0 + r && Math.hypot(x - w / 2, y - y0 - r) < r) ? 1 : 0;
-  });
+/** How much of the width a window has whose frame cuts off those who fill their photo. */
+const framed = 0.88;
+
+/** Which pane of a border around the window a place belongs to, from 1, or 0 within it. Places are from 0 to 1. */
+function borderAt(x: number, y: number, unitsWide: number, unitsHigh: number): number {
+  const edge = (1 - framed) / 2;
+  const [aside, above] = [Math.min(x, 1 - x), Math.min(y, 1 - y)];
+  if (aside >= edge && above >= edge) return 0;
+  const [isCorner, isSide] = [aside < edge && above < edge, aside < edge];
+  if (isCorner) return 1 + Number(x > 0.5) + 2 * Number(y > 0.5);
+  const [place, long] = isSide ? [y, unitsHigh] : [x, unitsWide];
+  const count = Math.round((long * framed) / 150);
+  const pane = Math.floor(((place - edge) / framed) * count);
+  return 5 + pane * 4 + (isSide ? Number(x > 0.5) : 2 + Number(y > 0.5));
 }
 
 const inksOf = ({ turn, round }: Work) => palettes[(turn + round) % palettes.length] as readonly Ink[];
@@ -111,10 +117,7 @@ async function made(work: Work): Promise<Photo> {
   const { people, isAway, isPet, finer, coarse, turn } = work;
   if (!isAway) return plain(work);
   const fills = isFull(people.mask);
-  const { photo, faces, ...shown } = fills ? await withMargin(people, 0.74) : people;
-  const window = fills ? windowIn(photo, 0.74) : undefined;
-  // Whom the arch would cut off stands before it.
-  const mask = window ? shown.mask.map((value, at) => Math.max(value, window[at] as number)) : shown.mask;
+  const { photo, mask, faces } = fills ? await withMargin(people, framed) : people;
   const [w, h, unit] = [photo.width, photo.height, unitOf(photo)];
   const heads = headsOf({ photo, mask, faces });
   const middle = (of: (head: Box) => number) => heads.reduce((sum, head) => sum + of(head), 0) / heads.length;
@@ -124,7 +127,7 @@ async function made(work: Work): Promise<Photo> {
   ];
   const tall = middle(({ top, bottom }) => bottom - top) / unit;
   const spread = (Math.max(...heads.map(({ right }) => right)) - Math.min(...heads.map(({ left }) => left))) / unit;
-  const r = Math.min(fills ? 190 : 350, Math.max(230, tall * 1.15, spread * 0.75));
+  const r = Math.min(350, Math.max(230, tall * 1.15, spread * 0.75));
 
   const inks = inksOf(work);
   const draw = patterns[turn] as Pattern;
@@ -132,14 +135,21 @@ async function made(work: Work): Promise<Photo> {
   const behind: Photo = { width: w, height: h, data: new Uint8ClampedArray(w * h * 3) };
   for (let y = 0, to = 0; y < h * finer; y++)
     for (let x = 0; x < w * finer; x++, to++) {
-      const [piece, colour] = draw((x / finer - cx) / unit, (y / finer - cy) / unit, r, inks);
+      const pane = fills ? borderAt(x / finer / w, y / finer / h, w / unit, h / unit) : 0;
+      const [piece, colour] = pane
+        ? [9000 + pane, pick(inks, 0, 4, pane < 5 ? 0 : 1 + (pane >> 2))]
+        : draw((x / finer - cx) / unit, (y / finer - cy) / unit, r, inks);
       leaded[to] = piece;
       if (x % finer || y % finer) continue;
       const tone = 0.8 + 0.4 * noise(piece * 1.37, piece * 0.71, 4);
       const place = ((y / finer) * w + x / finer) * 3;
       for (let part = 0; part < 3; part++) behind.data[place + part] = (colour[part] as number) * tone;
     }
-  return lead({ photo: layOver(behind, photo, mask), mask, faces }, { finer, coarse, seed: turn + 1, leaded, isPet });
+  const taken = { photo, mask, faces };
+  return lead(
+    { ...taken, photo: layOver(behind, photo, mask) },
+    { taken, finer, coarse, seed: turn + 1, leaded, isPet },
+  );
 }
 
 export const stainedGlass = byHand(plain, made, { most: 5, isInked: true });

@@ -11,7 +11,6 @@ import { inView } from '../places/views.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { isJoined, needCompany } from './company.ts';
-import { inGarden } from './lamplight.ts';
 
 /** How tall a face becomes, and where it is, as shares of the picture's height. */
 const [tall, middle] = [0.28, 0.42];
@@ -79,7 +78,7 @@ export function joined(behind: People, before: People): People {
 
 const places: readonly [Scene, Scene, Scene, Scene] = [
   inView('beach-dusk-1'),
-  inGarden(2),
+  inView('flowers-dusk-1'),
   inView('petals-day-1'),
   inView('lake-dusk-2'),
 ];
@@ -94,11 +93,14 @@ export const together: Recipe = async (brief) => {
   const whole = await photo.at();
   const { width, height } = size ?? whole;
   if (!isJoined(whole)) {
-    await needCompany(photo, 'Choose a photo of two people, or one photo of each.');
+    await needCompany(photo, 'Choose a photo of at least two people, or one photo of each.');
     return both(brief);
   }
   const [left, right] = await Promise.all((await photo.halves()).map(cutOut));
   if (!left || !right) throw new Refusal('Choose a photo with a face in it.');
+  // Nobody is left out, or comes along without a head.
+  if (left.faces.length > 1 || right.faces.length > 1)
+    throw new Refusal('Choose a photo of at least two people, or one photo of each.');
   const [one, other] = [await beside(left, { width, height }, 'left'), await beside(right, { width, height }, 'right')];
   const isLeftBefore = hides(other, one) || (variant % 2 === 1 && !hides(one, other));
   const people = isLeftBefore ? joined(other, one) : joined(one, other);

@@ -170,13 +170,24 @@ const sitsInAir = (people: People): boolean =>
     return !reaches(people, face, Math.min(people.photo.height - 1, thighs));
   });
 
-/** A group above the table that it sits at: the picture ends at everybody's chest. */
-async function aboveTheTable(user: UserPhoto, people: People, size: Size): Promise<People | undefined> {
+/** How far below the lowest face a group may end, in heights of that: behind another table, elbows and glasses may be seen. */
+const ends = [0.9, 0.75, 0.6, 0.45];
+const endsAtTable = [1.3, ...ends];
+
+/** A group above the table that it sits at: the picture, or another table, begins at everybody's chest. */
+async function aboveTheTable(
+  user: UserPhoto,
+  people: People,
+  size: Size,
+  isAtTable: boolean,
+): Promise<People | undefined> {
   const { faces, photo, mask } = people;
   if (faces.length < 2 || (await isMixed(user, people))) return undefined;
   const lowest = faces.reduce((low, face) => (face.bottom > low.bottom ? face : low));
   const tall = lowest.bottom - lowest.top;
-  const rows = [0.9, 0.75, 0.6, 0.45].map((far) => Math.min(photo.height - 1, Math.round(lowest.bottom + far * tall)));
+  const rows = (isAtTable ? endsAtTable : ends).map((far) =>
+    Math.min(photo.height - 1, Math.round(lowest.bottom + far * tall)),
+  );
   const end = rows.find((row) => faces.every((face) => reaches(people, face, row)));
   if (!end) return undefined;
   const seen = { ...people, photo: { ...photo, height: end }, mask: mask.subarray(0, end * photo.width) };
@@ -190,11 +201,12 @@ async function aboveTheTable(user: UserPhoto, people: People, size: Size): Promi
     cut.top ? size.height / end : 0,
   );
   const x = size.width / 2 - ((left + right) / 2) * scale;
-  return laid(people, size, {
+  const near = await laid(people, size, {
     scale,
     x: begin(x, size.width - photo.width * scale, cut.left, cut.right),
     y: size.height - end * scale,
   });
+  return { ...near, isAtTable };
 }
 
 /** How much of somebody who turns away is surely above what they sit on, and how tall they have to be. */
@@ -211,11 +223,19 @@ export async function fromTheHips(people: People, size: Size): Promise<People | 
   return laid(people, size, spot);
 }
 
-/** People from so close by that nothing is seen of what they sit on or at, as far as that can be done. */
-export const withoutSeat = async (user: UserPhoto, people: People, size: Size): Promise<People | undefined> =>
+/**
+ * People from so close by that nothing is seen of what they sit on or at, as far as that can be done. Groups may get another table
+ * in its place.
+ */
+export const withoutSeat = async (
+  user: UserPhoto,
+  people: People,
+  size: Size,
+  hasTables = false,
+): Promise<People | undefined> =>
   (await headAndShoulders(user, people, size)) ??
   (people.faces.length ? undefined : await fromTheHips(people, size)) ??
-  (await aboveTheTable(user, people, size));
+  (await aboveTheTable(user, people, size, hasTables));
 
 /** A portrait has no room for chairs and tables. */
 const isCloseUp = ({ faces: [face, ...others], photo }: People): boolean =>

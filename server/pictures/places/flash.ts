@@ -101,3 +101,33 @@ export function withoutFlash(people: People): People {
   for (const face of people.faces) calmFace(data, people, face);
   return { ...people, photo: { ...people.photo, data } };
 }
+
+/**
+ * Whether a flash beside the lens lit these people: no side of their faces is darker than the other, and what is around them is darker
+ * than they are. Only a photo that still has its own place tells.
+ */
+export function isFlashed({ photo: { width, height, data }, mask, faces }: People): boolean {
+  if (!faces.length) return false;
+  let [skin, uneven] = [0, 0];
+  for (const { left, right, top, bottom } of faces) {
+    const [cx, cy, a, b] = [(left + right) / 2, (top + bottom) / 2, (right - left) / 2, (bottom - top) / 2];
+    const sides: [number[], number[]] = [[], []];
+    const step = Math.max(1, Math.round(b / 40));
+    for (let y = Math.max(0, Math.round(cy - b)); y < Math.min(height, cy + b); y += step)
+      for (let x = Math.max(0, Math.round(cx - a)); x < Math.min(width, cx + a); x += step) {
+        const across = (x - cx) / a;
+        if (Math.abs(across) < 0.2 || Math.hypot(across, (y - cy) / b) > 0.95) continue;
+        sides[across < 0 ? 0 : 1].push(seen(data, (y * width + x) * 3)[0]);
+      }
+    const [one, other] = [levelOf(sides[0], 0.6), levelOf(sides[1], 0.6)];
+    skin += (one + other) / 2 / faces.length;
+    uneven += Math.abs(one - other) / faces.length;
+  }
+  if (uneven > 0.05) return false;
+  const around: number[] = [];
+  const [highest, lowest] = [Math.min(...faces.map(({ top }) => top)), Math.max(...faces.map(({ bottom }) => bottom))];
+  for (let y = Math.max(0, Math.round(highest)); y < Math.min(height, lowest); y += 5)
+    for (let x = 0; x < width; x += 5)
+      if ((mask[y * width + x] as number) < 0.05) around.push(seen(data, (y * width + x) * 3)[0]);
+  return levelOf(around, 0.25) < skin * 0.72;
+}

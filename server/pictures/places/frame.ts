@@ -8,6 +8,8 @@ export interface People {
   photo: Photo;
   mask: Mask;
   faces: Face[];
+  /** They end above a table that didn't come along. */
+  isAtTable?: boolean;
 }
 
 /** Where the camera stands: 1 as in the photo, more is closer; `aside` moves the people, in widths of the picture. */
@@ -237,4 +239,14 @@ export async function laid(people: People, { width, height }: Size, spot: Spot):
     mask: covered,
     faces: faces.map((face) => placedFace(face, scale, place.x, place.y)),
   };
+}
+
+/** The same people, so many pixels farther up. */
+export function lifted({ photo, mask, faces }: People, by: number): People {
+  const { width, height } = photo;
+  const data = new Uint8ClampedArray(photo.data.length);
+  data.set(photo.data.subarray(by * width * 3));
+  const cover = new Float32Array(mask.length);
+  cover.set(mask.subarray(by * width));
+  return { photo: { data, width, height }, mask: cover, faces: faces.map((face) => placedFace(face, 1, 0, -by)) };
 }

@@ -1,4 +1,6 @@
+import type { Size } from '../../art/kit/picture.ts';
 import { ownColours, withoutShine } from '../base/clean-cut.ts';
+import { withoutSmallGaps } from '../base/gaps.ts';
 import { type Photo, resize } from '../base/photo.ts';
 import { animalsOf, facelessOf, petsIn } from '../base/subject.ts';
 import { balanced, mixPhotos, wellLit, withoutVeil } from '../base/tone.ts';
@@ -9,16 +11,19 @@ import { aboveLeftovers, belongsThere, withoutSeat } from './at-home.ts';
 import { withoutBystanders, withoutPassersBy } from './bystanders.ts';
 import { closelyCut } from './closely-cut.ts';
 import { covered } from './covered.ts';
+import { isFlashed } from './flash.ts';
 import { type Framing, framed, type People } from './frame.ts';
 import { tuned } from './light.ts';
 import { asPrint } from './print.ts';
 import { type Scene, setBefore, takeTo } from './set-before.ts';
+import { seated } from './table.ts';
 
 /** Those whom a photo is of, without anybody who only passed by, or nothing where no face is. */
 export async function peopleIn(user: UserPhoto): Promise<People | undefined> {
   const [photo, outline, faces] = [await user.at(), await user.people(), await user.faces()];
   if (!outline) return;
-  const near = await withoutBystanders({ photo, mask: await closelyCut(user, outline, faces), faces });
+  const whole = withoutSmallGaps(photo, await closelyCut(user, outline, faces), faces);
+  const near = await withoutBystanders({ ...whole, faces });
   const own = await withoutPassersBy(user, near);
   const pets = await petsIn(user);
   return pets ? { ...own, mask: own.mask.map((cover, at) => Math.max(cover, pets[at] as number)) } : own;
@@ -51,6 +56,8 @@ const framings: Framing[] = [{ zoom: 1 }, { zoom: 0.94, aside: 0.05 }, { zoom: 1
 export interface Turn extends Brief {
   turn: number;
   round: number;
+  /** Whether people are lit by a camera's flash, as by night. */
+  isFlashed: boolean;
 }
 
 /** Who is smaller than this share of a photo's height belongs to the landscape. */
@@ -65,6 +72,10 @@ interface Ways {
   /** For those who belong to where they are. Else they are cut out as well. */
   atHome?: (people: People, turn: Turn) => Promise<Photo>;
   whole: (photo: Photo, turn: Turn, hasPeople: boolean) => Promise<Photo>;
+  /** How they lie in the picture; else as near as in their photo. */
+  placed?: (people: People, size: Size) => Promise<People>;
+  /** Groups whose own table stays behind get another one. */
+  hasTables?: boolean;
   /** Pets are cut out as well. They have no face for what is laid on faces. */
   takesPets?: boolean;
   /** A photo without people is refused. */
@@ -73,13 +84,26 @@ interface Ways {
 
 /** A look with a row of four pictures that differ. */
 export const staged =
-  ({ people: stage, atHome: stay, whole: treat, takesPets = false, isForSomebody = false }: Ways): Recipe =>
+  ({
+    people: stage,
+    atHome: stay,
+    whole: treat,
+    placed,
+    hasTables,
+    takesPets = false,
+    isForSomebody = false,
+  }: Ways): Recipe =>
   async (brief) => {
     const { photo, size, variant, strength } = brief;
-    const turn = { ...brief, turn: variant % framings.length, round: Math.floor(variant / framings.length) };
     const whole = await photo.at();
     const { width, height } = size ?? whole;
     const people = await cutOut(photo);
+    const turn = {
+      ...brief,
+      turn: variant % framings.length,
+      round: Math.floor(variant / framings.length),
+      isFlashed: people !== undefined && isFlashed({ ...people, photo: whole }),
+    };
     const [first] = people?.faces ?? [];
     const isClose = first && first.bottom - first.top > whole.height * smallestFace;
     // What is alike in the next row is at least seen from elsewhere.
@@ -87,15 +111,17 @@ export const staged =
     const takesFaceless = takesPets && !people && strength >= placeIsThere;
     const faceless = takesFaceless ? await cutFaceless(photo) : undefined;
     // Pets stay where they are in the photo, so that its edges cut them off as before.
-    if (faceless?.isPet) return stage(await covered(faceless, { width, height }), turn);
+    if (faceless?.isPet) return stage(await (placed ?? covered)(faceless, { width, height }), turn);
     const goer = isClose ? people : faceless;
     if (isForSomebody && !goer)
       throw new Refusal(takesPets ? 'Choose a photo with a person in it.' : 'Choose a photo with a face in it.');
+    const set = (goer: People) => (placed ? placed(goer, { width, height }) : framed(goer, { width, height }, framing));
     const takenAway = async (goer: People) => {
-      if (!stay || !(await belongsThere(photo, goer)))
-        return stage(await framed(await aboveLeftovers(photo, goer), { width, height }, framing), turn);
-      const near = await withoutSeat(photo, goer, { width, height });
-      return near ? stage(near, turn) : stay(await covered({ ...goer, photo: whole }, { width, height }), turn);
+      if (!stay || !(await belongsThere(photo, goer))) return stage(await set(await aboveLeftovers(photo, goer)), turn);
+      const near = await withoutSeat(photo, goer, { width, height }, hasTables);
+      return near
+        ? stage(placed ? await placed(near, { width, height }) : near, turn)
+        : stay(await covered({ ...goer, photo: whole }, { width, height }), turn);
     };
     if (goer && strength >= placeIsThere) return takenAway(goer);
     const own = await resize(whole, width, height, 'cover');
@@ -126,8 +152,9 @@ const away =
     const lit = (turn: Turn) => strengthened(sceneOf(turn), turn.strength);
     return staged({
       isForSomebody,
+      hasTables: true,
       takesPets: true,
-      people: (people, turn) => setBefore(people, lit(turn)),
+      people: (people, turn) => setBefore(...seated(people, { ...lit(turn), isFlashed: turn.isFlashed })),
       // The light of a place over an office is no place.
       atHome: ({ photo }, turn) => asPrint(photo, lit(turn), turn.turn),
       whole: (photo, turn, hasPeople) =>

@@ -35,6 +35,12 @@ export function tuned(light: Light, strength: number): Light {
   };
 }
 
+/** A camera's flash in such a light: from the front, with a little of the place's colours, and nothing shines from behind. */
+export function flashOf({ key, from, around }: Light): Light {
+  const paler = (colour: Color) => colour.map((value) => value ** 0.5 * colour[1] ** 0.5) as unknown as Color;
+  return { key: paler(key), from: [from[0] * 0.5, -0.3, 0.9], around: paler(around), level: 0.95 };
+}
+
 /** A photo for the art kit, so that the film of `finish` gives it back as it was. */
 function forFilm({ data, width, height }: Photo): Picture {
   const picture = new Picture(width, height);
@@ -158,13 +164,16 @@ export function relit(people: People, light: Light, white = 1): Picture {
     const r = linearOfByte[photo.data[at * 3] as number] as number;
     const g = linearOfByte[photo.data[at * 3 + 1] as number] as number;
     const b = linearOfByte[photo.data[at * 3 + 2] as number] as number;
-    const grey = ((r + 2 * g) / 3) * (1 - colourful);
-    // White and grey take on all of a light's colour, or they would look pasted in; skin hardly more than it has.
     const own = richness(r, g, b);
+    // By night colours are paler, but grey light in a rich one changes it: orange would be pink.
+    const fading = 1 - 0.8 * own ** 2;
+    const strong = 1 - (1 - colourful) * fading;
+    const grey = ((r + 2 * g) / 3) * (1 - strong);
+    // White and grey take on all of a light's colour, or they would look pasted in; skin hardly more than it has.
     const deep = 0.4 + 0.65 * (1 - own) ** 2;
-    const newRed = (grey + r * colourful) * Math.max(0, bright + (red - bright) * deep) * even;
-    const newGreen = (grey + g * colourful) * Math.max(0, bright + (green - bright) * deep) * even;
-    const newBlue = (grey + b * colourful) * Math.max(0, bright + (blue - bright) * deep) * even;
+    const newRed = (grey + r * strong) * Math.max(0, bright + (red - bright) * deep) * even;
+    const newGreen = (grey + g * strong) * Math.max(0, bright + (green - bright) * deep) * even;
+    const newBlue = (grey + b * strong) * Math.max(0, bright + (blue - bright) * deep) * even;
     // Brown has little green and blue. Warm light would take the rest, and dark skin would be red; real skin is hardly richer
     // in such light, since it shines in it.
     const most = own + (1 - own) ** 2 * 0.8;
@@ -180,7 +189,7 @@ export function relit(people: People, light: Light, white = 1): Picture {
     const seen = now * dark * (1 - 0.4 * side);
     const less = seen > knee ? (knee + (white - knee) * (1 - Math.exp((knee - seen) / (white - knee)))) / seen : 1;
     const faded = dark * (1 - 0.4 * side) * less;
-    const cool = 0.07 * dusk + 0.35 * side;
+    const cool = (0.07 * dusk + 0.35 * side) * fading;
     const brightest = Math.max((now + (high - now) * calm) * faded, 1e-6);
     const film = (faded * onFilm(brightest)) / brightest;
     for (let part = 0; part < 3; part++) {

@@ -1,5 +1,5 @@
 import { blur } from '../../art/kit/blur.ts';
-import { clamp, smooth } from '../../art/kit/color.ts';
+import { clamp, scale, smooth } from '../../art/kit/color.ts';
 import { embed } from '../../art/kit/effects.ts';
 import { type Finish, finish, glow, onFilm } from '../../art/kit/finish.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
@@ -9,7 +9,7 @@ import { type Backdrop, backdrop } from './backdrop.ts';
 import { coloured } from './coloured.ts';
 import { withoutFlash } from './flash.ts';
 import { cutSides, type People } from './frame.ts';
-import { edgeOf, type Light, relit, tinted } from './light.ts';
+import { edgeOf, flashOf, type Light, relit, tinted } from './light.ts';
 import { skyOf } from './sky.ts';
 
 /** Something in the air or near the lens. */
@@ -30,6 +30,8 @@ export type Scene = Backdrop & {
   /** How much of the place's light runs around their edges. */
   wrap?: number;
   finish?: Finish;
+  /** A camera's flash lights the people, as in the evening: the place behind them is darker than they are. */
+  isFlashed?: boolean;
 };
 
 /** From which side faces are lit in the photo: -1 is the left, 1 the right. Another light would look wrong on them. */
@@ -127,6 +129,9 @@ function whiteOf({ data }: Picture): number {
   return clamp(1.25 * onFilm(some.sort((a, b) => a - b)[Math.floor(some.length * 0.95)] as number), 0.55, 1);
 }
 
+/** How much of a bright place's light a camera lets in that flashes. */
+const evening = 0.42;
+
 /** How much of the glow of a place also lies over people. */
 const onPeople = 0.2;
 
@@ -135,13 +140,18 @@ export async function setBefore(cut: People, scene: Scene): Promise<Photo> {
   const people = withoutFlash(await coloured(cut));
   const isMirrored = isBetterMirrored(people, scene);
   let picture = await backdrop(scene, people.photo, isMirrored, people);
+  if (scene.isFlashed) {
+    const less = 1 - (1 - evening) * smooth(0.55, 0.95, whiteOf(picture));
+    picture = picture.map((colour) => scale(colour, less));
+  }
   for (const layer of scene.behind ?? []) await lay(picture, { ...layer, isEverywhere: true }, people, isMirrored);
   if (!cutSides(people.mask, people.photo).bottom) picture.over(shadowOf(people));
-  const white = whiteOf(picture);
+  const white = scene.isFlashed ? 0.9 : whiteOf(picture);
+  const light = scene.isFlashed ? flashOf(scene.light) : scene.light;
   picture = embed(
     picture,
-    relit(people, isMirrored ? mirrored(scene.light) : scene.light, white),
-    scene.wrap ?? 0.16,
+    relit(people, isMirrored ? mirrored(light) : light, white),
+    scene.isFlashed ? 0.06 : (scene.wrap ?? 0.16),
     edgeOf(people),
   );
   for (const layer of scene.front ?? []) await lay(picture, layer, people, isMirrored);

@@ -36,6 +36,8 @@ const asTaken: Finish = { bloom: 0.15, vignette: 0.15, grain: 0.01, saturation: 
 /** A rendered place by its name. */
 export interface Viewed {
   view: string;
+  /** How much higher than a group's eyes its horizon lies, in heights: else shoulders hide all that is on the ground. */
+  rise?: number;
   /** Only its sky is shown. */
   isSky?: boolean;
   /** In focus also behind a close face, for those who draw after it. */
@@ -76,7 +78,7 @@ const closeFace = 0.15;
 
 /** A rendered view as it is behind people; its horizon lies in its middle. */
 export async function viewed(
-  { view, isSky = false, isSharp = false }: Viewed,
+  { view, rise = 0, isSky = false, isSharp = false }: Viewed,
   size: Size,
   isMirrored: boolean,
   people?: People,
@@ -88,7 +90,7 @@ export async function viewed(
     : people !== undefined && cutSides(people.mask, people.photo).bottom;
   const image = sharp(join(folder, `${view}${isNear && !isSharp ? '-near' : ''}.webp`)).flop(isMirrored);
   const { width: side } = await image.metadata();
-  const horizon = isSky ? 1 : people ? horizonOf(people) : 0.5;
+  const horizon = isSky ? 1 : people ? horizonOf(people) - (faces.length > 1 ? rise : 0) : 0.5;
   const scale = Math.min(side / 2 / (Math.max(horizon, 1 - horizon) * height), side / width);
   const piece = { width: Math.floor(width * scale), height: Math.floor(height * scale) };
   const top = clamp(Math.round(side / 2 - horizon * piece.height), 0, side - piece.height);

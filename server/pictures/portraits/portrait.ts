@@ -1,14 +1,13 @@
 import type { Color } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import type { Face, Point } from '../base/faces.ts';
-import { crop, type Photo, resize } from '../base/photo.ts';
 import { facelessOf } from '../base/subject.ts';
 import { awayTo } from '../places/in-place.ts';
 import { inView } from '../places/views.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
-import { mostTurned, turned } from '../tools/faces/face.ts';
+import { isClear, mostTurned, turned } from '../tools/faces/face.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { headshotOf, longest } from './headshot.ts';
 import { type AtPlace, portraitTemplates } from './sets.ts';
@@ -16,11 +15,6 @@ import { sitterIn } from './sitter.ts';
 
 /** Square as the selfies that the app cuts: else what little is to be seen beside a face would be gone. */
 const usualSize: Size = { width: 1024, height: 1024 };
-/** Pixels of a face across. With fewer, a portrait is a blur. */
-const narrowest = 90;
-/** What the finest lines of a face that small still have of its light and shade. A blurred one has hardly any. */
-const leastClear = 0.13;
-
 /** A hat that goes on so far beyond the outline is cut into pieces; in sizes of the face. */
 const mostBeyond = 0.025;
 
@@ -29,21 +23,6 @@ function isWhole(face: Face, { width }: Size): boolean {
   const [, hairline] = face.points[10] as Point;
   const beside = Math.min(face.left, width - face.right);
   return beside > (face.right - face.left) * 0.05 && hairline > (face.bottom - face.top) * 0.03;
-}
-
-/** Whether a face still has fine lines when it is that small. Soft light has little contrast, but is no blur. */
-async function isClear(photo: Photo, { left, right, top, bottom }: Face): Promise<boolean> {
-  const [x, y] = [Math.max(0, Math.floor(left)), Math.max(0, Math.floor(top))];
-  const width = Math.floor(Math.min(photo.width, right) - x);
-  const height = Math.floor(Math.min(photo.height, bottom) - y);
-  if (width < narrowest) return false;
-  const near = await crop(photo, { left: x, top: y, width, height });
-  const face = await resize(near, narrowest, (height * narrowest) / width);
-  const blurred = await resize(await resize(face, face.width / 2, face.height / 2), face.width, face.height);
-  const lights = face.data.filter((_, at) => at % 3 === 1).sort();
-  const lines = face.data.map((value, at) => Math.abs(value - (blurred.data[at] as number))).sort();
-  const at = (sorted: Uint8ClampedArray, share: number) => sorted[Math.floor(sorted.length * share)] as number;
-  return at(lines, 0.97) > leastClear * (at(lights, 0.95) - at(lights, 0.05));
 }
 
 /** Those that show a face from the front, down from the brows; those that cut some of it off only when there are no others. */

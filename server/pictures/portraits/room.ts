@@ -2,6 +2,7 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import { type Face, placedFace } from '../base/faces.ts';
 import type { Mask } from '../base/photo.ts';
 import type { People } from '../places/frame.ts';
+import { stretchedBack } from '../places/stretched.ts';
 
 /** How much wider and higher a picture becomes around a close face. */
 const most = 0.24;
@@ -90,12 +91,4 @@ export function withRoom(people: People): People {
     cover[to] = seen * smooth(-1.5, 1.5, y + rise);
   }
   return { photo: out, mask: cover, faces: faces.map((face) => placedFace(face, 1, before, above)) };
-}
-
-/** How far out in the selfie something is that lies `far` out in a band of `wide` pixels with `room` more. */
-function stretchedBack(far: number, wide: number, room: number): number {
-  if (far <= 0) return far;
-  const share = Math.min(1, far / (wide + room));
-  // Begins as in the selfie and ends at its edge.
-  return (wide + room) * share - room * share * share;
 }

@@ -2,12 +2,12 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import { clouds, noise } from '../../art/kit/random.ts';
 import { layOver } from '../base/people.ts';
 import type { Photo } from '../base/photo.ts';
-import { lightness, soften } from '../base/planes.ts';
+import { soften } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
-import { skinOf } from '../tools/faces/face.ts';
 import { between, flat, ink } from './inks.ts';
 import { likenessOf } from './likeness.ts';
 import { blurred, drawLines, lightOf } from './lines.ts';
+import { lifted } from './skin.ts';
 import { faceWidth } from './study.ts';
 
 export interface Chalk {
@@ -24,23 +24,8 @@ interface CharcoalManner {
   around?: number;
 }
 
-/**
- * Coal soon hides what is dark: people with dark faces are drawn in lighter tones from head to foot, or nothing of them would be
- * seen. They stay darker than others.
- */
-function lifted(photo: Photo, { mask, faces }: People): Photo {
-  const darkest = clamp(Math.min(...faces.map((face) => lightness(skinOf(photo, face), 0) / 255), 0.68), 0.1, 0.9);
-  const power = clamp(Math.log(0.36 + 0.47 * darkest) / Math.log(darkest), 0.5, 1);
-  if (power === 1) return photo;
-  const data = photo.data.slice();
-  for (let at = 0; at < mask.length; at++) {
-    const cover = mask[at] as number;
-    if (cover === 0) continue;
-    const gain = 1 + cover * ((Math.max(8, lightness(photo.data, at * 3)) / 255) ** (power - 1) - 1);
-    for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (photo.data[part] as number) * gain;
-  }
-  return { ...photo, data };
-}
+/** Coal soon hides what is dark. */
+const leastLight = 0.36;
 
 /** How much of the sheet is drawn on: its edges stay free, where strokes end. No head fades into the paper. */
 const drawnOn = (x: number, y: number, sway: number, person: number) =>
@@ -60,7 +45,7 @@ export async function charcoal(
   { finer, coarse = 1, around = 1 }: CharcoalManner = {},
 ): Promise<Photo> {
   const alone = around ? people.photo : layOver(flat(people.photo, [236, 236, 236]), people.photo, people.mask);
-  const lit = { ...people, photo: lifted(alone, people) };
+  const lit = { ...people, photo: lifted(alone, people, leastLight) };
   const { study, photo, skin, contour } = await likenessOf(lit, { finer, range: 14, rounds: 2 });
   const { mask, flow, unit } = study;
   const { width: w, height: h } = photo;

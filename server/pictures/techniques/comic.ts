@@ -1,10 +1,10 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Photo } from '../base/photo.ts';
-import { lightness } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
 import { screen } from './inks.ts';
 import { likenessOf } from './likeness.ts';
-import { drawLines, lightOf } from './lines.ts';
+import { blurred, drawLines, lightOf } from './lines.ts';
+import { lifted } from './skin.ts';
 import { faceWidth } from './study.ts';
 
 export interface ComicManner {
@@ -17,10 +17,14 @@ export interface ComicManner {
   isBold?: boolean;
 }
 
+/** Before grounds in strong colours, dark faces would be holes. */
+const leastLight = 0.16;
+
 /** Ink, few tones and dots in the shade, as printed in a comic. */
 export async function comic(people: People, { finer, rich = 1.5, pen = 1, isBold }: ComicManner = {}): Promise<Photo> {
   const manner = { finer, range: isBold ? 34 : 18, rounds: 3, smallFace: isBold ? 60 : 150 };
-  const { study, photo, skin } = await likenessOf(people, manner);
+  const lit = { ...people, photo: lifted(people.photo, people, leastLight) };
+  const { study, photo, skin, hair } = await likenessOf(lit, manner);
   const { flow, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
@@ -31,28 +35,31 @@ export async function comic(people: People, { finer, rich = 1.5, pen = 1, isBold
     long: 7 * unit,
     fill: 0.12,
   });
+  const around = blurred(light, w, h, 6 * unit);
   const flat = isBold ? 0.92 : 0.62;
   const gap = 6.5 * unit;
   const data = new Uint8ClampedArray(w * h * 3);
   const soft = 0.05 / unit;
   for (let y = 0, at = 0; y < h; y++) {
     for (let x = 0; x < w; x++, at++) {
-      const grey = light[at] as number;
+      const own = light[at] as number;
+      const locks = hair[at] as number;
+      // Without its strands and lights, long hair would be a hood.
+      const grey = clamp(own + 0.9 * locks * (own - (around[at] as number)));
       // On skin, few tones and lines would be wrinkles and stains.
       const calm = 1 - 0.7 * (skin[at] as number);
-      const even = flat * calm;
+      const even = flat * calm * (1 - 0.7 * locks);
       // Three flat tones; between them dots.
       const tone =
         0.2 + 0.26 * smooth(0.16, 0.2, grey) + 0.3 * smooth(0.4, 0.44, grey) + 0.22 * smooth(0.7, 0.74, grey);
       const shade = smooth(0.62, 0.3, grey) * 0.5;
       const dot = smooth(shade + soft, shade - soft, screen(x, y, gap, 0.71, 0.71));
       const wanted = (even * tone + (1 - even) * grey) * (1 - 0.28 * dot * calm);
-      const gain = wanted / Math.max(0.04, grey);
+      const gain = wanted / Math.max(0.04, own);
       const ink = 1 - (lines[at] as number) * calm;
       const strong = 1 + (rich - 1) * calm;
-      const own = lightness(photo.data, at * 3);
       for (let part = at * 3; part < at * 3 + 3; part++)
-        data[part] = (own + ((photo.data[part] as number) - own) * strong) * gain * ink + 10 * (1 - ink);
+        data[part] = (255 * own + ((photo.data[part] as number) - 255 * own) * strong) * gain * ink + 10 * (1 - ink);
     }
   }
   return { data, width: w, height: h };

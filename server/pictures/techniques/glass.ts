@@ -1,5 +1,6 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { clouds, noise, seeded } from '../../art/kit/random.ts';
+import { flowOf } from '../base/flow.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
@@ -70,9 +71,16 @@ function rounded(ids: Int32Array<ArrayBuffer>, w: number, far: number): Int32Arr
   return out;
 }
 
-/** Breaks a picture into pieces of about the same size that keep to its colours and to its things. */
+/** How much longer than wide panes of clothes are. */
+const slender = 3;
+
+/**
+ * Breaks a picture into pieces of about the same size that keep to its colours and to its things. Those of clothes run along sleeves
+ * and folds: round ones would be scales.
+ */
 function broken(photo: Photo, kinds: Uint8Array, cell: number, seed: number): Window {
   const { width: w, height: h, data } = photo;
+  const folds = flowOf(photo, cell * 0.5);
   const random = seeded(seed);
   const [columns, rows] = [Math.ceil(w / cell), Math.ceil(h / cell)];
   let sites = Array.from({ length: columns * rows }, (_, at): Site => {
@@ -94,7 +102,8 @@ function broken(photo: Photo, kinds: Uint8Array, cell: number, seed: number): Wi
   for (let round = 0; round < 3; round++) {
     const best = new Float32Array(w * h).fill(Number.POSITIVE_INFINITY);
     for (const [id, site] of sites.entries()) {
-      const reach = cell * 1.7;
+      const isLong = site.kind === 2;
+      const reach = cell * (isLong ? 2.4 : 1.7);
       for (let y = Math.max(0, Math.floor(site.y - reach)); y < Math.min(h, site.y + reach); y++) {
         for (let x = Math.max(0, Math.floor(site.x - reach)); x < Math.min(w, site.x + reach); x++) {
           const at = y * w + x;
@@ -102,8 +111,14 @@ function broken(photo: Photo, kinds: Uint8Array, cell: number, seed: number): Wi
             ((data[at * 3] as number) - site.r) ** 2 +
             ((data[at * 3 + 1] as number) - site.g) ** 2 +
             ((data[at * 3 + 2] as number) - site.b) ** 2;
-          const far =
-            (x - site.x) ** 2 + (y - site.y) ** 2 + off * weight + (kinds[at] === site.kind ? 0 : cell * cell * 6);
+          const dx = x - site.x;
+          const dy = y - site.y;
+          let way = dx * dx + dy * dy;
+          if (isLong) {
+            const along = dx * (folds.x[at] as number) + dy * (folds.y[at] as number);
+            way = (way - along * along) * slender + (along * along) / slender;
+          }
+          const far = way + off * weight + (kinds[at] === site.kind ? 0 : cell * cell * 6);
           if (far < (best[at] as number)) {
             best[at] = far;
             ids[at] = id;
@@ -139,6 +154,8 @@ function broken(photo: Photo, kinds: Uint8Array, cell: number, seed: number): Wi
 }
 
 export interface GlassManner {
+  /** The same people before their own place: among coloured panes, a net takes their clothes for skin. */
+  taken?: People;
   finer?: number;
   coarse?: number;
   seed?: number;
@@ -153,10 +170,10 @@ export interface GlassManner {
 /** A picture as a leaded window with light behind it. Faces and hair are single pieces, painted with fine dark lines. */
 export async function stainedGlass(
   people: People,
-  { finer, coarse = 1, seed = 1, leaded, panes = [], isPet }: GlassManner = {},
+  { taken = people, finer, coarse = 1, seed = 1, leaded, panes = [], isPet }: GlassManner = {},
 ): Promise<Photo> {
   const { study, photo: portrait, skin: bare } = await likenessOf(people, { finer, range: 22, rounds: 3 });
-  const parts = await partsIn(people, study);
+  const parts = await partsIn(taken, study);
   const { photo, mask, flow, unit } = study;
   const { width: w, height: h } = photo;
   const { hair, clothes } = parts;
@@ -166,7 +183,7 @@ export async function stainedGlass(
     kinds[at] = isPet || (hair[at] as number) > 0.5 ? 1 : (clothes[at] as number) > 0.5 ? 2 : 3;
   }
   // A whole place in small pieces is nothing but lead.
-  const cell = clamp(faceWidth(study) * 0.42, (leaded ? 42 : 62) * unit, 74 * unit) * coarse;
+  const cell = clamp(faceWidth(study) * 0.7, (leaded ? 66 : 62) * unit, (leaded ? 120 : 74) * unit) * coarse;
   const { ids, photo: pieces } = broken(photo, kinds, cell, seed);
   if (panes.length) stain(pieces, ids, kinds, panes);
   for (let at = 0; at < w * h; at++) {
@@ -248,7 +265,7 @@ function lighted({ photo, portrait, pieces, ids, lead, unit, paint, isSkin, isHa
       const behind = 1.2 - 0.42 * Math.hypot(x / w - 0.5, (y / h - 0.42) * 0.9);
       const hair = isHair(at);
       const isWhole = own || hair || isGround(at);
-      const chance = isWhole ? 1 : 0.8 + 0.42 * noise(id * 1.37, id * 0.71, 4);
+      const chance = isWhole ? 1 : 0.86 + 0.28 * noise(id * 1.37, id * 0.71, 4);
       const shown = own ? portrait : isWhole ? photo : pieces;
       const [r, g, b] = [
         shown.data[at * 3] as number,

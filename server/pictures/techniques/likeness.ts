@@ -4,7 +4,6 @@ import { calmSkin } from '../base/freckles.ts';
 import { polygon, rings } from '../base/mesh.ts';
 import { drawnMask, type Mask, type Photo, resize } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
-import { balanced, freshen } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { blurred, lightOf } from './lines.ts';
 import { lightOn } from './skin.ts';
@@ -58,16 +57,15 @@ export async function likenessOf(spotted: People, manner: Manner): Promise<Liken
   const study = await studyOf(people, manner);
   const { photo: calm, faces } = study;
   const { width: w, height: h } = calm;
-  const fresh = freshen(balanced(people.photo, people.mask, people.faces), 0.6, 1.05);
-  const own = fresh.width === w ? fresh : await resize(fresh, w, h);
+  const own = people.photo.width === w ? people.photo : await resize(people.photo, w, h);
   const parts = await partsIn(people, study);
   const { hair, clothes, head } = parts;
   const skin = parts.skin.slice();
   const light = lightOf(own);
   const data = calm.data.slice();
-  // Pale locks differ so little that calm ones would be bare skin, or a cap.
+  // Hair is its strands: calm hair would be a cap or a hood, and pale hair bare skin.
   for (let at = 0; at < hair.length; at++) {
-    const detail = 0.7 * (hair[at] as number) * smooth(0.3, 0.5, light[at] as number);
+    const detail = (hair[at] as number) * (0.5 + 0.2 * smooth(0.3, 0.5, light[at] as number));
     if (detail < 0.01) continue;
     for (let part = at * 3; part < at * 3 + 3; part++)
       data[part] = (data[part] as number) + ((own.data[part] as number) - (data[part] as number)) * detail;

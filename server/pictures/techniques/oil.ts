@@ -35,7 +35,7 @@ function strokes({ photo: { width: w, height: h }, unit }: Study, flow: Flow): F
 
 /** Thick paint in strokes that follow the forms, on canvas. Light and colours stay as they are. */
 export async function oil(people: People, { finer, coarse = 1, thick = 1 }: OilManner = {}): Promise<Photo> {
-  const study = await studyOf(people, { finer, range: 20, rounds: 3, asItIs: true, smallFace: 620 });
+  const study = await studyOf(people, { finer, range: 20, rounds: 3, smallFace: 620 });
   const { photo, mask, unit } = study;
   const { width: w, height: h } = photo;
   const run = strokes(study, flowOf(photo, 11 * unit));

@@ -34,18 +34,25 @@ interface Heap {
   coarse: number;
   /** How much of the photo is printed on the sheets, from 0 to 1: people stay themselves. */
   print: number;
+  /** How much light tells sheets apart: the folds of a shirt and the lights on hair are printed, or they would be stains. */
+  light?: number;
   /** The dark sheets lie on the light ones, as things do before a sky. */
   isDarkOnTop?: boolean;
 }
 
 /** Lays something as a heap of sheets in its own colours, each smaller than the one below. */
-function layColours(page: Collage, photo: Photo, mask: Mask, { count, lift, coarse, print, isDarkOnTop }: Heap): void {
+function layColours(
+  page: Collage,
+  photo: Photo,
+  mask: Mask,
+  { count, lift, coarse, print, light: byLight = 0.75, isDarkOnTop }: Heap,
+): void {
   const { width: w, height: h, unit } = page;
   const colours = [];
   for (let at = 0; at < mask.length; at += 37) if ((mask[at] as number) > 0.8) colours.push(seen(photo.data, at * 3));
   // Two sheets of nearly the same colour would only show a crack between them.
   const models = typicalAndRare(colours, count)
-    .filter((one, at, all) => !all.slice(0, at).some((other) => apart(one, other) < 0.085))
+    .filter((one, at, all) => !all.slice(0, at).some((other) => apart(one, other, byLight) < 0.085))
     .sort((a, b) => (isDarkOnTop ? b[0] - a[0] : a[0] - b[0]));
   const place = sorter(models);
   const places = new Uint8Array(w * h);
@@ -81,7 +88,9 @@ export async function layPeople(page: Collage, people: People, finer: number, co
   const whole = cut(study.mask, w, h, 3 * unit);
   lay(page, grow(whole, w, h, 5 * unit), rim, 9 * head);
   lay(page, whole, portrait.data, 2 * head);
-  layColours(page, study.photo, clothes, { count: 3, lift: 4 * head, coarse: 3.4 * coarse, print: 0.84 });
+  layColours(page, study.photo, clothes, {
+    ...{ count: 3, lift: 4 * head, coarse: 4.5 * coarse, print: 0.84, light: 0.25 },
+  });
   const heads = await aboveChins(study);
   lay(
     page,
@@ -94,7 +103,9 @@ export async function layPeople(page: Collage, people: People, finer: number, co
     portrait.data,
     5 * head,
   );
-  layColours(page, study.photo, hair, { count: 2, lift: 5 * head, coarse: 2.4 * coarse, print: 0.75 });
+  layColours(page, study.photo, hair, {
+    ...{ count: 1, lift: 5 * head, coarse: 4.5 * coarse, print: 0.8, light: 0.25 },
+  });
 }
 
 /** A whole picture from sheets: far and pale ones below, each smaller piece on top. On a page with a place, it is a card. */

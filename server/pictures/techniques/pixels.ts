@@ -1,22 +1,25 @@
-import { clamp, smooth } from '../../art/kit/color.ts';
+import { clamp } from '../../art/kit/color.ts';
 import type { Face, Point } from '../base/faces.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
-import { lightness, pieces } from '../base/planes.ts';
-import { nearest, type Seen, seen, shown, sorter, typical, typicalAndRare } from '../base/seen.ts';
+import { pieces } from '../base/planes.ts';
+import { apart, nearest, type Seen, seen, shown, sorter, typical, typicalAndRare } from '../base/seen.ts';
 import { freshen } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import type { Ink } from './inks.ts';
 import { likenessOf } from './likeness.ts';
+import { blurred, lightOf } from './lines.ts';
+import { lifted } from './skin.ts';
 import { headsOf, unitOf } from './study.ts';
 
-/** So many pixels wide, a face is still somebody's. */
-const faceCells = 64;
+/** So many pixels wide a face is a figure's, and still somebody's: alone, and in a group, where bodies are seen as well. */
+const [faceCells, smallFaceCells] = [38, 26];
 
 /** How many of a picture's pixels a drawn one is wide. The smallest face decides: everybody in a group has to be recognised. */
 export function cellFor(people: People, coarse = 1): number {
-  const widths = headsOf(people).map(({ left, right }) => right - left);
+  const heads = headsOf(people);
+  const least = Math.min(...heads.map(({ left, right }) => right - left));
   const unit = unitOf(people.photo);
-  return Math.max(1, Math.round(clamp((Math.min(...widths) / faceCells) * coarse, 2 * unit, 5 * unit * coarse)));
+  return Math.round(clamp((least / (heads.length > 1 ? smallFaceCells : faceCells)) * coarse, 3.2 * unit, 8 * unit));
 }
 
 const sheetOf = ({ width, height }: Photo, cell: number) =>
@@ -64,69 +67,87 @@ function isIn({ left, right, top, bottom }: Face, x: number, y: number, share = 
   return (across * 1.7) ** 2 + (down * 1.6) ** 2 < share ** 2;
 }
 
-/** How far a place is from the line between the corners of a mouth, as a share of how thick the lips are. */
-function fromLips({ points }: Face, x: number, y: number): number {
-  const [[ax, ay], [bx, by], [ux, uy], [lx, ly]] = [61, 291, 0, 17].map((at) => points[at] as Point) as [
+/** How many tones skin and hair have, from shade to light. */
+const tones = 7;
+
+/** One hue in even steps, as pixel artists mix it: shade is cooler, light is warmer. A pink cheek among others would be a sore. */
+function rampOf(colours: readonly Seen[]): Seen[] {
+  if (!colours.length) return [];
+  const level = (part: number, share: number) =>
+    colours.map((colour) => colour[part] as number).sort((a, b) => a - b)[
+      Math.floor((colours.length - 1) * share)
+    ] as number;
+  const [dark, light, red, yellow] = [level(0, 0.04), level(0, 0.97), level(1, 0.5), level(2, 0.5)];
+  return Array.from({ length: tones }, (_, at): Seen => {
+    const tone = at / (tones - 1);
+    return [dark + (light - dark) * tone, red + 0.01 * (0.5 - tone), yellow + 0.024 * (tone - 0.5)];
+  });
+}
+
+/** Eyes, teeth and beards are this far from any tone of skin, and lips only so far: elsewhere that would be a red spot. */
+const [unlikeSkin, unlikeLips] = [0.12, 0.05];
+
+/** Whether a place lies between the corners of a mouth. */
+function isMouth({ points }: Face, x: number, y: number): boolean {
+  const [[left], [right], [, top], [, bottom]] = [61, 291, 0, 17].map((at) => points[at]) as [
     Point,
     Point,
     Point,
     Point,
   ];
-  const along = clamp(((x - ax) * (bx - ax) + (y - ay) * (by - ay)) / Math.max(1, (bx - ax) ** 2 + (by - ay) ** 2));
-  return Math.hypot(x - ax - along * (bx - ax), y - ay - along * (by - ay)) / Math.max(1, Math.hypot(ux - lx, uy - ly));
-}
-
-/** Skin in few colours needs one hue, or a pink cheek is a sore. Eyes, teeth and beards are too far from it to change. */
-function evenSkin(fine: Photo, cell: number, face: Face, isMeant: (at: number) => boolean): void {
-  const { data, width: w } = fine;
-  const placeOf = (at: number) => [((at % w) + 0.5) * cell, (Math.floor(at / w) + 0.5) * cell] as const;
-  const colours = coloursOf(fine, (at) => isMeant(at) && isIn(face, ...placeOf(at), 0.6));
-  const [red, yellow] = [1, 2].map(
-    (part) => colours.map((colour) => colour[part] as number).sort((a, b) => a - b)[colours.length >> 1] ?? 0,
-  ) as [number, number];
-  for (let at = 0; at < data.length / 3; at++) {
-    if (!isMeant(at)) continue;
-    const own = seen(data, at * 3);
-    const alike = smooth(0.065, 0.035, Math.hypot(own[1] - red, own[2] - yellow));
-    const share = alike && 0.75 * alike * smooth(0.5, 0.8, fromLips(face, ...placeOf(at)));
-    if (share) data.set(shown([own[0], own[1] + (red - own[1]) * share, own[2] + (yellow - own[2]) * share]), at * 3);
-  }
+  return x > left && x < right && y > top && y < bottom;
 }
 
 /**
- * Each face has colours of its own, or a large pullover would leave it none but its own. They meet without taking turns, which would
- * blur eyes and glasses.
+ * Faces and hair in flat tones without taking turns, which would blur eyes and glasses. Each face has a ramp of its own, and a few more
+ * colours for what isn't skin; arms and hands take the one that is most like them.
  */
 function portraits(fine: Photo, cell: number, faces: readonly Face[], skin: Mask, bare: Mask): Photo {
   const { width: w, height: h } = fine;
   const data = fine.data.slice();
-  const paint = (isMeant: (at: number) => boolean, count: number) => {
-    const models = typicalAndRare(coloursOf(fine, isMeant), count);
+  const paint = (models: readonly Seen[], isMeant: (at: number) => boolean) => {
+    if (!models.length) return;
     const inks = models.map((model) => shown(model) as Ink);
     const nearestTo = sorter(models);
     for (let at = 0; at < w * h; at++) if (isMeant(at)) data.set(inks[nearestTo(fine.data, at * 3)] as Ink, at * 3);
   };
-  paint((at) => (bare[at] as number) > 0.3, 32);
-  for (const face of faces) {
-    const isHere = (at: number) => isIn(face, ((at % w) + 0.5) * cell, (Math.floor(at / w) + 0.5) * cell);
-    evenSkin(fine, cell, face, (at) => (skin[at] as number) > 0.5 && isHere(at));
-    paint((at) => (bare[at] as number) > 0.3 && isHere(at), 32);
+  const isSkin = (at: number) => (skin[at] as number) > 0.5;
+  const isHair = (at: number) => !isSkin(at) && (bare[at] as number) > 0.3;
+  const placeOf = (at: number) => [((at % w) + 0.5) * cell, (Math.floor(at / w) + 0.5) * cell] as const;
+  const isHere = (face: Face, at: number, share = 1) => isIn(face, ...placeOf(at), share);
+  const ramps = faces.map((face) => rampOf(coloursOf(fine, (at) => isSkin(at) && isHere(face, at, 0.75))));
+  paint(typical(coloursOf(fine, isHair), 6 + 4 * faces.length), isHair);
+  paint(ramps.length ? ramps.flat() : typical(coloursOf(fine, isSkin), 10), isSkin);
+  for (const [place, face] of faces.entries()) {
+    const ramp = ramps[place] as Seen[];
+    const isOther = (at: number) => {
+      if (!isSkin(at) || !isHere(face, at)) return false;
+      const own = seen(fine.data, at * 3);
+      const least = isMouth(face, ...placeOf(at)) ? unlikeLips : unlikeSkin;
+      return apart(own, ramp[nearest(own, ramp)] ?? own) > least;
+    };
+    paint(ramp, (at) => isSkin(at) && isHere(face, at));
+    paint([...ramp, ...typical(coloursOf(fine, isOther), 9)], isOther);
   }
   return { ...fine, data };
 }
 
-/** Figures in a game are clear and strong in colour: a group from a dark room gets some more light, all of it alike. */
-function inDaylight(photo: Photo, mask: Mask): Photo {
-  const { data, ...size } = freshen(photo, 0, 1.15);
-  const lights: number[] = [];
-  for (let at = 0; at < mask.length; at += 7)
-    if ((mask[at] as number) > 0.5) lights.push(lightness(data, at * 3) / 255);
-  // Black hats and suits aren't a dark room.
-  const bright = lights.sort((a, b) => a - b)[Math.floor(lights.length * 0.75)] ?? 1;
-  const bend = clamp(Math.log(0.6) / Math.log(clamp(bright, 0.02, 0.98)), 0.86, 1);
-  const tones = Uint8ClampedArray.from({ length: 256 }, (_, light) => 255 * (light / 255) ** bend);
-  return { ...size, data: data.map((value) => tones[value] as number) };
+/** What is small in a face would be lost between large pixels: light differs more from what is around it. */
+function crisp({ data, width: w, height: h }: Photo): Photo {
+  const light = lightOf({ data, width: w, height: h });
+  const around = blurred(light, w, h, 1.1);
+  return {
+    width: w,
+    height: h,
+    data: data.map((value, at) => {
+      const place = Math.floor(at / 3);
+      return value + 255 * 0.7 * ((light[place] as number) - (around[place] as number));
+    }),
+  };
 }
+
+/** Figures in a game are clear: nobody comes from a dark room. */
+const leastLight = 0.24;
 
 /** Fewer cells of somebody are a loose hair, or a speck of the old place. */
 const leastCells = 12;
@@ -168,15 +189,16 @@ export async function pixelPeople(
 ): Promise<Photo> {
   const { width, height } = people.photo;
   const { photo: calm, skin, hair } = await likenessOf(people, { range: 24, rounds: 2 });
-  const photo = isAway ? inDaylight(calm, people.mask) : calm;
+  const photo = isAway ? freshen(lifted(calm, people, leastLight), 0, 1.15) : calm;
   const [w, h] = sheetOf(photo, cell);
   const heads = skin.map((value, at) => Math.max(value, hair[at] as number));
-  const [small, soft, skins, bare] = await Promise.all([
+  const [sheet, soft, skins, bare] = await Promise.all([
     smallSheet(photo, cell),
     resizeMask(people.mask, photo, w, h),
     resizeMask(skin, photo, w, h),
     resizeMask(heads, photo, w, h),
   ]);
+  const small = crisp(sheet);
   const cover = coverOf(soft, w);
   const isCloth = (at: number) => cover[at] === 1 && (bare[at] as number) <= 0.3;
   const clothes = inColours(small, typicalAndRare(coloursOf(small, isCloth), 28), 0.02);

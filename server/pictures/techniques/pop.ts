@@ -24,7 +24,7 @@ interface PopManner {
 }
 
 /** How much colour there is in each pixel. */
-function richnessOf({ data, width, height }: Photo): Float32Array {
+export function richnessOf({ data, width, height }: Photo): Float32Array {
   const out = new Float32Array(width * height);
   for (let at = 0; at < out.length; at++) {
     const r = data[at * 3] as number;

@@ -1,10 +1,10 @@
-import { smooth } from '../../art/kit/color.ts';
+import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face, Point } from '../base/faces.ts';
 import { polygon } from '../base/mesh.ts';
 import { drawnMask, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
-import { turned } from '../tools/faces/face.ts';
+import { skinOf, turned } from '../tools/faces/face.ts';
 
 /**
  * The colour of each person's own skin, the same all over a face: few inks must not make everybody pale. Beards and dark glasses
@@ -54,6 +54,24 @@ export const aboveChins = ({ faces, photo }: People): Promise<Mask> =>
       .join(''),
     photo,
   );
+
+/**
+ * People with dark faces are drawn in lighter tones from head to foot, or hardly anything of them would be seen in few colours. They stay
+ * darker than others; `least` is as light as black would become.
+ */
+export function lifted(photo: Photo, { mask, faces }: People, least: number): Photo {
+  const darkest = clamp(Math.min(...faces.map((face) => lightness(skinOf(photo, face), 0) / 255), 0.68), 0.1, 0.9);
+  const power = clamp(Math.log(least + (1 - least / 0.68) * darkest) / Math.log(darkest), 0.5, 1);
+  if (power === 1) return photo;
+  const data = photo.data.slice();
+  for (let at = 0; at < mask.length; at++) {
+    const cover = mask[at] as number;
+    if (cover === 0) continue;
+    const gain = 1 + cover * ((Math.max(8, lightness(photo.data, at * 3)) / 255) ** (power - 1) - 1);
+    for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (photo.data[part] as number) * gain;
+  }
+  return { ...photo, data };
+}
 
 /** How light a face is where light falls on it. */
 export function lightOn(light: Float32Array, width: number, { left, right, top, bottom }: Face): number {

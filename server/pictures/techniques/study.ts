@@ -5,7 +5,6 @@ import type { Parts } from '../base/parts.ts';
 import { drawnMask, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { pieces, soften } from '../base/planes.ts';
 import type { Box } from '../base/things.ts';
-import { balanced, freshen } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
 import { calmed } from './calm.ts';
@@ -28,7 +27,7 @@ export async function scaled({ photo, mask, faces }: People, by: number): Promis
 export const unitOf = ({ width, height }: Photo) => Math.sqrt(width * height) / 1000;
 
 /** Smoothing would leave nothing of a face that is only some dozens of pixels wide. */
-function keepSmallFaces(calm: Photo, fresh: Photo, faces: readonly Face[], unit: number, small: number): void {
+function keepSmallFaces(calm: Photo, own: Photo, faces: readonly Face[], unit: number, small: number): void {
   const { width: w, height: h } = calm;
   for (const { left, right, top, bottom } of faces) {
     const share = smooth(small, small * 0.45, (right - left) / unit);
@@ -38,7 +37,7 @@ function keepSmallFaces(calm: Photo, fresh: Photo, faces: readonly Face[], unit:
       for (let x = Math.max(0, Math.ceil(cx - rx)); x < Math.min(w, cx + rx); x++) {
         const near = share * smooth(1, 0.75, Math.hypot((x - cx) / rx, (y - cy) / ry));
         for (let at = (y * w + x) * 3; at < (y * w + x) * 3 + 3; at++)
-          calm.data[at] = (calm.data[at] as number) * (1 - near) + (fresh.data[at] as number) * near;
+          calm.data[at] = (calm.data[at] as number) * (1 - near) + (own.data[at] as number) * near;
       }
     }
   }
@@ -129,20 +128,18 @@ export interface Manner {
   /** How far colours may differ and still flow into each other, in bytes. */
   range?: number;
   rounds?: number;
-  /** Without it, light and colours are brought to their best first. */
-  asItIs?: boolean;
   /** Faces that are less wide keep some detail, in thousandths of the picture's size. */
   smallFace?: number;
 }
 
 export async function studyOf(
   people: People,
-  { finer = 1, range = 13, rounds = 3, asItIs, smallFace = 150 }: Manner = {},
+  { finer = 1, range = 13, rounds = 3, smallFace = 150 }: Manner = {},
 ): Promise<Study> {
-  const fresh = asItIs ? people.photo : freshen(balanced(people.photo, people.mask, people.faces), 0.6, 1.05);
-  const unit = unitOf(fresh);
-  const calm = calmed(fresh, flowOf(fresh, 4 * unit), Math.round(5 * unit), range, rounds);
-  keepSmallFaces(calm, fresh, people.faces, unit, smallFace);
+  const { photo, faces } = people;
+  const unit = unitOf(photo);
+  const calm = calmed(photo, flowOf(photo, 4 * unit), Math.round(5 * unit), range, rounds);
+  keepSmallFaces(calm, photo, faces, unit, smallFace);
   if (finer === 1) return { ...people, photo: calm, flow: flowOf(calm, 4 * unit), unit };
   const large = await scaled({ ...people, photo: calm }, finer);
   return { ...large, flow: flowOf(large.photo, 4 * unit * finer), unit: unit * finer };

@@ -1,17 +1,17 @@
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { bendPerson } from './bodies/bend-person.ts';
-import { trunkIn } from './bodies/body.ts';
+import { isTouched, trunkIn } from './bodies/body.ts';
 import { type Figure, shaped } from './bodies/figure.ts';
 import { changed } from './changed.ts';
 
 /** What each mode can mean, by the names that the app sends; the pictures of a run take turns. */
 const modes: Record<string, readonly Figure[]> = {
   Waist: [
-    { chest: -0.05, waist: -0.15, hips: -0.07 },
-    { chest: 0.02, waist: -0.14, hips: 0.02 },
+    { chest: -0.08, waist: -0.14, hips: -0.1 },
+    { chest: -0.04, waist: -0.12, hips: -0.05 },
     { shoulders: -0.05, chest: -0.1, waist: -0.15, hips: -0.12, legs: -0.08 },
-    { shoulders: 0.04, chest: -0.07, waist: -0.17, hips: -0.1 },
+    { shoulders: 0.02, chest: -0.1, waist: -0.17, hips: -0.13, legs: -0.03 },
   ],
   Shoulders: [
     { shoulders: 0.16, chest: 0.08, waist: -0.06, hips: -0.03 },
@@ -41,6 +41,8 @@ export const bodyContour: Recipe = async ({ photo, mode = '', modeStrength = '',
   const hasRoom = body.head > body.tall * 0.25 || body.feet - body.hips > body.tall * 1.5;
   if ((mode !== 'Shoulders' && isCut) || (mode === 'Height' && !hasRoom))
     throw new Refusal('Choose a photo that shows more of the body.');
+  // Who holds somebody can't change beside them: arms would be rubber.
+  if (isTouched(body)) throw new Refusal('Choose a photo where people stand apart.');
   const way = shaped(body, figure, (strengths[modeStrength] ?? 1.15) * round);
   return changed(body.photo, await bendPerson(body, way), 'Choose a photo that shows more of the body.');
 };

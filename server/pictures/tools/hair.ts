@@ -90,6 +90,8 @@ function withCleanHairline({ data, ...size }: Photo, hair: Mask, face: Face, ski
   return { ...size, data: clean };
 }
 
+const tooDark = 'Choose a photo with more light on the hair.';
+
 /** How red and yellow skin is by day, at most: what is more is the colour of a lamp or the evening sun. */
 const byDay = [0.05, 0.055] as const;
 
@@ -129,16 +131,16 @@ export async function dyed(
   const skin = seen(skinOf(photo, face), 0);
   const isStained = hasDye(bare, hair);
   if (isThin(photo, found, middle, skin[0])) throw new Refusal('Choose a photo that shows more hair.');
-  // Black hair without a single strand to be seen would be a cap.
-  if (high - low < 0.05 && ofHex(look.ends ?? look.colour)[0] > middle + 0.2)
-    throw new Refusal('Choose a photo with more light on the hair.');
+  // Black hair without a single strand to be seen would be a cap, and on a small head look bald.
+  const isDark = high - low < (tall < 80 ? 0.12 : 0.05);
+  if (isDark && ofHex(look.ends ?? look.colour)[0] > middle + 0.2) throw new Refusal(tooDark);
   // Dark hair has little light and shade of its own: what there is is spread out.
   const spread = clamp(0.3 / Math.max(0.05, high - low), 0.75, 2.4);
   // It stays darker than the colour on the box, most of all at its roots and where no strands are seen, or it is a wig.
   const darkest = 0.3 + 0.3 * smooth(0.26, 0.1, high - low);
   const filled = own.map((value) => value || middle);
   const calm = soften(filled, w, h, tall / 14);
-  const { streaks, lights: strands } = strandsOf(photo, filled, tall, smooth(0.5, 0.3, middle));
+  const { streaks, lights: strands } = await strandsOf(photo, filled, tall, smooth(0.5, 0.3, middle));
 
   // Roots show at a hairline, but not where hair ends before a wall.
   const inner = soften(
@@ -147,6 +149,10 @@ export async function dyed(
     h,
     tall / 12,
   );
+  // Short hair has its light ends on top.
+  const lowest = Math.floor((places[Math.floor(places.length * 0.95)] as number) / w);
+  const short = smooth(0.9, 0.5, (lowest - face.top) / tall);
+
   const haze = hazeOf(coloursOf(photo));
   const [lampRed, lampYellow] = byDay.map((usual, part) =>
     clamp(((skin[part + 1] as number) - usual) * 0.5, 0, 0.035),
@@ -165,7 +171,11 @@ export async function dyed(
     const [here, near] = [strands[at] as number, calm[at] as number];
     // Lighter ends begin in single strands, and where the sun would have bleached them.
     const end = clamp(
-      smooth(-0.1, 1.1, down) + 0.5 * smooth(middle, high, near) + 0.35 * (streaks[at] as number) - 0.1,
+      smooth(-0.1, 1.1, down) +
+        (0.5 + 0.3 * short) * smooth(middle, high, near) +
+        (0.35 + 0.25 * short) * (streaks[at] as number) +
+        0.1 * short -
+        0.1,
     );
     const wanted = (from.light + (to.light - from.light) * end) * dim;
     const isLighter = smooth(0.03, 0.25, wanted - middle);
@@ -305,7 +315,7 @@ export const hair: Recipe = async ({ photo, template }) => {
   let refusal: Refusal | undefined;
   const heads = await headsIn(photo, 2048);
   // The largest heads are in front.
-  for (const { photo: near, face, hair: found, strange, people, area } of heads.reverse()) {
+  for (const { photo: near, face, hair: found, strange, people, area } of heads.toReversed()) {
     try {
       if ('colour' in look) {
         const all = withTails(near, found, people, tallOf(face));
@@ -314,6 +324,8 @@ export const hair: Recipe = async ({ photo, template }) => {
       } else lay(grown(near, face, found, people, look), near, result, area, face);
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
+      // One of several friends alone would look like a mistake.
+      if (error.message === tooDark && tallOf(face) > tallOf((heads[0] as (typeof heads)[0]).face) * 0.6) throw error;
       refusal = error;
     }
   }

@@ -9,7 +9,7 @@ import { changed } from './changed.ts';
 import { maskBack, type Place } from './faces/cut.ts';
 import { type Eyelid, eyelidOf } from './faces/eyelids.ts';
 import { findEye, type Side } from './faces/eyes.ts';
-import { isDrawn, leastOf, mostTurned, turned } from './faces/face.ts';
+import { isDrawn, leastOf, mostTurned, tallOf, turned } from './faces/face.ts';
 import { between, FaceCanvas, middleOf, type Paint, shareOf } from './faces/face-canvas.ts';
 import { wearsGlasses } from './faces/glasses.ts';
 import { areLipsHidden, paintDrawnLips, paintLips } from './faces/lipstick.ts';
@@ -32,7 +32,7 @@ const looks: Record<number, Look> = {
   31301: {
     lips: { colour: '#e0706c', cover: 0.7, shine: 2 },
     lids: { colour: '#cf9a80', deep: '#9c6450', cover: 0.5, shimmer: 0.05 },
-    cheeks: { colour: '#f08f84', cover: 0.55 },
+    cheeks: { colour: '#f08f84', cover: 0.4 },
     liner: 0.6,
     glow: 1.4,
   },
@@ -44,35 +44,35 @@ const looks: Record<number, Look> = {
     glow: 0.8,
   },
   31303: {
-    lips: { colour: '#b5766c', cover: 0.6 },
-    lids: { colour: '#6b5049', deep: '#3d2e2b', cover: 0.9, height: 1.1 },
+    lips: { colour: '#d4706c', cover: 0.5, shine: 1 },
+    lids: { colour: '#6b5049', deep: '#3d2e2b', cover: 0.78, height: 1.1 },
     cheeks: { colour: '#c98074', cover: 0.21 },
     liner: 1,
     glow: 0.3,
   },
   31304: {
-    lips: { colour: '#ee7d62', cover: 0.75, shine: 1.4 },
+    lips: { colour: '#e8746a', cover: 0.75, shine: 1.4 },
     lids: { colour: '#f2a888', deep: '#cf7a5c', cover: 0.5, shimmer: 0.04 },
-    cheeks: { colour: '#ff7f5e', cover: 0.64 },
+    cheeks: { colour: '#ff7f68', cover: 0.46 },
     liner: 0.2,
     glow: 0.5,
   },
   31305: {
-    lips: { colour: '#8a2347', cover: 0.92, shine: 1.2 },
-    lids: { colour: '#94587a', deep: '#5c2a48', cover: 0.6 },
-    cheeks: { colour: '#c9587a', cover: 0.42 },
+    lips: { colour: '#861a30', cover: 0.92, shine: 1.2 },
+    lids: { colour: '#96586c', deep: '#5c2a3c', cover: 0.6 },
+    cheeks: { colour: '#c9586e', cover: 0.27 },
     liner: 0.6,
     glow: 0.3,
   },
   31306: {
-    lips: { colour: '#c4705f', cover: 0.72, shine: 2 },
-    lids: { colour: '#e09552', deep: '#84482e', cover: 1, height: 1.2, shimmer: 0.24 },
-    cheeks: { colour: '#e08a62', cover: 0.42 },
+    lips: { colour: '#dd7365', cover: 0.55, shine: 2 },
+    lids: { colour: '#e09552', deep: '#84482e', cover: 0.68, height: 1.2, shimmer: 0.14 },
+    cheeks: { colour: '#e08a6a', cover: 0.3 },
     liner: 1,
     glow: 0.8,
   },
 };
-const strengths: Record<string, number> = { low: 0.6, middle: 0.88, high: 1.1 };
+const strengths: Record<string, number> = { low: 0.85, middle: 1.25, high: 1.55 };
 
 const weaker = <P extends Paint>(paint: P, by: number): P => ({ ...paint, cover: Math.min(1, paint.cover * by) });
 
@@ -97,7 +97,7 @@ async function calmSkin(canvas: FaceCanvas, oval: Mask, strength: number): Promi
     const share = (oval[at] as number) * smooth(0.35, 0.05, near[at] as number) * isSkin * Math.min(1, strength);
     if (!share) continue;
     const pores = 0.6 * (own - (smoother[at] as number));
-    const lift = 0.045 + 0.25 * clamp(skin[0] - wide, 0, 0.14);
+    const lift = (0.045 + 0.25 * clamp(skin[0] - wide, 0, 0.14)) * clamp(strength, 1, 1.3);
     light[at] = own + (wide + pores - own) * 0.7 * share + lift * (1 - own) * 1.8 * share;
     for (const [part, tint] of tints.entries())
       tint[at] = (tint[at] as number) + ((even[part]?.[at] as number) - (tint[at] as number)) * 0.7 * share;
@@ -194,7 +194,7 @@ function lightOn({ colours }: FaceCanvas, area: Mask): number {
 function paintLid(canvas: FaceCanvas, hair: Mask, lid: Eyelid, { lids, liner }: Look, strength: number): void {
   const bare = (mask: Mask) => mask.map((value, at) => value * (1 - (hair[at] as number)));
   // Of an eye that is a few pixels wide, colour would be a bruise.
-  const seen = strength * (0.35 + 0.65 * smooth(12, 30, lid.long));
+  const seen = strength * (0.6 + 0.4 * smooth(8, 18, lid.long));
   canvas.lay(bare(lid.shadow), { ...weaker(lids, seen), shade: 0 });
   canvas.lay(bare(lid.deep), { colour: lids.deep, cover: lids.cover * 0.6 * seen, shade: 0 });
   if (lids.shimmer) canvas.lighten(bare(lid.shine), lids.shimmer * seen);
@@ -222,9 +222,11 @@ export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Lo
   if (turned(face) > mostTurned) throw new Refusal('Choose a photo that shows the face from the front.');
   const drawn = await isDrawn(whole, face);
   const hasGlasses = !drawn && (await wearsGlasses(whole, face));
-  const less = !drawn && (await wantsLess(whole, face)) ? 0.5 : 1;
+  // On a small face, nobody would see as little as on a close one.
+  const more = 1 + 0.35 * smooth(240, 80, tallOf(face));
+  const less = drawn ? 1 : (await wantsLess(whole, face)) ? 0.4 : more;
   // Behind them, nothing would be left of a look for the eyes.
-  if (hasGlasses && look.lids.cover > 0.7) throw new Refusal('Choose a photo without glasses.');
+  if (hasGlasses && look.lids.cover > 0.6) throw new Refusal('Choose a photo without glasses.');
   const canvas = await FaceCanvas.of(whole, face);
   const hair = drawn ? undefined : await canvas.hair();
   const oval = (await canvas.oval()).map((value, at) => value * (1 - (hair?.[at] ?? 0)));
@@ -256,6 +258,6 @@ export const makeup: Recipe = async ({ photo, template, makeupStrength = '', var
   const look = looks[template];
   if (!look) throw new Error(`There is no makeup ${template}`);
   // The first picture is what was asked for, the others are a little softer.
-  const strength = (strengths[makeupStrength] ?? 0.88) * (1 - 0.1 * (variant % 4));
+  const strength = (strengths[makeupStrength] ?? 1.25) * (1 - 0.1 * (variant % 4));
   return onFaces(photo, (whole, face) => madeUp(whole, face, look, strength), whomToMakeUp);
 };

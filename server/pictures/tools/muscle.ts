@@ -27,6 +27,6 @@ export const muscle: Recipe = async ({ photo, template, variant }) => {
     fuller(arms, 0.1 * strength),
   );
   // Nobody sees a few pixels of an arm.
-  const least = (0.12 * body.tall ** 2) / (wider.width * wider.height);
+  const least = (0.15 * body.tall ** 2) / (wider.width * wider.height);
   return changed(body.photo, wider, 'Choose a photo that shows bare arms or a bare chest.', least);
 };

@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import sharp from 'sharp';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import type { Face } from '../base/faces.ts';
 import { rings } from '../base/mesh.ts';
 import { crop, type Photo, savePhoto } from '../base/photo.ts';
 import { apart } from '../base/seen.ts';
@@ -12,6 +13,7 @@ import { type Reason, Refusal } from '../refusal.ts';
 import { UserPhoto } from '../user-photo.ts';
 import { ofHex } from './colours.ts';
 import { dressed } from './dress-up.ts';
+import { withClosedLips } from './faces/closed-lips.ts';
 import { insideRings } from './faces/inside-rings.ts';
 import { clothFrom } from './own-cloth.ts';
 
@@ -49,11 +51,12 @@ const forPhotos: [row: string, Partial<Wishes>][] = [
   ['31007', {}],
   ['31201', {}],
 ];
-/** What would embarrass somebody with short hair, in a suit up to the neck. */
+/** What would embarrass somebody who laughs, with short hair, in a suit up to the neck. */
 const refused: [row: string, Partial<Wishes>, reason: Reason][] = [
   ['31008', {}, 'Choose a photo that shows more hair.'],
   ['31104', {}, 'Choose a photo that shows bare arms or a bare chest.'],
   ['/image/body-contour', { mode: 'Height' }, 'Choose a photo that shows more of the body.'],
+  ['/image/expressions', { expression: 'Calm' }, 'Choose a photo with the mouth closed.'],
 ];
 
 describe('the tools', () => {
@@ -73,9 +76,10 @@ describe('the tools', () => {
     await expect(make(await photoOf('astronaut'), row, more)).rejects.toThrow(reason);
   });
 
-  it('show no teeth of somebody who laughs and should look calm', async () => {
+  it('show no teeth between lips that are closed', async () => {
     const photo = await photoOf('astronaut');
-    const [before, after] = [await photo.at(), await make(photo, '/image/expressions', { expression: 'Calm' })];
+    const before = await photo.at();
+    const after = withClosedLips(before, (await photo.faces())[0] as Face).photo;
     const mouth = await insideRings(before, await photo.faces(), rings.mouth);
     // Skin and lips have much less blue than red.
     const isTooth = ({ data }: Photo, at: number) =>

@@ -1,7 +1,7 @@
 import { finish } from '../../../art/kit/finish.ts';
 import type { Size } from '../../../art/kit/picture.ts';
 import { layOver } from '../../base/people.ts';
-import { drawnMask, fromArt, type Photo, resize } from '../../base/photo.ts';
+import { drawnMask, fromArt, type Photo } from '../../base/photo.ts';
 import { closeUp } from '../../looks/close-up.ts';
 import { together } from '../../looks/together.ts';
 import { viewed } from '../../places/views.ts';
@@ -33,7 +33,7 @@ async function medallions(photos: readonly UserPhoto[], size: Size): Promise<Pho
   for (const [at, photo] of photos.entries()) {
     const [x, y] = middles[at] as [number, number];
     const shown = flat(size, [0, 0, 0]);
-    paste(shown, await resize(await closeUp(photo), across, across), Math.floor(x - radius), Math.floor(y - radius));
+    paste(shown, await closeUp(photo, across), Math.floor(x - radius), Math.floor(y - radius));
     page = layOver(page, shown, await drawnMask(`<circle cx="${x}" cy="${y}" r="${radius * 0.97}"/>`, size));
   }
   const over = await drawnOver(size, ({ w }) => {

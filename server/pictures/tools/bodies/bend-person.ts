@@ -44,7 +44,10 @@ export async function bendPerson(body: Around, way: Way): Promise<Photo> {
   const { photo, outline, others } = body;
   const { width: w, height: h } = photo;
   const most = farthest(body, way);
-  const near = soften(grow(outline, w, h, Math.ceil(most * 1.5)), w, h, most * 1.5);
+  // All of a head that rises moves equally far, or it would be pressed flat. In one wide step it would be lost.
+  let around = outline;
+  for (let left = most * 1.5; left > 0; left -= 24) around = grow(around, w, h, Math.ceil(Math.min(left, 24)));
+  const near = soften(around, w, h, most * 0.6);
   const strange = others && soften(others, w, h, most * 1.5);
   // Whoever lays the picture into a larger one lets it fade in at its edges: what moves there would be seen twice.
   const rim = Math.min(14, 0.04 * Math.min(w, h));

@@ -134,6 +134,20 @@ function bodyOf(photo: Photo, face: Face, { outline, others }: Pick<Body, 'outli
   };
 }
 
+/** Whether others stand against somebody's trunk, or before it. */
+export function isTouched({ photo: { width, height }, outline, others, shoulders, hips, tall }: Body): boolean {
+  if (!others) return false;
+  const near = soften(others, width, height, tall * 0.08);
+  const [top, bottom] = [Math.max(0, Math.round(shoulders)), Math.min(height, Math.round(hips))];
+  let touched = 0;
+  for (let y = top; y < bottom; y++) {
+    const isThere = (_: number, x: number) =>
+      (outline[y * width + x] as number) > 0.5 && (near[y * width + x] as number) > 0.15;
+    if (outline.subarray(y * width, (y + 1) * width).some(isThere)) touched++;
+  }
+  return touched > (bottom - top) * 0.1;
+}
+
 /** The same for tools that need more of a person than the head, and no face. */
 export async function trunkIn(user: UserPhoto): Promise<Body> {
   const hasFace = (await user.faces()).some(({ score }) => score > 0.7);

@@ -27,7 +27,8 @@ function along(stops: readonly (readonly [at: number, value: number])[], at: num
  */
 function lengthened({ face, tall, head, hips, feet }: Body, by: number): Way {
   const chin = face.bottom + tall * 0.1;
-  const raised = Math.min(by * (feet - chin), Math.max(0, head - tall * 0.12));
+  // What comes near the photo's edge moves less: a head there would be pressed flat.
+  const raised = Math.min(by * (feet - chin), Math.max(0, head - tall * 0.25) / 3.4);
   const hasLegs = feet - hips > tall * 1.5;
   const waist = hasLegs ? hips : feet;
   const risen = hasLegs ? Math.min(by * (feet - chin), raised + (hips - chin) * by * 1.2) * 0.9 : 0;

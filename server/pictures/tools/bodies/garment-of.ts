@@ -10,6 +10,7 @@ import { withCloseCloth } from './close-cloth.ts';
 import { upperGarment } from './garment.ts';
 import { onePiece } from './one-piece.ts';
 import { partsOf } from './parts.ts';
+import { withSpots } from './spots.ts';
 import { partsIn } from './worn.ts';
 
 /** The size at which parts are found. */
@@ -107,12 +108,20 @@ interface Worn {
 async function wornBy(user: UserPhoto, body: Body, longest: number, whose?: number): Promise<Worn & { clear: number }> {
   const photo = await user.at(longest);
   const clothes = whose === undefined ? await clothesOf(user, body, longest) : await clothesIn(user, body, longest);
-  const worn = await onePiece(photo, await upperGarment(photo, clothes, body), body);
+  const piece = await onePiece(photo, await upperGarment(photo, clothes, body), body);
+  const outline = await resizeMask(body.outline, body.photo, photo.width, photo.height);
+  const tall = (body.tall * photo.width) / body.photo.width;
+  const worn = withSpots(photo, piece, clothes, outline, tall);
   const { near, unclear } = await touching(photo, worn, clothes, body);
-  if (unclear > 0.045 || (whose !== undefined && (await isShared(user, worn, whose, longest))))
+  // The more of its edge lies at what others wear, the surer it has to be.
+  if (
+    unclear > 0.045 ||
+    unclear * near > 0.007 ||
+    (whose !== undefined && (await isShared(user, worn, whose, longest)))
+  )
     throw new Refusal('Choose a photo where people stand apart.');
   const size = worn.reduce((sum, value) => sum + value, 0);
-  return { worn, tall: (body.tall * photo.width) / body.photo.width, clear: size * (1 - near) };
+  return { worn, tall, clear: size * (1 - near) ** 2 };
 }
 
 /** Of a group, whose clothes are tried. */

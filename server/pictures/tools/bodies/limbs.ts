@@ -58,11 +58,12 @@ function limbOf(
     halves.push((left + right) / 2);
   }
   // A short sleeve leaves enough of an upper arm.
-  if (all < 3 || seen < all * (isUpper ? 0.2 : 0.6)) return [];
+  if (all < 3 || seen < all * (isUpper ? 0.35 : 0.6)) return [];
   const half = clamp(halves.sort((a, b) => a - b)[halves.length >> 1] as number, tall * 0.15, tall * 0.36);
-  // Slim arms only get a little tone: with muscles they would be somebody else's.
-  const firm = 0.35 + 0.65 * smooth(0.2, 0.28, half / tall);
-  const shown = firm * smooth(0.3, 1.2, long / tall);
+  // Slim arms get tone, but hardly any width: they would be somebody else's.
+  const sturdy = smooth(0.2, 0.28, half / tall);
+  // On broad arms much light and shade is blotches.
+  const shown = (0.7 + 0.3 * sturdy) * (1 - 0.5 * smooth(0.29, 0.36, half / tall)) * smooth(0.3, 1.2, long / tall);
   return [
     {
       x: from.x,
@@ -73,27 +74,13 @@ function limbOf(
       half,
       isUpper,
       shown,
-      slim: (0.45 + 0.55 * smooth(0.37, 0.3, half / tall)) * (firm > 0.6 ? 1 : firm),
+      slim: (0.45 + 0.55 * smooth(0.37, 0.3, half / tall)) * (0.35 + 0.65 * sturdy),
       outer,
     },
   ];
 }
 
-/** Where the photo ends above an elbow, the arm hangs down from the outermost skin. */
-function hanging(photo: Photo, bare: Mask, middle: number, side: -1 | 1, top: number, tall: number) {
-  const y = Math.min(photo.height - 2, top + tall * 0.45);
-  let far = tall * 2;
-  while (far > tall * 0.6 && valueAt(bare, photo, middle + far * side, y) < 0.5) far--;
-  const x = middle + (far - tall * 0.22) * side;
-  return far > tall * 0.6
-    ? ([
-        { x, y: top },
-        { x, y: top + tall * 1.3 },
-      ] as const)
-    : undefined;
-}
-
-/** The bare arms of everybody whose face is large enough; forearms alone are none. */
+/** The bare arms of everybody whose face is large enough. */
 export async function armsIn(user: UserPhoto, { photo, tall, face: main }: Body, bare: Mask): Promise<Limb[]> {
   const faces = main.score ? (await clearFaces(user, bodySize)).filter((face) => tallOf(face) > tall * 0.5) : [main];
   const found = faces.map(async (face) => {
@@ -103,21 +90,14 @@ export async function armsIn(user: UserPhoto, { photo, tall, face: main }: Body,
       [pose.rightShoulder, pose.rightElbow, pose.rightWrist],
     ] as const;
     const own = tallOf(face);
-    const middle = (face.left + face.right) / 2;
     return sides.flatMap(([shoulder, elbow, wrist], at) => {
-      const side = at ? -1 : 1;
-      if (shoulder.score < 0.15) return [];
-      const isSeen = elbow.score > 0.2;
-      // An arm that ends in the photo is folded, and hides its muscles.
-      if (!isSeen && wrist.score > 0.3) return [];
-      const ends = isSeen ? ([shoulder, elbow] as const) : hanging(photo, bare, middle, side, shoulder.y, own);
-      const upper = ends ? limbOf(photo, bare, ends, own, true, side === 1 ? -1 : 1) : [];
-      const [arm] = upper;
-      // Where exactly an arm without an elbow has its muscles, nobody knows.
-      if (arm && !isSeen) return [{ ...arm, shown: arm.shown * 0.35 }];
-      if (!arm || wrist.score < 0.3) return upper;
-      const [forearm] = limbOf(photo, bare, [elbow, wrist], own, false, side === 1 ? -1 : 1);
-      if (!forearm) return upper;
+      // Near the edge of a photo elbows are unsure, but bare skin on the way to them is not.
+      if (elbow.score < 0.08) return [];
+      const outer = at ? 1 : -1;
+      const upper = shoulder.score < 0.15 ? [] : limbOf(photo, bare, [shoulder, elbow], own, true, outer);
+      const lower = wrist.score < 0.3 ? [] : limbOf(photo, bare, [elbow, wrist], own, false, outer);
+      const [[arm], [forearm]] = [upper, lower];
+      if (!arm || !forearm) return [...upper, ...lower];
       // A folded arm hides its own muscles.
       const folded = -(arm.dx * forearm.dx + arm.dy * forearm.dy) / (arm.long * forearm.long);
       return [{ ...arm, shown: arm.shown * (0.4 + 0.6 * smooth(0.95, 0.6, folded)) }, forearm];
@@ -202,7 +182,7 @@ export function lit(photo: Photo, limbs: readonly Limb[], bare: Mask, strength: 
       const slope = (down + 0.35 * across) / 4;
       const deeper = ((fine[at] as number) - (broad[at] as number)) / Math.max(50, broad[at] as number);
       // Too much light makes skin milky: most is done by shade.
-      const relieved = 0.14 * clamp(slope, -1, 0.3) + 0.6 * clamp(deeper, -0.3, 0.07);
+      const relieved = 0.2 * clamp(slope, -1, 0.25) + 0.75 * clamp(deeper, -0.3, 0.07);
       const times = 1 + cover * strength * relieved;
       // Shade on skin is warm.
       const warmer = times < 1 ? (1 - times) * 0.12 : 0;

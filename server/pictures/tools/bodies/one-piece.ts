@@ -68,6 +68,11 @@ function notOfIt(colours: Colours, worn: Uint8Array, w: number, [chinX, chinY]: 
   if (!other) return [];
   const { found, middle } = other;
   const isNear = (at: number) => Math.hypot((at % w) - chinX, Math.floor(at / w) - chinY) < tall * 0.45;
+  // A shirt goes on below its collar, on both sides of a tie.
+  const collars = found
+    .map((piece) => piece.filter(isNear))
+    .filter(({ length }) => length)
+    .map((piece) => middleOf(colours, piece));
   const isRim = (at: number) => at % w === 0 || at % w === w - 1 || !worn[at - 1] || !worn[at + 1] || !worn[at + w];
   return found.flatMap((piece) => {
     if (piece.length < tall * tall * 0.02) return [];
@@ -78,7 +83,10 @@ function notOfIt(colours: Colours, worn: Uint8Array, w: number, [chinX, chinY]: 
       // A sleeve in the shade is darker, but not black. What is brighter may be the light on leather.
       const isOwn = unlike(own, middle, 0) > 0.12 || middle[0] - own[0] > 0.45;
       const isThing = isOwn && piece.length > tall * tall * 0.06 && alike > piece.length * 0.75 && piece.some(isRim);
-      return isThing ? piece : [];
+      const isShirt =
+        collars.some((collar) => apart(own, collar, 0.4) < 0.06) &&
+        piece.some((at) => Math.abs((at % w) - chinX) < tall * 0.4);
+      return isThing || isShirt ? piece : [];
     }
     const collar = middleOf(colours, near);
     // What reaches over a shoulder in the colour of the cloth is cloth in the sun.
@@ -93,17 +101,22 @@ function notOfIt(colours: Colours, worn: Uint8Array, w: number, [chinX, chinY]: 
   });
 }
 
-/** Takes them out, and the tie between the two sides of a collar. */
+/** Takes them out, and the tie between the two sides of a collar or a shirt. */
 function takeOut(things: readonly number[], worn: Uint8Array, w: number, [chinX, chinY]: Place, tall: number): void {
-  const sides = new Map<number, [left: number, right: number]>();
-  for (const at of things) {
+  let last = Number.NEGATIVE_INFINITY;
+  for (const at of [...things].sort((a, b) => a - b)) {
     worn[at] = 0;
-    const [x, y] = [at % w, Math.floor(at / w)];
-    if (y > chinY + tall * 0.7) continue;
-    const [left, right] = sides.get(y) ?? [Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY];
-    sides.set(y, x < chinX ? [Math.max(left, x), right] : [left, Math.min(right, x)]);
+    const [x, y, gap] = [at % w, Math.floor(at / w), at - last];
+    const isBelow = Math.abs(x - gap / 2 - chinX) < tall * 0.6;
+    if (gap <= x && isBelow && gap < tall * (y > chinY + tall * 0.7 ? 0.4 : 0.6)) {
+      worn.fill(0, last, at);
+      // A knot hides one side of its collar.
+      const knot = Math.min(Math.floor(tall * 0.3), y - Math.ceil(chinY));
+      if (gap > 1 && gap < tall * 0.3 && worn[at - (gap >> 1) - w])
+        for (let up = 1; up <= knot; up++) worn.fill(0, last - up * w, at - up * w);
+    }
+    last = at;
   }
-  for (const [y, [left, right]] of sides) if (right - left < tall * 0.6) worn.fill(0, y * w + left, y * w + right);
 }
 
 /** How much of the cloth has a colour that there is also beside the person: leaves before it, or coloured light on all. */

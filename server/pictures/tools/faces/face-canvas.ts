@@ -17,6 +17,8 @@ export interface Paint {
   shine?: number;
   /** How much of the skin's light and shadow it takes on. */
   shade?: number;
+  /** How light usually is what it covers, if that isn't skin: no paint is much lighter. */
+  ground?: number;
 }
 
 /** A face to put makeup on. All sizes are given in distances of the outer corners of the eyes. */
@@ -103,11 +105,11 @@ export class FaceCanvas {
   }
 
   /** Paint takes on the skin's own light and shadow, and lets its grain through. */
-  lay(mask: Mask, { colour, cover, shine = 0, shade = 0.5 }: Paint): void {
+  lay(mask: Mask, { colour, cover, shine = 0, shade = 0.5, ground = this.skin[0] }: Paint): void {
     const { light, red, yellow } = this.colours;
     const [bright, ...tint] = ofHex(colour);
     // On dark skin, or in dim light, it would glow.
-    const dimmed = Math.min(bright * clamp(this.skin[0] / 0.66, 0.72, 1), this.skin[0] + 0.02);
+    const dimmed = Math.min(bright * clamp(this.skin[0] / 0.66, 0.72, 1), ground + 0.02);
     // In rosy or yellow light, paint is rosier or yellower as well.
     const [red0, yellow0] = tint.map(
       (part, at) => part + clamp(((this.skin[at + 1] as number) - 0.055) * 0.6, -0.03, 0.03),
@@ -119,7 +121,7 @@ export class FaceCanvas {
       const own = light[at] as number;
       // Of cracked lips, much shine would make metal.
       const glint = Math.min(0.09, shine * Math.max(0, (this.#bare[at] as number) - (this.#calm[at] as number)));
-      const wanted = clamp(l + Math.min(0.12, own - this.skin[0]) * (0.45 + shade) + glint, 0.04, 0.99);
+      const wanted = clamp(l + Math.min(0.12, own - ground) * (0.45 + shade) + glint, 0.04, 0.99);
       light[at] = own + (wanted - own) * share;
       // In deep shade and in dark photos a colour is paler as well as darker.
       const rich = Math.min(1, (1.3 * wanted) / bright);

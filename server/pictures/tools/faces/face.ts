@@ -1,7 +1,7 @@
 import { clamp } from '../../../art/kit/color.ts';
 import type { Face, Point } from '../../base/faces.ts';
 import type { Photo } from '../../base/photo.ts';
-import { resize } from '../../base/photo.ts';
+import { crop, resize } from '../../base/photo.ts';
 import { lightness, soften } from '../../base/planes.ts';
 import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
@@ -40,6 +40,26 @@ export async function isDrawn(photo: Photo, face: Face): Promise<boolean> {
   ];
   // Smooth skin beside black hair is as calm, but hair has everything between.
   return lines > 18 * usual && lines > 5 * some;
+}
+
+/** Pixels of a face across. With fewer, it is a blur. */
+const narrowest = 90;
+/** What the finest lines of a face that small still have of its light and shade. A blurred one has hardly any. */
+const leastClear = 0.13;
+
+/** Whether a face still has fine lines when it is that small. Soft light has little contrast, but is no blur. */
+export async function isClear(photo: Photo, { left, right, top, bottom }: Face): Promise<boolean> {
+  const [x, y] = [Math.max(0, Math.floor(left)), Math.max(0, Math.floor(top))];
+  const width = Math.floor(Math.min(photo.width, right) - x);
+  const height = Math.floor(Math.min(photo.height, bottom) - y);
+  if (width < narrowest) return false;
+  const near = await crop(photo, { left: x, top: y, width, height });
+  const face = await resize(near, narrowest, (height * narrowest) / width);
+  const blurred = await resize(await resize(face, face.width / 2, face.height / 2), face.width, face.height);
+  const lights = face.data.filter((_, at) => at % 3 === 1).sort();
+  const lines = face.data.map((value, at) => Math.abs(value - (blurred.data[at] as number))).sort();
+  const at = (sorted: Uint8ClampedArray, share: number) => sorted[Math.floor(sorted.length * share)] as number;
+  return at(lines, 0.97) > leastClear * (at(lights, 0.95) - at(lights, 0.05));
 }
 
 const far = (a: Point, b: Point) => Math.max(1e-3, Math.hypot(a[0] - b[0], a[1] - b[1]));

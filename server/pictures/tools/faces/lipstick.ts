@@ -77,7 +77,7 @@ export async function paintLips(canvas: FaceCanvas, paint: Paint): Promise<boole
     const isTooth = (mouth[at] as number) * smooth(-0.08, 0, (colours.light[at] as number) - skin[0]);
     return smooth(0.25, 0.8, value) * smooth(0.1, 0.5, near[at] as number) * (1 - isTooth) * (1 - isHair);
   });
-  canvas.lay(canvas.blur(painted, 0.009), { ...paint, shade: 0.55 });
+  canvas.lay(canvas.blur(painted, 0.009), { ...paint, shade: 0.55, ground: Math.min(light, skin[0]) });
   return isCovered;
 }
 

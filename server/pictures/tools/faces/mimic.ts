@@ -6,10 +6,10 @@ import type { Mask, Photo } from '../../base/photo.ts';
 import { soften } from '../../base/planes.ts';
 import { Refusal } from '../../refusal.ts';
 import { colourAt, shareAt } from '../bend.ts';
+import { withClosedLips } from './closed-lips.ts';
 import type { Place } from './cut.ts';
-import { isDrawn } from './face.ts';
+import { isClear, isDrawn, tallOf } from './face.ts';
 import { wearsGlasses } from './glasses.ts';
-import { withLips } from './lips-apart.ts';
 import { type Pull, rubber } from './rubber.ts';
 import { type Spot, type Upright, upright } from './upright.ts';
 
@@ -34,8 +34,8 @@ export interface Mimic {
   eyes: number;
   /** From the upper lid, 0, to the lower one, 1: where they would meet. */
   meet?: number;
-  /** How far lips are apart, in shares of the mouth's width: 0 closes them, others part closed ones. */
-  apart?: number;
+  /** Whether the mouth is closed. */
+  closed?: true;
 }
 
 const lids = [
@@ -59,7 +59,7 @@ const still = [
 const forehead = [9, 151, 108, 337, 69, 299, 104, 333, 68, 298] as const;
 
 /** What lids, brows, cheeks and lips do. Lips and what can be seen between them go together. */
-function pullsIn({ points, aside, back }: Upright, wanted: Mimic): Pull[] {
+function pullsIn({ points, back }: Upright, wanted: Mimic): Pull[] {
   const { lift = 0, cheeks = 0, frown = 0, brows = 0, eyes, meet = 0.5, lips = 1, jaw: fall = 0 } = wanted;
   const at = (point: number) => points[point] as Spot;
   const moved = (point: number, across: number, down: number, away = 0): Pull => {
@@ -91,7 +91,7 @@ function pullsIn({ points, aside, back }: Upright, wanted: Mimic): Pull[] {
   const aim = clamp(smile + lift, least, most);
   const now = right[0] - left[0];
   // Pulled farther, or pushed together, lips are rubber.
-  const wider = clamp(clamp(now, ...wanted.wide) / now, 0.84, 1.22 - 0.2 * clamp(aside - 0.3)) - 1;
+  const wider = clamp(clamp(now, ...wanted.wide) / now, 0.84, 1.08) - 1;
   const lipPulls = [...rings.lips, ...rings.mouth].map((point) => {
     const [x, y] = at(point);
     const out = clamp((2 * Math.abs(x - middle)) / now);
@@ -120,10 +120,23 @@ function pullsIn({ points, aside, back }: Upright, wanted: Mimic): Pull[] {
 
 /** The mesh sees a little between closed lips, too. */
 const leastGap = 0.045;
-const laughing = 0.2;
-const crying = 0.25;
+/** Lips that are thin beside what shows between them look toothless when they close over it. */
+const mostClosed = 0.65;
+/** Pixels of a face whose lips can be closed. */
+const leastTall = 120;
 
 const gapOf = ({ points }: Upright) => (points[14] as Spot)[1] - (points[13] as Spot)[1];
+
+/** Of both lips. */
+function thicknessOf({ points }: Upright): number {
+  const [top, above, below, bottom] = [0, 13, 14, 17].map((at) => (points[at] as Spot)[1]) as [
+    number,
+    number,
+    number,
+    number,
+  ];
+  return bottom - below + above - top;
+}
 
 type Cover = (x: number, y: number) => number;
 
@@ -147,10 +160,9 @@ async function looseIn(photo: Photo, { left, top, right, bottom }: Face): Promis
 }
 
 /** Whether lips are pursed for a kiss: pulled into a smile, they would be those of a fish. */
-function arePursed({ points }: Upright): boolean {
-  const at = (point: number) => points[point] as Spot;
-  const thick = at(17)[1] - at(14)[1] + at(13)[1] - at(0)[1];
-  return thick > (at(291)[0] - at(61)[0]) * 0.42;
+function arePursed(face: Upright): boolean {
+  const at = (point: number) => face.points[point] as Spot;
+  return thicknessOf(face) > (at(291)[0] - at(61)[0]) * 0.42;
 }
 
 /** Whether both eyes are open, and not behind hair. */
@@ -163,18 +175,24 @@ const areOpen = ({ points, back }: Upright, hairy: Cover) =>
     return open > 0.2 && hidden < ring.length * 0.3;
   });
 
-/** Gives a face another expression, of what the photo has: skin, lips and lids move. Only the dark between lips is painted. */
+/** Gives a face another expression,: skin, lips and lids move, nothing is painted. */
 export async function mimic(photo: Photo, face: Face, wanted: Mimic): Promise<Photo> {
   const drawn = await isDrawn(photo, face);
   const hasGlasses = !drawn && (await wearsGlasses(photo, face));
   const seen = upright(face);
   if (wanted.lift && !drawn && arePursed(seen)) throw new Refusal('Choose a photo with relaxed lips.');
-  // Cheeks go on laughing when the mouth is closed, and a cry can't be closed at all.
-  const widest = (wanted.frown ?? 0) > 0 ? laughing : crying;
-  if (wanted.apart === 0 && gapOf(seen) > widest) throw new Refusal('Choose a photo with the mouth closed.');
+  const isSurprised = (wanted.brows ?? 0) > 0;
+  // They would bend with the brows behind them.
+  if (isSurprised && hasGlasses) throw new Refusal('Choose a photo without glasses.');
+  const gap = gapOf(seen);
+  // Drawn, in a blur or of a few pixels, closed lips are a scar.
+  const closes = wanted.closed && gap > leastGap;
+  const canClose =
+    !drawn && gap < mostClosed * thicknessOf(seen) && tallOf(face) > leastTall && (await isClear(photo, face));
+  if (closes && !canClose) throw new Refusal('Choose a photo with the mouth closed.');
   // Teeth pushed together are a grimace: who shows them stays as glad.
-  const isGlad = Boolean(wanted.apart) && gapOf(seen) > leastGap;
-  const mouth = wanted.apart === undefined || isGlad ? { photo, face } : withLips(photo, face, wanted.apart);
+  const isGlad = isSurprised && gap > leastGap;
+  const mouth = wanted.closed ? withClosedLips(photo, face) : { photo, face };
   const head = upright(mouth.face);
   const tall = face.bottom - face.top;
   const area = {
@@ -206,6 +224,8 @@ export async function mimic(photo: Photo, face: Face, wanted: Mimic): Promise<Ph
   );
   const own = { ...wanted, eyes: hasGlasses ? 1 : wanted.eyes, brows: (wanted.brows ?? 0) * room };
   if (isGlad) Object.assign(own, { smile: undefined, wide: [0, 1] });
+  // A laugh stretches lips: relaxed, they are fuller.
+  if (closes) own.lips = 1 + 2.5 * gap;
   const bent = rubber(
     photo,
     [...pullsIn(head, own), ...[...corners, ...around].map((place) => ({ from: place, to: place }))],

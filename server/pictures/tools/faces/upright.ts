@@ -1,5 +1,4 @@
 import type { Face } from '../../base/faces.ts';
-import { turned } from './face.ts';
 
 /** To the right, down, and away from whoever looks. */
 export type Spot = readonly [across: number, down: number, away: number];
@@ -7,8 +6,6 @@ export type Spot = readonly [across: number, down: number, away: number];
 /** A face as it is seen from the front, however the head is held. 1 is from one outer corner of the eyes to the other. */
 export interface Upright {
   points: readonly Spot[];
-  /** How far the head is turned aside. */
-  aside: number;
   /** Where a spot of the head lies in the photo. */
   back(spot: Spot): [x: number, y: number];
 }
@@ -34,7 +31,6 @@ export function upright(face: Face): Upright {
       const from = less(place, middle);
       return [times(from, right) / span, times(from, down) / span, times(from, away) / span];
     }),
-    aside: turned(face),
     back: ([u, v, w]) => [
       middle[0] + span * (u * right[0] + v * down[0] + w * away[0]),
       middle[1] + span * (u * right[1] + v * down[1] + w * away[1]),

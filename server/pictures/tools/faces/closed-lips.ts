@@ -49,7 +49,7 @@ function teethBeyond(
     found[side].set(column, spare);
     return spare;
   };
-  const round = Math.max(1, Math.round(wide / 40));
+  const round = Math.max(1, Math.round(wide / 16));
   return (across, side) => {
     let sum = 0;
     for (let by = -2; by <= 2; by++) sum += at(Math.round(across) + by * round, side);
@@ -58,11 +58,10 @@ function teethBeyond(
 }
 
 /**
- * Closes a mouth: both lips are drawn over what shows between them until they meet, and the skin around them follows. Or
- * they part a little, in shares of the mouth's width, and it is dark between them: no teeth are drawn. Gives the photo, and
- * the face as it is then.
+ * Closes a mouth: both lips are drawn over what shows between them until they meet, and the skin around them follows. Gives
+ * the photo, and the face as it is then.
  */
-export function withLips(photo: Photo, face: Face, apart = 0): { photo: Photo; face: Face } {
+export function withClosedLips(photo: Photo, face: Face): { photo: Photo; face: Face } {
   const { width, height } = photo;
   const [cos, sin] = [Math.cos(face.roll), Math.sin(face.roll)];
   const level = (at: number): Place => {
@@ -80,15 +79,10 @@ export function withLips(photo: Photo, face: Face, apart = 0): { photo: Photo; f
     const inside = clamp(u, left[0], right[0]);
     const [top, bottom] = [upper(inside) - beyond(u, -1), lower(inside) + beyond(u, 1)];
     const open = Math.max(0, bottom - top) * smooth(-0.15, 0, Math.min(u - left[0], right[0] - u) / wide);
-    const gap = wide * apart * clamp(1 - ((u - (left[0] + right[0]) / 2) / (wide * 0.4)) ** 2);
     const seam = top + open * upperShare;
-    const [above, below] = [seam - gap * upperShare, seam + gap * (1 - upperShare)];
-    if (v < (above + below) / 2) {
-      const far = clamp((above - v) / Math.max(1, above - nose[1]));
-      return [(gap - open) * upperShare * (1 - far) ** 1.5, above - v];
-    }
-    const far = clamp((v - below) / Math.max(1, chin[1] - below));
-    return [(open - gap) * (1 - upperShare) * (1 - far) ** 1.5, v - below];
+    const far = Math.abs(v - seam);
+    if (v < seam) return [-open * upperShare * (1 - clamp(far / Math.max(1, seam - nose[1]))) ** 1.5, far];
+    return [open * (1 - upperShare) * (1 - clamp(far / Math.max(1, chin[1] - seam))) ** 1.5, far];
   };
   const moved = ([x, y, z]: Point): Point => {
     const [u, v] = [x * cos + y * sin, y * cos - x * sin];
@@ -100,8 +94,11 @@ export function withLips(photo: Photo, face: Face, apart = 0): { photo: Photo; f
   const data = photo.data.slice();
   const colour = [0, 0, 0];
   const thick = wide * 0.018;
-  const [x, y] = face.points[17] as Point;
-  const dark = colourAt(photo, x, y, [0, 0, 0]).map((value, part) => value * (part ? 0.2 : 0.34));
+  const [above, below] = [0, 17].map((edge, side) => {
+    const [[fromX, fromY], [toX, toY]] = [face.points[edge], face.points[side ? 14 : 13]] as [Point, Point];
+    return colourAt(photo, (fromX + toX) / 2, (fromY + toY) / 2, [0, 0, 0]);
+  }) as [number[], number[]];
+  const dark = above.map((value, part) => (value + (below[part] as number)) * (part ? 0.2 : 0.27));
   for (let y = Math.max(0, Math.floor(face.top)); y < Math.min(height, face.bottom); y++)
     for (let x = Math.max(0, Math.floor(face.left)); x < Math.min(width, face.right); x++) {
       const [u, v] = [x * cos + y * sin, y * cos - x * sin];
@@ -109,13 +106,12 @@ export function withLips(photo: Photo, face: Face, apart = 0): { photo: Photo; f
       const [by, line] = from(u, v);
       if (Math.abs(by) < 0.02 && line > thick * 3) continue;
       colourAt(photo, x - by * sin, y + by * cos, colour);
-      // Where lips meet there is hardly any light, and none between them.
-      const inside = line < 0 ? smooth(0, thick * 1.5, -line) : 0;
+      // Where lips meet there is little light, and a rim of teeth may be left.
       const near = smooth(0, 0.12, Math.min(u - left[0], right[0] - u) / wide);
-      const shade = 1 - 0.55 * Math.exp(-((Math.max(0, line) / thick) ** 2)) * near;
+      const shade = 0.7 * Math.exp(-((line / thick) ** 2)) * near;
       for (let part = 0; part < 3; part++) {
-        const lip = (colour[part] as number) * shade;
-        data[(y * width + x) * 3 + part] = lip + ((dark[part] as number) - lip) * inside;
+        const lip = colour[part] as number;
+        data[(y * width + x) * 3 + part] = lip + ((dark[part] as number) - lip) * shade;
       }
     }
   return { photo: { ...photo, data }, face: { ...face, points: face.points.map(moved) } };

@@ -1,0 +1,46 @@
+import { smooth } from '../../../art/kit/color.ts';
+import type { Mask, Photo } from '../../base/photo.ts';
+import { pieces, soften } from '../../base/planes.ts';
+import { apart, seen } from '../../base/seen.ts';
+
+/**
+ * A garment with the small spots that were left out of it, though they look as the cloth around them does: a corner behind a seam,
+ * a fold in the sun. `clothes` is all that the person wears, `outline` where they are.
+ */
+export function withSpots(photo: Photo, worn: Mask, clothes: Mask, outline: Mask, tall: number): Mask {
+  const { data, width: w, height: h } = photo;
+  const [weight, close] = [soften(worn, w, h, tall / 8), soften(worn, w, h, tall / 16)];
+  const near = [0, 1, 2].map((part) => {
+    const plane = worn.slice();
+    for (let at = 0; at < plane.length; at++) plane[at] = (plane[at] as number) * (data[at * 3 + part] as number);
+    return soften(plane, w, h, tall / 8);
+  }) as [Mask, Mask, Mask];
+  const colour = [0, 0, 0];
+  const found = new Uint8Array(worn.length);
+  const shares = new Float32Array(worn.length);
+  for (let at = 0; at < worn.length; at++) {
+    const around = weight[at] as number;
+    if ((worn[at] as number) > 0.95 || around < 0.03) continue;
+    // What no net takes for clothes has to lie in the midst of them.
+    const own = Math.min(clothes[at] as number, outline[at] as number);
+    const pool = Math.max(own, smooth(0.5, 0.65, close[at] as number));
+    if (pool < 0.1) continue;
+    for (let part = 0; part < 3; part++) colour[part] = ((near[part] as Mask)[at] as number) / around;
+    const [here, cloth] = [seen(data, at * 3), seen(colour, 0)];
+    const [rich, usual] = [Math.hypot(here[1], here[2]), Math.hypot(cloth[1], cloth[2])];
+    // In the sun a rich colour is another one, but its hue stays.
+    const isSame = Math.min(rich, usual) > 0.08 && here[1] * cloth[1] + here[2] * cloth[2] > 0.9 * rich * usual;
+    const off = isSame ? 0 : apart(here, cloth, 0.35);
+    const inside = own * smooth(0.5, 0.65, close[at] as number);
+    const share = Math.max(inside, pool * smooth(0.07 + 0.07 * own, 0.05 + 0.04 * own, off));
+    if (share < 0.1) continue;
+    shares[at] = share;
+    found[at] = 1;
+  }
+  const whole = worn.slice();
+  // What is larger was left out for a reason.
+  for (const piece of pieces(found, w))
+    if (piece.length < tall * tall * 0.05)
+      for (const at of piece) whole[at] = Math.max(whole[at] as number, shares[at] as number);
+  return whole;
+}
