@@ -11,6 +11,8 @@ const largest = 0.14;
  * scrap: they get the dark colours around them, as if they were in the shade.
  */
 export function withoutSmallGaps(photo: Photo, mask: Mask, faces: readonly Face[]): { photo: Photo; mask: Mask } {
+  // Of somebody alone they are gaps between locks.
+  if (faces.length < 2) return { photo, mask };
   const { width, height } = photo;
   const gaps = new Float32Array(mask.length);
   let tallest = 0;

@@ -16,7 +16,11 @@ interface Style {
 
 const drawn = (draw: Style['draw']): Style => ({ themes, draw });
 
-const pixels = drawn(async (people, finer) => {
+/** Places in the mist have few tones for pens and washes. */
+const fresh = (draw: (people: People, finer: number) => Promise<Photo>): Style =>
+  drawn((people, finer) => draw({ ...people, photo: freshen(people.photo, 0.6, 1.1) }, finer));
+
+const pixels = fresh(async (people, finer) => {
   const cell = cellFor(people);
   return pixelPeople(people, await pixelWorld(people.photo, cell), cell, { finer });
 });
@@ -25,11 +29,8 @@ export const styles: ReadonlyMap<string, Style> = new Map([
   // Hair and faces of clay were dolls, or strangers: as themselves, people are giants in a little world.
   ['clay', { themes: clayThemes }],
   ['oil', drawn((people, finer) => oil(people, { finer, thick: 0.6 }))],
-  ['ink', drawn(ink)],
+  ['ink', fresh(ink)],
   ['pixel', pixels],
-  [
-    'watercolor',
-    drawn((people, finer) => watercolor({ ...people, photo: freshen(people.photo, 0.6, 1.1) }, { finer })),
-  ],
-  ['comic', drawn((people, finer) => comic(people, { finer }))],
+  ['watercolor', fresh((people, finer) => watercolor(people, { finer }))],
+  ['comic', fresh((people, finer) => comic(people, { finer }))],
 ]);
