@@ -22,15 +22,27 @@ import { seated } from './table.ts';
 export async function peopleIn(user: UserPhoto): Promise<People | undefined> {
   const [photo, outline, faces] = [await user.at(), await user.people(), await user.faces()];
   if (!outline) return;
-  const whole = withoutSmallGaps(photo, await closelyCut(user, outline, faces), faces);
+  const close = await user.find('close-1', () => closelyCut(user, outline, faces));
+  const whole = withoutSmallGaps(photo, close, faces);
   const near = await withoutBystanders({ ...whole, faces });
   const own = await withoutPassersBy(user, near);
   const pets = await petsIn(user);
   return pets ? { ...own, mask: own.mask.map((cover, at) => Math.max(cover, pets[at] as number)) } : own;
 }
 
-/** The same people, cut out, in a light that suits other places. */
-export async function cutOut(user: UserPhoto): Promise<People | undefined> {
+const cut = new WeakMap<UserPhoto, Promise<People | undefined>>();
+
+/** The same people, cut out, in a light that suits other places. They belong to all pictures of the photo: change copies only. */
+export function cutOut(user: UserPhoto): Promise<People | undefined> {
+  const known = cut.get(user);
+  if (known) return known;
+  const found = inGoodLight(user);
+  cut.set(user, found);
+  found.catch(() => cut.delete(user));
+  return found;
+}
+
+async function inGoodLight(user: UserPhoto): Promise<People | undefined> {
   const people = await peopleIn(user);
   if (!people) return;
   const { photo, mask, faces } = people;
