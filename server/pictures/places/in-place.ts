@@ -35,7 +35,7 @@ const cut = new WeakMap<UserPhoto, Promise<People | undefined>>();
 /** The same people, cut out, in a light that suits other places. They belong to all pictures of the photo: change copies only. */
 export function cutOut(user: UserPhoto): Promise<People | undefined> {
   const known = cut.get(user);
-  if (known) return known;
+  if (known !== undefined) return known;
   const found = inGoodLight(user);
   cut.set(user, found);
   found.catch(() => cut.delete(user));
