@@ -12,6 +12,8 @@ import { inTone } from './tools/bodies/skin-tone.ts';
 
 const hashOf = (bytes: Buffer) => createHash('sha1').update(bytes).digest('hex');
 
+/** Under this name people's outline is kept. */
+const outline = 'people-19';
 /** The size at which a photo is looked at. */
 const viewed = 1024;
 /** Pixels a side below which there is nothing to see. */
@@ -55,7 +57,7 @@ export class UserPhoto {
     const one = new UserPhoto(bytes, isKept ? hashOf(bytes) : '');
     one.#found = new Map<string, Promise<unknown>>([
       ['faces', Promise.resolve(faces)],
-      ['people-19', Promise.resolve(mask)],
+      [outline, Promise.resolve(mask)],
     ]);
     return one;
   }
@@ -94,7 +96,7 @@ export class UserPhoto {
 
   /** People with their hair, or nothing where no face is. */
   async people(longest = viewed): Promise<Mask | undefined> {
-    const found = await this.find('people-19', async () =>
+    const found = await this.find(outline, async () =>
       outlinePeople(await (this.plain ?? this).at(), await this.faces(), () => this.foreground()),
     );
     const [small, wanted] = [await this.at(), await this.at(longest)];

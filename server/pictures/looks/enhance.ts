@@ -142,7 +142,7 @@ export async function realistic(photo: Photo, seen = mostSeen, faces: readonly F
 
 /** Crisp edges and eyes; what is calm stays calm. */
 export async function crisp(photo: Photo): Promise<Photo> {
-  const edge = { sigma: Math.max(0.8, Math.max(photo.width, photo.height) / 1500), m1: 0, m2: 1.5, x1: 3 };
+  const edge = { sigma: Math.max(0.8, Math.max(photo.width, photo.height) / 1500), m1: 0, m2: 1, x1: 3 };
   const { data } = await toSharp(photo).sharpen(edge).raw().toBuffer({ resolveWithObject: true });
   return { ...photo, data: new Uint8ClampedArray(data) };
 }
@@ -178,5 +178,5 @@ export const enhance: Recipe = async ({ photo, highResType }) => {
   const whole = await photo.at(largest);
   const faces = await photo.faces(largest);
   if (highResType === animeType) return anime(whole, faces[0]);
-  return crisp(await realistic(developed(whole, await photo.people(largest), faces), mostSeen, faces));
+  return crisp(await realistic(await developed(whole, await photo.people(largest), faces), mostSeen, faces));
 };

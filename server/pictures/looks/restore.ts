@@ -38,7 +38,7 @@ export const restore: Recipe = async ({ photo }) => {
   const isFaded = bright - dark < 190;
   const { whole, damage } = await mended(old, faces, people, isColourless(old) || isFaded);
   if (!isColourless(whole)) {
-    return finish(developed(await unfaded(whole, faces, damage !== undefined), people, faces));
+    return finish(await developed(await unfaded(whole, faces, damage !== undefined), people, faces));
   }
   // What has faded has no black left.
   if (!damage && dark < 36 && !isYellowed(old)) return finish(whole);
