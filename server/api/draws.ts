@@ -115,8 +115,11 @@ const startDraw =
     return draw.firstAnswer(2);
   };
 
-const tellProgress = ({ trial, query, origin }: Call) =>
-  answerOf(drawOf(trial, query.get('draw_request_id') ?? ''), origin);
+async function tellProgress({ trial, query, origin }: Call) {
+  const draw = drawOf(trial, query.get('draw_request_id') ?? '');
+  await draw.news();
+  return answerOf(draw, origin);
+}
 
 /** The large copy of a drawn picture, a draw of its own. The same values start it and ask for it. */
 function drawLarge({ trial, query, origin }: Call) {

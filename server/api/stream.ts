@@ -1,4 +1,5 @@
 import { type Call, type Endpoint, handled } from '../call.ts';
+import { getReady } from '../pictures/studio.ts';
 
 const started = Math.trunc(Date.now() / 1000);
 
@@ -18,6 +19,8 @@ function openStream({ trial, response }: Call) {
     response.write(`data: ${JSON.stringify(message)}\n\n`);
   }
   trial.streams.add(response);
+  // Who opens the app soon has a photo for us; few tests do.
+  if (!trial.name) getReady();
   response.on('close', () => trial.streams.delete(response));
   return handled;
 }

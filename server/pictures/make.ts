@@ -1,8 +1,9 @@
 import type { Size } from '../art/kit/picture.ts';
 import { writeWhole } from '../whole-file.ts';
+import { lookAhead } from './ahead.ts';
 import { readMask, resize, savePhoto } from './base/photo.ts';
 import type { PictureOrder } from './order.ts';
-import { findRecipe } from './recipes.ts';
+import { findRecipe, isLook } from './recipes.ts';
 import { UserPhoto } from './user-photo.ts';
 
 /** Photos of the last orders: the next picture is often made from the same one. */
@@ -28,12 +29,14 @@ export async function make({
   mask,
   garment,
   wishes,
+  place,
   variant,
   seed,
 }: PictureOrder): Promise<void> {
   const draw = await findRecipe(recipe);
   const [photo, ...others] = await Promise.all(photos.map(open));
   if (!photo) throw new Error('There is no photo to work on.');
+  if (isLook(recipe)) await lookAhead(photo, place);
   const size = wishes.size && times(wishes.size, wishes.larger);
   const made = await draw({
     ...wishes,

@@ -1,9 +1,15 @@
 // Makes one picture after the other, as its parent process orders them.
+import { availableParallelism } from 'node:os';
 import process from 'node:process';
+import sharp from 'sharp';
+import { getReady } from './ahead.ts';
 import { takeTurnsBy } from './kept.ts';
 import { make } from './make.ts';
 import type { FromMaker, PictureOrder, ToMaker } from './order.ts';
 import { Refusal } from './refusal.ts';
+
+// On Linux, one thread is usual; large photos take several times as long then.
+sharp.concurrency(Math.ceil(availableParallelism() / 2));
 
 /** Milliseconds without an order after which its memory is better used elsewhere. */
 const longestRest = 600_000;
@@ -37,6 +43,8 @@ async function follow(order: PictureOrder): Promise<void> {
 
 process.on('message', (message: ToMaker) => {
   if ('turn' in message) turns.get(message.turn)?.();
+  else if ('getReady' in message)
+    getReady(message.getReady).catch((error) => console.error('The studio is not ready yet:', error));
   else void follow(message.order);
 });
 process.on('disconnect', () => process.exit());

@@ -50,7 +50,12 @@ export interface PictureOrder {
 }
 
 /** What a process of the studio is told, and what it says. */
-export type ToMaker = { order: PictureOrder } | { turn: string };
+export type ToMaker =
+  | { order: PictureOrder }
+  /** Somebody will soon want a picture; this one will most often make those at this place of a draw. */
+  | { getReady: number }
+  /** It may begin what it has asked for. */
+  | { turn: string };
 export type FromMaker =
   /** The picture is made, unless one of these says why not. */
   | { refusal?: string; fault?: string }

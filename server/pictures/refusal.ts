@@ -17,6 +17,7 @@ export const reasons = [
   'Choose a photo with five people at most.',
   'Choose a photo that shows the face from the front.',
   'Choose a selfie where the face is sharp and large.',
+  'Choose a selfie without colored light on the face.',
   'Choose a photo that shows more of the body.',
   'Nothing could be changed. Choose another photo.',
   'Choose a real photo, not a drawing.',

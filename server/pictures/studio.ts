@@ -1,6 +1,7 @@
 import { type ChildProcess, fork } from 'node:child_process';
 import { availableParallelism } from 'node:os';
 import { join } from 'node:path';
+import process from 'node:process';
 import { Making } from './making.ts';
 import type { FromMaker, PictureOrder, ToMaker } from './order.ts';
 import { Refused } from './refusal.ts';
@@ -23,12 +24,19 @@ class Maker {
     cwd: import.meta.dirname,
     execArgv: ['--import', 'tsx'],
     stdio: ['ignore', 'inherit', 'inherit', 'ipc'],
+    // Planes of a photo come and go by the hundred: on Linux, large pages spare a tenth of the time.
+    env: { GLIBC_TUNABLES: 'glibc.malloc.hugetlb=1', ...process.env },
   });
 
   constructor() {
     this.#process.on('message', (message: FromMaker) => this.#hear(message));
     this.#process.on('error', (error) => console.error('A process of the studio:', error));
     this.#process.on('exit', () => this.#leave());
+    this.#rest();
+  }
+
+  getReady(place: number): void {
+    this.#tell({ getReady: place });
   }
 
   make(making: Making): void {
@@ -73,6 +81,15 @@ class Maker {
     if (making && making.attempts < 2) waiting.unshift(making);
     else making?.end(new Error('The process that made the picture has ended.'));
     giveOut();
+  }
+}
+
+/** Starts what is missing of the processes, so that nobody waits for them with the first photo. */
+export function getReady(): void {
+  while (makers.size < places) {
+    const maker = new Maker();
+    maker.getReady(makers.size);
+    makers.add(maker);
   }
 }
 

@@ -13,7 +13,7 @@ import { inTone } from './tools/bodies/skin-tone.ts';
 const hashOf = (bytes: Buffer) => createHash('sha1').update(bytes).digest('hex');
 
 /** Under this name people's outline is kept. */
-const outline = 'people-19';
+const outline = 'people-20';
 /** The size at which a photo is looked at. */
 const viewed = 1024;
 /** Pixels a side below which there is nothing to see. */
@@ -26,8 +26,8 @@ const smallest = 8;
  */
 export class UserPhoto {
   readonly #copies = new Map<number, Promise<Photo>>();
-  /** What is known of a picture that was made here. */
-  #found: Map<string, Promise<unknown>> | undefined;
+  /** What is known without being kept on the disk. */
+  #found = new Map<string, Promise<unknown>>();
 
   private constructor(
     private readonly bytes: Buffer,
@@ -44,8 +44,9 @@ export class UserPhoto {
     return UserPhoto.from(bytes);
   }
 
-  static from(bytes: Buffer): UserPhoto {
-    return new UserPhoto(bytes, hashOf(bytes));
+  /** Without `isKept`, what is found in it is forgotten with it. */
+  static from(bytes: Buffer, isKept = true): UserPhoto {
+    return new UserPhoto(bytes, isKept ? hashOf(bytes) : '');
   }
 
   /**
@@ -54,11 +55,10 @@ export class UserPhoto {
    */
   static async of({ photo, mask, faces }: People, isKept = false): Promise<UserPhoto> {
     const bytes = await toSharp(photo).png({ compressionLevel: 1 }).toBuffer();
-    const one = new UserPhoto(bytes, isKept ? hashOf(bytes) : '');
-    one.#found = new Map<string, Promise<unknown>>([
-      ['faces', Promise.resolve(faces)],
-      [outline, Promise.resolve(mask)],
-    ]);
+    // One photo may come with several outlines, and what is found depends on them.
+    const outlined = Buffer.concat([bytes, Buffer.from(mask.buffer, mask.byteOffset, mask.byteLength)]);
+    const one = new UserPhoto(bytes, isKept ? hashOf(outlined) : '');
+    one.#found.set('faces', Promise.resolve(faces)).set(outline, Promise.resolve(mask));
     return one;
   }
 
@@ -121,11 +121,11 @@ export class UserPhoto {
 
   /** Finds out something more about the photo, once for all pictures. Whoever changes how it is done changes the name. */
   find<T>(name: string, work: () => Promise<T>): Promise<T> {
-    const known = this.#found?.get(name) as Promise<T> | undefined;
+    const known = this.#found.get(name) as Promise<T> | undefined;
     if (known !== undefined) return known;
     if (this.hash) return kept(`${this.hash}-${name}`, work);
     const found = work();
-    this.#found?.set(name, found);
+    this.#found.set(name, found);
     return found;
   }
 

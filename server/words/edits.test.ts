@@ -73,6 +73,9 @@ it.each([
   ['give the photo a blue tint', 'all blue'],
   ['把照片变成蓝色', 'all blue'],
   ['add some flowers in my hair', 'flower, crown'],
+  ['make my hair longer', 'longer'],
+  ['把头发变长', 'longer'],
+  ['make my legs longer', ''],
 ])('"%s" means %s', (sentence, expected) => expect(wanted(sentence)).toBe(expected));
 
 it.each([

@@ -62,7 +62,11 @@ export function readEdit(sentence: string): EditReading {
   const [, wide, high] = /(\d{1,2}) ?[:x×] ?(\d{1,2})/.exec(sentence) ?? [];
   const names = <Name>(list: { name: Name }[]) => [...new Set(list.map(({ name }) => name))];
   const asked = names(own.filter((one) => one.kind === 'edit'));
-  const edits = asked.filter((edit) => edit !== 'add' && (edit !== 'leftward' || asked.includes('turned')));
+  // Only hair grows.
+  const isHair = own.some(({ name }) => name === 'hair');
+  const edits = asked.filter(
+    (edit) => edit !== 'add' && (edit !== 'leftward' || asked.includes('turned')) && (edit !== 'longer' || isHair),
+  );
   const styles = names(own.filter((one) => one.kind === 'style'));
   // The sky is a part of most photos; who wants to be above the clouds wants to be elsewhere.
   const isAloft = edits.includes('aloft');
@@ -124,6 +128,14 @@ export function isRemoval(wish: string): boolean {
   const { edits, things, ornaments } = readEdit(wish);
   return edits.includes('without') && !ornaments.length && (things.length > 0 || somebody.test(wish));
 }
+
+const sides = {
+  left: /\bleft\b|\blink(s|e|en|er)\b|izquierd|\bgauche\b|esquerd|左|왼|ซ้าย/iu,
+  right: /\bright\b|\brecht(s|e|en|er)\b|derech|\bdroite?\b|direit|右|오른|ขวา/iu,
+};
+/** On which side of the photo something is that a wish names, if it says so. */
+export const sideIn = (wish: string): 'left' | 'right' | undefined =>
+  (['left', 'right'] as const).find((side) => sides[side].test(wish));
 
 /** Whether a wish names a change that somebody here knows. */
 function isKnown(wish: string, isShown: (thing: SaidThing) => boolean): boolean {

@@ -1,4 +1,5 @@
 import { Picture } from './picture.ts';
+import { shrunk, stretched } from './scaled.ts';
 
 /** One pass along rows or columns; each value becomes the mean of its neighbours. */
 function pass(
@@ -27,6 +28,12 @@ function pass(
 
 /** Blurs a plane of numbers; three passes of means come close to a soft lens. */
 export function blurPlane(plane: Float32Array, width: number, height: number, radius: number): Float32Array {
+  // A wide blur has no detail: a small copy does, and takes a part of the time.
+  const by = Math.floor(radius / 5);
+  if (by > 1 && Math.min(width, height) > 8 * by) {
+    const [w, h] = [Math.ceil(width / by), Math.ceil(height / by)];
+    return stretched(blurPlane(shrunk(plane, width, height, by), w, h, radius / by), width, height, by);
+  }
   const size = Math.round(radius / 1.7);
   const current = plane.slice();
   if (size < 1) return current;

@@ -4,6 +4,11 @@ export type Color = readonly [red: number, green: number, blue: number];
 const toLinear = (value: number) => (value <= 0.04045 ? value / 12.92 : ((value + 0.055) / 1.055) ** 2.4);
 export const toScreen = (value: number) => (value <= 0.0031308 ? value * 12.92 : 1.055 * value ** (1 / 2.4) - 0.055);
 
+const fine = 65535;
+const bytes = Uint8ClampedArray.from({ length: fine + 1 }, (_, at) => 255 * toScreen(at / fine));
+/** Light from 0 to 1 as a byte for the screen. */
+export const byteOf = (light: number): number => bytes[Math.round(clamp(light) * fine)] as number;
+
 /** `toLinear` for the 256 values of a byte. */
 export const linearOfByte = Float32Array.from({ length: 256 }, (_, byte) => toLinear(byte / 255));
 

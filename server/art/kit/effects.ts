@@ -65,6 +65,7 @@ export function lights(
 
 /** A person's edge takes on some of the light behind it, over `reach` pixels at most, which sets them into the scene. */
 export function embed(background: Picture, figure: Picture, wrap = 0.35, reach = Infinity): Picture {
+  if (wrap <= 0) return background.over(figure);
   const { width, height } = background;
   const glow = blur(background, width * 0.03);
   const inside = blurPlane(figure.coverage(), width, height, Math.min(width * 0.012, reach));

@@ -1,4 +1,4 @@
-import { blur } from './blur.ts';
+import { blurPlane } from './blur.ts';
 import { type Color, clamp, smooth } from './color.ts';
 import type { Picture } from './picture.ts';
 import { seeded } from './random.ts';
@@ -31,37 +31,51 @@ export function beforeFilm(value: number): number {
 export const onFilm = (value: number): number => Math.min(value, film(value * 0.72));
 
 /** Adds the glow around bright places, or as much of it as `open` lets through. */
-export function glow(picture: Picture, strength: number, open?: Float32Array): void {
+export function glow({ width, height, data }: Picture, strength: number, open?: Float32Array): void {
   if (strength <= 0) return;
-  const bright = picture.copy().map((at) => {
-    const light = Math.max(at[0], at[1], at[2]);
-    const share = smooth(0.7, 1.6, light);
-    return [at[0] * share, at[1] * share, at[2] * share];
-  });
-  const [near, far] = [blur(bright, picture.width * 0.012), blur(bright, picture.width * 0.06)];
-  picture.add(open ? near.mask(open) : near, strength).add(open ? far.mask(open) : far, strength * 0.8);
+  const shares = new Float32Array(width * height);
+  for (let at = 0, from = 0; at < shares.length; at++, from += 4) {
+    const light = Math.max(data[from] as number, data[from + 1] as number, data[from + 2] as number);
+    shares[at] = smooth(0.7, 1.6, light);
+  }
+  for (let part = 0; part < 3; part++) {
+    const bright = shares.map((share, at) => share * (data[at * 4 + part] as number));
+    const near = blurPlane(bright, width, height, width * 0.012);
+    const far = blurPlane(bright, width, height, width * 0.06);
+    for (let at = 0, to = part; at < near.length; at++, to += 4) {
+      const light = (near[at] as number) + 0.8 * (far[at] as number);
+      data[to] = (data[to] as number) + strength * light * (open ? (open[at] as number) : 1);
+    }
+  }
 }
 
 /** The last steps of every picture: glow, exposure, color, corners and grain. It gives the set one look. */
 export function finish(picture: Picture, options: Finish = {}): Picture {
   const { bloom = 0.35, exposure = 1, vignette = 0.25, grain = 0.022, saturation = 1.05, contrast = 1 } = options;
   const { shadows = [0, 0, 0], lights = [1, 1, 1] } = options;
-  const { width, height } = picture;
+  const { width, height, data } = picture;
   glow(picture, bloom);
   const random = seeded(width * 31 + height);
-  return picture.map((at, x, y, cover) => {
-    if (cover === 0) return at;
-    const fromCenter = Math.hypot((x / width - 0.5) * 1.1, y / height - 0.5);
-    const corner = 1 - vignette * smooth(0.35, 0.85, fromCenter);
-    const speck = (random() + random() - 1) * grain;
-    const exposed = at.map((value) => film((Math.max(0, value) / cover) * exposure * corner * 0.72));
-    const grey = (exposed[0] as number) * 0.25 + (exposed[1] as number) * 0.65 + (exposed[2] as number) * 0.1;
-    const out = exposed.map((value, part) => {
-      const rich = grey + (value - grey) * saturation;
-      const bent = contrast === 1 ? rich : 0.18 * (Math.max(0, rich) / 0.18) ** contrast;
-      const tinted = bent * (lights[part] as number) + (shadows[part] as number) * (1 - bent);
-      return clamp(tinted * (1 + speck * 3) + speck * 0.08) * cover;
-    });
-    return out as unknown as Color;
-  });
+  for (let y = 0, at = 0; y < height; y++)
+    for (let x = 0; x < width; x++, at += 4) {
+      const cover = data[at + 3] as number;
+      if (cover === 0) continue;
+      const fromCenter = Math.sqrt(((x / width - 0.5) * 1.1) ** 2 + (y / height - 0.5) ** 2);
+      const light = ((1 - vignette * smooth(0.35, 0.85, fromCenter)) * exposure * 0.72) / cover;
+      const speck = (random() + random() - 1) * grain;
+      const [red, green, blue] = [data[at] as number, data[at + 1] as number, data[at + 2] as number];
+      const [r, g, b] = [
+        film(Math.max(0, red) * light),
+        film(Math.max(0, green) * light),
+        film(Math.max(0, blue) * light),
+      ];
+      const grey = r * 0.25 + g * 0.65 + b * 0.1;
+      for (let part = 0; part < 3; part++) {
+        const rich = grey + ((part === 0 ? r : part === 1 ? g : b) - grey) * saturation;
+        const bent = contrast === 1 ? rich : 0.18 * (Math.max(0, rich) / 0.18) ** contrast;
+        const tinted = bent * (lights[part] as number) + (shadows[part] as number) * (1 - bent);
+        data[at + part] = clamp(tinted * (1 + speck * 3) + speck * 0.08) * cover;
+      }
+    }
+  return picture;
 }

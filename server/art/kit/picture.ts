@@ -1,5 +1,5 @@
 import sharp, { type Sharp } from 'sharp';
-import { type Color, clamp, linearOfByte, toScreen } from './color.ts';
+import { byteOf, type Color, clamp, linearOfByte } from './color.ts';
 
 export interface Size {
   width: number;
@@ -112,7 +112,7 @@ export class Picture {
       const cover = clamp(this.data[at + 3] as number);
       if (cover === 0) continue;
       for (let part = 0; part < 3; part++) {
-        out[at + part] = Math.round(toScreen(clamp((this.data[at + part] as number) / cover)) * 255);
+        out[at + part] = byteOf((this.data[at + part] as number) / cover);
       }
       out[at + 3] = Math.round(cover * 255);
     }

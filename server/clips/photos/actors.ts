@@ -1,3 +1,4 @@
+import { coloured } from '../../pictures/places/coloured.ts';
 import { begin, closest, cutSides, framed, laid, type People } from '../../pictures/places/frame.ts';
 import { cutFaceless, cutOut, smallestFace } from '../../pictures/places/in-place.ts';
 import { type Light, relit } from '../../pictures/places/light.ts';
@@ -56,8 +57,9 @@ export async function inFrame(people: People, size: Size): Promise<People> {
   return laid(people, size, { scale, x, y: size.height - end * scale });
 }
 
-/** People who are laid over a place, in its light. */
-export function inLight(people: People, light: Light): Promise<Eyes> {
+/** People who are laid over a place, in its light and in colours. */
+export async function inLight(seen: People, light: Light): Promise<Eyes> {
+  const people = await coloured(seen);
   // From the side, a face's own relief would be a stain on the cheek.
   const faces = people.faces.filter((face) => turned(face) <= 1.2);
   return eyesOf(sheetOfArt(relit({ ...people, faces }, light)), people);

@@ -103,7 +103,7 @@ const stages = {
     front: [await air('snow', size, { isNear: true })],
   }),
   'petal-storm': async (size: Size): Promise<Stage> => ({
-    ...(await behindFaces('petals-dusk-1', size)),
+    ...(await behindFaces('petals-day-1', size)),
     behind: [await air('petals', size)],
     front: [await air('petals', size, { isNear: true })],
   }),

@@ -1,4 +1,4 @@
-import { smooth } from '../../art/kit/color.ts';
+import { clamp, smooth } from '../../art/kit/color.ts';
 import { type Face, findFaces } from '../../pictures/base/faces.ts';
 import { type Photo, resize } from '../../pictures/base/photo.ts';
 import type { UserPhoto } from '../../pictures/user-photo.ts';
@@ -39,13 +39,17 @@ export async function changing(first: UserPhoto, second: UserPhoto, seconds: num
     const folded = Math.abs(value) % (2 * last);
     return Math.min(folded, 2 * last - folded);
   };
-  /** Brings a photo's face to another spot. */
+  /** Brings a photo's face to another spot, as far as the photo still fills the frame: a mirrored face would be a ghost. */
   const brought = (own: Spot, spot: Spot): Bend => {
-    const [scale, turn] = [own.tall / spot.tall, own.roll - spot.roll];
+    const [scale, turn] = [Math.min(1.05, own.tall / spot.tall), own.roll - spot.roll];
     const [cos, sin] = [Math.cos(turn) * scale, Math.sin(turn) * scale];
+    const spare = 0.06;
+    const filling = (from: number, to: number, side: number) =>
+      clamp(from, to * scale - spare * side, side * (1 + spare) - (side - to) * scale);
+    const [x0, y0] = [filling(own.x, spot.x, size.width), filling(own.y, spot.y, size.height)];
     return (x, y) => {
       const [dx, dy] = [x - spot.x, y - spot.y];
-      const [u, v] = [own.x + dx * cos - dy * sin, own.y + dx * sin + dy * cos];
+      const [u, v] = [x0 + dx * cos - dy * sin, y0 + dx * sin + dy * cos];
       return [within(u, size.width), within(v, size.height)];
     };
   };

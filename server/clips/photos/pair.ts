@@ -289,7 +289,7 @@ async function evening(size: Size): Promise<Stage> {
   const sheet = sheetOf(await readPhoto(await sharp(Buffer.from(svg)).blur(2.4).png().toBuffer()));
   return {
     ground: () => sheet,
-    light: { key: [1, 0.82, 0.66], from: [0.2, -0.5, 0.75], around: [0.52, 0.42, 0.42], rim: [1.6, 1, 0.6] },
+    light: { key: [1, 0.9, 0.8], from: [0.2, -0.5, 0.75], around: [0.5, 0.45, 0.45], rim: [1.6, 1, 0.6] },
     behind: [await air('hearts', size)],
     front: [
       (second, into) =>

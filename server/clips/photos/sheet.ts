@@ -1,4 +1,4 @@
-import { toScreen } from '../../art/kit/color.ts';
+import { byteOf } from '../../art/kit/color.ts';
 import type { Picture } from '../../art/kit/picture.ts';
 import type { Mask, Photo } from '../../pictures/base/photo.ts';
 import type { Size } from '../frame.ts';
@@ -25,8 +25,7 @@ export function sheetOfArt({ data, width, height }: Picture): Sheet {
   for (let at = 0; at < data.length; at += 4) {
     const cover = data[at + 3] as number;
     if (cover <= 0) continue;
-    for (let part = at; part < at + 3; part++)
-      bytes[part] = 255 * cover * toScreen(Math.min(1, Math.max(0, (data[part] as number) / cover)));
+    for (let part = at; part < at + 3; part++) bytes[part] = cover * byteOf((data[part] as number) / cover);
     bytes[at + 3] = 255 * Math.min(1, cover);
   }
   return { pixels: new Int32Array(bytes.buffer), width, height };

@@ -2,7 +2,7 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face } from './faces.ts';
 import { isSmall, ovalOf } from './heads.ts';
 import type { Mask, Photo } from './photo.ts';
-import { lightness, pieces, soften } from './planes.ts';
+import { lightness, soften } from './planes.ts';
 
 /** One colour of what a mask holds, spread so far around it. */
 const spread = ({ data, width, height }: Photo, mask: Mask, part: number, far: number): Mask =>
@@ -13,18 +13,14 @@ const spread = ({ data, width, height }: Photo, mask: Mask, part: number, far: n
     far,
   );
 
+/** Into so many steps colours are told apart, and what is paler than that is grey. */
+const [steps, least] = [16, 20];
+
 /**
- * How many times more of a coloured wall than of people's heads has the colour of a pixel, for pixels of heads. `steps` tells
- * colours apart, and what is paler than `least` is grey. With `knowsSkin`, a wall in the colour of a face is none.
+ * How many times more of a coloured wall than of people's heads has the colour of a pixel, for pixels of heads. A wall in the colour of
+ * a face is none.
  */
-function wallIn(
-  { data, width: w, height: h }: Photo,
-  mask: Mask,
-  faces: readonly Face[],
-  steps: number,
-  least: number,
-  knowsSkin = false,
-): Mask {
+function wallIn({ data, width: w, height: h }: Photo, mask: Mask, faces: readonly Face[]): Mask {
   /** The same for a colour in the light and in the shade, and nothing for greys. */
   const tintOf = (at: number) => {
     const r = data[at * 3] as number;
@@ -66,7 +62,7 @@ function wallIn(
         tints.push(tint);
       }
     const more = head.map((count, tint) => {
-      if (!tint || !count || (knowsSkin && (skin[tint] as number) > inside * 0.01)) return 0;
+      if (!tint || !count || (skin[tint] as number) > inside * 0.01) return 0;
       return ((wall[tint] as number) / all / count) * near.length;
     });
     for (let index = 0; index < near.length; index++)
@@ -87,35 +83,13 @@ const above = (plane: Mask, least: number, { width: w, height: h }: Photo): Mask
     Math.max(1, Math.max(w, h) / 500),
   );
 
-/** A coloured wall that shows through hair, in places too small for any model: nobody has locks in its colour. */
-function withoutWall(photo: Photo, mask: Mask, faces: readonly Face[]): Mask {
-  const wall = wallIn(photo, mask, faces, 24, 50);
-  const gaps = above(wall, 20, photo);
-  const places = faces.map(ovalOf);
-  const isForehead = (at: number) =>
-    places.some((placeIn) => {
-      const { far, down } = placeIn(at % photo.width, Math.floor(at / photo.width));
-      return far < 0.57 && down < -0.2;
-    });
-  for (const piece of pieces(
-    Uint8Array.from(above(wall, 6, photo), (value) => Number(value > 0.8)),
-    photo.width,
-  )) {
-    // A forehead in the sun may well be as a wall is.
-    if (piece.some(isForehead)) for (const at of piece) gaps[at] = 0;
-    // What shows between an arm and a head is one piece.
-    else if (piece.length > mask.length * 0.0006) for (const at of piece) gaps[at] = 1;
-  }
-  return mask.map((value, at) => value * smooth(0.6, 0.15, gaps[at] as number));
-}
-
 /**
  * Hair that shines in the colour of a wall gets that of the hair beside it. Farther from the outline's edge, such a colour is
  * somebody's own: a forehead in the sun, or flowers on a dress.
  */
 export function withoutShine(photo: Photo, mask: Mask, faces: readonly Face[]): Photo {
   const { width: w, height: h } = photo;
-  const wall = wallIn(photo, mask, faces, 16, 20, true);
+  const wall = wallIn(photo, mask, faces);
   if (!wall.some((value) => value > 2.5)) return photo;
   const shine = above(wall, 2.5, photo);
   const clear = mask.map((value, at) => ((shine[at] as number) > 0.1 ? 0 : value));
@@ -167,9 +141,8 @@ function smallHeads({ width: w, height: h }: Photo, faces: readonly Face[]): Mas
  * Takes away what an outline has of the background along its edge: the colours on both sides tell how much of each pixel is
  * whose. Else a bright wall stays as a rim around hair.
  */
-export function closely(photo: Photo, outline: Mask, faces: readonly Face[]): Mask {
+export function closely(photo: Photo, mask: Mask, faces: readonly Face[]): Mask {
   const { data, width: w, height: h } = photo;
-  const mask = withoutWall(photo, outline, faces);
   // On a small head the colours of face and hair would run together.
   const wide = Math.min(Math.max(w, h) / 110, ...faces.map(({ top, bottom }) => (bottom - top) / 20));
   const near = soften(mask, w, h, wide);

@@ -36,7 +36,7 @@ function inPieces(level: Level, things: readonly Box[], scale: number): Pieced {
     const [across, down] = shifts[one] as Shift;
     return [across * 2, down * 2];
   });
-  for (const [across, down] of finer.slice(0, 12))
+  for (const [across, down] of finer.slice(0, 8))
     for (let step = 0; step < 9; step++)
       if (step !== 4) finer.push([across + (step % 3) - 1, down + Math.floor(step / 3) - 1]);
 
@@ -55,17 +55,22 @@ function inPieces(level: Level, things: readonly Box[], scale: number): Pieced {
 /** More than that is another thing, not another light. */
 const anotherThing = 30;
 
+/** How much lighter or darker a piece may become where the ground is out of focus. */
+const mostOff = 60;
+
 /**
  * How much lighter each pixel of a filling has to be, for each colour, to lie in the photo's own light: no step around the hole,
- * and none between two pieces. From such edges the difference runs out, as warmth would in a plate.
+ * and none between two pieces. From such edges the difference runs out, as warmth would in a plate. `soft`: where the ground is out
+ * of focus, and so has no edges at all.
  */
-function evenedOut({ w, h, look, open }: Level, places: Int32Array): Float32Array {
+function evenedOut({ w, h, look, open, kind }: Level, places: Int32Array, soft?: Mask): Float32Array {
   const off = new Float32Array(w * h * 3);
   const inside = [...places.keys()].filter((at) => (places[at] as number) >= 0);
   const difference = (a: number, b: number, part: number) =>
     (look[a * parts + part] as number) - (look[b * parts + part] as number);
   const isAlike = (a: number, b: number) => {
     if (open[a] !== 0 || open[b] !== 0) return false;
+    if ((soft?.[a] ?? 0) > 0.5) return kind[a] === kind[b];
     const all = [0, 1, 2].map((part) => difference(a, b, part));
     const [least, most] = [Math.min(...all), Math.max(...all)];
     // Another light changes all colours alike.
@@ -111,7 +116,8 @@ function evenedOut({ w, h, look, open }: Level, places: Int32Array): Float32Arra
         }
         if (count) off[at] = (off[at] as number) + 1.9 * (sum / count - (off[at] as number));
       }
-  return off;
+  // Without edges to hold them, large differences would run on into black.
+  return soft ? off.map((value) => mostOff * Math.tanh(value / mostOff)) : off;
 }
 
 /** What the pieces make of each pixel of the large photo, or -1 beside the hole; along seams they run into each other. */
@@ -183,13 +189,15 @@ export interface Filling {
 /**
  * Fills a hole with pieces from elsewhere in the photo. `kinds`: a number for what each pixel belongs to, below the hole for what
  * should be seen there. Nothing is filled with another kind: a gap in the street not with people, and cloth not with skin.
- * `things` are frames out of which hardly anything is copied: else a second car would stand there.
+ * `things` are frames out of which hardly anything is copied: else a second car would stand there. `soft`: where the ground is out
+ * of focus.
  */
 export async function filling(
   photo: Photo,
   hole: Mask,
   kinds?: Uint8Array,
   things: readonly Box[] = [],
+  soft?: Mask,
 ): Promise<Filling> {
   const size = Math.max(photo.width, photo.height);
   const scale = Math.ceil(size / longest);
@@ -214,14 +222,14 @@ export async function filling(
   const level = levelOf(await resize(photo, w, h), open, kind);
   const { places, strain } = inPieces(level, things, photo.width / w);
   const cover = await resizeMask(hole, photo, large.width, large.height);
-  const off = evenedOut(level, places);
+  const off = evenedOut(level, places, soft && (await resizeMask(soft, photo, w, h)));
   const filled = closed(large, cover, laidIn(large, level, places, off), 2 * scale);
   const whole = await resize(filled, photo.width, photo.height);
   // What wasn't painted over stays as it was, to the byte.
   const data = photo.data.map((old, at) =>
     (hole[Math.floor(at / 3)] as number) < 0.004 ? old : (whole.data[at] as number),
   );
-  return { photo: { ...photo, data }, doubt: (strain / 1500 + stepsIn(level, places, off)) / 1.7 };
+  return { photo: { ...photo, data }, doubt: strain / 5700 + stepsIn(level, places, off) * 1.06 };
 }
 
 export const fillHole = async (photo: Photo, hole: Mask, kinds?: Uint8Array): Promise<Photo> =>

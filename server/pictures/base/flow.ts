@@ -14,19 +14,21 @@ export interface Flow {
 export function flowOf({ data, width: w, height: h }: Photo, radius: number): Flow {
   const [xx, xy, yy] = [new Float32Array(w * h), new Float32Array(w * h), new Float32Array(w * h)];
   for (let y = 0; y < h; y++) {
-    const rows = [Math.max(0, y - 1) * w, y * w, Math.min(h - 1, y + 1) * w] as const;
+    const above = Math.max(0, y - 1) * w;
+    const below = Math.min(h - 1, y + 1) * w;
     for (let x = 0; x < w; x++) {
-      const [left, right] = [x > 0 ? x - 1 : 0, x < w - 1 ? x + 1 : x];
+      const left = x > 0 ? x - 1 : 0;
+      const right = x < w - 1 ? x + 1 : x;
       let a = 0;
       let b = 0;
       let c = 0;
       for (let part = 0; part < 3; part++) {
-        const nw = data[(rows[0] + left) * 3 + part] as number;
-        const ne = data[(rows[0] + right) * 3 + part] as number;
-        const sw = data[(rows[2] + left) * 3 + part] as number;
-        const se = data[(rows[2] + right) * 3 + part] as number;
-        const beside = (data[(rows[1] + right) * 3 + part] as number) - (data[(rows[1] + left) * 3 + part] as number);
-        const upright = (data[(rows[2] + x) * 3 + part] as number) - (data[(rows[0] + x) * 3 + part] as number);
+        const nw = data[(above + left) * 3 + part] as number;
+        const ne = data[(above + right) * 3 + part] as number;
+        const sw = data[(below + left) * 3 + part] as number;
+        const se = data[(below + right) * 3 + part] as number;
+        const beside = (data[(y * w + right) * 3 + part] as number) - (data[(y * w + left) * 3 + part] as number);
+        const upright = (data[(below + x) * 3 + part] as number) - (data[(above + x) * 3 + part] as number);
         const across = ne + se - nw - sw + 2 * beside;
         const down = sw + se - nw - ne + 2 * upright;
         a += across * across;
@@ -45,14 +47,16 @@ export function flowOf({ data, width: w, height: h }: Photo, radius: number): Fl
   ];
   const flow = { x: new Float32Array(w * h), y: new Float32Array(w * h), sure: new Float32Array(w * h) };
   for (let at = 0; at < w * h; at++) {
-    const [a, b, c] = [E[at] as number, F[at] as number, G[at] as number];
-    const root = Math.sqrt((a - c) ** 2 + 4 * b * b);
+    const a = E[at] as number;
+    const b = F[at] as number;
+    const c = G[at] as number;
+    const root = Math.sqrt((a - c) * (a - c) + 4 * b * b);
     const most = (a + c + root) / 2;
     // Two ways to the same direction; the longer one is the surer.
-    const [ax, ay, bx, by] = [most - a, -b, b, c - most];
-    const isFirst = ax * ax + ay * ay > bx * bx + by * by;
-    const [dx, dy] = isFirst ? [ax, ay] : [-bx, -by];
-    const length = Math.hypot(dx, dy);
+    const isFirst = Math.abs(most - a) > Math.abs(c - most);
+    const dx = isFirst ? most - a : -b;
+    const dy = isFirst ? -b : most - c;
+    const length = Math.sqrt(dx * dx + dy * dy);
     flow.x[at] = length > 1e-6 ? dx / length : 1;
     flow.y[at] = length > 1e-6 ? dy / length : 0;
     flow.sure[at] = clamp(root / (a + c + 600));
@@ -60,18 +64,23 @@ export function flowOf({ data, width: w, height: h }: Photo, radius: number): Fl
   return flow;
 }
 
-/** The mean of a plane along its flow, over `reach` pixels each way. */
+/**
+ * The mean of a plane along its flow, over `reach` pixels each way. With a `stride`, only every second or third counts; with
+ * `within`, only where that is anything.
+ */
 export function along(
   plane: Float32Array,
   { x: flowX, y: flowY }: Flow,
   w: number,
   h: number,
   reach: number,
+  { stride = 1, within }: { stride?: number; within?: Float32Array } = {},
 ): Float32Array {
   const out = new Float32Array(w * h);
-  const steps = Math.max(1, Math.round(reach));
+  const steps = Math.max(1, Math.round(reach / stride));
   for (let y = 0, start = 0; y < h; y++) {
     for (let x = 0; x < w; x++, start++) {
+      if (within && !within[start]) continue;
       let sum = plane[start] as number;
       let weight = 1;
       for (let way = -1; way < 2; way += 2) {
@@ -80,8 +89,8 @@ export function along(
         let dx = (flowX[start] as number) * way;
         let dy = (flowY[start] as number) * way;
         for (let step = 1; step <= steps; step++) {
-          px += dx;
-          py += dy;
+          px += dx * stride;
+          py += dy * stride;
           if (px < 0 || py < 0 || px >= w || py >= h) break;
           const at = (py | 0) * w + (px | 0);
           const share = 1 - step / (steps + 1);

@@ -73,9 +73,13 @@ function withSmallParts(
     }
     const isAtHead = faces.some(
       ({ left, right, top, bottom }) =>
-        Math.hypot(x - (left + right) / 2, y - (top + bottom) / 2) < (bottom - top) * 1.5,
+        Math.hypot(x - (left + right) / 2, y - (top + bottom) / 2) < (bottom - top) * (y < bottom ? 3 : 1.5),
     );
-    const isHat = seen > piece.length * 0.9 && like < piece.length * 0.15;
+    const isAbove = faces.some(
+      ({ left, right, top, bottom }) =>
+        Math.abs(x - (left + right) / 2) < (bottom - top) * 0.6 && y < top + (bottom - top) * 0.2,
+    );
+    const isHat = isAbove && seen > piece.length * 0.9 && like < piece.length * 0.15;
     if (!beside || (isAtHead && !isHat) || like > piece.length * 0.7) continue;
     isAny = true;
     for (const at of piece) parts[at] = 1;

@@ -4,15 +4,26 @@ import type { Mask, Photo } from './photo.ts';
 import { lightness, pieces, soften } from './planes.ts';
 
 /** A gap of this share of a head's height squared is large enough for a place to be recognised in it. */
-const largest = 0.14;
+const [largest, tiny] = [0.14, 0.01];
+
+/** Whether a gap lies in hair that is nearly black. */
+function isInBlack({ data, width }: Photo, mask: Mask, gap: readonly number[]): boolean {
+  let [light, all] = [0, 0];
+  for (const at of gap)
+    for (const step of [-4, 4, -4 * width, 4 * width]) {
+      if ((mask[at + step] ?? 0) < 0.9) continue;
+      light += lightness(data, (at + step) * 3);
+      all++;
+    }
+  return light < all * 50;
+}
 
 /**
  * People without the small gaps between a head and who stands beside it. A new place in them would be a glowing ear-muff, the old one a
  * scrap: they get the dark colours around them, as if they were in the shade.
  */
 export function withoutSmallGaps(photo: Photo, mask: Mask, faces: readonly Face[]): { photo: Photo; mask: Mask } {
-  // Of somebody alone they are gaps between locks.
-  if (faces.length < 2) return { photo, mask };
+  const isAlone = faces.length < 2;
   const { width, height } = photo;
   const gaps = new Float32Array(mask.length);
   let tallest = 0;
@@ -31,7 +42,10 @@ export function withoutSmallGaps(photo: Photo, mask: Mask, faces: readonly Face[
     const head = faces.find(({ left, right, top, bottom }) => {
       const tall = bottom - top;
       const isNear = Math.hypot(x - (left + right) / 2, y - top - tall * 0.55) < tall * 1.2;
-      return isNear && piece.length < tall * tall * largest;
+      // Of somebody alone they are gaps between locks, but a tiny one in black hair above a forehead is a hole in a head.
+      return isAlone
+        ? isNear && y < top && piece.length < tall * tall * tiny && isInBlack(photo, mask, piece)
+        : isNear && piece.length < tall * tall * largest;
     });
     if (isOpen || !head) continue;
     tallest = Math.max(tallest, head.bottom - head.top);

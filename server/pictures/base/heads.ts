@@ -78,6 +78,7 @@ export async function withHeads(photo: Photo, outline: Mask, foreground: Mask, f
     if (!isSeen(person, { width: wide, height: wide }, box)) continue;
     const placeIn = ovalOf(face);
     const small = isSmall(face);
+    const solid = soften(foreground, width, height, Math.max(1.5, tall / 40));
     for (let v = Math.max(0, top); v < Math.min(height, top + wide); v++)
       for (let u = Math.max(0, left); u < Math.min(width, left + wide); u++) {
         const [at, from] = [v * width + u, (v - top) * wide + u - left];
@@ -88,8 +89,13 @@ export async function withHeads(photo: Photo, outline: Mask, foreground: Mask, f
         const own = Math.max(hair[from] as number, seen * smooth(0.85, 0.75, far));
         // Where a wall is as black as hair, the form of a head has to tell.
         const least = 0.42 + 0.48 * smooth(0.65, 1, far);
+        // Single hairs on large heads are too thin for it, but not what the foreground fills between locks and arms.
+        const filled = Math.max(
+          small * smooth(0.3, 0.1, seen),
+          smooth(0.25, 0.12, seen) * smooth(0.75, 0.95, solid[at] as number),
+        );
         // Without their heads, those who stand behind aren't seen either.
-        const wall = near * small * smooth(0.3, 0.1, seen) * smooth(0.98, 0.85, around[at] as number);
+        const wall = near * filled * smooth(0.98, 0.85, around[at] as number);
         // A hand on a shoulder, of which the foreground isn't sure.
         const hand =
           smooth(0.4, 0.7, skin[from] as number) *

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { withOpenGaps, withoutOldPlace } from './old-place.ts';
+import { withoutOldPlace } from './old-place.ts';
 
 const [width, height] = [200, 200];
 const body = (x: number, y: number) => x >= 80 && x < 120 && y >= 30;
@@ -25,13 +25,4 @@ test.each([
   );
   expect(own[125 * width + 132]).toBeCloseTo(left, 1);
   expect(own[125 * width + 100]).toBe(1);
-});
-
-test('a gap between two people is open all along, not only where the outline has a hole', () => {
-  const isGap = (x: number, y: number) => Math.abs(x - 100) < 3 && Math.abs(y - 100) < 14;
-  const photo = { width, height, data: new Uint8ClampedArray(width * height * 3) };
-  const outline = plane((x, y) => Number(!isGap(x, y) || y > 90));
-  const unsure = plane((x, y) => (isGap(x, y) ? 0.7 : 1));
-  const open = withOpenGaps(photo, outline, unsure, unsure);
-  expect([open[108 * width + 100], open[108 * width + 120]]).toEqual([0, 1]);
 });

@@ -2,7 +2,7 @@ import { smooth } from '../../art/kit/color.ts';
 import type { Face } from './faces.ts';
 import type { Mask, Photo } from './photo.ts';
 import { pieces, soften } from './planes.ts';
-import { isSeen, likeGround } from './seen-people.ts';
+import { isSeen } from './seen-people.ts';
 
 /** From this share of an outline on, a piece isn't taken away: it also hides arms and hands. */
 const most = 0.12;
@@ -111,53 +111,4 @@ export function withoutOldPlace(
   return mask.map(
     (value, at) => value * (1 - smooth(0.02, 0.25, gone[at] as number) * smooth(0.75, 0.55, person[at] as number)),
   );
-}
-
-/** Nobody has a hole in the chest, even if a tie between two others is doubted. What has the colours of the place is a gap. */
-export function withWholeChests(photo: Photo, mask: Mask, foreground: Mask, faces: readonly Face[]): Mask {
-  const { width, height } = photo;
-  const chests = new Uint8Array(mask.length);
-  let isAny = false;
-  for (const { left, right, top, bottom } of faces) {
-    const [middle, tall] = [(left + right) / 2, bottom - top];
-    for (let y = Math.max(0, Math.ceil(bottom)); y < Math.min(height, bottom + 3 * tall); y++)
-      for (let x = Math.max(0, Math.ceil(middle - tall / 2)); x < Math.min(width, middle + tall / 2); x++) {
-        chests[y * width + x] = 1;
-        if ((mask[y * width + x] as number) < 0.5) isAny = true;
-      }
-  }
-  if (!isAny) return mask;
-  const open = Uint8Array.from(mask, (value) => Number(value < 0.5));
-  const holes = pieces(open, width).filter(
-    (piece) => piece.length < mask.length * 0.02 && piece.filter((at) => chests[at]).length > piece.length * 0.7,
-  );
-  if (!holes.length) return mask;
-  const ground = likeGround(photo.data, photo, mask, foreground, 1);
-  const closed = new Float32Array(mask.length);
-  for (const hole of holes)
-    if (hole.reduce((sum, at) => sum + (ground[at] as number), 0) < hole.length / 2)
-      for (const at of hole) closed[at] = 1;
-  const near = soften(closed, width, height, Math.max(width, height) / 200);
-  return mask.map((value, at) => Math.max(value, smooth(0.02, 0.3, near[at] as number)));
-}
-
-/**
- * Opens narrow gaps between people as far as they reach, where an outline only has a hole in one: both nets waver all along, and the
- * rest would be a bright piece of the old place.
- */
-export function withOpenGaps({ width, height }: Photo, mask: Mask, person: Mask, foreground: Mask): Mask {
-  const doubted = Uint8Array.from(mask, (value, at) =>
-    Number(value < 0.3 || ((foreground[at] as number) < 0.9 && (person[at] as number) < 0.8)),
-  );
-  const gaps = new Float32Array(mask.length);
-  let isAny = false;
-  for (const piece of pieces(doubted, width)) {
-    if (piece.length > mask.length * 0.004) continue;
-    if (piece.filter((at) => (mask[at] as number) < 0.3).length < Math.max(4, piece.length * 0.05)) continue;
-    isAny = true;
-    for (const at of piece) gaps[at] = 1;
-  }
-  if (!isAny) return mask;
-  const near = soften(gaps, width, height, Math.max(1, Math.max(width, height) / 500));
-  return mask.map((value, at) => value * smooth(0.7, 0.3, near[at] as number));
 }

@@ -47,13 +47,18 @@ export async function see(photo: Photo, view: View): Promise<Seen> {
   const person = new Float32Array(side * side);
   const odds = data.map(Math.exp);
   for (let at = 0; at < side * side; at++) {
-    const oddsOf = (kind: number) => odds[at * told + kind] as number;
-    const all = oddsOf(1) + oddsOf(2) + oddsOf(3) + oddsOf(4) + oddsOf(5);
-    hair[at] = oddsOf(1) / all;
-    skin[at] = (oddsOf(2) + oddsOf(3)) / all;
-    things[at] = oddsOf(5) / all;
-    face[at] = oddsOf(3) / (all + oddsOf(0));
-    person[at] = all / (all + oddsOf(0));
+    const from = at * told;
+    const ground = odds[from] as number;
+    const ofHair = odds[from + 1] as number;
+    const ofBody = odds[from + 2] as number;
+    const ofFace = odds[from + 3] as number;
+    const ofThings = odds[from + 5] as number;
+    const all = ofHair + ofBody + ofFace + (odds[from + 4] as number) + ofThings;
+    hair[at] = ofHair / all;
+    skin[at] = (ofBody + ofFace) / all;
+    things[at] = ofThings / all;
+    face[at] = ofFace / (all + ground);
+    person[at] = all / (all + ground);
   }
   return { kinds, person };
 }

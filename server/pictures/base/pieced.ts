@@ -24,6 +24,11 @@ export interface Pieced {
 /** What it costs that nothing is known somewhere, that a thing is copied out of its frame, and that a pixel stays empty. */
 const [unknown, outOfFrame, empty] = [150, 60, 100_000];
 
+/** What it may cost that something is only seen once: a second picture frame would stand there. */
+const mostRare = 130;
+/** What a single pixel may add to the strain. */
+const mostStrain = 3000;
+
 /** What is seen straight beside a hole's pixels, across and down, where it is of the same kind. */
 function sidesOf({ w, h, open, kind }: Level, inside: readonly number[]): Int32Array {
   const sides = new Int32Array(inside.length * 4).fill(-1);
@@ -108,7 +113,7 @@ export function pieced(ground: Ground, shifts: readonly Shift[], begun?: Int16Ar
     const [across, down] = shifts[one] as Shift;
     const far = 12 * Math.abs(across / w) + 40 * Math.abs(down / h) + 400 * (down / h) ** 2;
     const isOut = (frames[place] as number) & ~(frames[at] as number);
-    const unlikely = far + Math.min(60, (rare[place] as number) / 1500) + 0.3 * strange(turn, place);
+    const unlikely = far + Math.min(mostRare, (rare[place] as number) / 1500) + 0.3 * strange(turn, place);
     // On the finer copy a pixel is a quarter of one, but its seams are half as long.
     const sum = (unlikely + (isOut ? outOfFrame : 0)) / (begun ? 2 : 1);
     return Math.round(sum + (isRim[turn] ? 6 * offEdge(at, shifts[one] as Shift) : 0));
@@ -193,7 +198,8 @@ export function pieced(ground: Ground, shifts: readonly Shift[], begun?: Int16Ar
     const own = chosen[turn] as number;
     all[at] = own;
     places[at] = (from[own] as Int32Array)[turn] as number;
-    strain += isFree[turn] ? ((costs[own] as Int32Array)[turn] as number) : costOf(turn, own);
+    // A few pixels that stay empty tell nothing about the others.
+    strain += Math.min(mostStrain, isFree[turn] ? ((costs[own] as Int32Array)[turn] as number) : costOf(turn, own));
     edge += isRim[turn] as number;
     for (let way = 1; way < 4; way += 2) {
       const next = beside[turn * 4 + way] as number;

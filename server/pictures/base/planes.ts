@@ -1,4 +1,5 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
+import { shrunk, stretched } from '../../art/kit/scaled.ts';
 import type { Mask, Photo } from './photo.ts';
 
 export const lightness = (data: ArrayLike<number>, at: number) =>
@@ -8,24 +9,22 @@ export const lightness = (data: ArrayLike<number>, at: number) =>
 export function mean(plane: Float32Array, w: number, h: number, radius: number): Float32Array {
   const r = Math.max(1, Math.round(radius));
   const out = new Float32Array(w * h);
-  /** Of each column what lies within reach of the row. */
-  const sums = new Float64Array(w);
-  const shares = sums.map((_, x) => 1 / (Math.min(w - 1, x + r) - Math.max(0, x - r) + 1));
-  const add = (row: number, sign: 1 | -1) => {
-    const start = row * w;
-    for (let x = 0; x < w; x++) sums[x] = (sums[x] as number) + sign * (plane[start + x] as number);
-  };
-  for (let y = 0; y < Math.min(r, h); y++) add(y, 1);
+  /** Of each column what lies within reach of the row; beside the plane there is nothing. */
+  const sums = new Float64Array(w + 2 * r + 1);
+  const first = r + 1;
+  const shares = new Float64Array(w).map((_, x) => 1 / (Math.min(w - 1, x + r) - Math.max(0, x - r) + 1));
+  for (let y = 0; y < Math.min(r, h); y++)
+    for (let x = 0; x < w; x++) sums[first + x] = (sums[first + x] as number) + (plane[y * w + x] as number);
   for (let y = 0; y < h; y++) {
-    if (y + r < h) add(y + r, 1);
-    if (y > r) add(y - r - 1, -1);
+    const [next, last, start] = [(y + r) * w, (y - first) * w, y * w];
+    if (y + r < h)
+      for (let x = 0; x < w; x++) sums[first + x] = (sums[first + x] as number) + (plane[next + x] as number);
+    if (y > r) for (let x = 0; x < w; x++) sums[first + x] = (sums[first + x] as number) - (plane[last + x] as number);
     const share = 1 / (Math.min(h - 1, y + r) - Math.max(0, y - r) + 1);
-    const start = y * w;
     let sum = 0;
-    for (let x = 0; x < Math.min(r, w); x++) sum += sums[x] as number;
+    for (let x = 0; x < r; x++) sum += sums[first + x] as number;
     for (let x = 0; x < w; x++) {
-      if (x + r < w) sum += sums[x + r] as number;
-      if (x > r) sum -= sums[x - r - 1] as number;
+      sum += (sums[x + r + first] as number) - (sums[x] as number);
       out[start + x] = sum * share * (shares[x] as number);
     }
   }
@@ -43,45 +42,6 @@ export function soften(plane: Float32Array, w: number, h: number, radius: number
   }
   const r = radius / 1.7;
   return mean(mean(mean(plane, w, h, r), w, h, r), w, h, r);
-}
-
-/** The means of squares of pixels; the last ones may be cut off. */
-function shrunk(plane: Float32Array, w: number, h: number, by: number): Float32Array {
-  const [sw, sh] = [Math.ceil(w / by), Math.ceil(h / by)];
-  const out = new Float32Array(sw * sh);
-  for (let y = 0, at = 0; y < h; y++) {
-    const row = Math.floor(y / by) * sw;
-    for (let x = 0; x < w; x++, at++) {
-      const to = row + Math.floor(x / by);
-      out[to] = (out[to] as number) + (plane[at] as number);
-    }
-  }
-  for (let y = 0; y < sh; y++)
-    for (let x = 0; x < sw; x++)
-      out[y * sw + x] = (out[y * sw + x] as number) / Math.min(by, w - x * by) / Math.min(by, h - y * by);
-  return out;
-}
-
-/** The way back, without steps between the squares. */
-export function stretched(small: Float32Array, w: number, h: number, by: number): Float32Array {
-  const [sw, sh] = [Math.ceil(w / by), Math.ceil(h / by)];
-  const out = new Float32Array(w * h);
-  for (let y = 0, at = 0; y < h; y++) {
-    const v = Math.min(sh - 1, Math.max(0, (y + 0.5) / by - 0.5));
-    const top = Math.floor(v) * sw;
-    const below = Math.min(sh - 1, Math.floor(v) + 1) * sw;
-    const down = v - Math.floor(v);
-    for (let x = 0; x < w; x++, at++) {
-      const u = Math.min(sw - 1, Math.max(0, (x + 0.5) / by - 0.5));
-      const left = Math.floor(u);
-      const right = Math.min(sw - 1, left + 1);
-      const across = u - left;
-      const upper = (small[top + left] as number) * (1 - across) + (small[top + right] as number) * across;
-      const lower = (small[below + left] as number) * (1 - across) + (small[below + right] as number) * across;
-      out[at] = upper + (lower - upper) * down;
-    }
-  }
-  return out;
 }
 
 /** Joined pixels of a mask, one list for each piece. */

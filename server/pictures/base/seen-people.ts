@@ -5,7 +5,7 @@ import { see, side as shown } from './parts.ts';
 import { type Mask, type Photo, resizeMask } from './photo.ts';
 import { pieces, soften } from './planes.ts';
 import type { Box } from './things.ts';
-import { ask, look, outputOf, type View } from './vision.ts';
+import type { View } from './vision.ts';
 
 /** How likely each pixel has its colour from what both models take for the ground, rather than from people. */
 export function likeGround(
@@ -46,35 +46,6 @@ export function likeGround(
   });
 }
 
-/**
- * Settles what the two models see differently, piece by piece: the colours tell whether it is the ground or a person's. So a
- * wall between a braid and a shoulder goes, and a helmet under an arm stays.
- */
-function settle(found: Mask, person: Mask, pixels: Float32Array): void {
-  const odds = likeGround(pixels, { width: shown, height: shown }, found, person);
-  const settled = (isIn: (at: number) => boolean, isRight: (at: number) => number) => {
-    const area = new Float32Array(found.length);
-    const doubted = new Uint8Array(found.length).map((_, at) => Number(isIn(at)));
-    for (const piece of pieces(doubted, shown))
-      if (piece.reduce((sum, at) => sum + isRight(at), 0) > 0) for (const at of piece) area[at] = 1;
-    return soften(area, shown, shown, 2).map((value) => smooth(0.1, 0.5, value));
-  };
-  const at = (plane: Mask, index: number) => plane[index] as number;
-  const ground = settled(
-    (index) => at(found, index) > 0.5 && at(person, index) < 0.25,
-    (index) => at(odds, index) - at(found, index) + 0.2,
-  );
-  const missed = settled(
-    (index) => at(found, index) < 0.5 && at(person, index) > 0.8,
-    (index) => at(person, index) - at(odds, index) - 0.6,
-  );
-  for (let index = 0; index < found.length; index++) {
-    const seen = at(person, index);
-    const left = at(found, index) * (1 - at(ground, index) * smooth(0.5, 0.2, seen));
-    found[index] = Math.max(left, at(missed, index) * smooth(0.5, 0.8, seen));
-  }
-}
-
 /** Whether an outline holds most of a face's middle. */
 export function isSeen(outline: Mask, { width, height }: Size, { left, top, right, bottom }: Box): boolean {
   const [wide, high] = [(right - left) / 4, (bottom - top) / 4];
@@ -85,45 +56,6 @@ export function isSeen(outline: Mask, { width, height }: Size, { left, top, righ
       all++;
     }
   return sum > all * 0.6;
-}
-
-/**
- * Corrects outlines of real people by a second model: it knows ears, locks and earrings, which the first one cuts off where a
- * face fills the photo, and the gaps between them. It doesn't know what people hold, so far from a head it only takes away what
- * looks like the ground.
- */
-async function correct(found: Mask, pixels: Float32Array, photo: Photo, view: View, faces: Face[]): Promise<Mask> {
-  const [across, down] = [shown / view.width, shown / view.height];
-  const { kinds, person } = await see(photo, view);
-  const placed = faces.map((face) => {
-    const [left, right] = [face.left, face.right].map((x) => (x - view.x) * across + shown / 2) as [number, number];
-    const [top, bottom] = [face.top, face.bottom].map((y) => (y - view.y) * down + shown / 2) as [number, number];
-    return { left, right, top, bottom, tall: face.bottom - face.top };
-  });
-  // A drawn face is none to it.
-  const size = { width: shown, height: shown };
-  const known = placed.filter((face) => isSeen(face.tall * down > shown / 8 ? kinds[3] : person, size, face));
-  if (!known.length) return person;
-  settle(found, person, pixels);
-  for (const { left, right, top, bottom, tall } of known) {
-    if (tall * down <= shown / 8) continue;
-    const [x, y] = [(left + right) / 2, (top + bottom) / 2];
-    // Farther down, a single person may hold what it takes for the ground.
-    const reach = faces.length > 1 ? 4 : 2.2;
-    const isSmall = tall * down < shown / 4;
-    for (let at = 0; at < found.length; at++) {
-      // Hair is longer than wide; what is farther beside a face is often somebody else's.
-      const [aside, below] = [((at % shown) - x) / across / tall, (Math.floor(at / shown) - y) / down / tall];
-      // Around small faces it takes a wall for hair.
-      const head = isSmall
-        ? 0
-        : smooth(1.35, 0.95, Math.hypot(1.6 * aside, below)) * smooth(0.3, 0.9, person[at] as number);
-      // What shows between locks, below a chin or beside a ponytail is only known to it as well.
-      const gap = smooth(reach, reach * 0.8, Math.hypot(aside, below)) * smooth(0.35, 0.1, person[at] as number);
-      found[at] = Math.max((found[at] as number) * (1 - gap), head);
-    }
-  }
-  return person;
 }
 
 /** What a model has found in a view, as large as the photo; outside the view it is 0. */
@@ -201,12 +133,4 @@ export async function strangeIn(
     strange: await resizeMask(soft, { width: shown, height: shown }, width, height),
     isTooMuch: strange > all * mostStrange,
   };
-}
-
-/** What the models see as people in a view: together, and the second one alone. */
-export async function lookAt(photo: Photo, view: View, faces: Face[]): Promise<{ found: Mask; person: Mask }> {
-  const pixels = look(photo, view, shown);
-  const found = outputOf(await ask('selfie', shown, pixels), shown * shown);
-  const person = await correct(found, pixels, photo, view, faces);
-  return { found: await inPhoto(found, view, photo), person: await inPhoto(person, view, photo) };
 }

@@ -1,15 +1,17 @@
-import { linearOfByte, toScreen } from '../../art/kit/color.ts';
+import { byteOf, linearOfByte } from '../../art/kit/color.ts';
 
 /** Colours as the eye tells them apart (OKLab): light from 0 to 1, green to red, blue to yellow. */
 export type Seen = [light: number, red: number, yellow: number];
 
-export function seen(data: ArrayLike<number>, at: number): Seen {
-  const linear = (part: number) => linearOfByte[Math.round(data[at + part] as number)] as number;
-  return seenLight([linear(0), linear(1), linear(2)]);
-}
+const linear = (value: number) => linearOfByte[Math.round(value)] as number;
+
+export const seen = (data: ArrayLike<number>, at: number): Seen =>
+  seenOf(linear(data[at] as number), linear(data[at + 1] as number), linear(data[at + 2] as number));
 
 /** The same for amounts of light. */
-export function seenLight([r, g, b]: readonly [red: number, green: number, blue: number]): Seen {
+export const seenLight = ([r, g, b]: readonly [red: number, green: number, blue: number]): Seen => seenOf(r, g, b);
+
+function seenOf(r: number, g: number, b: number): Seen {
   const l = Math.cbrt(0.4122214708 * r + 0.5363325363 * g + 0.0514459929 * b);
   const m = Math.cbrt(0.2119034982 * r + 0.6806995451 * g + 0.1073969566 * b);
   const s = Math.cbrt(0.0883024619 * r + 0.2817188376 * g + 0.6299787005 * b);
@@ -20,16 +22,14 @@ export function seenLight([r, g, b]: readonly [red: number, green: number, blue:
   ];
 }
 
-const byte = (value: number) => 255 * toScreen(Math.min(1, Math.max(0, value)));
-
 export function shown([light, red, yellow]: Seen): [number, number, number] {
   const l = (light + 0.3963377774 * red + 0.2158037573 * yellow) ** 3;
   const m = (light - 0.1055613458 * red - 0.0638541728 * yellow) ** 3;
   const s = (light - 0.0894841775 * red - 1.291485548 * yellow) ** 3;
   return [
-    byte(4.0767416621 * l - 3.3077115913 * m + 0.2309699292 * s),
-    byte(-1.2684380046 * l + 2.6097574011 * m - 0.3413193965 * s),
-    byte(-0.0041960863 * l - 0.7034186147 * m + 1.707614701 * s),
+    byteOf(4.0767416621 * l - 3.3077115913 * m + 0.2309699292 * s),
+    byteOf(-1.2684380046 * l + 2.6097574011 * m - 0.3413193965 * s),
+    byteOf(-0.0041960863 * l - 0.7034186147 * m + 1.707614701 * s),
   ];
 }
 

@@ -4,10 +4,10 @@ import type { People } from '../places/frame.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { withFineEdges } from './foreground.ts';
 import { outlineIn } from './outline.ts';
-import { withoutHaze, withoutSpecks } from './people.ts';
 import { type Mask, resizeMask } from './photo.ts';
 import { followEdges, pieces, soften } from './planes.ts';
 import { personIn } from './seen-people.ts';
+import { withoutHaze, withoutSpecks } from './specks.ts';
 import { withTail } from './tails.ts';
 import { areaOf, type Box, type Thing, thingsIn } from './things.ts';
 

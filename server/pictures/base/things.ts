@@ -20,6 +20,9 @@ export interface Thing extends Box {
   kind: number;
 }
 
+/** Whether something stands for itself, as people, vehicles and animals do, unlike a bag or a chair. */
+export const isOnItsOwn = ({ kind }: Thing): boolean => kind <= 23;
+
 /** How much of a photo a frame takes, in pixels. */
 export const areaOf = ({ left, top, right, bottom }: Box): number => (right - left) * (bottom - top);
 

@@ -21,12 +21,15 @@ export function freshen(photo: Photo, strength = 0.6, richer = 1.08): Photo {
   const [dark, light] = levels(photo, [0.004, 0.996]) as [number, number];
   const low = dark * strength;
   const high = 255 - (255 - light) * strength;
+  const shifts = Float32Array.from({ length: 256 }, (_, grey) => {
+    const x = clamp((grey - low) / (high - low));
+    // A gentle S: shadows a little deeper, lights a little brighter.
+    return 255 * (x + strength * 0.12 * Math.sin((x - 0.5) * 2 * Math.PI) * x * (1 - x) * 4 * 0.5) - grey;
+  });
   const data = photo.data.slice();
   for (let at = 0; at < data.length; at += 3) {
     const grey = lightness(data, at);
-    const x = clamp((grey - low) / (high - low));
-    // A gentle S: shadows a little deeper, lights a little brighter.
-    const wanted = 255 * (x + strength * 0.12 * Math.sin((x - 0.5) * 2 * Math.PI) * x * (1 - x) * 4 * 0.5);
+    const wanted = grey + (shifts[Math.round(grey)] as number);
     for (let part = at; part < at + 3; part++)
       data[part] = wanted + ((data[part] as number) - grey) * richer * (grey > 8 ? Math.min(1.3, wanted / grey) : 1);
   }
@@ -150,7 +153,8 @@ export function balanced(photo: Photo, mask: Mask, faces: readonly Face[]): Phot
 
 /** How much the pixels jump about where nothing is to be seen; 2 is clean, 8 is noisy. */
 export function noiseOf({ data, width: w, height: h }: Photo): number {
-  const steps: number[] = [];
+  const steps = new Float32Array(Math.ceil(w / 3) * Math.ceil(h / 3));
+  let count = 0;
   for (let y = 2; y < h - 2; y += 3) {
     for (let x = 2; x < w - 2; x += 3) {
       const at = (dx: number, dy: number) => lightness(data, ((y + dy) * w + x + dx) * 3);
@@ -159,11 +163,10 @@ export function noiseOf({ data, width: w, height: h }: Photo): number {
       if (middle < 12 || middle > 243) continue;
       const beside = at(-1, 0) + at(1, 0) + at(0, -1) + at(0, 1);
       const across = at(-1, -1) + at(1, 1) + at(1, -1) + at(-1, 1);
-      steps.push(Math.abs(middle * 4 - 2 * beside + across) / 6);
+      steps[count++] = Math.abs(middle * 4 - 2 * beside + across) / 6;
     }
   }
-  steps.sort((a, b) => a - b);
-  return (steps[Math.floor(steps.length / 2)] ?? 0) * 1.48;
+  return (steps.subarray(0, count).sort()[Math.floor(count / 2)] ?? 0) * 1.48;
 }
 
 /** How small a copy may be that still holds all that the photo shows: soft photos are larger than what is in them. */
@@ -174,10 +177,10 @@ export async function sharpSize(photo: Photo): Promise<number> {
       photo.width,
       photo.height,
     );
-    const off: number[] = [];
+    const off = new Uint8Array(Math.ceil(photo.data.length / 21));
     for (let at = 0; at < photo.data.length; at += 21)
-      off.push(Math.abs((photo.data[at] as number) - (back.data[at] as number)));
-    off.sort((a, b) => a - b);
+      off[at / 21] = Math.abs((photo.data[at] as number) - (back.data[at] as number));
+    off.sort();
     if ((off[Math.floor(off.length * 0.97)] as number) < 12) return scale;
   }
   return 1;
@@ -190,6 +193,11 @@ export const median = async (photo: Photo, size: number): Promise<Photo> => {
 
 /** Part of the way from one photo to another of the same size. */
 export function mixPhotos(a: Photo, b: Photo, share: number | ((at: number) => number)): Photo {
-  const part = typeof share === 'number' ? () => share : share;
-  return { ...a, data: a.data.map((value, at) => value + ((b.data[at] as number) - value) * part(Math.floor(at / 3))) };
+  const data = a.data.slice();
+  for (let from = 0, at = 0; from < data.length; from += 3, at++) {
+    const by = typeof share === 'number' ? share : share(at);
+    for (let part = from; part < from + 3; part++)
+      data[part] = (data[part] as number) + ((b.data[part] as number) - (data[part] as number)) * by;
+  }
+  return { ...a, data };
 }

@@ -19,7 +19,6 @@ import { boxOf, cutSides, framed, laid, type People } from '../places/frame.ts';
 import { cutFaceless, cutOut } from '../places/in-place.ts';
 import { type Scene, setBefore } from '../places/set-before.ts';
 import { studioIn } from '../places/studio.ts';
-import { seated } from '../places/table.ts';
 import { inView } from '../places/views.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
@@ -87,10 +86,10 @@ async function subjectFor(user: UserPhoto, all: People): Promise<Subject> {
 }
 
 /** Who can be set before something else: those whom a photo is of, or else somebody's head and shoulders. */
-async function cutFree(user: UserPhoto, all: People, hasTables: boolean): Promise<Subject> {
+async function cutFree(user: UserPhoto, all: People): Promise<Subject> {
   const subject = await subjectFor(user, all);
   if (subject.isFree) return subject;
-  const near = subject.isPerson ? await withoutSeat(user, subject, subject.photo, hasTables) : undefined;
+  const near = subject.isPerson ? await withoutSeat(user, subject, subject.photo) : undefined;
   if (!near)
     throw new Refusal(
       subject.isPerson
@@ -165,13 +164,13 @@ export async function before(
   if (reading.edits.includes('blur') && !reading.place) return { ...all, photo: await outOfFocus(user, all) };
   const { place, things: said, paints } = reading;
   const paint = place || said.some((one) => isUnseen(one) || isSight(one)) ? undefined : paints[0];
-  const { photo, mask, faces, isPerson, isAtTable } = await cutFree(user, all, !paint);
+  const { photo, mask, faces, isPerson } = await cutFree(user, all);
   const lit = faces.length ? balanced(wellLit(photo, mask, faces), mask, faces) : freshen(photo, 0.4, 1);
   const cut = { photo: ownColours(lit, mask), mask, faces };
   if (paint) return { ...cut, photo: await setBefore(cut, studioIn(colorOf[paint.color])) };
   const moved = isPerson ? await framed(cut, photo, { zoom: 1 }) : await setDown(cut);
-  const [there, scene] = seated({ ...moved, isAtTable }, sceneOf(words, reading, view));
-  return { ...there, photo: await outside({ ...there, photo: await setBefore(there, scene) }, reading) };
+  const photographed = await setBefore(moved, sceneOf(words, reading, view));
+  return { ...moved, photo: await outside({ ...moved, photo: photographed }, reading) };
 }
 
 /** As large as the app sends photos. */

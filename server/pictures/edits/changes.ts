@@ -15,6 +15,7 @@ import { partsIn } from '../tools/bodies/worn.ts';
 import { bodyContour } from '../tools/body-contour.ts';
 import { expression } from '../tools/expression.ts';
 import { faceIn } from '../tools/faces/face.ts';
+import { hair } from '../tools/hair.ts';
 import { madeUp } from '../tools/makeup.ts';
 import { smoothed, withWhiteTeeth } from '../tools/retouch.ts';
 import { adorned } from './adorned.ts';
@@ -28,6 +29,9 @@ import { paintedWall } from './walls.ts';
 
 /** Neon needs a night to shine in. */
 const neonCity = 'a city on a rainy night';
+
+/** The editor's hair tool has a row for it. */
+const longHair = 31008;
 
 /** When a sky has a colour. */
 const hourOfSky: Partial<Record<Color, Hour>> = {
@@ -105,6 +109,8 @@ export class Changes {
     }
     if (edits.includes('smile'))
       await this.#attempt(async () => resize(await expression({ ...this.brief, expression: 'Smile' }), width, height));
+    if (edits.includes('longer'))
+      await this.#attempt(async () => resize(await hair({ ...this.brief, template: longHair }), width, height));
     const skin = paints.find(({ part }) => part === 'skin');
     if (skin) {
       const tone = Math.min(2, skinColors.indexOf(skin.color));

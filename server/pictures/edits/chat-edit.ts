@@ -1,16 +1,18 @@
 import { isRemoval, readEdit, wishesIn } from '../../words/edits.ts';
 import { writingIn } from '../../words/writing.ts';
 import { type Face, findFaces, placedFace } from '../base/faces.ts';
-import { type Photo, resize } from '../base/photo.ts';
+import { type Photo, resize, toSharp } from '../base/photo.ts';
 import { subjectOf } from '../base/subject.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { isAlike } from '../tools/changed.ts';
+import { UserPhoto } from '../user-photo.ts';
 import { isSight, longest } from './background.ts';
 import { cardFor } from './cards/cards.ts';
 import { Changes } from './changes.ts';
 import { inFullSize } from './full-size.ts';
 import { withWriting } from './lettering.ts';
+import { withoutNamed } from './named.ts';
 import { reframed } from './reframed.ts';
 
 /** As large as a photo comes back. */
@@ -26,25 +28,36 @@ async function facesIn(photo: Photo): Promise<Face[]> {
 
 /** Follows all wishes of a sentence, one after the other. Where most can't be followed, the first of those is named. */
 const follow: Recipe = async (brief) => {
-  const { photo: user, prompt, language } = brief;
+  const { prompt, language } = brief;
   if (!prompt.trim()) throw new Refusal('Say what should change.');
   const { writing, rest } = writingIn(prompt) ?? { rest: prompt };
   if (writing?.text === '') throw new Refusal('Put the words that should be written in quotation marks.');
   const { known, unknown } = wishesIn(rest, isSight);
-  const refusals = unknown.map((wish) =>
-    isRemoval(wish)
-      ? new Refusal('To take something out, paint over it with “Removal”.')
-      : new Refusal('Not possible yet:', wish),
-  );
-  if (refusals[0] && !known && !writing) throw refusals[0];
+  const removals = unknown.filter(isRemoval);
+  const refusals = unknown
+    .filter((wish) => !removals.includes(wish))
+    .map((wish) => new Refusal('Not possible yet:', wish));
+  if (refusals[0] && !known && !writing && !removals.length) throw refusals[0];
+  let user = brief.photo;
+  for (const wish of removals) {
+    const left = await withoutNamed(user, wish, largest);
+    if (unknown.length === 1 && !known && !writing) return left;
+    user = UserPhoto.from(await toSharp(left).png({ compressionLevel: 1 }).toBuffer());
+  }
 
   const start = await user.at(longest);
   const subject = await subjectOf(user, longest);
   const nobody = { mask: new Float32Array(start.width * start.height), faces: [] };
-  const changes = new Changes(brief, known, { photo: start, ...(subject ?? nobody) }, subject !== undefined);
+  const changes = new Changes(
+    { ...brief, photo: user },
+    known,
+    { photo: start, ...(subject ?? nobody) },
+    subject !== undefined,
+  );
   const people = await changes.follow();
   refusals.push(...changes.refusals);
-  if (refusals[0] && refusals.length >= changes.done + Number(writing !== undefined)) throw refusals[0];
+  if (refusals[0] && refusals.length >= changes.done + removals.length + Number(writing !== undefined))
+    throw refusals[0];
 
   const whole = await user.at(largest);
   const faces = people.faces.map((face) => placedFace(face, whole.width / start.width));
@@ -52,7 +65,7 @@ const follow: Recipe = async (brief) => {
   const made = await reframed({ photo: changed, faces }, readEdit(known));
   if (writing) return withWriting(made, made === changed ? faces : await facesIn(made), writing, language);
   // Other eyes are a change too.
-  if (isAlike(whole, made, 0.0001))
+  if (!removals.length && isAlike(whole, made, 0.0001))
     throw new Refusal(changes.done ? 'Nothing to change here:' : 'Not possible yet:', prompt.trim());
   return made;
 };

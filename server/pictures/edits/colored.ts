@@ -9,10 +9,10 @@ import { Refusal } from '../refusal.ts';
 import { partsIn } from '../tools/bodies/worn.ts';
 import { ofHex } from '../tools/colours.ts';
 import { dyedCloth, garmentIn } from '../tools/dyed-cloth.ts';
+import { dyed } from '../tools/dyed-hair.ts';
 import type { Place } from '../tools/faces/cut.ts';
 import { faceIn, isDrawn, tallOf } from '../tools/faces/face.ts';
 import { FaceCanvas } from '../tools/faces/face-canvas.ts';
-import { dyed } from '../tools/hair.ts';
 import { lipstick } from '../tools/makeup.ts';
 import type { UserPhoto } from '../user-photo.ts';
 

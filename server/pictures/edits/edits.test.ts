@@ -141,6 +141,15 @@ describe('edits', () => {
     expect(wall).toBeLessThan(0.1);
   });
 
+  it('a stroke may reach the lower edge of a photo that is larger than what is looked at', async () => {
+    const file = join(data, 'large.png');
+    await sharp('tools/assets/photos/coffee.webp').resize(2048, 1357, { fit: 'fill' }).toFile(file);
+    const user = await UserPhoto.open(file);
+    const stroke = '<rect x="1700" y="1100" width="200" height="257"/>';
+    const { hole } = await takenBy(user, await drawnMask(stroke, await user.at(4096)), 4096);
+    expect(hole[1300 * 2048 + 1800]).toBeGreaterThan(0.9);
+  });
+
   it('a stroke that slips off a badge takes out all of the badge, and nothing beside it', async () => {
     const user = await photoOf('astronaut');
     const photo = await user.at();
@@ -295,6 +304,7 @@ describe('edits', () => {
     ['', 'Say what should change.'],
     ['add an elephant', 'Not possible yet: “add an elephant”'],
     ['remove the man behind me', 'To take something out, paint over it with “Removal”.'],
+    ['remove the cup', 'This fills too much of the photo. Paint over something smaller.'],
     ['give me a beard and make it brighter', 'Not possible yet: “give me a beard”'],
     ['smile', 'Choose a close photo that shows the face from the front.'],
     ['write my name on it', 'Put the words that should be written in quotation marks.'],

@@ -34,7 +34,9 @@ describe('the ground behind a gap', () => {
   it('is as soft as what is seen of it', async () => {
     const sharp = painted((x, y) => 40 + ((Math.floor(x / 9) * 31 + Math.floor(y / 9) * 57) % 5) * 40);
     const { data } = await toSharp(sharp).blur(7).raw().toBuffer({ resolveWithObject: true });
-    expect(softGround(sharp, await hole, ground)).toBeUndefined();
-    expect(softGround({ ...size, data: Uint8ClampedArray.from(data) }, await hole, ground)?.radius).toBeGreaterThan(1);
+    expect(await softGround(sharp, await hole, ground)).toBeUndefined();
+    expect(
+      (await softGround({ ...size, data: Uint8ClampedArray.from(data) }, await hole, ground))?.radius,
+    ).toBeGreaterThan(1);
   });
 });

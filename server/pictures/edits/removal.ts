@@ -2,7 +2,7 @@ import type { Size } from '../../art/kit/picture.ts';
 import { filling } from '../base/fill.ts';
 import { layOver } from '../base/people.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
-import { grow } from '../base/planes.ts';
+import { grow, soften } from '../base/planes.ts';
 import { type Box, thingsIn } from '../base/things.ts';
 import type { Brief, Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
@@ -23,11 +23,11 @@ const mostPainted = 0.6;
 /**
  * How much a filling may show. A wrong patch on a neck or a sleeve is seen at once.
  */
-const mostDoubt: Readonly<Record<Taken['what'], number>> = { somebody: 1.2, something: 1.2, worn: 0.6 };
+const mostDoubt: Readonly<Record<Taken['what'], number>> = { somebody: 1.05, something: 1.05, worn: 0.6 };
 /** In smaller holes, such as those of spots and badges, this many times as much is hardly seen. */
 const [small, timesInSmall] = [0.012, 1.6];
-/** And so much more where the ground is out of focus, and the filling with it. */
-const timesInSoft = 2;
+/** And so much more where the ground is out of focus, and the filling with it, unless the hole takes more of the photo than this. */
+const [timesInSoft, largestSoft] = [2, 0.14];
 /** The sky is a kind of its own, beside those of `kindsOf`. */
 const inSky = 4;
 
@@ -40,11 +40,10 @@ export async function paintedIn({ mask }: Pick<Brief, 'mask'>, size: Size): Prom
 
 const shareOf = (mask: Mask) => mask.reduce((sum, value) => sum + value, 0) / mask.length;
 
-/** The frames of things in the pixels of a copy. People have outlines instead. */
+/** The frames of things and people in the pixels of a copy. */
 async function framesIn(user: UserPhoto, { width }: Size): Promise<Box[]> {
   const scale = width / (await user.at()).width;
-  const things = (await thingsIn(user)).filter(({ kind }) => kind > 0);
-  return things.map(({ left, top, right, bottom }) => ({
+  return (await thingsIn(user)).map(({ left, top, right, bottom }) => ({
     left: left * scale,
     top: top * scale,
     right: right * scale,
@@ -73,11 +72,18 @@ async function withGround(
     ? hole.map((value, at) => Math.max(value, (near[at] as number) * (sky[at] as number) * (ground[at] as number)))
     : hole;
   const own = sky ? kinds.map((kind, at) => kind || (sky[at] as number) * inSky) : kinds;
-  const { photo: filled, doubt } = await filling(photo, open, own, frames);
-  const soft = softGround(photo, open, ground);
-  if (doubt > most * (soft ? timesInSoft : 1))
+  const soft = await softGround(photo, open, ground);
+  // Who is out of focus runs out far into the ground.
+  const far = soft && soften(grow(open, w, h, soft.radius * 3), w, h, soft.radius);
+  const taken = far
+    ? open.map((value, at) =>
+        Math.max(value, (far[at] as number) * (ground[at] as number) * (soft.where[at] as number)),
+      )
+    : open;
+  const { photo: filled, doubt } = await filling(photo, taken, own, frames, soft?.where);
+  if (doubt > most * (soft && shareOf(hole) < largestSoft ? timesInSoft : 1))
     throw new Refusal('The gap would show here. Paint over something with a calmer background.');
-  return { photo: soft ? outOfFocus(filled, open, ground, soft) : filled, hole: open };
+  return { photo: soft ? outOfFocus(filled, taken, ground, soft) : filled, hole: taken };
 }
 
 /** The photo with its ground going on where something was painted over. All else stays as it is. */

@@ -143,7 +143,12 @@ export async function inTime(people: People, { hour, season, weather }: EditRead
   const photo = season ? recoloured(people, season) : people.photo;
   const inAir = weather ?? (season && usualAir[season]);
   const isDull = dull.includes(inAir);
-  const time = { hour: hour ?? 'day', season: season ?? 'summer', weather: inAir ?? 'clear' };
+  // Only its sky is needed, and woods in the snow have none.
+  const time = {
+    hour: hour ?? 'day',
+    season: season && season !== 'winter' ? season : 'summer',
+    weather: inAir === 'snow' ? 'clear' : (inAir ?? 'clear'),
+  } as const;
   const scene = skyward(afar({ ...time, place: 'meadow' }, 0));
   const level = hour === 'night' ? 0.62 : isDull ? 0.8 : 1;
   const isLit = isDull || (hour !== undefined && hour !== 'day');

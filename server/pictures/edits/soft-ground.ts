@@ -1,5 +1,5 @@
 import { smooth } from '../../art/kit/color.ts';
-import type { Mask, Photo } from '../base/photo.ts';
+import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { grow, lightness, soften } from '../base/planes.ts';
 
 /** The mean of a plane around each pixel, of what is seen there of an area. */
@@ -9,11 +9,13 @@ function meanWithin(plane: Mask, area: Mask, { width: w, height: h }: Photo, rad
   return own.map((value, at) => value / Math.max(1e-3, all[at] as number));
 }
 
+/** The size in which the ground is looked at. */
+const viewed = 640;
 /** Blurs that are tried, in pixels of a photo 1024 long; the widest tells how much there is to be seen at all. */
 const blurs = [3, 4, 6, 8, 12];
 const widest = 32;
 /** The share of what is to be seen that such a blur may take from a ground that is out of focus. */
-const mostLost = 0.2;
+const mostLost = 0.17;
 
 /** Ground that a lens has spread so far, in pixels, and where around a hole it has. */
 interface SoftGround {
@@ -22,7 +24,20 @@ interface SoftGround {
 }
 
 /** Whether the ground around a hole is out of focus. `ground`: 1 for what isn't somebody. */
-export function softGround(photo: Photo, hole: Mask, ground: Mask): SoftGround | undefined {
+export async function softGround(photo: Photo, hole: Mask, ground: Mask): Promise<SoftGround | undefined> {
+  const scale = Math.min(1, viewed / Math.max(photo.width, photo.height));
+  const small = await resize(photo, photo.width * scale, photo.height * scale);
+  const { width, height } = small;
+  const [open, seen] = (await Promise.all([hole, ground].map((mask) => resizeMask(mask, photo, width, height)))) as [
+    Mask,
+    Mask,
+  ];
+  const found = softIn(small, open, seen);
+  const where = found && (await resizeMask(found.where, small, photo.width, photo.height));
+  return where && { radius: found.radius / scale, where };
+}
+
+function softIn(photo: Photo, hole: Mask, ground: Mask): SoftGround | undefined {
   const { data, width: w, height: h } = photo;
   const unit = Math.max(w, h) / 1024;
   const plane = Float32Array.from(ground, (_, at) => lightness(data, at * 3));
@@ -47,9 +62,7 @@ export function softGround(photo: Photo, hole: Mask, ground: Mask): SoftGround |
     const [close, far] = [soften(mask, w, h, unit * 60), soften(mask, w, h, unit * 240)];
     return close.map((value, at) => value + 0.02 * (far[at] as number));
   }) as [Mask, Mask];
-  const where = lost.map((value, at) =>
-    smooth(1.8 * mostLost, 1.2 * mostLost, value / Math.max(1e-6, seen[at] as number)),
-  );
+  const where = lost.map((value, at) => smooth(0.36, 0.24, value / Math.max(1e-6, seen[at] as number)));
   return { radius: found.radius, where };
 }
 
@@ -57,12 +70,16 @@ export function softGround(photo: Photo, hole: Mask, ground: Mask): SoftGround |
 export function outOfFocus(photo: Photo, hole: Mask, ground: Mask, { radius, where }: SoftGround): Photo {
   const data = photo.data.slice();
   const cover = hole.map((value, at) => value * (ground[at] as number) * (where[at] as number));
+  const all = soften(ground, photo.width, photo.height, radius);
+  const plane = new Float32Array(hole.length);
   for (let part = 0; part < 3; part++) {
-    const plane = Float32Array.from(hole, (_, at) => photo.data[at * 3 + part] as number);
-    const soft = meanWithin(plane, ground, photo, radius);
+    for (let at = 0; at < hole.length; at++) plane[at] = (photo.data[at * 3 + part] as number) * (ground[at] as number);
+    const soft = soften(plane, photo.width, photo.height, radius);
     for (let at = 0; at < hole.length; at++) {
       const share = cover[at] as number;
-      if (share) data[at * 3 + part] = (plane[at] as number) * (1 - share) + (soft[at] as number) * share;
+      if (!share) continue;
+      const own = (soft[at] as number) / Math.max(1e-3, all[at] as number);
+      data[at * 3 + part] = (photo.data[at * 3 + part] as number) * (1 - share) + own * share;
     }
   }
   return { ...photo, data };

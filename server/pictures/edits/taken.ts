@@ -4,7 +4,8 @@ import { kindsOf } from '../base/kinds.ts';
 import { outlineIn } from '../base/outline.ts';
 import { type Area, crop, type Mask, type Photo, resizeMask } from '../base/photo.ts';
 import { grow, pieces, soften, strokeWidth } from '../base/planes.ts';
-import { thingsIn } from '../base/things.ts';
+import { withTail } from '../base/tails.ts';
+import { isOnItsOwn, thingsIn } from '../base/things.ts';
 import { Refusal } from '../refusal.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
 import type { UserPhoto } from '../user-photo.ts';
@@ -12,7 +13,7 @@ import { everybody, toldApart } from './bodies.ts';
 import { isSpot, keepWhole, onlyPart } from './on-people.ts';
 import { shadowOf } from './shadow.ts';
 import { leftOut, thingBelow } from './thing-below.ts';
-import { leavesMost, withWholeFigure } from './whole-figure.ts';
+import { animalIn, hidesSome, leavesMost, withCrumbs, withWholeFigure } from './whole-figure.ts';
 
 /** The piece of a photo around a stroke, with so much room. */
 function around(stroke: Mask, { width, height }: Size, room: number): Area {
@@ -136,7 +137,7 @@ export async function takenBy(user: UserPhoto, painted: Mask, longest: number): 
   const seen = await thingsIn(user);
   const people = seen.filter(({ kind }) => kind === 0);
   const faces = await user.faces();
-  const below = await thingBelow(large, photo, stroke, [...faces, ...leftOut(people, stroke, photo)]);
+  const below = await thingBelow(user, large, stroke, [...faces, ...leftOut(seen.filter(isOnItsOwn), stroke, photo)]);
   const all = await everybody(user);
   // Shoulders in the colours of the ground may be missing from what is seen of somebody.
   const unseen = stroke.map(
@@ -161,7 +162,18 @@ export async function takenBy(user: UserPhoto, painted: Mask, longest: number): 
   const { who, isAnyoneOut } = await toldApart(user, meant, others);
   const worn = total(meant.map((value, at) => (who[at] ? value : 0))) / total(meant);
   const found = thing ? withFringe(thing, stroke, photo) : await aroundStroke(photo, meant, { who, isAnyoneOut, worn });
-  const own = found.map((value, at) => value * (1 - (others[at] as number)));
+  const animal = thing && animalIn(found, seen, w);
+  const full = animal ? await withTail(photo, found, animal) : found;
+  const foreground = await user.foreground();
+  const meantOnly = full.map((value, at) => value * (1 - (others[at] as number)));
+  if (hidesSome(meantOnly, seen, w))
+    throw new Refusal('The gap would show here. Paint over something with a calmer background.');
+  const own = withCrumbs(
+    meantOnly,
+    all.map((value, at) => Math.max(value, foreground[at] as number)),
+    seen,
+    w,
+  );
   const parts = !isAnyoneOut && worn > 0.02 ? await partsOf(photo, all, faces) : undefined;
   if (isAnyoneOut) keepWhole(own, all, { bodies: people, faces }, photo);
   else if (parts && worn > mostSlipped && !(await isSpot(own, all, parts, faces, photo))) throw onlyPart(all);
@@ -191,10 +203,14 @@ export async function takenBy(user: UserPhoto, painted: Mask, longest: number): 
     const staying = faces.filter(
       ({ left, right, top, bottom }) => !open[Math.round((top + bottom) / 2) * w + Math.round((left + right) / 2)],
     );
-    // A passer-by stands farther away. Who is as large as the others and hides some of them would leave them without an arm, or a
-    // shoe beside theirs.
+    // A passer-by stands farther away. Who is as large as the others, and touches them, is only told apart by a face: else a shoe
+    // would stay beside theirs.
     const isNear = total(open) > (0.6 * total(new Float32Array(kinds))) / Math.max(1, staying.length);
-    if (isNear && total(edge.map((value, at) => value * (kinds[at] as number))) > total(edge) * 0.1)
+    if (
+      isNear &&
+      staying.length === faces.length &&
+      total(edge.map((value, at) => value * (kinds[at] as number))) > total(edge) * 0.1
+    )
       throw new Refusal('Choose a photo where people stand apart.');
     return { hole, kinds, what: 'somebody' };
   }

@@ -4,11 +4,15 @@ import { type Area, crop, type Mask, type Photo, resize, resizeMask } from '../b
 import { grow, pieces, soften } from '../base/planes.ts';
 import { besideOf, neighbours, partedIn } from '../base/seams.ts';
 import type { Box } from '../base/things.ts';
+import type { UserPhoto } from '../user-photo.ts';
 
 /** The size in which things that touch are parted. */
 const parted = 420;
 /** The share of a stroke that a thing has to fill: else it was meant for something that isn't seen so. */
 const leastFilled = 0.36;
+
+/** The share of a photo from which on a view counts as all of it. */
+const nearlyAll = 0.7;
 
 /** What it costs to part two pixels of one colour, the share of it that the edge of a thing may cost, and what is out of the question. */
 const [alike, mostTorn, surely] = [200, 0.3, 1_000_000];
@@ -112,7 +116,7 @@ export function leftOut(people: readonly Box[], stroke: Mask, { width }: Photo):
   return people
     .filter((one) => coveredIn(one) < 0.25)
     .map(middleOf)
-    .filter((middle) => coveredIn(middle) < 0.01);
+    .filter((middle) => coveredIn(middle) < 0.15);
 }
 
 /** Marks what may go on outside of a view. */
@@ -137,33 +141,47 @@ function stayingIn(view: Area, photo: Photo, stroke: Mask, others: readonly Box[
   return staying;
 }
 
+const cropMask = (mask: Mask, width: number, { left, top, width: wide, height: high }: Area): Mask => {
+  const part = new Float32Array(wide * high);
+  for (let y = 0; y < high; y++)
+    part.set(mask.subarray((top + y) * width + left, (top + y) * width + left + wide), y * wide);
+  return part;
+};
+
+/** What the net sees from close by. A view of nearly all of the photo shows no more than the photo does. */
+async function seenIn(user: UserPhoto, large: Photo, area: Area): Promise<Mask> {
+  const { width: w, height: h } = await user.at();
+  const { left, top, width: wide, height: high } = area;
+  if (wide * high > w * h * nearlyAll) return cropMask(await user.foreground(), w, area);
+  const [across, down] = [large.width / w, large.height / h];
+  const close = await crop(large, {
+    left: Math.floor(left * across),
+    top: Math.floor(top * down),
+    width: Math.floor(wide * across),
+    height: Math.floor(high * down),
+  });
+  return resizeMask(await foregroundOf(close), close, wide, high);
+}
+
 /**
  * The things that a hasty stroke was meant for, whole and down to their edges: from close by, the net sees a cup on a table as well as
- * somebody in a street. `large` is the same photo, as large as there is one;
+ * somebody in a street. `large` is the photo as large as there is one;
  * `others` are faces and bodies that stay where the stroke has left them.
  */
 export async function thingBelow(
+  user: UserPhoto,
   large: Photo,
-  photo: Photo,
   stroke: Mask,
   others: readonly Box[],
   room = 1.5,
 ): Promise<Below> {
+  const photo = await user.at();
   const { width: w, height: h } = photo;
   const area = viewOf(stroke, photo, room);
   const { left, top, width: wide, height: high } = area;
-  const scale = large.width / w;
-  const close = await crop(large, {
-    left: Math.floor(left * scale),
-    top: Math.floor(top * scale),
-    width: Math.floor(wide * scale),
-    height: Math.floor(high * scale),
-  });
-  const seen = await resizeMask(await foregroundOf(close), close, wide, high);
+  const seen = await seenIn(user, large, area);
   const view = await crop(photo, area);
-  const painted = new Float32Array(wide * high);
-  for (let y = 0; y < high; y++)
-    painted.set(stroke.subarray((top + y) * w + left, (top + y) * w + left + wide), y * wide);
+  const painted = cropMask(stroke, w, area);
   const staying = stayingIn(area, photo, stroke, others);
   const found = new Float32Array(seen.length);
   const wanted = total(painted);
@@ -178,7 +196,7 @@ export async function thingBelow(
     if (covered < wanted * 0.1) continue;
     const isHalf = covered > piece.length * 0.35 && covered < piece.length * 0.7;
     // From farther away the rest of it is seen.
-    if (isCut && isHalf && room < 1.8) return thingBelow(large, photo, stroke, others, 1.8);
+    if (isCut && isHalf && room < 1.8) return thingBelow(user, large, stroke, others, 1.8);
     const own = new Float32Array(seen.length);
     for (const at of piece) own[at] = seen[at] as number;
     const isWhole = covered > piece.length * 0.45 && !held;

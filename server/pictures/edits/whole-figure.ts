@@ -1,6 +1,6 @@
 import type { Mask } from '../base/photo.ts';
 import { pieces, strokeWidth } from '../base/planes.ts';
-import { areaOf, type Box, thingsIn } from '../base/things.ts';
+import { areaOf, type Box, isOnItsOwn, type Thing, thingsIn } from '../base/things.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { everybody } from './bodies.ts';
 
@@ -33,9 +33,43 @@ function countIn(frames: readonly Box[]): number {
   return known.length;
 }
 
+const isAnimal = ({ kind }: Thing) => kind > 13 && kind < 24;
+/** Whether two frames are of one thing, which may have been recognised as a horse and as a cow. A dog sits before a bicycle. */
+function isSame(one: Thing, other: Thing): boolean {
+  const shared = common(one, other);
+  const isAlike = (one.kind === 0) === (other.kind === 0) && isAnimal(one) === isAnimal(other);
+  return shared > (isAlike ? Math.min(areaOf(one), areaOf(other)) * 0.5 : (areaOf(one) + areaOf(other)) * 0.38);
+}
+
+/** Whether a stroke goes down or across the middle of a frame, and hardly beyond it. */
+function isThrough(stroke: Mask, hint: Box, frame: Box, width: number): boolean {
+  const [wide, high] = [frame.right - frame.left, frame.bottom - frame.top];
+  const isLong = (hint.bottom - hint.top) / high > across || (hint.right - hint.left) / wide > acrossSomebody;
+  if (!isLong || common(hint, frame) < areaOf(hint) * 0.6) return false;
+  let [covered, all] = [0, 1];
+  for (let y = Math.floor(frame.top + high * 0.3); y < frame.top + high * 0.7; y++)
+    for (let x = Math.floor(frame.left + wide * 0.35); x < frame.left + wide * 0.65; x++, all++)
+      if ((stroke[y * width + x] as number) > 0.5) covered++;
+  return covered > all * 0.4;
+}
+
+/** Of a figure in which several touch, a stroke through one of them also means what lies in nobody else's frame. */
+function withOwnPart(stroke: Mask, hint: Box, figure: readonly number[], frames: readonly Box[], width: number): Mask {
+  const [own, others]: [Box[], Box[]] = [[], []];
+  for (const frame of frames) (isThrough(stroke, hint, frame, width) ? own : others).push(frame);
+  if (!own.length) return stroke;
+  const isIn = (some: readonly Box[], at: number) => {
+    const [x, y] = [at % width, Math.floor(at / width)];
+    return some.some(({ left, right, top, bottom }) => x >= left && x <= right && y >= top && y <= bottom);
+  };
+  const all = stroke.slice();
+  for (const at of figure) if (isIn(own, at) && !isIn(others, at)) all[at] = 1;
+  return all;
+}
+
 /**
  * A stroke through the middle of somebody, of a pet or of a thing is meant for all of it: then all of it counts as painted over.
- * Of those who touch nobody knows whom it was meant for.
+ * Of those who touch, only what surely belongs to one of them.
  */
 export async function withWholeFigure(user: UserPhoto, stroke: Mask): Promise<Mask> {
   const { width: w } = await user.at();
@@ -52,13 +86,15 @@ export async function withWholeFigure(user: UserPhoto, stroke: Mask): Promise<Ma
   const figure = body ?? figureIn(await user.foreground());
   if (!figure) return stroke;
   const whole = frameOf(figure, w);
-  const frames = [...(await thingsIn(user)).filter(({ kind }) => kind === 0), ...(await user.faces())];
-  const people = countIn(frames.filter((one) => common(one, whole) > areaOf(one) * 0.6));
+  const things = (await thingsIn(user)).filter(isOnItsOwn);
+  const isWithin = (one: Box) => common(one, whole) > areaOf(one) * 0.6;
+  const people = countIn([...things.filter(({ kind }) => kind === 0), ...(await user.faces())].filter(isWithin));
+  const isPair = things.filter(isWithin).some((one, _, all) => all.some((other) => !isSame(one, other)));
   const [wide, high] = [whole.right - whole.left, whole.bottom - whole.top];
   const isAcross =
     (hint.bottom - hint.top) / high > across || (hint.right - hint.left) / wide > (body ? acrossSomebody : across);
+  if (people > (body ? 1 : 0) || isPair) return withOwnPart(stroke, hint, figure, things, w);
   if (!isAcross || strokeWidth(stroke, w) < Math.min(wide, high) * thinnest) return stroke;
-  if (people > (body ? 1 : 0)) return stroke;
   const all = stroke.slice();
   for (const at of figure) all[at] = 1;
   return all;
@@ -75,3 +111,45 @@ export function leavesMost(stroke: Mask, things: readonly Box[], width: number):
     return isAcross && common(hint, thing) > areaOf(hint) * 0.8 && painted.length < areaOf(thing) * 0.4;
   });
 }
+
+/** The pixels of a mask that lie within a frame. */
+function within(mask: Mask, { left, top, right, bottom }: Box, width: number): number[] {
+  const places: number[] = [];
+  for (let y = Math.floor(top); y < Math.floor(bottom); y++)
+    for (let x = Math.floor(left); x < Math.floor(right); x++)
+      if ((mask[y * width + x] as number) > 0.5) places.push(y * width + x);
+  return places;
+}
+
+/** The animal that goes, if one does. */
+export const animalIn = (hole: Mask, things: readonly Thing[], width: number): Thing | undefined =>
+  things.find((thing) => isAnimal(thing) && within(hole, thing, width).length > areaOf(thing) * 0.35);
+
+/** What is left of somebody who goes, such as a hand beyond a thin wrist: small pieces of what was `seen`, within their frame. */
+export function withCrumbs(hole: Mask, seen: Mask, things: readonly Thing[], width: number): Mask {
+  const gone = things.filter(
+    (thing) => isOnItsOwn(thing) && within(hole, thing, width).length > within(seen, thing, width).length * 0.8,
+  );
+  if (!gone.length) return hole;
+  const most = hole.reduce((sum, value) => sum + value, 0) * 0.05;
+  const whole = hole.slice();
+  const isLeft = Uint8Array.from(seen, (value, at) => Number(value > 0.3 && (hole[at] as number) < 0.5));
+  for (const piece of pieces(isLeft, width)) {
+    if (piece.length > most) continue;
+    const frame = frameOf(piece, width);
+    if (gone.some((thing) => common(frame, thing) > areaOf(frame) * 0.7)) for (const at of piece) whole[at] = 1;
+  }
+  return whole;
+}
+
+/** Of what takes less of a photo nobody sees that some is missing. */
+const leastSeen = 0.02;
+
+/** Whether much of an animal or a car would go that stands behind what was painted over: half a bicycle would stay. */
+export const hidesSome = (hole: Mask, things: readonly Thing[], width: number): boolean =>
+  things.some((thing) => {
+    if (thing.kind === 0 || !isOnItsOwn(thing) || areaOf(thing) < hole.length * leastSeen) return false;
+    const gone = within(hole, thing, width);
+    // What goes from one side of its frame to the other is the thing itself.
+    return gone.length > areaOf(thing) * 0.15 && areaOf(frameOf(gone, width)) < areaOf(thing) * 0.8;
+  });

@@ -1,10 +1,13 @@
+import { freshen } from '../base/tone.ts';
 import { coloured } from '../places/coloured.ts';
 import { type Framing, lifted } from '../places/frame.ts';
 import { cutOut } from '../places/in-place.ts';
 import { setBefore } from '../places/set-before.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
+import { inOwnTone, withoutSky } from '../techniques/own-tone.ts';
 import { posed, sittersIn } from '../techniques/sitters.ts';
+import { aroundDarkHeads } from './dark-sky.ts';
 import { rise, roomAbove } from './rise.ts';
 import { styles } from './styles.ts';
 
@@ -29,11 +32,14 @@ export const lab: Recipe = async ({ photo, size, larger = 1, variant, style = ''
   const finer = draw ? larger : 1;
   const draft = { width: Math.round(width / finer), height: Math.round(height / finer) };
   const framing = sitters.faces.length > 1 ? ofGroup : (framings[variant % framings.length] as Framing);
-  const taken = await posed(photo, sitters, draft, framing);
+  const taken = await posed(photo, { ...sitters, photo: withoutSky(sitters.photo, sitters) }, draft, framing);
   if (!taken) throw new Refusal('Choose a close photo that shows the face from the front.');
   const { before, front = [], ...scene } = place(variant);
   const room = before ? roomAbove(taken) : 0;
   const people = await coloured(room ? lifted(taken, room) : taken);
   const picture = await setBefore(people, { ...scene, front: before && room ? [...front, rise(before, room)] : front });
-  return draw ? draw({ ...people, photo: picture }, finer) : picture;
+  if (!draw) return picture;
+  // Places in the mist have few tones for pens and brushes. Skin keeps its own.
+  const lit = inOwnTone(freshen(picture, 0.6, 1.1), people.photo, people);
+  return draw({ ...people, photo: aroundDarkHeads({ ...people, photo: lit }) }, finer);
 };

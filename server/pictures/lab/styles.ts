@@ -1,5 +1,4 @@
 import type { Photo } from '../base/photo.ts';
-import { freshen } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { comic } from '../techniques/comic.ts';
 import { oil } from '../techniques/oil.ts';
@@ -14,13 +13,9 @@ interface Style {
   draw?: (people: People, finer: number) => Promise<Photo>;
 }
 
-const drawn = (draw: Style['draw']): Style => ({ themes, draw });
+const drawn = (draw: (people: People, finer: number) => Promise<Photo>): Style => ({ themes, draw });
 
-/** Places in the mist have few tones for pens and washes. */
-const fresh = (draw: (people: People, finer: number) => Promise<Photo>): Style =>
-  drawn((people, finer) => draw({ ...people, photo: freshen(people.photo, 0.6, 1.1) }, finer));
-
-const pixels = fresh(async (people, finer) => {
+const pixels = drawn(async (people, finer) => {
   const cell = cellFor(people);
   return pixelPeople(people, await pixelWorld(people.photo, cell), cell, { finer });
 });
@@ -29,8 +24,8 @@ export const styles: ReadonlyMap<string, Style> = new Map([
   // Hair and faces of clay were dolls, or strangers: as themselves, people are giants in a little world.
   ['clay', { themes: clayThemes }],
   ['oil', drawn((people, finer) => oil(people, { finer, thick: 0.6 }))],
-  ['ink', fresh(ink)],
+  ['ink', drawn(ink)],
   ['pixel', pixels],
-  ['watercolor', fresh((people, finer) => watercolor(people, { finer }))],
-  ['comic', fresh((people, finer) => comic(people, { finer }))],
+  ['watercolor', drawn((people, finer) => watercolor(people, { finer }))],
+  ['comic', drawn((people, finer) => comic(people, { finer }))],
 ]);

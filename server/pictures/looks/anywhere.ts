@@ -1,12 +1,13 @@
 import { defocus } from '../../art/kit/effects.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import { drifting, type Flight } from '../../art/scenes/things.ts';
-import { type Script, tell } from '../../clips/scene/story.ts';
+import { tell } from '../../clips/scene/story.ts';
 import { read } from '../../words/read.ts';
 import { afar } from '../places/afar.ts';
 import { hardlyOn } from '../places/beside.ts';
 import { at, awayTo } from '../places/in-place.ts';
 import type { Layer } from '../places/set-before.ts';
+import { inView } from '../places/views.ts';
 import { Refusal } from '../refusal.ts';
 
 /** For those who say nothing. */
@@ -29,12 +30,13 @@ export const anywhere = awayTo((turn) => {
   return afar(said && !saidHour ? { ...script, hour } : script, turn.turn + turn.round);
 });
 
-const winters: readonly [Partial<Script>, Partial<Script>, Partial<Script>, Partial<Script>] = [
-  { place: 'forest', hour: 'day' },
-  { place: 'mountains', hour: 'day' },
-  { place: 'lake', hour: 'day' },
-  { place: 'meadow', hour: 'day' },
-];
+/** Woods for most: of an open field in the snow nothing is seen but white. */
+const winters = [
+  ['snowfall-day-1', 'snowfall-day-2'],
+  ['forest-dusk-winter-1', 'forest-dusk-winter-2'],
+  ['lake-day-winter-2', 'mountains-day-winter-1'],
+  ['forest-day-winter-3', 'forest-day-winter-1'],
+] as const;
 
 export const snowDay = awayTo((turn) => {
   const seed = 5 + turn.turn + 4 * turn.round;
@@ -49,6 +51,6 @@ export const snowDay = awayTo((turn) => {
     draw: async (size, people) =>
       hardlyOn(people, defocus(await flakes(size, { seed: seed + 4, count: 40, size: 0.034 }), size.width * 0.006)),
   };
-  const winter: Partial<Script> = { ...at(turn, winters), season: 'winter', weather: 'snow' };
-  return { ...afar(winter, seed), rise: 0.12, isSharp: true, wrap: 0.05, behind: [far], front: [falling, near] };
+  const view = at<readonly [string, string]>(turn, winters)[turn.round % 2 ? 1 : 0];
+  return { ...inView(view), rise: 0.12, isSharp: true, wrap: 0.05, behind: [far], front: [falling, near] };
 });

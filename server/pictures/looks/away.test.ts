@@ -55,15 +55,15 @@ it.each([
   expect(difference(await draw(template, portrait), await draw(template, portrait, more))).toBeGreaterThan(1);
 });
 
-it('has a campfire for somebody only, and company for two', async () => {
+it('has a campfire and balloons for somebody only, and company for two', async () => {
   await expect(draw(128, 'tools/assets/photos/coffee.webp')).rejects.toThrow(Refusal);
+  await expect(draw(131, 'tools/assets/photos/coffee.webp')).rejects.toThrow(Refusal);
   await expect(draw(127, portrait)).rejects.toThrow('at least two');
   await expect(draw(129, portrait)).rejects.toThrow('one photo of each');
 });
 
 it.each([
   ['a snow globe', 130],
-  ['balloons', 131],
   ['a crystal ball', 135],
 ])('has %s for a photo of anything', async (_, template) => {
   expect(await draw(template, 'tools/assets/photos/coffee.webp')).toMatchObject(size);

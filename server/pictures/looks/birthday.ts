@@ -5,9 +5,13 @@ import { findFaces } from '../base/faces.ts';
 import { fromArt, type Photo, toArt } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import type { Box } from '../base/things.ts';
-import { awayTo } from '../places/in-place.ts';
+import { boxOf, closest, cutSides, isOnFeet, laid, type People } from '../places/frame.ts';
+import { cutOut, somebodyAt, type Turn } from '../places/in-place.ts';
+import { type Scene, setBefore } from '../places/set-before.ts';
 import { inView, viewed } from '../places/views.ts';
 import type { Recipe } from '../recipe.ts';
+import { Refusal } from '../refusal.ts';
+import { needCloseness } from './company.ts';
 
 /** The view with all digits has four in a row and three rows. */
 const [columns, rows] = [4, 3];
@@ -64,10 +68,35 @@ async function withAge(photo: Photo, age: number): Promise<Photo> {
   return fromArt(toArt(photo).over(shadow).over(balloons));
 }
 
-const party = awayTo(({ turn }) => inView(`party-balloons-${turn + 1}`));
+const sceneOf = ({ turn }: Pick<Turn, 'turn'>): Scene => ({ ...inView(`party-balloons-${turn + 1}`), frame: 0.29 });
+
+const party = somebodyAt(sceneOf);
+
+/** Whoever is seen down to the feet is taken from closer by: on a narrow strip of floor they seem to hover. */
+async function fromNearBy(people: People, { width, height }: Size): Promise<People | undefined> {
+  const { faces, photo } = people;
+  if (!faces.length || !isOnFeet(people)) return;
+  const heights = faces.map(({ top, bottom }) => bottom - top);
+  const tall = Math.max(...heights);
+  if (Math.min(...heights) < tall * 0.8) {
+    if (cutSides(people.mask, photo).bottom) return;
+    // There is no floor for those who stand farther back.
+    throw new Refusal('Choose a close photo that shows the face from the front.');
+  }
+  const top = Math.min(...faces.map((face) => face.top)) - tall;
+  const [left, right] = [Math.min(...faces.map((face) => face.left)), Math.max(...faces.map((face) => face.right))];
+  const scale = Math.min(height / (5.4 * tall), closest * Math.max(width / photo.width, height / photo.height));
+  const isWhole = boxOf(people).bottom < top + height / scale;
+  if (isWhole || (right - left + 1.6 * tall) * scale > width) return;
+  return laid(people, { width, height }, { scale, x: width / 2 - ((left + right) / 2) * scale, y: -top * scale });
+}
 
 /** Somebody before an arch of balloons, and the years that they turn, if that is known. */
 export const birthday: Recipe = async (brief) => {
-  const made = await party(brief);
-  return brief.age ? withAge(made, brief.age) : made;
+  const { photo, size, strength, variant, age } = brief;
+  const people = strength < 0.5 ? undefined : await cutOut(photo);
+  needCloseness(people?.faces ?? []);
+  const near = people && (await fromNearBy(people, size ?? people.photo));
+  const made = near ? await setBefore(near, sceneOf({ turn: variant % 4 })) : await party(brief);
+  return age ? withAge(made, age) : made;
 };

@@ -5,16 +5,20 @@ import { ownColours, withoutShine } from '../base/clean-cut.ts';
 import { isColourless } from '../base/colourless.ts';
 import type { Face } from '../base/faces.ts';
 import { layOver } from '../base/people.ts';
-import { type Photo, resize } from '../base/photo.ts';
+import { type Mask, type Photo, resize } from '../base/photo.ts';
 import { lightness } from '../base/planes.ts';
 import { balanced, freshen, mixPhotos, wellLit } from '../base/tone.ts';
+import { areGrey, coloured, strangeness } from '../places/coloured.ts';
 import { covered } from '../places/covered.ts';
 import type { Framing, People } from '../places/frame.ts';
+import { inPlainLight } from '../places/plain-light.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { flat, type Ink } from '../techniques/inks.ts';
+import { inOwnTone, lightIn } from '../techniques/own-tone.ts';
 import { isFull } from '../techniques/panel.ts';
-import { drawable, posed, sittersIn } from '../techniques/sitters.ts';
+import { drawable, posed, type Sitters, sittersIn } from '../techniques/sitters.ts';
+import type { UserPhoto } from '../user-photo.ts';
 
 /** What a hand-made picture is made from. */
 export interface Work {
@@ -77,16 +81,6 @@ const tones: readonly Tone[] = [
 /** An old print: warm enough for skin, while black cloth stays black. */
 const sepia: Tone = [0.87, 1, 1.14];
 
-/** How light the middle of a face is, from 0 to 1. */
-function lightIn({ data, width, height }: Photo, face: Face, by = 1): number {
-  const [x, y, tall] = [(face.left + face.right) / 2, (face.top + face.bottom) / 2, face.bottom - face.top];
-  const found: number[] = [];
-  for (let v = Math.max(0, Math.round((y - tall * 0.4) * by)); v < Math.min(height, (y + tall * 0.4) * by); v += 2)
-    for (let u = Math.max(0, Math.round((x - tall * 0.3) * by)); u < Math.min(width, (x + tall * 0.3) * by); u += 2)
-      found.push(lightness(data, (v * width + u) * 3) / 255);
-  return found.sort((a, b) => a - b)[found.length >> 1] ?? 0.5;
-}
-
 /**
  * Nobody knows the colours of a black and white photo, least of all those of skin: so all of the picture has one tone. Faces
  * become hardly lighter than they are.
@@ -102,6 +96,56 @@ function inOneTone({ data, ...size }: Photo, tone: Tone, seen: number, wanted: n
   return { ...size, data: out };
 }
 
+/** A photo as all its drawings begin: in clear light, and with those whom it is of. */
+interface Model {
+  old: Photo;
+  whole: Photo;
+  mask: Mask | undefined;
+  faces: Face[];
+  sitters?: Sitters | undefined;
+  /** Those people, cut out. */
+  cut?: Photo | undefined;
+}
+
+/** How strange the colours of faces are in the light of signs. What is less is the sun or a lamp. */
+const leastStrange = 0.06;
+
+async function modelOf(photo: UserPhoto, isPrint: boolean): Promise<Model> {
+  const old = await photo.at();
+  // Once: fresh again after that, lit faces had dark eyes, and pale ones no cheeks.
+  const fresh = freshen(old, 0.7, 1.08);
+  const sitters = await sittersIn(photo);
+  const { mask, faces } = sitters ?? { mask: await photo.people(), faces: await photo.faces() };
+  const clear = mask && faces.length ? balanced(wellLit(fresh, mask, faces), mask, faces) : fresh;
+  const [sitter] = faces;
+  const lightsNow = sitter ? ([lightIn(clear, sitter), lightIn(old, sitter)] as const) : ([0.5, 0.5] as const);
+  const lit = isPrint ? inOneTone(clear, sepia, ...lightsNow) : clear;
+  if (!sitters) return { old, whole: lit, mask, faces };
+  const whole = drawable(inOwnTone(lit, wellLit(old, sitters.mask, faces), sitters), sitters);
+  const cut = { ...sitters, photo: withoutShine(ownColours(whole, sitters.mask), sitters.mask, faces) };
+  // Few colours make blotches of the light of signs and coloured lamps, and those of black and white photos are nobody's to guess.
+  const isLit = !sitters.isPet && strangeness({ ...sitters, photo: old }) > leastStrange && !areGrey(cut);
+  const plain = isLit ? await coloured(await inPlainLight(cut)) : cut;
+  return { old, whole, mask, faces, sitters, cut: plain.photo };
+}
+
+const models = new WeakMap<UserPhoto, Map<boolean, Promise<Model>>>();
+
+/** One for all pictures of a photo: change copies only. */
+function sharedModel(photo: UserPhoto, isPrint: boolean): Promise<Model> {
+  const known = models.get(photo) ?? new Map<boolean, Promise<Model>>();
+  models.set(photo, known);
+  const model = known.get(isPrint) ?? modelOf(photo, isPrint);
+  known.set(isPrint, model);
+  model.catch(() => known.delete(isPrint));
+  return model;
+}
+
+async function asItIs(photo: UserPhoto): Promise<Model> {
+  const old = await photo.at();
+  return { old, whole: old, mask: await photo.people(), faces: await photo.faces() };
+}
+
 /**
  * A look that is drawn, painted or built anew. `plain` leaves everything in its place: weaker than usual, a look is laid
  * over the photo.
@@ -109,29 +153,18 @@ function inOneTone({ data, ...size }: Photo, tone: Tone, seen: number, wanted: n
 export const byHand =
   (plain: Way, made: Way, { most = Number.POSITIVE_INFINITY, isInked = false }: Terms = {}): Recipe =>
   async ({ photo, size, larger, variant, seed, strength }) => {
-    const [old, outline, all] = [await photo.at(), await photo.people(), await photo.faces()];
     const isHint = strength < awayBegins;
-    const sitters = isHint ? undefined : await sittersIn(photo);
-    const { mask, faces } = sitters ?? { mask: outline, faces: all };
-    if (!isHint && faces.length > most) throw new Refusal('Choose a photo with five people at most.');
-    const isGrey = isColourless(old);
-    // Once: fresh again after that, lit faces had dark eyes, and pale ones no cheeks.
-    const fresh = isHint ? old : freshen(old, 0.7, 1.08);
-    const clear = mask && faces.length && !isHint ? balanced(wellLit(fresh, mask, faces), mask, faces) : fresh;
+    const isGrey = await photo.find('colourless-1', async () => isColourless(await photo.at()));
     const isPrint = isGrey && isInked && !isHint;
-    const [sitter] = faces;
-    const lightsNow = sitter ? ([lightIn(clear, sitter), lightIn(old, sitter)] as const) : ([0.5, 0.5] as const);
-    const lit = isPrint ? inOneTone(clear, sepia, ...lightsNow) : clear;
-    const whole = sitters ? await drawable(photo, lit, sitters) : lit;
+    const { old, whole, mask, faces, sitters, cut } = await (isHint ? asItIs(photo) : sharedModel(photo, isPrint));
+    if (!isHint && faces.length > most) throw new Refusal('Choose a photo with five people at most.');
     const wanted = size ?? sizeOf(whole, larger);
     const finer = Math.ceil(Math.sqrt((wanted.width * wanted.height) / largestDraft));
     const draft = { width: Math.round(wanted.width / finer), height: Math.round(wanted.height / finer) };
     const turn = variant % framings.length;
-    const cut = sitters && withoutShine(ownColours(whole, sitters.mask), sitters.mask, faces);
-    const away = cut && (await posed(photo, { ...sitters, photo: cut }, draft, framings[turn] as Framing));
-    const people =
-      away ??
-      (await covered({ photo: whole, mask: mask ?? new Float32Array(whole.width * whole.height), faces }, draft));
+    const away = sitters && cut && (await posed(photo, { ...sitters, photo: cut }, draft, framings[turn] as Framing));
+    const still = { photo: whole, mask: mask ?? new Float32Array(whole.width * whole.height), faces };
+    const people = away ?? (await covered({ ...still, marks: sitters?.marks }, draft));
     if (away && isFull(people.mask))
       people.photo = layOver(flat(draft, sheets[turn] as Ink), people.photo, people.mask);
     /** Of the largest face: in the picture, and in the photo. */

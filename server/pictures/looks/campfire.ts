@@ -3,10 +3,12 @@ import { Picture, type Size } from '../../art/kit/picture.ts';
 import { drifting } from '../../art/scenes/things.ts';
 import { roomBeside, type Stand, stood } from '../places/beside.ts';
 import type { People } from '../places/frame.ts';
-import { at, somebodyAt } from '../places/in-place.ts';
+import { at, cutOut, somebodyAt } from '../places/in-place.ts';
 import type { Layer } from '../places/set-before.ts';
 import { horizonOf, inView, viewed } from '../places/views.ts';
+import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
+import { needCloseness } from './company.ts';
 
 /**
  * Where it burns: some steps behind people, on the ground beside their necks, so that nobody stands before it. Where a group
@@ -41,7 +43,7 @@ const atHearth =
 const around = ({ x: middle, foot, tall }: Stand, x: number, y: number, reach: number) =>
   Math.exp(-((Math.hypot(x - middle, foot - tall * 0.4 - y) / (tall * reach)) ** 2));
 
-export const campfire = somebodyAt((turn) => {
+const atFire = somebodyAt((turn) => {
   const seed = 2 + turn.turn + 4 * turn.round;
   const halo: Layer = {
     isLight: true,
@@ -86,3 +88,9 @@ export const campfire = somebodyAt((turn) => {
     finish: { bloom: 0.4 },
   };
 });
+
+/** People at a fire in the woods. */
+export const campfire: Recipe = async (brief) => {
+  needCloseness((await cutOut(brief.photo))?.faces ?? []);
+  return atFire(brief);
+};

@@ -1,7 +1,7 @@
 import { layOver } from '../base/people.ts';
+import { photographed } from '../places/views.ts';
 import { type Chalk, charcoal as draw } from '../techniques/charcoal.ts';
 import { byHand, type Work } from './by-hand.ts';
-import { placeToDraw } from './place-to-draw.ts';
 
 interface Sheet extends Chalk {
   /** What is drawn behind people, a lighter hand's work. */
@@ -19,7 +19,7 @@ const sheets: Sheet[] = [
 async function made({ people, isAway, finer, coarse, turn, round }: Work) {
   const { places, ...chalk } = sheets[turn] as Sheet;
   if (!isAway) return draw(people, chalk, { finer, coarse });
-  const place = await placeToDraw(places[round % places.length] as string, people.photo, round % 2 === 1);
+  const place = await photographed({ view: places[round % places.length] as string }, people.photo, round % 2 === 1);
   const photo = layOver(place, people.photo, people.mask);
   return draw({ ...people, photo }, chalk, { finer, coarse, around: 0.5 });
 }

@@ -10,7 +10,9 @@ import { inCircle } from './in-circle.ts';
 /** What is around people goes on beyond the photo's edges, out of focus. */
 function groundAround({ photo, mask }: People, people: People): Photo {
   const { width, height } = photo;
-  const open = mask.map((cover, at) => cover * (1 - (people.mask[at] as number)) + 1e-6);
+  // Right beside people there is something of them in each pixel: a black hat would go on as a smear.
+  const beside = soften(people.mask, width, height, width / 80);
+  const open = mask.map((cover, at) => cover * smooth(0.06, 0, beside[at] as number) + 1e-6);
   /** The farther away something is, the less it counts, and the softer it is. */
   const spread = (plane: Float32Array) => {
     const all = new Float32Array(plane.length);
@@ -42,7 +44,7 @@ export async function closeUp(user: UserPhoto, side: number, closer = 1, hidden 
   const tallest = Math.max(...all.map(({ top, bottom }) => bottom - top));
   const people = { photo, mask, faces: all.filter(({ top, bottom }) => bottom - top > tallest * 0.5) };
   const { width, height } = photo;
-  const soft = Math.min(width, height) * 0.06;
+  const soft = Math.min(width, height) * 0.16;
   const shown = mask.map((cover, at) => {
     const [x, y] = [at % width, Math.floor(at / width)];
     return Math.max(cover, smooth(0, soft, Math.min(x, y, width - 1 - x, height - 1 - y)));

@@ -4,14 +4,16 @@ import { type Finish, finish } from '../../art/kit/finish.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import { seeded } from '../../art/kit/random.ts';
 import { rings } from '../base/mesh.ts';
-import { fromArt, type Mask, type Photo, toArt } from '../base/photo.ts';
+import { fromArt, type Mask, type Photo, resize, toArt } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
+import { isMixed } from '../places/at-home.ts';
 import { coloured } from '../places/coloured.ts';
 import { boxOf, cutSides, isOnFeet, type People } from '../places/frame.ts';
 import { staged, type Turn } from '../places/in-place.ts';
 import { type Light, relit } from '../places/light.ts';
 import { viewed } from '../places/views.ts';
-import { partsOf } from '../tools/bodies/parts.ts';
+import { isTornApart, withMarks } from '../techniques/sitters.ts';
+import { partsIn } from '../techniques/study.ts';
 import { insideRings } from '../tools/faces/inside-rings.ts';
 
 /** What is on the paper: woods or mountains in the mist, the colours of their ink and of the sun. */
@@ -29,7 +31,7 @@ const exposures: readonly Exposure[] = [
 ];
 
 const soft: Light = { key: [1.1, 1.08, 1.04], from: [-0.6, -0.4, 0.6], around: [0.4, 0.4, 0.42] };
-const film: Finish = { bloom: 0.1, vignette: 0.06, grain: 0.012, saturation: 1 };
+const film: Finish = { bloom: 0, vignette: 0.06, grain: 0.012, saturation: 1 };
 
 /** How far down a view of the mist its farthest ridge is, and the nearest firs, which are black. */
 const [ridge, firs] = [0.26, 0.74];
@@ -85,18 +87,20 @@ function headOf(people: People) {
     return { middle: (left + right) / 2, top, tall, chin: top + 1.5 * tall, lines };
   }
   const tall = Math.max(...faces.map(({ top, bottom }) => bottom - top));
+  const lower = faces.length > 2 ? 1.1 : 0;
   return {
     middle: faces.reduce((sum, { left, right }) => sum + left + right, 0) / 2 / faces.length,
     top: Math.min(...faces.map(({ top }) => top)),
     tall,
     chin: Math.max(...faces.map(({ bottom }) => bottom)),
+    // Of a group their clothes are left: so many small heads above woods belong to nobody.
     // Below everybody's own neck, in one long wave: shoulders are higher than chins.
     lines: new Float32Array(photo.width).map((_, x) => {
       let [sum, all] = [0, 0];
       for (const { left, right, top, bottom } of faces) {
         const aside = Math.abs(x - (left + right) / 2) / (bottom - top);
         const near = 1 / (aside ** 4 + 0.02);
-        sum += near * (bottom + (0.12 - 0.36 * smooth(0.4, 1, aside)) * (bottom - top));
+        sum += near * (bottom + (lower + 0.12 - 0.36 * smooth(0.4, 1, aside)) * (bottom - top));
         all += near;
       }
       return sum / all;
@@ -105,10 +109,10 @@ function headOf(people: People) {
 }
 
 /** Heads with their hair, which stay as they are, also before somebody's coat. */
-function headsIn({ photo: { width, height }, faces }: People): Mask {
+function headsIn({ photo: { width, height }, faces }: People, close: number): Mask {
   const out = new Float32Array(width * height);
   for (const { left, right, top, bottom } of faces) {
-    const [x, y, r] = [(left + right) / 2, top * 0.6 + bottom * 0.4, (bottom - top) * 0.95];
+    const [x, y, r] = [(left + right) / 2, top * 0.6 + bottom * 0.4, (bottom - top) * (0.95 - 0.3 * close)];
     for (let v = Math.max(0, Math.floor(y - r)); v < Math.min(height, y + r); v++)
       for (let u = Math.max(0, Math.floor(x - r)); u < Math.min(width, x + r); u++)
         out[v * width + u] = Math.max(out[v * width + u] as number, smooth(1, 0.7, Math.hypot(u - x, v - y) / r));
@@ -158,14 +162,16 @@ async function exposed(cut: People, turn: Turn, isAtHome = false): Promise<Photo
   const view = `mist-${turn.turn + 1}`;
   // Of a close face not much more is seen than its chin.
   const neck = Math.min(0.5 * tall, 0.4 * (h - Math.min(...lines)));
-  const highest = Math.min(...lines) + 0.5 * neck;
+  // Then the landscape rises beside it, into the ends of hair, or nothing would be exposed twice.
+  const close = faces.length === 1 ? smooth(0.34, 0.46, tall / h) : 0;
+  const highest = Math.min(...lines) + 0.5 * neck - 0.75 * close * tall;
   const [far, near, { skin }, ovals] = await Promise.all([
     mist(view, photo, highest, false),
     mist(view, photo, highest, true, 0.9 * (h - highest)),
-    partsOf(photo, mask, faces),
+    partsIn(people, people),
     insideRings(photo, faces, rings.oval),
   ]);
-  const heads = headsIn(people);
+  const heads = headsIn(people, close);
   const bareness = soften(
     skin.map((value, at) => Math.max(value, ovals[at] as number)),
     w,
@@ -178,9 +184,9 @@ async function exposed(cut: People, turn: Turn, isAtHome = false): Promise<Photo
     const glow = smooth(0.9, 0.3, y / h);
     for (let x = 0; x < w; x++, at++) {
       const cover = mask[at] as number;
-      const line = lines[x] as number;
+      const line = (lines[x] as number) - 0.45 * close * tall;
       const inSun = glow * smooth(0.302, 0.298, Math.hypot(x - middle - 0.16 * w, y - top) / Math.min(w, h));
-      const misty = 0.3 * (1 - (far[at] as number));
+      const misty = (0.3 + 0.55 * close) * (1 - (far[at] as number));
       const bare = Math.max(smooth(0.3, 0.62, bareness[at] as number), heads[at] as number);
       const deep = 0.94 * smooth(line, line + neck, y) * (1 - bare);
       const land = near[at] as number;
@@ -221,11 +227,22 @@ function hasStrangeForms({ mask, faces }: People): boolean {
   return mask.reduce((sum, cover) => sum + cover, 0) > 22 * area;
 }
 
+/** Those between whom a table has left a hole stay where they are. */
+async function together(people: People, turn: Turn): Promise<Photo> {
+  if (!isTornApart(people)) return exposed(people, turn);
+  const { width, height } = people.photo;
+  return overlaid(await resize(await turn.photo.at(), width, height, 'cover'), turn, false);
+}
+
 /** A portrait and a landscape on one piece of film. */
 export const doubleExposure = staged({
-  people: (people, turn) => exposed(people, turn),
-  atHome: (people, turn) => (hasStrangeForms(people) ? overlaid(people.photo, turn) : exposed(people, turn, true)),
+  people: together,
+  atHome: async (people, turn) =>
+    hasStrangeForms(people) || (await isMixed(turn.photo, people))
+      ? overlaid(people.photo, turn)
+      : exposed(people, turn, true),
   // Woods would stand before somebody's chin.
   whole: (photo, turn, hasPeople) => overlaid(photo, turn, !hasPeople),
   takesPets: true,
+  marked: (people, user) => withMarks(user, people),
 });

@@ -1,10 +1,10 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import { seeded } from '../../art/kit/random.ts';
-import { type Face, placedFace } from '../base/faces.ts';
+import type { Face } from '../base/faces.ts';
 import { rings } from '../base/mesh.ts';
 import { runNet } from '../base/nets.ts';
-import { type Photo, resize, toSharp } from '../base/photo.ts';
+import { type Photo, resize, resizeMask, toSharp } from '../base/photo.ts';
 import { colourPlane, edgesOf, lightness, soften } from '../base/planes.ts';
 import { freshen, median, mixPhotos, noiseOf, sharpSize } from '../base/tone.ts';
 import type { Recipe } from '../recipe.ts';
@@ -24,21 +24,34 @@ function aimOf({ width, height }: Photo): Size {
   return { width: Math.round(width * scale), height: Math.round(height * scale) };
 }
 
-/** Fine grain, as film has it. Without it mended skin looks like wax. */
-export function addGrain(photo: Photo, strength: number): void {
-  const { data, width, height } = photo;
+/** Pixels after which the grain repeats itself. */
+const grainSide = 512;
+
+/** A square of grain whose opposite sides fit together. */
+function grainTile(): Float32Array {
   const random = seeded(7);
-  const grain = soften(
-    new Float32Array(width * height).map(() => random() + random() - 1),
-    width,
-    height,
-    1.8,
+  const specks = new Float32Array(grainSide ** 2).map(() => random() + random() - 1);
+  const [margin, wide] = [8, grainSide + 16];
+  const around = new Float32Array(wide ** 2);
+  const wrapped = (at: number) => (at - margin + grainSide) % grainSide;
+  for (let at = 0; at < around.length; at++)
+    around[at] = specks[wrapped(Math.floor(at / wide)) * grainSide + wrapped(at % wide)] as number;
+  const soft = soften(around, wide, wide, 1.8);
+  return specks.map(
+    (_, at) => soft[(Math.floor(at / grainSide) + margin) * wide + (at % grainSide) + margin] as number,
   );
-  for (let at = 0; at < width * height; at++) {
-    const light = lightness(data, at * 3) / 255;
-    const by = (grain[at] as number) * strength * 9 * (0.35 + 2.6 * light * (1 - light));
-    for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (data[part] as number) + by;
-  }
+}
+
+/** Fine grain, as film has it. Without it mended skin looks like wax. */
+export function addGrain({ data, width, height }: Photo, strength: number): void {
+  const grain = grainTile();
+  for (let y = 0, at = 0; y < height; y++)
+    for (let x = 0; x < width; x++, at += 3) {
+      const light = lightness(data, at) / 255;
+      const speck = grain[(y % grainSide) * grainSide + (x % grainSide)] as number;
+      const by = speck * strength * 9 * (0.35 + 2.6 * light * (1 - light));
+      for (let part = at; part < at + 3; part++) data[part] = (data[part] as number) + by;
+    }
 }
 
 /** Lays over a drawn photo what the real one shows beyond the copy that the net knew. What is weak is taken for noise. */
@@ -114,10 +127,11 @@ async function finer(photo: Photo, seen: number, faces: readonly Face[] = []): P
   const shown = isNoisy ? 0.5 : await sharpSize(photo);
   const scale = Math.min(shown, Math.sqrt(seen / (photo.width * photo.height)));
   const small = await resize(photo, photo.width * scale, photo.height * scale);
+  // What needs no net is enlarged meanwhile.
+  const others = Promise.all([small, photo].map((one) => resize(one, width, height)));
   const drawn = await resize(await runNet('smooth-x4', small), width, height);
   await keepColours(drawn, small);
-  const known = await resize(small, width, height);
-  const plain = await resize(photo, width, height);
+  const [known, plain] = (await others) as [Photo, Photo];
   addDetail(drawn, plain, known, 4 + noise * 2);
   await keepSurface(drawn, plain, small, noise);
   // Of a few pixels, or much noise, the net draws eyes, teeth and curls of its own, and skin of wax.
@@ -127,17 +141,17 @@ async function finer(photo: Photo, seen: number, faces: readonly Face[] = []): P
   if (!own && !faces.length) return drawn;
   const calm = lost ? mixPhotos(plain, await resize(calmed(photo, noise), width, height), lost) : plain;
   // Teeth and eyes are always somebody's own: the net joins teeth to a strip.
-  const placed = faces.map((face) => placedFace(face, width / photo.width));
-  const features = await insideRings({ width, height }, placed, rings.lips, ...rings.eyes);
-  const soft = soften(features, width, height, Math.max(2, (placed[0] ? placed[0].right - placed[0].left : 0) / 60));
+  const features = await insideRings(photo, faces, rings.lips, ...rings.eyes);
+  const rim = Math.max(1, (faces[0] ? faces[0].right - faces[0].left : 0) / 60);
+  const soft = await resizeMask(soften(features, photo.width, photo.height, rim), photo, width, height);
   return mixPhotos(drawn, calm, (at) => Math.max(own, 0.85 * (soft[at] as number)));
 }
 
 /** Larger, crisper and a little fresher, with the grain of a photo; its mood stays. `seen`: pixels that the net gets. */
 export async function realistic(photo: Photo, seen = mostSeen, faces: readonly Face[] = []): Promise<Photo> {
-  const fresh = freshen(await finer(photo, seen, faces), 0.1, 1.03);
-  addGrain(fresh, 0.8);
-  return fresh;
+  const fine = await finer(freshen(photo, 0.1, 1.03), seen, faces);
+  addGrain(fine, 0.8);
+  return fine;
 }
 
 /** Crisp edges and eyes; what is calm stays calm. */

@@ -12,26 +12,32 @@ import type { Recipe } from '../recipe.ts';
 /** A street lamp shines through a blind, into smoke, and there is no colour. */
 export const filmNoir = awayTo(({ turn }) => ({
   ...inView(`noir-${turn + 1}`),
-  light: { key: [1.3, 1.3, 1.3], from: [0.75, -0.35, 0.55], around: [0.2, 0.2, 0.2], rim: [1.2, 1.2, 1.2] },
+  light: {
+    key: [1.5, 1.5, 1.5],
+    from: [0.9, -0.3, 0.3],
+    around: [0.07, 0.07, 0.07],
+    rim: [1.6, 1.6, 1.6],
+    level: 0.75,
+  },
   finish: {
     bloom: 0.3,
-    exposure: 1.1,
-    contrast: 1.1,
+    exposure: 1.3,
+    contrast: 1.35,
     saturation: 0,
-    grain: 0.03,
-    vignette: 0.35,
+    grain: 0.02,
+    vignette: 0.45,
     lights: [1, 0.985, 0.95],
   },
 }));
 
 const fadedFilm: Finish = {
-  bloom: 0.3,
-  saturation: 0.8,
-  contrast: 0.96,
-  exposure: 1.15,
-  shadows: color('#4a2a2a', 0.6),
-  lights: [1, 0.94, 0.78],
-  grain: 0.045,
+  bloom: 0.2,
+  saturation: 0.95,
+  contrast: 1.12,
+  exposure: 1.12,
+  shadows: color('#4a2a2a', 0.45),
+  lights: [1, 0.94, 0.8],
+  grain: 0.02,
   vignette: 0.2,
 };
 const leaks: [Color, Color][] = [

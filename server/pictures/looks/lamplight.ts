@@ -27,11 +27,12 @@ export const candlelight = awayTo((turn) => ({
   ...inView(`candles-${turn.turn + 1}`),
   // Out of focus, they would be bulbs.
   isSharp: true,
+  isRoom: true,
   light: {
-    key: [1.2, 0.88, 0.6],
+    key: [1.15, 0.92, 0.68],
     from: [0.5, -0.05, 0.8],
-    fill: [0.42, 0.27, 0.16],
-    around: [0.27, 0.18, 0.12],
+    fill: [0.4, 0.29, 0.2],
+    around: [0.26, 0.2, 0.15],
     rim: [1.6, 0.9, 0.42],
     level: 0.82,
   },

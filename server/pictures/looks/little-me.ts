@@ -1,11 +1,12 @@
 import type { Size } from '../../art/kit/picture.ts';
 import { resize } from '../base/photo.ts';
 import { mixPhotos } from '../base/tone.ts';
-import { at, staged, type Turn } from '../places/in-place.ts';
+import { at, cutOut, staged, type Turn } from '../places/in-place.ts';
 import { setBefore } from '../places/set-before.ts';
 import { inView } from '../places/views.ts';
 import type { Recipe } from '../recipe.ts';
 import { closeUp } from './close-up.ts';
+import { areApart } from './company.ts';
 import { inCircle } from './in-circle.ts';
 import { inGlass, sideInGlass } from './in-glass.ts';
 
@@ -32,7 +33,10 @@ export const littleMe: Recipe = async (brief) => {
   const whole = await photo.at();
   const { width, height } = brief.size ?? whole;
   const side = sideInGlass({ width, height });
-  const inside = await world({ ...brief, strength: 0.5, size: { width: side, height: side } });
+  const isWhole = areApart((await cutOut(photo))?.faces ?? []);
+  const inside = isWhole
+    ? await closeUp(photo, side, 1, above)
+    : await world({ ...brief, strength: 0.5, size: { width: side, height: side } });
   const made = await inGlass(`glass-globe-${(variant % 4) + 1}`, inside, { width, height });
   return strength < 0.4 ? mixPhotos(await resize(whole, width, height, 'cover'), made, strength / 0.4) : made;
 };

@@ -33,7 +33,7 @@ const sittings: readonly Sitting[] = [
 
 /** Old varnish, a little warm. */
 const varnish: Finish = {
-  bloom: 0.06,
+  bloom: 0,
   grain: 0,
   vignette: 0.5,
   saturation: 0.98,
@@ -74,7 +74,7 @@ async function dressed(lit: Photo, people: People): Promise<Photo> {
 
 async function made({ people, isAway, finer, coarse, turn, round }: Work): Promise<Photo> {
   const { views, level, light } = sittings[turn] as Sitting;
-  const scene = { ...inView(views[round % 2] as string), light, behind: [age(level)], finish: varnish };
+  const scene = { ...inView(views[round % 2] as string), light, behind: [age(level)], wrap: 0, finish: varnish };
   const lit = isAway
     ? await dressed(await setBefore(people, scene), people)
     : await fromArt(finish(toArt(people.photo), varnish));

@@ -4,6 +4,7 @@ import { drifting, type Flight } from '../../art/scenes/things.ts';
 import { afar } from '../places/afar.ts';
 import { hardlyOn } from '../places/beside.ts';
 import { at, awayTo, type Turn } from '../places/in-place.ts';
+import type { Light } from '../places/light.ts';
 import type { Layer, Scene } from '../places/set-before.ts';
 import { inView } from '../places/views.ts';
 
@@ -32,6 +33,14 @@ const lowSun: Layer = {
   isEverywhere: true,
 };
 
+/** Golden rather than pink, whatever the clouds are: that's what skin looks best in. */
+const evening: Light = {
+  key: [1.24, 0.96, 0.62],
+  from: [0.7, -0.45, 0.55],
+  around: [0.48, 0.41, 0.31],
+  rim: [1.9, 1.3, 0.7],
+};
+
 export const goldenHour = awayTo((turn) => {
   const seed = seedOf(turn, 1);
   const flight: Flight = { seed, count: 24, colors: ['#ffdcb0', '#fff0dc'], size: 0.02, shape: 'spark' };
@@ -39,6 +48,7 @@ export const goldenHour = awayTo((turn) => {
   const seeds: Layer = { ...inTheAir(flight), isLight: true };
   return {
     ...afar({ place, hour: 'dusk', season: 'autumn' }, seed),
+    light: evening,
     // At the beach the sun itself is seen.
     front: at(turn, [[lowSun, seeds], [], [lowSun, seeds], [lowSun]]),
     wrap: 0.25,
@@ -86,7 +96,7 @@ export const seaOfClouds = (turn: Place): Scene =>
 export const aboveTheClouds = awayTo(seaOfClouds);
 
 export const duneSea = awayTo((turn) =>
-  afar({ place: 'desert', hour: at(turn, ['dusk', 'day', 'night', 'day'] as const) }, seedOf(turn, 1)),
+  afar({ place: 'desert', hour: at(turn, ['dusk', 'dawn', 'night', 'dawn'] as const) }, seedOf(turn, 1)),
 );
 
 export const petalSeason = awayTo((turn) => {

@@ -1,9 +1,9 @@
 import type { Photo } from '../base/photo.ts';
+import { photographed } from '../places/views.ts';
 import { type Ink, ink } from '../techniques/inks.ts';
 import { cellFor, doubled, pixelPeople, pixelWorld, stamp } from '../techniques/pixels.ts';
 import { headsOf, unitOf } from '../techniques/study.ts';
 import { byHand, type Work } from './by-hand.ts';
-import { placeToDraw } from './place-to-draw.ts';
 
 const signs = {
   heart: ['.11.11.', '1221221', '1232221', '1222221', '.12221.', '..121..', '...1...'],
@@ -92,7 +92,7 @@ async function made({ people, isAway, finer, coarse, turn, round }: Work): Promi
   const level = levels[turn] as Level;
   const cell = cellFor(people, coarse);
   const view = level.views[round % level.views.length] as string;
-  const world = await pixelWorld(isAway ? await placeToDraw(view, photo, round % 2 === 1) : photo, cell);
+  const world = await pixelWorld(isAway ? await photographed({ view: view }, photo, round % 2 === 1) : photo, cell);
   const board = new Board(world, cell, unitOf(photo));
   if (isAway) {
     const [first] = headsOf(people);

@@ -5,7 +5,7 @@ import { dots, rays } from '../techniques/comic-grounds.ts';
 import { ground, type Sheet } from '../techniques/ground.ts';
 import { paste } from '../techniques/panel.ts';
 import { edged, type PopInks, pop } from '../techniques/pop.ts';
-import { headsOf, scaled } from '../techniques/study.ts';
+import { faceWidth, headsOf, scaled } from '../techniques/study.ts';
 import { byHand, type Work } from './by-hand.ts';
 
 interface Poster extends PopInks {
@@ -46,6 +46,9 @@ async function poster(people: People, inks: Poster, manner: Manner): Promise<Pho
 
 const inksOf = (at: number) => posters[at % posters.length] as Poster;
 
+/** How wide a face has to be, as a share of the picture, to be known in a quarter of it. */
+const smallest = 0.13;
+
 /** The same four times, each in other inks. */
 async function fourfold({ people, isAway, finer, coarse, round }: Work): Promise<Photo> {
   const quarter = await scaled(people, 0.5);
@@ -68,7 +71,7 @@ export const popDots = byHand(
     pop(people, inksOf(turn + round), { finer, coarse, isToned }),
   (work) => {
     const { people, isAway, isGrey: isToned, turn, round, finer, coarse } = work;
-    if (turn === 1) return fourfold(work);
+    if (turn === 1 && faceWidth(people) > smallest * people.photo.width) return fourfold(work);
     return (isAway ? poster : pop)(people, inksOf(turn + round), { finer, coarse, isToned });
   },
   { isInked: true },

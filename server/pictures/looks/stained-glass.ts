@@ -117,7 +117,8 @@ async function made(work: Work): Promise<Photo> {
   const { people, isAway, isPet, finer, coarse, turn } = work;
   if (!isAway) return plain(work);
   const fills = isFull(people.mask);
-  const { photo, mask, faces } = fills ? await withMargin(people, framed) : people;
+  const taken = fills ? await withMargin(people, framed) : people;
+  const { photo, mask, faces } = taken;
   const [w, h, unit] = [photo.width, photo.height, unitOf(photo)];
   const heads = headsOf({ photo, mask, faces });
   const middle = (of: (head: Box) => number) => heads.reduce((sum, head) => sum + of(head), 0) / heads.length;
@@ -145,7 +146,6 @@ async function made(work: Work): Promise<Photo> {
       const place = ((y / finer) * w + x / finer) * 3;
       for (let part = 0; part < 3; part++) behind.data[place + part] = (colour[part] as number) * tone;
     }
-  const taken = { photo, mask, faces };
   return lead(
     { ...taken, photo: layOver(behind, photo, mask) },
     { taken, finer, coarse, seed: turn + 1, leaded, isPet },

@@ -10,19 +10,37 @@ import { type Scene, setBefore } from '../places/set-before.ts';
 import { inView } from '../places/views.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
-import { isJoined, needCompany } from './company.ts';
+import { isJoined, needCloseness, needCompany } from './company.ts';
 
 /** How tall a face becomes, and where it is, as shares of the picture's height. */
 const [tall, middle] = [0.28, 0.42];
+/** How wide each photo lies in the picture, as a share. */
+const touching = 0.58;
 
-/** Puts somebody to the left or to the right. */
-async function beside({ faces: [face], photo, mask }: People, size: Size, side: 'left' | 'right'): Promise<People> {
+/** How large a photo becomes, so that all faces have one size. */
+function scaleOf({ faces: [face], photo: { height } }: People, size: Size): number {
   if (!face) throw new Error('Somebody without a face was cut out.');
-  const { width, height } = photo;
-  const [x, y] = [(face.left + face.right) / 2, (face.top + face.bottom) / 2];
   const wanted = Math.min(size.height * tall, size.width * 0.25) / (face.bottom - face.top);
   // The photo has to reach down to the picture's lower edge.
-  const scale = Math.min(wanted * 1.4, Math.max(wanted, (size.height * (1 - middle)) / (height - y)));
+  return Math.min(
+    wanted * 1.4,
+    Math.max(wanted, (size.height * (1 - middle)) / (height - (face.top + face.bottom) / 2)),
+  );
+}
+
+/** How much nearer the camera has to come so that two people touch: their photos end close to them. */
+function nearerFor(people: readonly People[], size: Size): number {
+  const missing = people.map((one) => (touching * size.width) / (one.photo.width * scaleOf(one, size)));
+  return clamp(Math.max(...missing), 1, 1.3);
+}
+
+/** Puts somebody to the left or to the right. */
+async function beside(people: People, size: Size, side: 'left' | 'right', nearer: number): Promise<People> {
+  const { photo, mask } = people;
+  const [face] = people.faces as [Face];
+  const { width, height } = photo;
+  const [x, y] = [(face.left + face.right) / 2, (face.top + face.bottom) / 2];
+  const scale = nearer * scaleOf(people, size);
   const [least, most] = [size.width - width * scale, 0];
   const spot = {
     scale,
@@ -64,6 +82,15 @@ function hides({ mask, photo: { width } }: People, { faces }: People): boolean {
   );
 }
 
+/** Whether a photo cuts off hair beside a face: then somebody else has to be before that edge. */
+function endsAtHead({ mask, faces, photo: { width } }: People, side: 'left' | 'right'): boolean {
+  const [{ top, bottom }] = faces as [Face];
+  const x = side === 'left' ? 2 : width - 3;
+  let count = 0;
+  for (let y = Math.max(0, Math.round(top)); y < bottom; y++) count += Number((mask[y * width + x] as number) > 0.5);
+  return count > (bottom - top) * 0.1;
+}
+
 /** One before the other, with some shadow between them. */
 export function joined(behind: People, before: People): People {
   const { width, height } = before.photo;
@@ -94,6 +121,7 @@ export const together: Recipe = async (brief) => {
   const { width, height } = size ?? whole;
   if (!isJoined(whole)) {
     await needCompany(photo, 'Choose a photo of at least two people, or one photo of each.');
+    needCloseness((await cutOut(photo))?.faces ?? []);
     return both(brief);
   }
   const [left, right] = await Promise.all((await photo.halves()).map(cutOut));
@@ -101,8 +129,13 @@ export const together: Recipe = async (brief) => {
   // Nobody is left out, or comes along without a head.
   if (left.faces.length > 1 || right.faces.length > 1)
     throw new Refusal('Choose a photo of at least two people, or one photo of each.');
-  const [one, other] = [await beside(left, { width, height }, 'left'), await beside(right, { width, height }, 'right')];
-  const isLeftBefore = hides(other, one) || (variant % 2 === 1 && !hides(one, other));
+  const nearer = nearerFor([left, right], { width, height });
+  const [one, other] = await Promise.all([
+    beside(left, { width, height }, 'left', nearer),
+    beside(right, { width, height }, 'right', nearer),
+  ]);
+  const isTurnOfLeft = endsAtHead(right, 'left') || (variant % 2 === 1 && !endsAtHead(left, 'right'));
+  const isLeftBefore = hides(other, one) || (isTurnOfLeft && !hides(one, other));
   const people = isLeftBefore ? joined(other, one) : joined(one, other);
   return setBefore(people, sceneOf({ turn: variant % 4 }));
 };

@@ -2,10 +2,11 @@ import { smooth } from '../../art/kit/color.ts';
 import { clouds } from '../../art/kit/random.ts';
 import { layOver } from '../base/people.ts';
 import type { Mask, Photo } from '../base/photo.ts';
+import { photographed } from '../places/views.ts';
 import { flat } from '../techniques/inks.ts';
+import { slowly } from '../techniques/slowly.ts';
 import { watercolor as paint } from '../techniques/watercolor.ts';
 import { byHand, type Work } from './by-hand.ts';
-import { placeToDraw } from './place-to-draw.ts';
 
 /** What is painted behind people: flowers, water, streets and hills, all in clear light. */
 const places: readonly (readonly string[])[] = [
@@ -18,21 +19,20 @@ const places: readonly (readonly string[])[] = [
 /** How much of a picture is painted: a wide, ragged field whose edge wanders. */
 function field(w: number, h: number, turn: number): Mask {
   const unit = Math.sqrt(w * h) / 1000;
-  const mask = new Float32Array(w * h);
-  for (let y = 0, at = 0; y < h; y++)
-    for (let x = 0; x < w; x++, at++) {
-      const far = (Math.abs(x / w - 0.5) / 0.44) ** 4 + (Math.abs(y / h - 0.5) / 0.45) ** 4;
-      const sway = clouds(x / unit / 90, y / unit / 90, 3 + turn, 4) - 0.5;
-      mask[at] = smooth(1.02, 0.94, far ** 0.25 + 0.3 * sway);
-    }
-  return mask;
+  return slowly(w, h, (x, y) => {
+    const far = (Math.abs(x / w - 0.5) / 0.44) ** 4 + (Math.abs(y / h - 0.5) / 0.45) ** 4;
+    const sway = clouds(x / unit / 90, y / unit / 90, 3 + turn, 4) - 0.5;
+    return smooth(1.02, 0.94, far ** 0.25 + 0.3 * sway);
+  });
 }
 
 async function made({ people, isAway, finer, coarse, turn, round }: Work): Promise<Photo> {
   const { photo, mask } = people;
   const { width: w, height: h } = photo;
   const among = places[turn] as readonly string[];
-  const behind = isAway ? await placeToDraw(among[round % among.length] as string, photo, round % 2 === 1) : photo;
+  const behind = isAway
+    ? await photographed({ view: among[round % among.length] as string }, photo, round % 2 === 1)
+    : photo;
   const sheet = flat(photo, [255, 253, 248]);
   // What is around people is painted with much water: a dark room would lie on the paper like a blot.
   const around = field(w, h, turn).map((value) => value * (people.faces.length || isAway ? 0.68 : 1));

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { Face } from '../base/faces.ts';
 import { UserPhoto } from '../user-photo.ts';
-import { belongsThere } from './at-home.ts';
+import { belongsThere, fromTheHips } from './at-home.ts';
 import type { People } from './frame.ts';
 import { skyOf } from './sky.ts';
 
@@ -32,6 +32,14 @@ it.each([
   ['sits on something', somebody(30, 240), true],
 ])('tells whether somebody belongs where they are: who %s', async (_, people, expected) => {
   expect(await belongsThere(await UserPhoto.of(people), people)).toBe(expected);
+});
+
+it('never takes somebody away whose head the photo cuts off', async () => {
+  const { photo, mask } = somebody(60, 380);
+  const headless = new Float32Array(mask.length);
+  headless.set(mask.subarray(60 * width));
+  expect(await fromTheHips({ photo, mask, faces: [] }, photo)).toBeDefined();
+  expect(await fromTheHips({ photo, mask: headless, faces: [] }, photo)).toBeUndefined();
 });
 
 /** A photo drawn in greys. */

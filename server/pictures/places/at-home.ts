@@ -6,7 +6,7 @@ import { findPose } from '../base/pose.ts';
 import { personIn } from '../base/seen-people.ts';
 import { areaOf, type Thing, thingsIn } from '../base/things.ts';
 import type { UserPhoto } from '../user-photo.ts';
-import { begin, boxOf, closest, cutSides, isOnFeet, laid, type People } from './frame.ts';
+import { begin, boxOf, closest, cutSides, eachMark, isOnFeet, laid, type People } from './frame.ts';
 
 /** From a face down to the hips, in heights of the face. Below, legs may stand apart. */
 const hips = 5.5;
@@ -70,6 +70,23 @@ async function doubtsAbout({ mask, photo }: People, foreground: Mask): Promise<{
   };
 }
 
+/**
+ * Whether an outline is a mere guess, as in a long exposure among lights: the foreground lacks much of it, and the net for people half
+ * sees somebody all over the photo. White clothes before a white wall and black ones by night are doubted by one of them only.
+ */
+async function isGuessed({ mask, photo }: People, foreground: Mask): Promise<boolean> {
+  let [all, doubted] = [0, 0];
+  for (let at = 0; at < mask.length; at++) {
+    if ((mask[at] as number) < 0.5) continue;
+    all++;
+    if ((foreground[at] as number) < 0.4) doubted++;
+  }
+  if (doubted < all * 0.35) return false;
+  const { width, height } = photo;
+  const person = await personIn(photo, { x: width / 2, y: height / 2, width, height });
+  return person.reduce((sum, seen) => sum + Number(seen > 0.2 && seen < 0.8), 0) > all * 0.5;
+}
+
 /** Chairs, couches, beds and tables. */
 const isFurniture = ({ kind }: Thing) => [56, 57, 59, 60].includes(kind);
 
@@ -86,7 +103,13 @@ export async function aboveLeftovers(user: UserPhoto, people: People): Promise<P
   );
   const height = Math.floor(Math.min(photo.height, ...left.map(({ top }) => top)));
   const data = photo.data.subarray(0, height * photo.width * 3);
-  return { ...people, photo: { ...photo, data, height }, mask: mask.subarray(0, height * photo.width) };
+  const above = (mark: Mask) => mark.subarray(0, height * photo.width);
+  return {
+    ...people,
+    photo: { ...photo, data, height },
+    mask: above(mask),
+    marks: await eachMark(people.marks, above),
+  };
 }
 
 /** Whether much of an outline lies where a chair or a table is, and fills that: then it holds it. */
@@ -101,8 +124,11 @@ function holdsFurniture({ mask, photo: { width } }: People, things: readonly Thi
 }
 
 /** Whether too much comes along in an outline that is nobody's, such as trails of light all around. */
-const isMixed = (user: UserPhoto, people: People): Promise<boolean> =>
-  user.find('mixed-5', async () => (await doubtsAbout(people, await foregroundOf(user, people))).within > 0.3);
+export const isMixed = (user: UserPhoto, people: People): Promise<boolean> =>
+  user.find('mixed-7', async () => {
+    const foreground = await foregroundOf(user, people);
+    return (await isGuessed(people, foreground)) || (await doubtsAbout(people, foreground)).within > 0.3;
+  });
 
 const foregroundOf = async (user: UserPhoto, { photo: { width, height } }: People): Promise<Mask> =>
   resizeMask(await user.foreground(), await user.at(), width, height);
@@ -170,24 +196,16 @@ const sitsInAir = (people: People): boolean =>
     return !reaches(people, face, Math.min(people.photo.height - 1, thighs));
   });
 
-/** How far below the lowest face a group may end, in heights of that: behind another table, elbows and glasses may be seen. */
+/** How far below the lowest face a group may end, in heights of that. */
 const ends = [0.9, 0.75, 0.6, 0.45];
-const endsAtTable = [1.3, ...ends];
 
-/** A group above the table that it sits at: the picture, or another table, begins at everybody's chest. */
-async function aboveTheTable(
-  user: UserPhoto,
-  people: People,
-  size: Size,
-  isAtTable: boolean,
-): Promise<People | undefined> {
+/** A group above the table that it sits at: the picture ends at everybody's chest. */
+async function aboveTheTable(user: UserPhoto, people: People, size: Size): Promise<People | undefined> {
   const { faces, photo, mask } = people;
   if (faces.length < 2 || (await isMixed(user, people))) return undefined;
   const lowest = faces.reduce((low, face) => (face.bottom > low.bottom ? face : low));
   const tall = lowest.bottom - lowest.top;
-  const rows = (isAtTable ? endsAtTable : ends).map((far) =>
-    Math.min(photo.height - 1, Math.round(lowest.bottom + far * tall)),
-  );
+  const rows = ends.map((far) => Math.min(photo.height - 1, Math.round(lowest.bottom + far * tall)));
   const end = rows.find((row) => faces.every((face) => reaches(people, face, row)));
   if (!end) return undefined;
   const seen = { ...people, photo: { ...photo, height: end }, mask: mask.subarray(0, end * photo.width) };
@@ -201,12 +219,11 @@ async function aboveTheTable(
     cut.top ? size.height / end : 0,
   );
   const x = size.width / 2 - ((left + right) / 2) * scale;
-  const near = await laid(people, size, {
+  return laid(people, size, {
     scale,
     x: begin(x, size.width - photo.width * scale, cut.left, cut.right),
     y: size.height - end * scale,
   });
-  return { ...near, isAtTable };
 }
 
 /** How much of somebody who turns away is surely above what they sit on, and how tall they have to be. */
@@ -216,6 +233,8 @@ const [upper, leastTall] = [0.55, 0.3];
 export async function fromTheHips(people: People, size: Size): Promise<People | undefined> {
   const { left, right, top, bottom } = boxOf(people);
   if (people.faces.length > 1 || bottom - top < people.photo.height * leastTall) return undefined;
+  // Whose head the photo cuts off would have none in mid-air.
+  if (cutSides(people.mask, people.photo).top) return undefined;
   const end = top + (bottom - top) * upper;
   const most = closest * Math.max(size.width / people.photo.width, size.height / people.photo.height);
   const scale = Math.min(most, (size.height * 0.76) / (end - top));
@@ -223,19 +242,11 @@ export async function fromTheHips(people: People, size: Size): Promise<People | 
   return laid(people, size, spot);
 }
 
-/**
- * People from so close by that nothing is seen of what they sit on or at, as far as that can be done. Groups may get another table
- * in its place.
- */
-export const withoutSeat = async (
-  user: UserPhoto,
-  people: People,
-  size: Size,
-  hasTables = false,
-): Promise<People | undefined> =>
+/** People from so close by that nothing is seen of what they sit on or at, as far as that can be done. */
+export const withoutSeat = async (user: UserPhoto, people: People, size: Size): Promise<People | undefined> =>
   (await headAndShoulders(user, people, size)) ??
   (people.faces.length ? undefined : await fromTheHips(people, size)) ??
-  (await aboveTheTable(user, people, size, hasTables));
+  (await aboveTheTable(user, people, size));
 
 /** A portrait has no room for chairs and tables. */
 const isCloseUp = ({ faces: [face, ...others], photo }: People): boolean =>
@@ -243,11 +254,13 @@ const isCloseUp = ({ faces: [face, ...others], photo }: People): boolean =>
 
 /** Whether people can't be taken out of their photo without harm: who sits behind a table, in a chair, or among lights. */
 export const belongsThere = async (user: UserPhoto, people: People): Promise<boolean> =>
-  user.find('belongs-10', async () => {
+  user.find('belongs-12', async () => {
     const { faces, photo, mask } = people;
     if (faces.some((face) => endsInAir(people, face))) return true;
+    const foreground = await foregroundOf(user, people);
+    if (await isGuessed(people, foreground)) return true;
     if (isCloseUp(people)) return false;
     if (cutSides(mask, photo).bottom ? sitsInAir(people) : !(await hasFeet(people))) return true;
-    const { within, beside } = await doubtsAbout(people, await foregroundOf(user, people));
+    const { within, beside } = await doubtsAbout(people, foreground);
     return within > 0.3 || beside > 0.08 || holdsFurniture(people, await thingsIn(user));
   });

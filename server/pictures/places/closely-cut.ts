@@ -6,6 +6,7 @@ import { type Mask, type Photo, resizeMask } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { inPhoto } from '../base/seen-people.ts';
 import type { View } from '../base/vision.ts';
+import { wallInHair } from '../base/wall-in-hair.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { boxOf } from './frame.ts';
 
@@ -66,8 +67,10 @@ export async function closelyCut(user: UserPhoto, outline: Mask, faces: readonly
   const head = Math.min((bottom - top) / 7, ...faces.map((face) => face.bottom - face.top));
   const inside = soften(foreground, width, height, Math.min(Math.max(width, height) / 100, head / 25));
   const hair = await hairIn(photo, outline, faces, Math.min(Math.max(width, height) / 140, head / 30));
+  const wall = await wallInHair(photo, outline, hair);
   return closely(photo, outline, faces).map((cover, at) => {
     const isFirm = smooth(0.5, 0.2, hair[at] as number) * smooth(0.2, 0.6, foreground[at] as number);
-    return Math.max(cover, (outline[at] as number) * Math.max(isFirm, smooth(0.95, 0.99, inside[at] as number)));
+    const own = Math.max(cover, (outline[at] as number) * Math.max(isFirm, smooth(0.95, 0.99, inside[at] as number)));
+    return own * (1 - smooth(0.15, 0.5, wall[at] as number));
   });
 }

@@ -1,6 +1,7 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { isColourless } from '../base/colourless.ts';
 import { rings } from '../base/mesh.ts';
+import type { Mask } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
 import { seen, shown } from '../base/seen.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
@@ -9,12 +10,12 @@ import type { People } from './frame.ts';
 
 /** How red and how yellow something is in the middle of its tones. */
 type Tint = readonly [red: number, yellow: number];
-const skin: Tint = [0.043, 0.053];
-const hair: Tint = [0.014, 0.028];
-const lips: Tint = [0.085, 0.036];
+const skin: Tint = [0.05, 0.05];
+const hair: Tint = [0.018, 0.036];
+const lips: Tint = [0.09, 0.032];
 const cloth: Tint = [0.002, -0.014];
 
-function areGrey({ photo, mask }: People): boolean {
+export function areGrey({ photo, mask }: People): boolean {
   const own: number[] = [];
   for (let at = 0; at < mask.length; at += 3)
     if ((mask[at] as number) > 0.9)
@@ -23,7 +24,7 @@ function areGrey({ photo, mask }: People): boolean {
 }
 
 /** How far the colours of faces are from those of any skin: much in the light of signs and coloured lamps. */
-function strangeness({ photo, mask, faces }: People): number {
+export function strangeness({ photo, mask, faces }: People): number {
   const { width, height, data } = photo;
   let [off, all] = [0, 0];
   for (const { left, right, top, bottom } of faces)
@@ -39,11 +40,41 @@ function strangeness({ photo, mask, faces }: People): number {
 }
 
 /**
+ * How much of the bare skin and hair of somebody who turns away is blue, violet or green: without a face to tell it, only a light that
+ * takes everything in is sure.
+ */
+async function strangeFromBehind({ photo, mask }: People): Promise<number> {
+  const isStrange = (at: number) => {
+    const [light, red, yellow] = seen(photo.data, at * 3);
+    return light < 0.12 ? undefined : (Math.hypot(red, yellow) > 0.05 && (yellow < 0 || red < -0.03)) || red > 0.12;
+  };
+  const shareOf = (part: Mask) => {
+    let [off, all] = [0, 1e-6];
+    for (let at = 0; at < mask.length; at += 7) {
+      const own = (part[at] as number) > 0.8 ? isStrange(at) : undefined;
+      if (own === undefined) continue;
+      off += Number(own);
+      all++;
+    }
+    return off / all;
+  };
+  const whole = shareOf(mask);
+  if (whole < 0.4) return 0;
+  const { skin, hair } = await partsOf(photo, mask, []);
+  return shareOf(skin.map((one, at) => one + (hair[at] as number)));
+}
+
+/**
  * People from a black and white photo get soft colours of their own, and so do those in red and green light: as they are, they
  * look pasted into a place that has colours.
  */
 export async function coloured(people: People): Promise<People> {
-  const much = areGrey(people) ? 1 : 0.85 * smooth(0.085, 0.105, strangeness(people));
+  const much = areGrey(people)
+    ? 1
+    : 0.85 *
+      (people.faces.length
+        ? smooth(0.085, 0.105, strangeness(people))
+        : smooth(0.2, 0.4, await strangeFromBehind(people)));
   if (much === 0) return people;
   const { photo, mask, faces } = people;
   const { width: w, height: h } = photo;
@@ -64,7 +95,7 @@ export async function coloured(people: People): Promise<People> {
     const ofHair = locks[at] as number;
     const ofCloth = clamp(1 - (bare[at] as number) - ofHair);
     // Neither black nor white has a colour.
-    const strength = smooth(0.02, 0.3, light) * smooth(1.08, 0.8, light);
+    const strength = smooth(0.02, 0.3, light) * smooth(1.15, 0.65, light);
     const [red, yellow] = [0, 1].map(
       (part) =>
         strength *

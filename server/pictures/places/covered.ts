@@ -1,14 +1,14 @@
 import type { Size } from '../../art/kit/picture.ts';
 import { placedFace } from '../base/faces.ts';
-import { crop, type Photo, resize } from '../base/photo.ts';
-import type { People } from './frame.ts';
+import { crop, type Mask, resize, resizeMask } from '../base/photo.ts';
+import { eachMark, type People } from './frame.ts';
 
 /** Where a piece of a side begins: around what has to be seen, if there is something, else in the middle. */
 const begin = (whole: number, piece: number, seen: number | undefined) =>
   Math.round(Math.min(whole - piece, Math.max(0, (seen ?? whole / 2) - piece / 2)));
 
 /** A whole photo in another size; what doesn't fit is cut off away from the faces. */
-export async function covered({ photo, mask, faces }: People, { width, height }: Size): Promise<People> {
+export async function covered({ photo, mask, faces, marks }: People, { width, height }: Size): Promise<People> {
   const scale = Math.max(width / photo.width, height / photo.height);
   const large = { width: Math.round(photo.width * scale), height: Math.round(photo.height * scale) };
   const middle = (from: 'left' | 'top', to: 'right' | 'bottom') =>
@@ -17,15 +17,23 @@ export async function covered({ photo, mask, faces }: People, { width, height }:
     begin(large.width, width, middle('left', 'right')),
     begin(large.height, height, middle('top', 'bottom')),
   ];
-  const area = { left, top, width, height };
-  const bytes: Photo = { ...photo, data: new Uint8ClampedArray(photo.data.length) };
-  for (let at = 0; at < mask.length; at++) bytes.data.fill((mask[at] as number) * 255, at * 3, at * 3 + 3);
-  const [seen, outline] = (await Promise.all(
-    [photo, bytes].map(async (one) => crop(await resize(one, large.width, large.height), area)),
-  )) as [Photo, Photo];
+  const placed = async (mark: Mask) => {
+    const [whole, out] = [await resizeMask(mark, photo, large.width, large.height), new Float32Array(width * height)];
+    for (let row = 0; row < height; row++) {
+      const start = (top + row) * large.width + left;
+      out.set(whole.subarray(start, start + width), row * width);
+    }
+    return out;
+  };
+  const [seen, outline, others] = await Promise.all([
+    resize(photo, large.width, large.height).then((whole) => crop(whole, { left, top, width, height })),
+    placed(mask),
+    eachMark(marks, placed),
+  ]);
   return {
     photo: seen,
-    mask: new Float32Array(width * height).map((_, at) => (outline.data[at * 3] as number) / 255),
+    mask: outline,
     faces: faces.map((face) => placedFace(face, scale, -left, -top)),
+    marks: others,
   };
 }

@@ -8,8 +8,8 @@ export interface People {
   photo: Photo;
   mask: Mask;
   faces: Face[];
-  /** They end above a table that didn't come along. */
-  isAtTable?: boolean;
+  /** Masks that lie on them, and go where they go. */
+  marks?: Readonly<Record<string, Mask>> | undefined;
 }
 
 /** Where the camera stands: 1 as in the photo, more is closer; `aside` moves the people, in widths of the picture. */
@@ -138,10 +138,16 @@ function spotOf({ photo, mask, faces }: People, size: Size, { zoom, aside = 0 }:
     const foot = lowest(mask, photo.width);
     const ground = size.height * 0.95;
     // On the ground, at least as near as in the photo, if there is room for all of them.
-    const most = Math.min(cover * closest, (size.height * 0.86) / (foot - crown));
+    // Without faces, all of them count: several horses side by side.
+    const { left, right } = faces.length ? { left: middle, right: middle } : boxOf({ photo, mask, faces });
+    const most = Math.min(
+      cover * closest,
+      (size.height * 0.86) / (foot - crown),
+      (size.width * 0.84) / (right - left + 1),
+    );
     const near = clamp((size.height * 0.72) / (foot - crown), Math.min(cover, most), most);
     const scale = Math.max(near, cut.top ? ground / foot : 0, cut.left && cut.right ? across : 0);
-    const x = size.width * (0.5 + aside) - middle * scale;
+    const x = size.width * (0.5 + aside) - ((left + right) / 2) * scale;
     return { scale, x: begin(x, size.width - photo.width * scale, cut.left, cut.right), y: ground - foot * scale };
   }
   if (!cut.bottom) {
@@ -218,6 +224,16 @@ function withCrowns(mask: Mask, { width, height }: Size, faces: readonly Face[])
   return out;
 }
 
+/** Changes each mark of people, if they have any. */
+export async function eachMark<From, To>(
+  marks: Readonly<Record<string, From>> | undefined,
+  change: (mark: From) => To | Promise<To>,
+): Promise<Readonly<Record<string, To>> | undefined> {
+  if (!marks) return;
+  const changed = Object.entries(marks).map(async ([name, mark]) => [name, await change(mark)] as const);
+  return Object.fromEntries(await Promise.all(changed));
+}
+
 /** Lays people at a place of an empty picture. */
 export async function laid(people: People, { width, height }: Size, spot: Spot): Promise<People> {
   const { photo, faces } = people;
@@ -226,27 +242,40 @@ export async function laid(people: People, { width, height }: Size, spot: Spot):
   const { scale } = spot;
   const place = { scale, x: Math.round(spot.x), y: Math.round(spot.y) };
   const scaled = { width: Math.round(photo.width * scale), height: Math.round(photo.height * scale) };
-  const [large, cover] = await Promise.all([
-    resize(photo, scaled.width, scaled.height),
-    resizeMask(mask, photo, scaled.width, scaled.height),
-  ]);
+  const placed = async (plane: Mask) => {
+    const covered = new Float32Array(width * height);
+    put(await resizeMask(plane, photo, scaled.width, scaled.height), covered, 1, scaled, size, place);
+    return covered;
+  };
   const data = new Uint8ClampedArray(width * height * 3);
-  const covered = new Float32Array(width * height);
+  const [large, cover, marks] = await Promise.all([
+    resize(photo, scaled.width, scaled.height),
+    placed(mask),
+    eachMark(people.marks, placed),
+  ]);
   put(large.data, data, 3, scaled, size, place);
-  put(cover, covered, 1, scaled, size, place);
   return {
     photo: { ...size, data },
-    mask: covered,
+    mask: cover,
     faces: faces.map((face) => placedFace(face, scale, place.x, place.y)),
+    marks,
   };
 }
 
 /** The same people, so many pixels farther up. */
-export function lifted({ photo, mask, faces }: People, by: number): People {
+export function lifted({ photo, mask, faces, marks }: People, by: number): People {
   const { width, height } = photo;
   const data = new Uint8ClampedArray(photo.data.length);
   data.set(photo.data.subarray(by * width * 3));
-  const cover = new Float32Array(mask.length);
-  cover.set(mask.subarray(by * width));
-  return { photo: { data, width, height }, mask: cover, faces: faces.map((face) => placedFace(face, 1, 0, -by)) };
+  const higher = (mark: Mask) => {
+    const out = new Float32Array(mark.length);
+    out.set(mark.subarray(by * width));
+    return out;
+  };
+  return {
+    photo: { data, width, height },
+    mask: higher(mask),
+    faces: faces.map((face) => placedFace(face, 1, 0, -by)),
+    marks: marks && Object.fromEntries(Object.entries(marks).map(([name, mark]) => [name, higher(mark)])),
+  };
 }

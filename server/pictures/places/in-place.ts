@@ -8,24 +8,25 @@ import type { Brief, Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { aboveLeftovers, belongsThere, withoutSeat } from './at-home.ts';
-import { withoutBystanders, withoutPassersBy } from './bystanders.ts';
+import { withoutCaps } from './bare-heads.ts';
+import { withoutBlackLumps, withoutBystanders, withoutPassersBy } from './bystanders.ts';
 import { closelyCut } from './closely-cut.ts';
 import { covered } from './covered.ts';
 import { isFlashed } from './flash.ts';
-import { type Framing, framed, type People } from './frame.ts';
+import { cutSides, type Framing, framed, type People } from './frame.ts';
 import { tuned } from './light.ts';
+import { inPlainLight } from './plain-light.ts';
 import { asPrint } from './print.ts';
 import { type Scene, setBefore, takeTo } from './set-before.ts';
-import { seated } from './table.ts';
 
 /** Those whom a photo is of, without anybody who only passed by, or nothing where no face is. */
 export async function peopleIn(user: UserPhoto): Promise<People | undefined> {
   const [photo, outline, faces] = [await user.at(), await user.people(), await user.faces()];
   if (!outline) return;
-  const close = await user.find('close-1', () => closelyCut(user, outline, faces));
+  const close = await user.find('close-4', () => closelyCut(user, outline, faces));
   const whole = withoutSmallGaps(photo, close, faces);
   const near = await withoutBystanders({ ...whole, faces });
-  const own = await withoutPassersBy(user, near);
+  const own = withoutBlackLumps(await withoutPassersBy(user, near), await user.foreground());
   const pets = await petsIn(user);
   return pets ? { ...own, mask: own.mask.map((cover, at) => Math.max(cover, pets[at] as number)) } : own;
 }
@@ -47,7 +48,7 @@ async function inGoodLight(user: UserPhoto): Promise<People | undefined> {
   if (!people) return;
   const { photo, mask, faces } = people;
   const lit = balanced(wellLit(withoutVeil(photo, mask), mask, faces), mask, faces);
-  return { photo: withoutShine(ownColours(lit, mask), mask, faces), mask, faces };
+  return inPlainLight(await withoutCaps({ photo: withoutShine(ownColours(lit, mask), mask, faces), mask, faces }));
 }
 
 /** Who goes along without a face: people who turn away, or else pets. */
@@ -75,6 +76,10 @@ export interface Turn extends Brief {
 /** Who is smaller than this share of a photo's height belongs to the landscape. */
 export const smallestFace = 0.03;
 
+/** Of a group around a long table, only heads at the edges would be seen. */
+const fills = ({ mask, faces }: People) =>
+  faces.length < 2 || mask.reduce((sum, cover) => sum + cover, 0) > mask.length * 0.24;
+
 /** Weaker than this, only the light changes: somebody half here and half there would be seen twice. */
 const placeIsThere = 0.35;
 
@@ -86,12 +91,12 @@ interface Ways {
   whole: (photo: Photo, turn: Turn, hasPeople: boolean) => Promise<Photo>;
   /** How they lie in the picture; else as near as in their photo. */
   placed?: (people: People, size: Size) => Promise<People>;
-  /** Groups whose own table stays behind get another one. */
-  hasTables?: boolean;
   /** Pets are cut out as well. They have no face for what is laid on faces. */
   takesPets?: boolean;
   /** A photo without people is refused. */
   isForSomebody?: boolean;
+  /** Gives those who are cut out their marks. */
+  marked?: (people: People, user: UserPhoto) => Promise<People>;
 }
 
 /** A look with a row of four pictures that differ. */
@@ -101,9 +106,9 @@ export const staged =
     atHome: stay,
     whole: treat,
     placed,
-    hasTables,
     takesPets = false,
     isForSomebody = false,
+    marked = async (people) => people,
   }: Ways): Recipe =>
   async (brief) => {
     const { photo, size, variant, strength } = brief;
@@ -121,17 +126,24 @@ export const staged =
     // What is alike in the next row is at least seen from elsewhere.
     const framing = framings[(turn.turn + turn.round) % framings.length] as Framing;
     const takesFaceless = takesPets && !people && strength >= placeIsThere;
-    const faceless = takesFaceless ? await cutFaceless(photo) : undefined;
-    // Pets stay where they are in the photo, so that its edges cut them off as before.
-    if (faceless?.isPet) return stage(await (placed ?? covered)(faceless, { width, height }), turn);
+    const found = takesFaceless ? await cutFaceless(photo) : undefined;
+    // Whose head the photo cuts off can't stand anywhere else.
+    const faceless = found && (found.isPet || !cutSides(found.mask, found.photo).top) ? found : undefined;
+    // Pets whom the photo cuts off stay where they are in it, the others stand on the ground.
+    if (faceless?.isPet) {
+      const isCut = cutSides(faceless.mask, faceless.photo).bottom;
+      const pets = placed ?? (isCut ? covered : (pets: People, size: Size) => framed(pets, size, framing));
+      return stage(await pets(faceless, { width, height }), turn);
+    }
     const goer = isClose ? people : faceless;
     if (isForSomebody && !goer)
       throw new Refusal(takesPets ? 'Choose a photo with a person in it.' : 'Choose a photo with a face in it.');
     const set = (goer: People) => (placed ? placed(goer, { width, height }) : framed(goer, { width, height }, framing));
-    const takenAway = async (goer: People) => {
+    const takenAway = async (cut: People) => {
+      const goer = await marked(cut, photo);
       if (!stay || !(await belongsThere(photo, goer))) return stage(await set(await aboveLeftovers(photo, goer)), turn);
-      const near = await withoutSeat(photo, goer, { width, height }, hasTables);
-      return near
+      const near = await withoutSeat(photo, goer, { width, height });
+      return near && fills(near)
         ? stage(placed ? await placed(near, { width, height }) : near, turn)
         : stay(await covered({ ...goer, photo: whole }, { width, height }), turn);
     };
@@ -164,9 +176,8 @@ const away =
     const lit = (turn: Turn) => strengthened(sceneOf(turn), turn.strength);
     return staged({
       isForSomebody,
-      hasTables: true,
       takesPets: true,
-      people: (people, turn) => setBefore(...seated(people, { ...lit(turn), isFlashed: turn.isFlashed })),
+      people: (people, turn) => setBefore(people, { ...lit(turn), isFlashed: turn.isFlashed }),
       // The light of a place over an office is no place.
       atHome: ({ photo }, turn) => asPrint(photo, lit(turn), turn.turn),
       whole: (photo, turn, hasPeople) =>

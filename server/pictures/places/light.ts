@@ -1,10 +1,12 @@
 import { type Color, clamp, linearOfByte, scale, smooth } from '../../art/kit/color.ts';
 import { beforeFilm, onFilm } from '../../art/kit/finish.ts';
-import { Picture } from '../../art/kit/picture.ts';
+import { Picture, type Size } from '../../art/kit/picture.ts';
 import { inflate } from '../../art/kit/volume.ts';
+import { type Face, placedFace } from '../base/faces.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import type { People } from './frame.ts';
+import { meanLight, parts, pieces, surroundingsOf } from './surroundings.ts';
 
 /** The light of a place, as it falls on people. */
 export interface Light {
@@ -35,10 +37,20 @@ export function tuned(light: Light, strength: number): Light {
   };
 }
 
-/** A camera's flash in such a light: from the front, with a little of the place's colours, and nothing shines from behind. */
-export function flashOf({ key, from, around }: Light): Light {
-  const paler = (colour: Color) => colour.map((value) => value ** 0.5 * colour[1] ** 0.5) as unknown as Color;
-  return { key: paler(key), from: [from[0] * 0.5, -0.3, 0.9], around: paler(around), level: 0.95 };
+/** How much warmer than white a light is: nothing by day, 1 at a fire. */
+export const warmthOf = ({ key: [red, , blue] }: Light): number => smooth(1, 1.35, red / blue);
+
+/** A camera's flash in such a light: from the front, and nothing shines from behind. Cold light hardly colours whom it lights. */
+export function flashOf(light: Light): Light {
+  const { key, from, around, level = 1 } = light;
+  const deep = 0.5 + 0.35 * warmthOf(light);
+  const toned = (colour: Color) => colour.map((value) => value ** deep * colour[1] ** (1 - deep)) as unknown as Color;
+  return {
+    key: toned(key),
+    from: [from[0] * 1.2, -0.45, 0.55],
+    around: toned(around),
+    level: Math.min(0.95, level + 0.06),
+  };
 }
 
 /** A photo for the art kit, so that the film of `finish` gives it back as it was. */
@@ -75,8 +87,7 @@ export function tinted(photo: Photo, light: Light): Picture {
 }
 
 /** Which way a person's surface faces: a balloon in the form of the outline, with heads like eggs on it. */
-export function surfaceOf({ photo, mask, faces }: People) {
-  const { width: w, height: h } = photo;
+function surfaceOf(mask: Mask, { width: w, height: h }: Size, faces: readonly Face[]) {
   const surface = inflate(mask, w, h, 1.1);
   // A group is no single body: an arm at its side isn't in the shade of all others.
   if (faces.length > 1) {
@@ -117,17 +128,24 @@ const richness = (red: number, green: number, blue: number) =>
 /** How far light may run around people's edges. Farther, it would take all the dark hair of a small head. */
 export const edgeOf = ({ faces }: People): number => Math.min(...faces.map(({ top, bottom }) => (bottom - top) / 30));
 
-/** People in the light of another place. Their own colours stay to be seen. */
-export function relit(people: People, light: Light, white = 1): Picture {
+/** People in the light of another place, and of what `place` has on each side of them. Their own colours stay to be seen. */
+export function relit(people: People, light: Light, white = 1, place?: Picture): Picture {
+  const surroundings = place && surroundingsOf(place);
   const { key, from, fill = [0, 0, 0], around, rim, level = 1 } = light;
   const { photo, mask } = people;
   const { width: w, height: h } = photo;
-  const surface = surfaceOf(people);
-  const [x, y, z] = [surface.x, surface.y, surface.z].map((plane) => soften(plane, w, h, Math.max(w, h) / 150)) as [
-    Mask,
-    Mask,
-    Mask,
-  ];
+  // Forms are soft: half the size is enough.
+  const small = { width: Math.ceil(w / 2), height: Math.ceil(h / 2) };
+  const surface = surfaceOf(
+    Float32Array.from({ length: small.width * small.height }, (_, at) => {
+      return mask[Math.floor(at / small.width) * 2 * w + (at % small.width) * 2] as number;
+    }),
+    small,
+    people.faces.map((face) => placedFace(face, 0.5)),
+  );
+  const [acrosses, downs, aheads] = [surface.x, surface.y, surface.z].map((plane) =>
+    soften(plane, small.width, small.height, Math.max(w, h) / 300),
+  ) as [Mask, Mask, Mask];
   const inside = soften(mask, w, h, Math.min(Math.max(w, h) / 130, edgeOf(people)));
   // By night and below water light fades towards the sides of a body, and what is left has the colour of the place.
   const dusk = smooth(1, 0.8, level) * smooth(1, 1.2, around[2] / around[0]);
@@ -140,37 +158,62 @@ export function relit(people: People, light: Light, white = 1): Picture {
   const length = Math.hypot(across, from[1], from[2]);
   const [fx, fy, fz] = [across / length, from[1] / length, from[2] / length];
   const gain = gainOf(light);
-  const usual = (0.92 * level) ** 0.4;
+  const daylight = surroundings ? meanLight(surroundings) : 0.3;
+  const usual = (0.92 * level) ** 0.4 * (1 + 0.22 * smooth(0.3, 0.6, daylight));
   const colourful = 0.58 + 0.42 * Math.min(1, level);
   const knee = 0.6 * white;
+  // By night nobody has light down to their feet: faces are what is seen.
+  const lowest = people.faces.length ? Math.max(...people.faces.map(({ bottom }) => bottom)) : h;
+  const tall = people.faces.length ? Math.max(...people.faces.map(({ top, bottom }) => bottom - top)) : h;
+  const night = Math.max(smooth(1, 0.7, level), 0.8 * smooth(0.3, 0.12, daylight));
+  // Whole figures would end in the dark.
+  const deepest = 0.4 + 0.35 * smooth(0.1, 0.22, tall / h);
+  const falling = Float32Array.from(
+    { length: h },
+    (_, y) => 1 - deepest * night * smooth(lowest - tall * 0.1, lowest + tall * 2.4, y),
+  );
   const picture = new Picture(w, h);
   const { data } = picture;
   for (let at = 0; at < w * h; at++) {
     const cover = mask[at] as number;
     if (cover === 0) continue;
-    const [across, down, ahead] = [x[at] as number, y[at] as number, z[at] as number];
+    const [column, row] = [at % w, Math.floor(at / w)];
+    const form = (row >> 1) * small.width + (column >> 1);
+    const across = acrosses[form] as number;
+    const down = downs[form] as number;
+    const ahead = aheads[form] as number;
     const lit = smooth(-0.25, 1, across * fx + down * fy + ahead * fz);
     const filled = smooth(-0.25, 1, -across * fx + down * fy + ahead * fz);
     const edge = rim
       ? clamp(1.9 - 2 * (inside[at] as number)) * smooth(-0.2, 0.6, across * fx + down * fy + 0.2) * cover
       : 0;
-    const red = around[0] + key[0] * lit + fill[0] * filled;
-    const green = around[1] + key[1] * lit + fill[1] * filled;
-    const blue = around[2] + key[2] * lit + fill[2] * filled;
-    const bright = (red + 2 * green) / 3;
-    // The photo has a contrast of its own: the place adds a part of its.
-    const even = ((gain * bright) ** 0.6 * usual) / bright;
-    const to = at * 4;
     const r = linearOfByte[photo.data[at * 3] as number] as number;
     const g = linearOfByte[photo.data[at * 3 + 1] as number] as number;
     const b = linearOfByte[photo.data[at * 3 + 2] as number] as number;
     const own = richness(r, g, b);
+    let red = around[0] + key[0] * lit + fill[0] * filled;
+    let green = around[1] + key[1] * lit + fill[1] * filled;
+    let blue = around[2] + key[2] * lit + fill[2] * filled;
+    let near = 0;
+    if (surroundings) {
+      const u = column / w + across * 0.25;
+      const v = row / h + down * 0.25;
+      near = (Math.floor(clamp(v, 0, 0.999) * pieces) * pieces + Math.floor(clamp(u, 0, 0.999) * pieces)) * parts;
+      const share = 0.25 + 0.25 * (1 - own) ** 2 + 0.6 * (1 - ahead);
+      red *= 1 + ((surroundings[near] as number) - 1) * share;
+      green *= 1 + ((surroundings[near + 1] as number) - 1) * share;
+      blue *= 1 + ((surroundings[near + 2] as number) - 1) * share;
+    }
+    const bright = (red + 2 * green) / 3;
+    // The photo has a contrast of its own: the place adds a part of its.
+    const even = ((gain * bright) ** 0.6 * usual) / bright;
+    const to = at * 4;
     // By night colours are paler, but grey light in a rich one changes it: orange would be pink.
     const fading = 1 - 0.8 * own ** 2;
     const strong = 1 - (1 - colourful) * fading;
     const grey = ((r + 2 * g) / 3) * (1 - strong);
     // White and grey take on all of a light's colour, or they would look pasted in; skin hardly more than it has.
-    const deep = 0.4 + 0.65 * (1 - own) ** 2;
+    const deep = 0.5 + 0.55 * (1 - own) ** 2;
     const newRed = (grey + r * strong) * Math.max(0, bright + (red - bright) * deep) * even;
     const newGreen = (grey + g * strong) * Math.max(0, bright + (green - bright) * deep) * even;
     const newBlue = (grey + b * strong) * Math.max(0, bright + (blue - bright) * deep) * even;
@@ -188,17 +231,23 @@ export function relit(people: People, light: Light, white = 1): Picture {
     // Nothing about people is brighter than what is bright around them. Film gives way to bright light, in all colours alike.
     const seen = now * dark * (1 - 0.4 * side);
     const less = seen > knee ? (knee + (white - knee) * (1 - Math.exp((knee - seen) / (white - knee)))) / seen : 1;
-    const faded = dark * (1 - 0.4 * side) * less;
+    // White clothes would shine.
+    const below = (falling[row] as number) ** (1 + 0.7 * (1 - own) ** 2);
+    const faded = dark * (1 - 0.4 * side) * less * below;
     const cool = (0.07 * dusk + 0.35 * side) * fading;
     const brightest = Math.max((now + (high - now) * calm) * faded, 1e-6);
     const film = (faded * onFilm(brightest)) / brightest;
+    // Before something bright, light runs around people, and a lens lays some of it over their blacks.
+    const glare = surroundings ? Math.min(0.7, surroundings[near + 3] as number) : 0;
+    const wrapped = 1 + 0.6 * glare * (1 - ahead) ** 1.5;
     for (let part = 0; part < 3; part++) {
       const wanted = part === 0 ? newRed : part === 1 ? newGreen : newBlue;
       const toned = now + (wanted - now) * calm;
       const cooled = toned + ((now * (around[part] as number)) / air - toned) * cool;
       const light = rim ? (rim[part] as number) * edge * (1 - 0.5 * dusk) : 0;
       data[to + part] =
-        (beforeFilm(Math.min(0.98, cooled * film)) + (around[part] as number) * shine) * cover * (1 + light) +
+        (beforeFilm(Math.min(0.98, cooled * film)) + (around[part] as number) * shine) * cover * (wrapped + light) +
+        0.03 * glare * (surroundings?.[near + part] ?? 0) * cover +
         0.1 * light;
     }
     data[to + 3] = cover;

@@ -3,14 +3,15 @@ import { clamp, scale, smooth } from '../../art/kit/color.ts';
 import { embed } from '../../art/kit/effects.ts';
 import { type Finish, finish, glow, onFilm } from '../../art/kit/finish.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
-import { fromArt, type Photo } from '../base/photo.ts';
-import { lightness, soften } from '../base/planes.ts';
+import { fromArt, type Mask, type Photo } from '../base/photo.ts';
+import { lightness, pieces, soften } from '../base/planes.ts';
 import { type Backdrop, backdrop } from './backdrop.ts';
 import { coloured } from './coloured.ts';
 import { withoutFlash } from './flash.ts';
 import { cutSides, type People } from './frame.ts';
 import { edgeOf, flashOf, type Light, relit, tinted } from './light.ts';
 import { skyOf } from './sky.ts';
+import { inWarmLight } from './whites.ts';
 
 /** Something in the air or near the lens. */
 export interface Layer {
@@ -88,30 +89,54 @@ export async function lay(picture: Picture, layer: Layer, people?: People, isMir
   else picture.over(free);
 }
 
+/** Which of those who touch nobody else each column's lowest pixel belongs to, and where that figure begins and ends. */
+function figuresIn(mask: Mask, width: number, lowest: Float32Array) {
+  const step = 4;
+  const [w, h] = [Math.ceil(width / step), Math.ceil(mask.length / width / step)];
+  const solid = new Uint8Array(w * h);
+  for (let at = 0; at < w * h; at++)
+    solid[at] = Number((mask[Math.floor(at / w) * step * width + (at % w) * step] as number) > 0.5);
+  const owner = new Int32Array(w * h).fill(-1);
+  const figures = pieces(solid, w).map((piece, index) => {
+    let [top, foot] = [h, 0];
+    for (const at of piece) {
+      owner[at] = index;
+      top = Math.min(top, Math.floor(at / w));
+      foot = Math.max(foot, Math.floor(at / w));
+    }
+    return { foot: (foot + 1) * step, tall: (foot + 1 - top) * step };
+  });
+  return Array.from(lowest, (ground, x) => {
+    const at = Math.floor(ground / step) * w + Math.floor(x / step);
+    return figures[Math.max(owner[at] as number, owner[at - w] ?? -1)];
+  });
+}
+
 /** The shadow on the ground: dark where feet or a thing touch it, and a wide one around them. */
 function shadowOf({ mask, photo: { width, height } }: People): Picture {
   const lowest = new Float32Array(width);
-  let [top, foot] = [height, 0];
-  for (let at = 0; at < mask.length; at++) {
-    if ((mask[at] as number) < 0.5) continue;
-    foot = Math.floor(at / width);
-    top = Math.min(top, foot);
-    lowest[at % width] = foot;
-  }
+  for (let at = 0; at < mask.length; at++) if ((mask[at] as number) >= 0.5) lowest[at % width] = Math.floor(at / width);
+  const figures = figuresIn(mask, width, lowest);
+  const tallest = Math.max(1, ...figures.map((figure) => figure?.tall ?? 0));
   const [touched, around] = [new Float32Array(width * height), new Float32Array(width * height)];
-  const tall = foot - top;
-  const deep = tall * 0.012;
-  const near = Math.ceil(tall * 0.08);
   for (let x = 0; x < width; x++) {
-    const ground = lowest[x] as number;
+    const [ground, figure] = [lowest[x] as number, figures[x]];
+    // Small pieces are a hand or a bag.
+    if (!figure || figure.tall < tallest * 0.3) continue;
+    const { foot, tall } = figure;
+    const near = Math.ceil(tall * 0.08);
     // Whoever stands farther back, and a hind paw, ends a little higher up; much higher ends a sleeve, and beside a foot its leg.
-    const beside = Math.max(...lowest.subarray(Math.max(0, x - near), x + near));
+    let beside = 0;
+    for (let u = Math.max(0, x - near); u < Math.min(width, x + near); u++)
+      if (figures[u] === figure) beside = Math.max(beside, lowest[u] as number);
     if (ground < foot - tall * 0.22 || ground < beside - tall * 0.05) continue;
+    const deep = tall * 0.012;
     for (let y = Math.max(0, Math.floor(ground - deep * 2)); y < Math.min(height, ground + deep * 2); y++) {
       if (y < ground + deep * 0.6) touched[y * width + x] = 1;
       around[y * width + x] = 1;
     }
   }
+  const deep = tallest * 0.012;
   const [close, wide] = [soften(touched, width, height, deep * 0.7), soften(around, width, height, deep * 4.5)];
   const picture = new Picture(width, height);
   for (let at = 0; at < close.length; at++) {
@@ -130,14 +155,14 @@ function whiteOf({ data }: Picture): number {
 }
 
 /** How much of a bright place's light a camera lets in that flashes. */
-const evening = 0.42;
+const evening = 0.6;
 
 /** How much of the glow of a place also lies over people. */
 const onPeople = 0.2;
 
 /** Sets people before a place, in its light. */
 export async function setBefore(cut: People, scene: Scene): Promise<Photo> {
-  const people = withoutFlash(await coloured(cut));
+  const people = await inWarmLight(withoutFlash(await coloured(cut)), scene.light, scene.isFlashed === true);
   const isMirrored = isBetterMirrored(people, scene);
   let picture = await backdrop(scene, people.photo, isMirrored, people);
   if (scene.isFlashed) {
@@ -146,12 +171,12 @@ export async function setBefore(cut: People, scene: Scene): Promise<Photo> {
   }
   for (const layer of scene.behind ?? []) await lay(picture, { ...layer, isEverywhere: true }, people, isMirrored);
   if (!cutSides(people.mask, people.photo).bottom) picture.over(shadowOf(people));
-  const white = scene.isFlashed ? 0.9 : whiteOf(picture);
+  const white = scene.isFlashed ? 0.45 + 0.5 * whiteOf(picture) : whiteOf(picture);
   const light = scene.isFlashed ? flashOf(scene.light) : scene.light;
   picture = embed(
     picture,
-    relit(people, isMirrored ? mirrored(light) : light, white),
-    scene.isFlashed ? 0.06 : (scene.wrap ?? 0.16),
+    relit(people, isMirrored ? mirrored(light) : light, white, picture),
+    scene.isFlashed ? 0.12 : (scene.wrap ?? 0.16),
     edgeOf(people),
   );
   for (const layer of scene.front ?? []) await lay(picture, layer, people, isMirrored);

@@ -2,7 +2,7 @@ import { clamp } from '../../art/kit/color.ts';
 import type { People } from './frame.ts';
 
 /** How far out in a photo something is that lies `far` out in a band of `wide` pixels with `room` more. */
-export function stretchedBack(far: number, wide: number, room: number): number {
+function stretchedBack(far: number, wide: number, room: number): number {
   if (far <= 0) return far;
   const share = Math.min(1, far / (wide + room));
   // Begins as in the photo and ends at its edge.

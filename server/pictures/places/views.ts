@@ -1,10 +1,11 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import sharp from 'sharp';
-import { clamp, linearOfByte } from '../../art/kit/color.ts';
+import { clamp, linearOfByte, smooth } from '../../art/kit/color.ts';
 import { beforeFilm, type Finish } from '../../art/kit/finish.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import type { Script } from '../../clips/scene/story.ts';
+import type { Photo } from '../base/photo.ts';
 import { cutSides, type People } from './frame.ts';
 import type { Light } from './light.ts';
 
@@ -42,6 +43,10 @@ export interface Viewed {
   isSky?: boolean;
   /** In focus also behind a close face, for those who draw after it. */
   isSharp?: boolean;
+  /** Its floor is only seen at its lower edge: there somebody stands who is seen whole. */
+  isRoom?: boolean;
+  /** How far from its middle something stands that frames people, in widths of the view. It is made so large that they don't hide it. */
+  frame?: number;
 }
 
 /** A rendered view as a scene of its own. */
@@ -73,35 +78,61 @@ export function horizonOf({ faces, photo: { height } }: People): number {
   return eyes.length ? clamp(eyes.reduce((sum, row) => sum + row, 0) / eyes.length / height, 0.4, 0.6) : 0.5;
 }
 
-/** From here on, as a share of the height, a face is so close that all behind it is out of focus. */
-const closeFace = 0.15;
+/** As a share of the height, how large a face is when what is behind it begins to be out of focus, and when it's softest. */
+const close = [0.1, 0.5] as const;
+/** How soft that is, in longer sides: more is a blur that may be anywhere. */
+const softest = 0.005;
 
-/** A rendered view as it is behind people; its horizon lies in its middle. */
-export async function viewed(
-  { view, rise = 0, isSky = false, isSharp = false }: Viewed,
-  size: Size,
+/** How far people's heads reach from a picture's middle to its sides, in widths. */
+function reachOf({ mask, faces, photo: { width } }: People): number {
+  const [from, to] = [Math.min(...faces.map(({ top }) => top)), Math.max(...faces.map(({ bottom }) => bottom))];
+  let far = 0;
+  for (let y = Math.max(0, Math.round(from)); y < Math.min(mask.length / width, to); y += 4)
+    for (let x = 0; x < width; x += 4)
+      if ((mask[y * width + x] as number) > 0.5) far = Math.max(far, Math.abs(x - width / 2));
+  return far / width;
+}
+
+/** A rendered view as a photo of it, behind people if there are any; its horizon lies in its middle. */
+export async function photographed(
+  { view, rise = 0, isSky = false, isSharp = false, isRoom = false, frame }: Viewed,
+  { width, height }: Size,
   isMirrored: boolean,
   people?: People,
-): Promise<Picture> {
-  const { width, height } = size;
+): Promise<Photo> {
   const faces = people?.faces ?? [];
-  const isNear = faces.length
-    ? faces.some(({ top, bottom }) => bottom - top > closeFace * height)
-    : people !== undefined && cutSides(people.mask, people.photo).bottom;
-  const image = sharp(join(folder, `${view}${isNear && !isSharp ? '-near' : ''}.webp`)).flop(isMirrored);
+  const nearest = faces.length
+    ? Math.max(...faces.map(({ top, bottom }) => (bottom - top) / height))
+    : Number(people !== undefined && cutSides(people.mask, people.photo).bottom) * 0.2;
+  const blur = isSharp ? 0 : softest * Math.max(width, height) * smooth(...close, nearest);
+  const image = sharp(join(folder, `${view}.webp`)).flop(isMirrored);
   const { width: side } = await image.metadata();
   const horizon = isSky ? 1 : people ? horizonOf(people) - (faces.length > 1 ? rise : 0) : 0.5;
-  const scale = Math.min(side / 2 / (Math.max(horizon, 1 - horizon) * height), side / width);
+  const widest = Math.min(side / 2 / (Math.max(horizon, 1 - horizon) * height), side / width);
+  // Whoever stands there needs its floor, others what is around their heads.
+  const isStanding =
+    (isRoom || frame !== undefined) && people !== undefined && !cutSides(people.mask, people.photo).bottom;
+  const closer =
+    frame && people && faces.length && !isStanding ? ((reachOf(people) + 0.05) * width * widest) / (frame * side) : 1;
+  const scale = widest / clamp(closer, 1, 1.5);
   const piece = { width: Math.floor(width * scale), height: Math.floor(height * scale) };
-  const top = clamp(Math.round(side / 2 - horizon * piece.height), 0, side - piece.height);
+  const lowest = side - piece.height;
+  const top = isStanding ? lowest : clamp(Math.round(side / 2 - horizon * piece.height), 0, lowest);
   const bytes = await image
     .extract({ left: (side - piece.width) >> 1, top, ...piece })
     .resize(width, height, { fit: 'fill', kernel: 'cubic' })
+    .blur(blur > 0.3 && { sigma: blur })
     .raw()
     .toBuffer();
+  return { data: new Uint8ClampedArray(bytes), width, height };
+}
+
+/** The same in light, as it is before a finish puts it on film. */
+export async function viewed(view: Viewed, size: Size, isMirrored: boolean, people?: People): Promise<Picture> {
+  const { data, width, height } = await photographed(view, size, isMirrored, people);
   const picture = new Picture(width, height);
-  for (let from = 0, to = 0; from < bytes.length; from += 3, to += 4) {
-    for (let part = 0; part < 3; part++) picture.data[to + part] = light[bytes[from + part] as number] as number;
+  for (let from = 0, to = 0; from < data.length; from += 3, to += 4) {
+    for (let part = 0; part < 3; part++) picture.data[to + part] = light[data[from + part] as number] as number;
     picture.data[to + 3] = 1;
   }
   return picture;

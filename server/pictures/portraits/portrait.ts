@@ -1,20 +1,21 @@
-import type { Color } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import type { Face, Point } from '../base/faces.ts';
 import { facelessOf } from '../base/subject.ts';
-import { awayTo } from '../places/in-place.ts';
-import { inView } from '../places/views.ts';
+import { strangeness } from '../places/coloured.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
 import { isClear, mostTurned, turned } from '../tools/faces/face.ts';
 import type { UserPhoto } from '../user-photo.ts';
+import { atPlace } from './at-place.ts';
 import { headshotOf, longest } from './headshot.ts';
-import { type AtPlace, portraitTemplates } from './sets.ts';
+import { portraitTemplates } from './sets.ts';
 import { sitterIn } from './sitter.ts';
 
 /** Square as the selfies that the app cuts: else what little is to be seen beside a face would be gone. */
 const usualSize: Size = { width: 1024, height: 1024 };
+/** Signs and stage lights leave nothing of a face's own colours. */
+const mostStrange = 0.1;
 /** A hat that goes on so far beyond the outline is cut into pieces; in sizes of the face. */
 const mostBeyond = 0.025;
 
@@ -28,18 +29,21 @@ function isWhole(face: Face, { width }: Size): boolean {
 /** Those that show a face from the front, down from the brows; those that cut some of it off only when there are no others. */
 async function usable(selfies: readonly UserPhoto[]): Promise<UserPhoto[]> {
   const [whole, rest]: [UserPhoto[], UserPhoto[]] = [[], []];
-  let [isAnybody, isBlurred] = [false, false];
+  let [isAnybody, isBlurred, isInColour] = [false, false, false];
   for (const selfie of selfies) {
     const [face] = await selfie.faces(longest).catch(() => []);
     isAnybody ||= face !== undefined;
     // Of a profile, the other eye would float beside the nose.
     if (!face || turned(face) > mostTurned || (face.points[105] as Point)[1] <= 4) continue;
     const photo = await selfie.at(longest);
+    const mask = new Float32Array(photo.width * photo.height).fill(1);
     if (!(await isClear(photo, face))) isBlurred = true;
+    else if (strangeness({ photo, mask, faces: [face] }) > mostStrange) isInColour = true;
     else (isWhole(face, photo) ? whole : rest).push(selfie);
   }
   if (whole.length) return whole;
   if (rest.length) return rest;
+  if (isInColour) throw new Refusal('Choose a selfie without colored light on the face.');
   if (isBlurred) throw new Refusal('Choose a selfie where the face is sharp and large.');
   for (const selfie of selfies) isAnybody ||= (await facelessOf(selfie).catch(() => undefined)) !== undefined;
   throw new Refusal(
@@ -72,35 +76,18 @@ async function headshotAt(turn: number, selfies: readonly UserPhoto[], size: Siz
   throw new Refusal('Choose a photo without a hat.');
 }
 
-/** Half of a place's colours: all of a forest's green on a close face would be ill. */
-const halfway = ([red, green, blue]: Color): Color => {
-  const grey = (red + 2 * green + blue) / 4;
-  return [(red + grey) / 2, (green + grey) / 2, (blue + grey) / 2];
-};
-
-const before = ({ view, isColourless, isSharp }: AtPlace): Recipe =>
-  awayTo(() => {
-    const { light, finish, ...place } = inView(view);
-    return {
-      ...place,
-      ...(isSharp && { isSharp }),
-      light: { ...light, key: halfway(light.key), around: halfway(light.around) },
-      finish: isColourless ? { ...finish, saturation: 0, contrast: 1.1 } : finish,
-    };
-  });
-
 /** Somebody known from selfies, in the look of the template. */
 export const portraitBy =
   (findLook: (name: string) => Promise<Recipe>): Recipe =>
   async (brief) => {
     const sitting = portraitTemplates.find(({ id }) => id === brief.template);
     if (!sitting) throw new Error(`There is no portrait ${brief.template}.`);
-    const size = brief.size ?? usualSize;
+    // Places are set beside all that a selfie shows.
+    const size = 'view' in sitting ? usualSize : (brief.size ?? usualSize);
     const selfies = await usable([brief.photo, ...brief.others]);
     const photo = await sitterIn(await headshotAt(brief.variant, selfies, size));
-    const sitter = { ...brief, photo, others: [], size };
-    if ('view' in sitting) return before(sitting)({ ...sitter, variant: 0 });
+    if ('view' in sitting) return atPlace(sitting, photo, brief.size);
     const { look, variant = 0 } = sitting;
     const draw = await findLook(String(look));
-    return draw({ ...sitter, template: look, variant });
+    return draw({ ...brief, photo, others: [], size, template: look, variant });
   };

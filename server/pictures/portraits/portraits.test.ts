@@ -12,8 +12,8 @@ import { headAndShoulders } from './headshot.ts';
 import { strangeCloth } from './own-body.ts';
 import { portraitBy } from './portrait.ts';
 import { PortraitSet } from './portrait-set.ts';
-import { withRoom } from './room.ts';
 import { portraitSets } from './sets.ts';
+import { isFree, withShoulder } from './shoulder.ts';
 
 const data = mkdtempSync(join(tmpdir(), 'portraits-'));
 beforeAll(() => {
@@ -36,7 +36,7 @@ it('goes on with a set after a restart, and leaves out selfies without a face', 
   await set.run();
   expect(set.pictures.map(({ path }) => path)).toEqual([`pictures/${first}`, `pictures/${second}`]);
   expect(readFileSync(join(await picturesFolder(), first), 'utf8')).toBe('from before');
-  expect(await sharp(join(await picturesFolder(), second)).metadata()).toMatchObject({ width: 1024, height: 1024 });
+  expect(await sharp(join(await picturesFolder(), second)).metadata()).toMatchObject({ width: 960, height: 1200 });
 });
 
 const brief = { template: 241, others: [], variant: 0, seed: 1, prompt: '', strength: 0.5 };
@@ -72,18 +72,19 @@ function selfieOf(hair: number, crown: number): People {
   return { photo: { width: side, height: side, data: new Uint8ClampedArray(mask.length * 3) }, mask, faces: [face] };
 }
 
-it.each([
-  ['a whole head', 55, 5, true],
-  ['a crown that is cut off', 55, -8, true],
-  ['hair on both sides', 130, -30, false],
-])('gives %s room, if there is any', (_, hair, crown, hasRoom) => {
-  const { photo, mask } = withRoom(selfieOf(hair, crown));
-  expect(photo.width > side).toBe(hasRoom);
-  const isIn = (x: number, y: number) => (mask[y * photo.width + x] as number) > 0.5;
-  if (!hasRoom) return;
-  const middle = photo.width >> 1;
-  expect([isIn(middle, 1), isIn(middle, photo.height >> 1)]).toEqual([false, true]);
-  expect([isIn(1, photo.height - 5), isIn(photo.width - 2, photo.height - 5)]).toEqual([true, true]);
+it('lets a shoulder that the selfie cuts off go on, down out of the picture', () => {
+  const { photo, mask, faces } = selfieOf(55, 5);
+  const wide = side + 80;
+  const outline = new Float32Array(wide * side);
+  const data = new Uint8ClampedArray(outline.length * 3);
+  for (let y = 0; y < side; y++) outline.set(mask.subarray(y * side, (y + 1) * side), y * wide);
+  expect([isFree({ photo, mask, faces }, 'right'), isFree(selfieOf(130, 5), 'right')]).toEqual([true, false]);
+  const made = withShoulder({ photo: { width: wide, height: side, data }, mask: outline, faces }, side, 70);
+  const reach = (y: number) => made.mask.subarray(y * wide, (y + 1) * wide).findLastIndex((cover) => cover > 0.5);
+  expect(reach(side - 2)).toBeGreaterThan(side + 20);
+  expect(reach(side - 20)).toBeLessThan(reach(side - 2));
+  // Nothing of the head is stretched.
+  expect(reach(90)).toBe(mask.subarray(90 * side, 91 * side).findLastIndex((cover) => cover > 0.5));
 });
 
 it('leaves a shoulder beside the cheek to its owner', () => {

@@ -1,3 +1,5 @@
+import type { AtPlace } from './at-place.ts';
+
 /** In a look of the studio, and which of its pictures. */
 interface InLook {
   /** Else it has that of the look. */
@@ -6,30 +8,20 @@ interface InLook {
   variant?: number;
 }
 
-/** Before a rendered view. */
-export interface AtPlace {
-  name: string;
-  view: string;
-  isColourless?: true;
-  /** In focus, however close the face is. */
-  isSharp?: true;
-}
-
 /** How a portrait is made of a selfie. */
 type Sitting = InLook | AtPlace;
 
-/** All that is to be seen of a journey is beside a head: it is in focus, and no two have the same colours. */
-const journeys: Sitting[] = [
-  { name: 'Northern Lights', view: 'arctic-night-aurora-3', isSharp: true },
-  { name: 'Beach', view: 'beach-day-1', isSharp: true },
-  { name: 'Paris', view: 'paris-night-2', isSharp: true },
-  { name: 'Dune Sea', view: 'desert-day-3', isSharp: true },
-  { name: 'Neon Rain', view: 'neon-1', isSharp: true },
-  { name: 'Village', view: 'village-day-1', isSharp: true },
-  { name: 'Mountains', view: 'mountains-day-winter-1', isSharp: true },
-  { name: 'Petal Season', view: 'petals-day-1', isSharp: true },
-  { name: 'Lavender', view: 'flowers-day-2', isSharp: true },
-  { name: 'Autumn Forest', view: 'forest-day-autumn-1', isSharp: true },
+const journeys: AtPlace[] = [
+  { name: 'Northern Lights', view: 'arctic-night-aurora-3', composition: 'beside', horizon: 0.7 },
+  { name: 'Beach', view: 'beach-dusk-1', composition: 'beside' },
+  { name: 'Paris', view: 'paris-night-2', composition: 'beside', isTurned: true, horizon: 0.6 },
+  { name: 'Dune Sea', view: 'desert-dusk-1', composition: 'beside' },
+  { name: 'Neon Rain', view: 'neon-1', composition: 'beside', isTurned: true },
+  { name: 'Village', view: 'village-dusk-1', composition: 'beside' },
+  { name: 'Mountains', view: 'lake-dusk-2', composition: 'beside', isTurned: true },
+  { name: 'Petal Season', view: 'petals-day-1', composition: 'beside' },
+  { name: 'Lavender', view: 'flowers-dusk-2', composition: 'beside', isTurned: true, horizon: 0.4 },
+  { name: 'Autumn Forest', view: 'forest-dusk-autumn-1', composition: 'close' },
 ];
 
 /** Techniques that suit close faces: stained glass, pixels and cut paper made masks of them. */
@@ -46,17 +38,17 @@ const artists: Sitting[] = [
   { name: 'Summer Evening', look: 113, variant: 3 },
 ];
 
-const profiles: Sitting[] = [
-  { name: 'Studio Light', view: 'studio-3' },
-  { name: 'Window Light', view: 'room-day-1' },
-  { name: 'Golden Hour', view: 'city-dusk-3' },
-  { name: 'Café', view: 'cafe-night-1' },
-  { name: 'Black and White', view: 'studio-3', isColourless: true },
-  { name: 'Park', view: 'forest-day-3' },
-  { name: 'Blue Canvas', view: 'studio-2' },
-  { name: 'Beach', view: 'beach-dawn-2' },
-  { name: 'Mountains', view: 'mountains-day-2' },
-  { name: 'City', view: 'city-night-2' },
+const profiles: AtPlace[] = [
+  { name: 'Studio Light', view: 'studio-3', composition: 'before' },
+  { name: 'Window Light', view: 'room-day-1', composition: 'before' },
+  { name: 'Golden Hour', view: 'city-dusk-3', composition: 'before', zoom: 1.1 },
+  { name: 'Café', view: 'cafe-night-1', composition: 'before' },
+  { name: 'Black and White', view: 'studio-3', composition: 'before', zoom: 1.1, isColourless: true },
+  { name: 'Park', view: 'forest-day-3', composition: 'before' },
+  { name: 'Blue Canvas', view: 'studio-2', composition: 'before', zoom: 1.1 },
+  { name: 'Beach', view: 'beach-dawn-2', composition: 'before' },
+  { name: 'Mountains', view: 'mountains-day-2', composition: 'before' },
+  { name: 'City', view: 'city-night-2', composition: 'before', zoom: 1.1 },
 ];
 
 export type PortraitTemplate = Sitting & { id: number; sex?: 'female' | 'male' };

@@ -1,19 +1,16 @@
+import { isSeen } from '../base/seen-people.ts';
 import type { People } from '../places/frame.ts';
-import { scaled } from '../techniques/study.ts';
 import { UserPhoto } from '../user-photo.ts';
 import { withoutOthers } from './own-body.ts';
-import { withRoom } from './room.ts';
 
-/** The size at which photos are looked at. */
-const longest = 1024;
-
-/** Whose face a selfie shows, alone and with room around them, as a photo for all looks. */
+/** Whose face a selfie shows, alone, as a photo for all looks. */
 export async function sitterIn(headshot: UserPhoto): Promise<UserPhoto> {
-  const sitter = await headshot.find('sitter-1', async (): Promise<People | undefined> => {
+  const sitter = await headshot.find('sitter-3', async (): Promise<People | undefined> => {
     const [photo, mask, faces] = [await headshot.at(), await headshot.people(), await headshot.faces()];
     if (!mask) return undefined;
-    const roomy = withRoom(await withoutOthers({ photo, mask, faces }));
-    return scaled(roomy, Math.min(1, longest / Math.max(roomy.photo.width, roomy.photo.height)));
+    // A print on a shirt may pass for a face.
+    const own = faces.filter((face) => isSeen(mask, photo, face));
+    return own.length ? withoutOthers({ photo, mask, faces: own }) : undefined;
   });
   return sitter ? UserPhoto.of(sitter, true) : headshot;
 }

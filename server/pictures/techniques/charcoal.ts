@@ -8,6 +8,7 @@ import { between, flat, ink } from './inks.ts';
 import { likenessOf } from './likeness.ts';
 import { blurred, drawLines, lightOf } from './lines.ts';
 import { lifted } from './skin.ts';
+import { slowly } from './slowly.ts';
 import { faceWidth } from './study.ts';
 
 export interface Chalk {
@@ -46,7 +47,7 @@ export async function charcoal(
 ): Promise<Photo> {
   const alone = around ? people.photo : layOver(flat(people.photo, [236, 236, 236]), people.photo, people.mask);
   const lit = { ...people, photo: lifted(alone, people, leastLight) };
-  const { study, photo, skin, contour } = await likenessOf(lit, { finer, range: 14, rounds: 2 });
+  const { study, photo, skin, contour } = await likenessOf(lit, { finer, range: 14, rounds: 2, planes: 0.4 });
   const { mask, flow, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
@@ -56,6 +57,8 @@ export async function charcoal(
   const near = around ? mask : soften(mask, w, h, 34 * unit);
   const [sheet, black, chalk] = [ink(paper), ink(coal), ink(white ?? paper)];
   const [cos, sin] = [Math.cos(0.86), Math.sin(0.86)];
+  const sways = slowly(w, h, (x, y) => clouds(x / unit / coarse / 70, y / unit / coarse / 70, 3, 3));
+  const bends = slowly(w, h, (x, y) => 3 * noise(x / unit / coarse / 60, y / unit / coarse / 60, 5));
   const data = new Uint8ClampedArray(w * h * 3);
   for (let y = 0, at = 0; y < h; y++) {
     const v = y / unit / coarse;
@@ -68,12 +71,12 @@ export async function charcoal(
       const tone = clamp(own + (own - (wide[at] as number)) * (0.35 + 1.1 * smooth(0.4, 0.1, own)) * (1 - 0.8 * bare));
       const dark = 0.9 * smooth(0.98, -0.06, tone) ** 1.15;
       const tooth = 0.5 + (noise(x / unit / 1.25, y / unit / 1.25, 8) - 0.5) * (1 - 0.65 * bare);
-      const stroke = noise((u * cos + v * sin) / 2.6 + noise(u / 60, v / 60, 5) * 3, (v * cos - u * sin) / 75, 1);
+      const stroke = noise((u * cos + v * sin) / 2.6 + (bends[at] as number), (v * cos - u * sin) / 75, 1);
       const rough = 1 - 0.9 * bare;
       let cover = dark * (1 + rough * 0.9 * (stroke - 0.5) * (1 - 0.5 * dark));
       const line = Math.max((lines[at] as number) * (1 - 0.8 * bare), 0.8 * (contour[at] as number));
       cover = Math.max(cover, line * (0.62 + 0.4 * stroke));
-      const sway = clouds(u / 70, v / 70, 3, 3);
+      const sway = sways[at] as number;
       let shown: number;
       if (around) {
         const edge = drawnOn(x / w, y / h, sway + 0.5 * (stroke - 0.5), person);

@@ -4,6 +4,7 @@ import type { People } from '../places/frame.ts';
 import { screen } from './inks.ts';
 import { likenessOf } from './likeness.ts';
 import { blurred, drawLines, lightOf } from './lines.ts';
+import { inOwnTone } from './own-tone.ts';
 import { lifted } from './skin.ts';
 import { faceWidth } from './study.ts';
 
@@ -22,7 +23,7 @@ const leastLight = 0.16;
 
 /** Ink, few tones and dots in the shade, as printed in a comic. */
 export async function comic(people: People, { finer, rich = 1.5, pen = 1, isBold }: ComicManner = {}): Promise<Photo> {
-  const manner = { finer, range: isBold ? 34 : 18, rounds: 3, smallFace: isBold ? 60 : 150 };
+  const manner = { finer, range: isBold ? 34 : 18, rounds: 3, smallFace: isBold ? 60 : 150, planes: 0.65 };
   const lit = { ...people, photo: lifted(people.photo, people, leastLight) };
   const { study, photo, skin, hair } = await likenessOf(lit, manner);
   const { flow, unit } = study;
@@ -33,7 +34,8 @@ export async function comic(people: People, { finer, rich = 1.5, pen = 1, isBold
     thick,
     calm: isBold ? 0.12 : 0.35,
     long: 7 * unit,
-    fill: 0.12,
+    fill: 0.07,
+    isOpen: true,
   });
   const around = blurred(light, w, h, 6 * unit);
   const flat = isBold ? 0.92 : 0.62;
@@ -62,5 +64,5 @@ export async function comic(people: People, { finer, rich = 1.5, pen = 1, isBold
         data[part] = (255 * own + ((photo.data[part] as number) - 255 * own) * strong) * gain * ink + 10 * (1 - ink);
     }
   }
-  return { data, width: w, height: h };
+  return inOwnTone({ data, width: w, height: h }, people.photo, people);
 }

@@ -6,7 +6,7 @@ import { mattHair } from './hair.ts';
 it.each([
   ['pale light on black hair goes', [26, 22, 20], [225, 222, 215], 57],
   ['a fair lock in dark hair stays', [46, 34, 26], [196, 140, 84], 149],
-  ['a white side of grey hair comes closer to the rest', [150, 150, 150], [235, 235, 235], 181],
+  ['a white side of grey hair comes a little closer to the rest', [150, 150, 150], [235, 235, 235], 212],
 ] as const)('%s', (_, hair, spot, expected) => {
   const data = new Uint8ClampedArray(60 * 60 * 3);
   for (let at = 0; at < 3600; at++) data.set(at % 60 > 24 && at % 60 < 36 ? spot : hair, at * 3);

@@ -4,9 +4,12 @@ import { flowOf } from '../base/flow.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
+import { halved } from './calm.ts';
 import type { Ink } from './inks.ts';
 import { likenessOf } from './likeness.ts';
 import { drawLines, lightOf } from './lines.ts';
+import { inOwnTone } from './own-tone.ts';
+import { slowly } from './slowly.ts';
 import { faceWidth, partsIn } from './study.ts';
 
 /** A window of glass: which piece each pixel belongs to, and the colour of each piece. */
@@ -78,8 +81,14 @@ const slender = 3;
  * Breaks a picture into pieces of about the same size that keep to its colours and to its things. Those of clothes run along sleeves
  * and folds: round ones would be scales.
  */
-function broken(photo: Photo, kinds: Uint8Array, cell: number, seed: number): Window {
+function broken(whole: Photo, kindOf: Uint8Array, size: number, seed: number): Window {
+  // Half the size is fine enough for pieces this large.
+  const photo = halved(whole);
   const { width: w, height: h, data } = photo;
+  const cell = size / 2;
+  const kinds = new Uint8Array(w * h);
+  for (let y = 0, at = 0; y < h; y++)
+    for (let x = 0; x < w; x++, at++) kinds[at] = kindOf[2 * (y * whole.width + x)] as number;
   const folds = flowOf(photo, cell * 0.5);
   const random = seeded(seed);
   const [columns, rows] = [Math.ceil(w / cell), Math.ceil(h / cell)];
@@ -143,14 +152,20 @@ function broken(photo: Photo, kinds: Uint8Array, cell: number, seed: number): Wi
   joinSplinters(ids, w, cell * cell * 0.05);
   for (const share of [10, 14, 20]) ids = rounded(ids, w, Math.max(1, Math.round(cell / share)));
   for (const share of [0.1, 0.12]) joinSplinters(ids, w, cell * cell * share);
-  const colours = new Uint8ClampedArray(data.length);
-  for (let at = 0; at < w * h; at++) {
-    const { r, g, b } = sites[ids[at] as number] as Site;
-    colours[at * 3] = r;
-    colours[at * 3 + 1] = g;
-    colours[at * 3 + 2] = b;
+  const large = new Int32Array(kindOf.length);
+  const colours = new Uint8ClampedArray(whole.data.length);
+  for (let y = 0, at = 0; y < whole.height; y++) {
+    const row = (y >> 1) * w;
+    for (let x = 0; x < whole.width; x++, at++) {
+      const id = ids[row + (x >> 1)] as number;
+      const site = sites[id] as Site;
+      large[at] = id;
+      colours[at * 3] = site.r;
+      colours[at * 3 + 1] = site.g;
+      colours[at * 3 + 2] = site.b;
+    }
   }
-  return { ids, photo: { ...photo, data: colours } };
+  return { ids: large, photo: { ...whole, data: colours } };
 }
 
 export interface GlassManner {
@@ -172,7 +187,7 @@ export async function stainedGlass(
   people: People,
   { taken = people, finer, coarse = 1, seed = 1, leaded, panes = [], isPet }: GlassManner = {},
 ): Promise<Photo> {
-  const { study, photo: portrait, skin: bare } = await likenessOf(people, { finer, range: 22, rounds: 3 });
+  const { study, photo: portrait, skin: bare } = await likenessOf(people, { finer, range: 22, rounds: 3, planes: 0.6 });
   const parts = await partsIn(taken, study);
   const { photo, mask, flow, unit } = study;
   const { width: w, height: h } = photo;
@@ -187,16 +202,15 @@ export async function stainedGlass(
   const { ids, photo: pieces } = broken(photo, kinds, cell, seed);
   if (panes.length) stain(pieces, ids, kinds, panes);
   for (let at = 0; at < w * h; at++) {
-    // Lead between chin and neck would be a strap.
-    if (kinds[at] === 3) ids[at] = -1;
-    else if (kinds[at] === 1) ids[at] = ids.length;
+    // Lead between chin and neck would be a strap, and below a fringe a crack across the face.
+    if (kinds[at] === 1 || kinds[at] === 3) ids[at] = -1;
     else if (leaded && kinds[at] === 0) ids[at] = -2 - (leaded[at] as number);
   }
   const light = lightOf(photo);
   const thick = clamp(faceWidth(study) * 0.0055, 0.9 * unit, 1.8 * unit);
   const lines = drawLines(light, flow, w, h, { thick, calm: 0.3, long: 8 * unit, fill: 0.05 });
   const lead = leadOf(ids, w, h, 3.1 * unit);
-  return lighted({
+  const window = lighted({
     photo,
     portrait,
     pieces,
@@ -206,10 +220,11 @@ export async function stainedGlass(
     paint: (at) =>
       (lines[at] as number) *
       (kinds[at] === 3 ? 0.8 * (1 - (bare[at] as number)) : leaded ? 0.45 * (mask[at] as number) : 0.7),
-    isSkin: (at) => kinds[at] === 3,
-    isHair: (at) => kinds[at] === 1,
+    isHead: (at) => kinds[at] === 1 || kinds[at] === 3,
+    hair: isPet ? mask : hair,
     isGround: (at) => kinds[at] === 0 && leaded !== undefined,
   });
+  return inOwnTone(window, taken.photo, taken);
 }
 
 function stain({ data }: Photo, ids: Int32Array, kinds: Uint8Array, panes: readonly Ink[]): void {
@@ -243,43 +258,44 @@ interface Lighted {
   lead: Mask;
   unit: number;
   paint: (at: number) => number;
-  isSkin: (at: number) => boolean;
-  isHair: (at: number) => boolean;
+  /** Skin and hair: a single piece, on which one runs into the other. */
+  isHead: (at: number) => boolean;
+  hair: Mask;
   isGround: (at: number) => boolean;
 }
 
-function lighted({ photo, portrait, pieces, ids, lead, unit, paint, isSkin, isHair, isGround }: Lighted): Photo {
+function lighted({ photo, portrait, pieces, ids, lead, unit, paint, isHead, hair, isGround }: Lighted): Photo {
   const { width: w, height: h } = photo;
   const data = new Uint8ClampedArray(w * h * 3);
   const step = Math.max(1, Math.round(1.5 * unit));
   const scale = 1 / (3.1 * unit);
+  const waves = slowly(w, h, (x, y) => clouds(x / unit / 38, y / unit / 38, 2, 3));
   for (let y = 0, at = 0; y < h; y++) {
     const v = y / unit;
     for (let x = 0; x < w; x++, at++) {
       const u = x / unit;
       const strip = smooth(0.13 * scale * 1.6, 0.24 * scale * 1.6, lead[at] as number);
       const id = ids[at] as number;
-      const own = isSkin(at);
+      const head = isHead(at);
+      const own = head ? 1 - (hair[at] as number) : 0;
       // Waves would be stains on a face.
-      const wavy = own ? 1 : 0.8 + 0.3 * clouds(u / 38, v / 38, 2, 3) + 0.1 * noise(u / 4, v / 14, 6);
+      const wavy = own + (1 - own) * (0.8 + 0.3 * (waves[at] as number) + 0.1 * noise(u / 4, v / 14, 6));
       const behind = 1.2 - 0.42 * Math.hypot(x / w - 0.5, (y / h - 0.42) * 0.9);
-      const hair = isHair(at);
-      const isWhole = own || hair || isGround(at);
+      const isWhole = head || isGround(at);
       const chance = isWhole ? 1 : 0.86 + 0.28 * noise(id * 1.37, id * 0.71, 4);
-      const shown = own ? portrait : isWhole ? photo : pieces;
-      const [r, g, b] = [
-        shown.data[at * 3] as number,
-        shown.data[at * 3 + 1] as number,
-        shown.data[at * 3 + 2] as number,
-      ];
+      const shown = isWhole ? photo : pieces;
+      const r = (shown.data[at * 3] as number) * (1 - own) + (portrait.data[at * 3] as number) * own;
+      const g = (shown.data[at * 3 + 1] as number) * (1 - own) + (portrait.data[at * 3 + 1] as number) * own;
+      const b = (shown.data[at * 3 + 2] as number) * (1 - own) + (portrait.data[at * 3 + 2] as number) * own;
       const grey = r * 0.299 + g * 0.587 + b * 0.114;
-      const rich = own ? 1.12 : isGround(at) ? 1.1 : hair ? 1.5 : 1.9;
-      const glow = wavy * behind * chance * (own ? 0.95 : 1.1);
+      const rich = head ? 1.5 - 0.38 * own : isGround(at) ? 1.1 : 1.9;
+      // White glass still has some tone, or its panes would be one blinding sheet.
+      const glow = wavy * behind * chance * (1.1 - 0.15 * own - (isWhole ? 0 : 0.34 * smooth(150, 250, grey)));
       const line = 1 - 0.9 * paint(at);
       const back = Math.max(0, y - step) * w + Math.max(0, x - step);
       const shine = 26 + 620 * unit * clamp((lead[at] as number) - (lead[back] as number), 0, 0.12);
       // Even dark glass lets some of the day through.
-      const lift = own ? 4 : 16;
+      const lift = 16 - 12 * own;
       data[at * 3] = ((grey + (r - grey) * rich) * glow + lift) * line * (1 - strip) + shine * strip;
       data[at * 3 + 1] = ((grey + (g - grey) * rich) * glow + lift) * line * (1 - strip) + shine * strip;
       data[at * 3 + 2] = ((grey + (b - grey) * rich) * glow + lift * 1.3) * line * (1 - strip) + shine * 1.12 * strip;

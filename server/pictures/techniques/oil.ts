@@ -1,12 +1,15 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { noise } from '../../art/kit/random.ts';
+import { stretched } from '../../art/kit/scaled.ts';
 import { along, type Flow, flowOf } from '../base/flow.ts';
 import { rings } from '../base/mesh.ts';
 import type { Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
 import { insideRings } from '../tools/faces/inside-rings.ts';
-import { faceWidth, type Study, studyOf } from './study.ts';
+import { doubled, halved } from './calm.ts';
+import { likenessOf } from './likeness.ts';
+import { faceWidth } from './study.ts';
 
 interface OilManner {
   finer?: number;
@@ -16,16 +19,19 @@ interface OilManner {
 }
 
 /** Strokes follow clear forms; where there are none, the hand has a direction of its own. */
-function strokes({ photo: { width: w, height: h }, unit }: Study, flow: Flow): Flow {
+function strokes({ width: w, height: h }: Photo, unit: number, flow: Flow): Flow {
   const out = { x: new Float32Array(w * h), y: new Float32Array(w * h), sure: flow.sure };
   for (let y = 0, at = 0; y < h; y++) {
     for (let x = 0; x < w; x++, at++) {
       const turn = 0.9 + 2.6 * (noise(x / unit / 130, y / unit / 130, 6) - 0.5);
-      const [hx, hy] = [Math.cos(turn), Math.sin(turn)];
-      const [fx, fy] = [flow.x[at] as number, flow.y[at] as number];
+      const hx = Math.cos(turn);
+      const hy = Math.sin(turn);
+      const fx = flow.x[at] as number;
+      const fy = flow.y[at] as number;
       const share = smooth(0.25, 0.7, flow.sure[at] as number) * (fx * hx + fy * hy < 0 ? -1 : 1);
-      const [dx, dy] = [fx * share + hx * (1 - Math.abs(share)), fy * share + hy * (1 - Math.abs(share))];
-      const length = Math.hypot(dx, dy) || 1;
+      const dx = fx * share + hx * (1 - Math.abs(share));
+      const dy = fy * share + hy * (1 - Math.abs(share));
+      const length = Math.sqrt(dx * dx + dy * dy) || 1;
       out.x[at] = dx / length;
       out.y[at] = dy / length;
     }
@@ -35,22 +41,22 @@ function strokes({ photo: { width: w, height: h }, unit }: Study, flow: Flow): F
 
 /** Thick paint in strokes that follow the forms, on canvas. Light and colours stay as they are. */
 export async function oil(people: People, { finer, coarse = 1, thick = 1 }: OilManner = {}): Promise<Photo> {
-  const study = await studyOf(people, { finer, range: 20, rounds: 3, smallFace: 620 });
-  const { photo, mask, unit } = study;
+  const { study, photo } = await likenessOf(people, { finer, range: 20, rounds: 3, planes: 0.5 });
+  const { mask, unit } = study;
   const { width: w, height: h } = photo;
-  const run = strokes(study, flowOf(photo, 11 * unit));
-  // Bristles: noise drawn out along the strokes; and the strokes themselves, which differ in light.
-  const [grain, dabs] = [new Float32Array(w * h), new Float32Array(w * h)];
-  for (let y = 0, at = 0; y < h; y++) {
-    const v = y / unit / coarse;
-    for (let x = 0; x < w; x++, at++) {
-      const u = x / unit / coarse;
-      grain[at] = noise(u / 2.2, v / 2.2, 4);
-      dabs[at] = noise(u / 9, v / 9, 9);
-    }
-  }
-  const bristles = along(grain, run, w, h, 11 * unit * coarse);
-  const broad = along(dabs, run, w, h, 13 * unit * coarse);
+  const small = halved(photo);
+  const ways = strokes(small, unit / 2, flowOf(small, 5.5 * unit));
+  const run = doubled(ways, small, photo);
+  // Bristles: noise drawn out along the strokes; and the strokes themselves, which differ in light and need no fine edges.
+  const grain = new Float32Array(w * h);
+  const dabs = new Float32Array(small.width * small.height);
+  const size = unit * coarse;
+  for (let y = 0, at = 0; y < h; y++)
+    for (let x = 0; x < w; x++, at++) grain[at] = noise(x / size / 2.2, y / size / 2.2, 4);
+  for (let y = 0, at = 0; y < small.height; y++)
+    for (let x = 0; x < small.width; x++, at++) dabs[at] = noise((2 * x) / size / 9, (2 * y) / size / 9, 9);
+  const bristles = along(grain, run, w, h, 11 * size);
+  const broad = stretched(along(dabs, ways, small.width, small.height, 6.5 * size), w, h, 2);
   const faces = soften(await insideRings(photo, study.faces, rings.oval), w, h, faceWidth(study) / 7);
   const data = new Uint8ClampedArray(w * h * 3);
   const step = Math.max(1, Math.round(unit));

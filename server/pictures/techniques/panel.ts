@@ -1,6 +1,6 @@
 import { placedFace } from '../base/faces.ts';
 import { drawnMask, type Mask, type Photo, resize } from '../base/photo.ts';
-import type { People } from '../places/frame.ts';
+import { eachMark, type People } from '../places/frame.ts';
 import { flat, type Ink } from './inks.ts';
 import { scaled } from './study.ts';
 
@@ -46,14 +46,22 @@ export async function inPanel(
 /** The same people in a smaller picture on a white sheet of the old size. */
 export async function withMargin(people: People, share: number): Promise<People> {
   const { width: w, height: h } = people.photo;
-  const { photo, mask, faces } = await scaled(people, share);
+  const { photo, mask, faces, marks } = await scaled(people, share);
   const [left, top] = [Math.round((w - photo.width) / 2), Math.round((h - photo.height) / 2)];
   const sheet = flat({ width: w, height: h }, [255, 255, 255]);
   paste(sheet, photo, left, top);
-  const cover = new Float32Array(w * h);
-  for (let row = 0; row < photo.height; row++)
-    cover.set(mask.subarray(row * photo.width, (row + 1) * photo.width), (top + row) * w + left);
-  return { photo: sheet, mask: cover, faces: faces.map((face) => placedFace(face, 1, left, top)) };
+  const placed = async (mark: Mask) => {
+    const out = new Float32Array(w * h);
+    for (let row = 0; row < photo.height; row++)
+      out.set(mark.subarray(row * photo.width, (row + 1) * photo.width), (top + row) * w + left);
+    return out;
+  };
+  return {
+    photo: sheet,
+    mask: await placed(mask),
+    faces: faces.map((face) => placedFace(face, 1, left, top)),
+    marks: await eachMark(marks, placed),
+  };
 }
 
 /** A slab with round corners in the middle of a page, for pictures that leave no room for a place. */

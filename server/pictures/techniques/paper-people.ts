@@ -1,15 +1,14 @@
 import { clamp } from '../../art/kit/color.ts';
 import { polygon, rings } from '../base/mesh.ts';
-import { drawnMask, type Mask, type Photo, resize } from '../base/photo.ts';
+import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
 import { grow, soften } from '../base/planes.ts';
 import { apart, seen, shown, sorter, typicalAndRare } from '../base/seen.ts';
-import { mixPhotos } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import type { Ink } from './inks.ts';
+import { likenessOf } from './likeness.ts';
 import { slabIn, withMargin } from './panel.ts';
 import { type Collage, cut, lay } from './paper.ts';
-import { aboveChins } from './skin.ts';
-import { faceWidth, partsIn, type Study, studyOf } from './study.ts';
+import { faceWidth, partsIn, studyOf } from './study.ts';
 
 /** How much of the photo stays as it is: all of eyes, glasses and mouths, and much of the rest of a face. */
 async function keptOf(people: People): Promise<Mask> {
@@ -68,22 +67,14 @@ function layColours(
   }
 }
 
-/** The photo in calm areas, with everybody's own eyes, brows, nose and mouth. */
-async function portraitOf(people: People, { photo, mask, faces }: Study, head?: Mask): Promise<Photo> {
-  const own = await resize(people.photo, photo.width, photo.height);
-  const kept = head ?? (await keptOf({ photo: own, mask, faces }));
-  return mixPhotos(photo, own, (at) => kept[at] as number);
-}
-
 /**
- * People on sheets of paper: clothes, face and hair are pieces of their own. Only clothes and hair are in few colours; faces that
- * were cut from plain paper lost their noses, beards and eyes.
+ * People on sheets of paper: clothes and hair are pieces of their own, in few colours. Faces that were cut from plain paper lost their
+ * noses, beards and eyes, and on a sheet of their own they were masks.
  */
 export async function layPeople(page: Collage, people: People, finer: number, coarse = 1): Promise<void> {
-  const study = await studyOf(people, { finer, range: 20, rounds: 3 });
+  const { study, photo: portrait } = await likenessOf(people, { finer, range: 20, rounds: 3, planes: 0.35 });
   const { width: w, height: h, unit } = page;
-  const { hair, skin, clothes, head: turned } = await partsIn(people, study);
-  const portrait = await portraitOf(people, study, turned);
+  const { hair, clothes } = await partsIn(people, study);
   const head = clamp(faceWidth(study) / unit / 260, 0.45, 1.2);
   const whole = cut(study.mask, w, h, 3 * unit);
   lay(page, grow(whole, w, h, 5 * unit), rim, 9 * head);
@@ -91,19 +82,7 @@ export async function layPeople(page: Collage, people: People, finer: number, co
   layColours(page, study.photo, clothes, {
     ...{ count: 3, lift: 4 * head, coarse: 4.5 * coarse, print: 0.84, light: 0.25 },
   });
-  const heads = await aboveChins(study);
-  lay(
-    page,
-    cut(
-      skin.map((value, at) => value * (heads[at] as number)),
-      w,
-      h,
-      3 * unit,
-    ),
-    portrait.data,
-    5 * head,
-  );
-  layColours(page, study.photo, hair, {
+  layColours(page, portrait, hair, {
     ...{ count: 1, lift: 5 * head, coarse: 4.5 * coarse, print: 0.8, light: 0.25 },
   });
 }

@@ -1,4 +1,4 @@
-import { clamp } from '../../art/kit/color.ts';
+import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face, Point } from '../base/faces.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { pieces } from '../base/planes.ts';
@@ -8,6 +8,7 @@ import type { People } from '../places/frame.ts';
 import type { Ink } from './inks.ts';
 import { likenessOf } from './likeness.ts';
 import { blurred, lightOf } from './lines.ts';
+import { inOwnTone } from './own-tone.ts';
 import { lifted } from './skin.ts';
 import { headsOf, unitOf } from './study.ts';
 
@@ -68,7 +69,7 @@ function isIn({ left, right, top, bottom }: Face, x: number, y: number, share = 
 }
 
 /** How many tones skin and hair have, from shade to light. */
-const tones = 7;
+const tones = 9;
 
 /** One hue in even steps, as pixel artists mix it: shade is cooler, light is warmer. A pink cheek among others would be a sore. */
 function rampOf(colours: readonly Seen[]): Seen[] {
@@ -98,11 +99,18 @@ function isMouth({ points }: Face, x: number, y: number): boolean {
   return x > left && x < right && y > top && y < bottom;
 }
 
+interface Heads {
+  skin: Mask;
+  /** Skin and hair. */
+  bare: Mask;
+  features: Mask;
+}
+
 /**
  * Faces and hair in flat tones without taking turns, which would blur eyes and glasses. Each face has a ramp of its own, and a few more
  * colours for what isn't skin; arms and hands take the one that is most like them.
  */
-function portraits(fine: Photo, cell: number, faces: readonly Face[], skin: Mask, bare: Mask): Photo {
+function portraits(fine: Photo, cell: number, faces: readonly Face[], { skin, bare, features }: Heads): Photo {
   const { width: w, height: h } = fine;
   const data = fine.data.slice();
   const paint = (models: readonly Seen[], isMeant: (at: number) => boolean) => {
@@ -120,9 +128,12 @@ function portraits(fine: Photo, cell: number, faces: readonly Face[], skin: Mask
   paint(ramps.length ? ramps.flat() : typical(coloursOf(fine, isSkin), 10), isSkin);
   for (const [place, face] of faces.entries()) {
     const ramp = ramps[place] as Seen[];
+    const middle = ramp[tones >> 1]?.[0] ?? 0;
     const isOther = (at: number) => {
       if (!isSkin(at) || !isHere(face, at)) return false;
       const own = seen(fine.data, at * 3);
+      // A shine on a forehead is skin as well.
+      if ((features[at] as number) < 0.3 && own[0] > middle) return false;
       const least = isMouth(face, ...placeOf(at)) ? unlikeLips : unlikeSkin;
       return apart(own, ramp[nearest(own, ramp)] ?? own) > least;
     };
@@ -132,8 +143,8 @@ function portraits(fine: Photo, cell: number, faces: readonly Face[], skin: Mask
   return { ...fine, data };
 }
 
-/** What is small in a face would be lost between large pixels: light differs more from what is around it. */
-function crisp({ data, width: w, height: h }: Photo): Photo {
+/** What is small in a face would be lost between large pixels: light differs more from what is around it. Cheeks get calmer instead. */
+function crisp({ data, width: w, height: h }: Photo, skin: Mask, features: Mask): Photo {
   const light = lightOf({ data, width: w, height: h });
   const around = blurred(light, w, h, 1.1);
   return {
@@ -141,7 +152,10 @@ function crisp({ data, width: w, height: h }: Photo): Photo {
     height: h,
     data: data.map((value, at) => {
       const place = Math.floor(at / 3);
-      return value + 255 * 0.7 * ((light[place] as number) - (around[place] as number));
+      const plain = (skin[place] as number) * (1 - Math.min(1, 2 * (features[place] as number)));
+      const off = (light[place] as number) - (around[place] as number);
+      // What differs much is a beard, or the rim of glasses.
+      return value + 255 * off * (0.7 - 1.3 * plain * smooth(0.12, 0.04, Math.abs(off)));
     }),
   };
 }
@@ -188,29 +202,31 @@ export async function pixelPeople(
   { finer, isAway = false }: Manner,
 ): Promise<Photo> {
   const { width, height } = people.photo;
-  const { photo: calm, skin, hair } = await likenessOf(people, { range: 24, rounds: 2 });
+  const { photo: calm, skin, hair, features } = await likenessOf(people, { range: 24, rounds: 2, planes: 0.6 });
   const photo = isAway ? freshen(lifted(calm, people, leastLight), 0, 1.15) : calm;
   const [w, h] = sheetOf(photo, cell);
   const heads = skin.map((value, at) => Math.max(value, hair[at] as number));
-  const [sheet, soft, skins, bare] = await Promise.all([
+  const [sheet, soft, skins, bare, fine] = await Promise.all([
     smallSheet(photo, cell),
     resizeMask(people.mask, photo, w, h),
     resizeMask(skin, photo, w, h),
     resizeMask(heads, photo, w, h),
+    resizeMask(features, photo, w, h),
   ]);
-  const small = crisp(sheet);
+  const small = crisp(sheet, skins, fine);
   const cover = coverOf(soft, w);
   const isCloth = (at: number) => cover[at] === 1 && (bare[at] as number) <= 0.3;
   const clothes = inColours(small, typicalAndRare(coloursOf(small, isCloth), 28), 0.02);
   const shown = isAway ? drawEdge(clothes, cover) : cover;
-  const faces = portraits(small, cell, people.faces, skins, bare);
+  const faces = portraits(small, cell, people.faces, { skin: skins, bare, features: fine });
   const data = world.data.slice();
   for (let at = 0; at < w * h; at++) {
     if (!shown[at]) continue;
     const from = cover[at] && !isCloth(at) ? faces.data : clothes.data;
     for (let part = at * 3; part < at * 3 + 3; part++) data[part] = from[part] as number;
   }
-  return enlarged({ data, width: w, height: h }, width * finer, height * finer, cell * finer);
+  const picture = enlarged({ data, width: w, height: h }, width * finer, height * finer, cell * finer);
+  return inOwnTone(picture, people.photo, people, cell * finer);
 }
 
 /** The same sign in twice as many pixels a side, its slanted edges in finer steps. */

@@ -1,11 +1,12 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Mask, Photo } from '../base/photo.ts';
-import { grow } from '../base/planes.ts';
+import { grow, soften } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
 import { between, type Ink, ink, screen } from './inks.ts';
 import { likenessOf } from './likeness.ts';
 import { blurred, drawLines, lightOf } from './lines.ts';
-import { ownSkin } from './skin.ts';
+import { inOwnTone } from './own-tone.ts';
+import { slowly } from './slowly.ts';
 import { faceWidth } from './study.ts';
 
 /** Inks from dark to light, for all that has no colour of its own. */
@@ -37,6 +38,55 @@ export function richnessOf({ data, width, height }: Photo): Float32Array {
 }
 
 /**
+ * How much colour somebody's hair has, the same all over a head: what lies in the shade would be blue beside brown locks. Blond and
+ * white hair counts as coloured, or it would be dyed.
+ */
+function richHair({ data, width: w, height: h }: Photo, hair: Mask, far: number): Float32Array {
+  const [colour, light, weight] = [new Float32Array(w * h), new Float32Array(w * h), new Float32Array(w * h)];
+  for (let at = 0; at < hair.length; at++) {
+    const cover = hair[at] as number;
+    if (cover < 0.1) continue;
+    const most = Math.max(data[at * 3] as number, data[at * 3 + 1] as number, data[at * 3 + 2] as number);
+    const least = Math.min(data[at * 3] as number, data[at * 3 + 1] as number, data[at * 3 + 2] as number);
+    const share = cover * (most + 10);
+    colour[at] = share * (most - least);
+    light[at] = share * most;
+    weight[at] = share;
+  }
+  const [sums, lights, all] = [colour, light, weight].map((plane) => soften(plane, w, h, far)) as [Mask, Mask, Mask];
+  return sums.map((sum, at) => {
+    const bright = (lights[at] as number) / Math.max(1, all[at] as number);
+    return sum / Math.max(1, all[at] as number) / Math.max(60, bright) + smooth(90, 135, bright);
+  });
+}
+
+/** Around whom there is hardly any hair, from 0 to 1: cropped and thin hair in dots would be spots on a head. */
+function hardlyHairy({ photo: { width: w, height: h }, faces }: People, hair: Mask): Float32Array {
+  const heads = faces.map(({ left, right, top, bottom }) => {
+    const [wide, tall] = [right - left, bottom - top];
+    const step = Math.max(1, Math.round(wide / 40));
+    let grown = 0;
+    for (let y = Math.max(0, Math.round(top - tall * 0.6)); y < Math.min(h, bottom); y += step)
+      for (let x = Math.max(0, Math.round(left - wide * 0.4)); x < Math.min(w, right + wide * 0.4); x += step)
+        grown += hair[y * w + x] as number;
+    return {
+      x: (left + right) / 2,
+      y: (top + bottom) / 2,
+      thin: smooth(0.5, 0.35, (grown * step * step) / wide / tall),
+    };
+  });
+  if (!heads.some(({ thin }) => thin)) return new Float32Array(w * h);
+  return slowly(w, h, (x, y) => {
+    let [nearest, thin] = [Number.POSITIVE_INFINITY, 0];
+    for (const head of heads) {
+      const far = (head.x - x) ** 2 + (head.y - y) ** 2;
+      if (far < nearest) [nearest, thin] = [far, head.thin];
+    }
+    return thin;
+  });
+}
+
+/**
  * A picture in strong colours, its shade in dots, as printed on a poster. Skin keeps its own colour, or a tone without
  * steps. The room behind people gets the three inks, so that they stand out from it.
  */
@@ -45,19 +95,28 @@ export async function pop(
   inks: PopInks,
   { finer, coarse = 1, isToned = false }: PopManner = {},
 ): Promise<Photo> {
-  const { study, photo, skin, hair } = await likenessOf(people, { finer, range: 20, rounds: 3 });
+  const { study, photo, skin, hair } = await likenessOf(people, { finer, range: 20, rounds: 3, planes: 0.6 });
   const { faces, mask, flow, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
   const thick = clamp(faceWidth(study) * 0.006, 1 * unit, 2 * unit) * coarse;
-  const lines = drawLines(lightOf(study.photo), flow, w, h, { thick, calm: 0.35, long: 8 * unit, fill: 0.06 });
+  const lines = drawLines(lightOf(study.photo), flow, w, h, {
+    thick,
+    calm: 0.35,
+    long: 8 * unit,
+    fill: 0.06,
+    isOpen: true,
+  });
   const [black, shade, bright] = [inks.line, inks.shade, inks.light].map(ink) as [Ink, Ink, Ink];
   const gap = 8.5 * unit * coarse;
   const soft = 0.09 / (unit * coarse);
-  const [richness, locks] = [richnessOf(photo), richnessOf(await ownSkin(photo, hair, 2.5 * faceWidth(study)))];
+  const [richness, locks] = [richnessOf(photo), richHair(photo, hair, 2 * faceWidth(study))];
+  const cropped = hardlyHairy(study, hair);
   // Told over some distance: a lock or a fold that shines would have another ink than the next.
   const rich = blurred(
-    richness.map((value, at) => value + ((locks[at] as number) - value) * (hair[at] as number)),
+    richness.map(
+      (value, at) => value + ((locks[at] as number) + (cropped[at] as number) - value) * (hair[at] as number),
+    ),
     w,
     h,
     22 * unit,
@@ -91,7 +150,8 @@ export async function pop(
       }
     }
   }
-  return { data, width: w, height: h };
+  const drawn = { data, width: w, height: h };
+  return isToned ? drawn : inOwnTone(drawn, people.photo, people);
 }
 
 /** Cuts people out with a white edge, as a sticker, and returns where it covers. */

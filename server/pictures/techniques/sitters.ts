@@ -1,12 +1,13 @@
 import type { Size } from '../../art/kit/picture.ts';
-import type { Photo } from '../base/photo.ts';
+import type { Mask, Photo } from '../base/photo.ts';
 import { belongsThere, fromTheHips, withoutSeat } from '../places/at-home.ts';
 import { covered } from '../places/covered.ts';
-import { boxOf, cutSides, type Framing, framed, laid, type People } from '../places/frame.ts';
+import { boxOf, cutSides, eachMark, type Framing, framed, laid, type People } from '../places/frame.ts';
 import { cutFaceless, peopleIn } from '../places/in-place.ts';
-import { partsIn } from '../tools/bodies/worn.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { mattHair } from './hair.ts';
+import { withoutSky } from './own-tone.ts';
+import { marked } from './study.ts';
 
 /** Whom a photo is of. */
 export interface Sitters extends People {
@@ -17,19 +18,28 @@ export interface Sitters extends People {
 /** Who is smaller than this share of a picture belongs to the landscape. */
 const smallestFace = 0.035;
 
+const toBytes = (mask: Mask) => new Uint8Array(mask.map((value) => value * 255));
+const fromBytes = (bytes: Uint8Array) => new Float32Array(bytes).map((value) => value / 255);
+
+/** With marks for hair and skin: found once, since nets would take longer than all of a drawing. */
+export async function withMarks<T extends People>(user: UserPhoto, sitters: T): Promise<T> {
+  const found = await user.find('drawn-marks-2', async () => eachMark((await marked(sitters)).marks, toBytes));
+  return { ...sitters, marks: await eachMark(found, fromBytes) };
+}
+
 /** Those near, or else who turns away, or a pet. `find` says in which light. */
 export async function sittersIn(user: UserPhoto, find = peopleIn): Promise<Sitters | undefined> {
   const people = await find(user);
-  return people?.faces.some(({ top, bottom }) => bottom - top > people.photo.height * smallestFace)
-    ? { ...people, isPet: false }
-    : cutFaceless(user);
+  const isNear = people?.faces.some(({ top, bottom }) => bottom - top > people.photo.height * smallestFace);
+  const sitters = people && isNear ? { ...people, isPet: false } : await cutFaceless(user);
+  return sitters && withMarks(user, sitters);
 }
 
-/** Their photo, as it can be drawn in few colours: nobody's hair has holes of light. */
-export async function drawable(user: UserPhoto, photo: Photo, { faces }: Sitters): Promise<Photo> {
-  if (!faces.length) return photo;
-  return mattHair(photo, (await partsIn(user, Math.max(photo.width, photo.height))).hair, faces);
-}
+/** Their photo, as it can be drawn in few colours: nobody's hair has holes of light, and no bald head is white. */
+export const drawable = (photo: Photo, sitters: Sitters): Photo =>
+  sitters.faces.length && sitters.marks?.hair
+    ? withoutSky(mattHair(photo, sitters.marks.hair, sitters.faces), sitters)
+    : photo;
 
 /** Whoever is alone low in a photo is taken from closer by: a drawing of somebody small below much sky is an empty sheet. */
 function closer({ photo, mask, faces }: Sitters, framing: Framing): Framing {
@@ -56,6 +66,14 @@ function justStands({ photo, mask, faces }: Sitters): boolean {
   return right - left < 0.42 * (bottom - top);
 }
 
+/** Whether the table that stayed behind has left a hole between them. */
+export function isTornApart({ faces, photo: { width } }: People): boolean {
+  const row = [...faces].sort((a, b) => a.left - b.left);
+  return row.some(
+    ({ left }, at) => at > 0 && left - Math.max(...row.slice(0, at).map(({ right }) => right)) > 0.25 * width,
+  );
+}
+
 /** Lays them into a picture without their place: all of them, or else only head and shoulders. */
 export async function posed(
   user: UserPhoto,
@@ -64,7 +82,10 @@ export async function posed(
   framing: Framing,
 ): Promise<People | undefined> {
   if (sitters.isPet) return petIn(sitters, size);
-  if (await belongsThere(user, sitters)) return withoutSeat(user, sitters, size);
+  if (await belongsThere(user, sitters)) {
+    const near = await withoutSeat(user, sitters, size);
+    return near && isTornApart(near) ? undefined : near;
+  }
   const near = justStands(sitters) ? await fromTheHips(sitters, size) : undefined;
   return near ?? framed(sitters, size, closer(sitters, framing));
 }

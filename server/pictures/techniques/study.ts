@@ -5,7 +5,7 @@ import type { Parts } from '../base/parts.ts';
 import { drawnMask, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { pieces, soften } from '../base/planes.ts';
 import type { Box } from '../base/things.ts';
-import type { People } from '../places/frame.ts';
+import { eachMark, type People } from '../places/frame.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
 import { calmed } from './calm.ts';
 import { turnedHead } from './turned-head.ts';
@@ -18,10 +18,15 @@ export interface Study extends People {
 }
 
 /** People in a picture so many times as large. */
-export async function scaled({ photo, mask, faces }: People, by: number): Promise<People> {
+export async function scaled({ photo, mask, faces, marks }: People, by: number): Promise<People> {
   const [width, height] = [Math.round(photo.width * by), Math.round(photo.height * by)];
-  const [large, cover] = await Promise.all([resize(photo, width, height), resizeMask(mask, photo, width, height)]);
-  return { photo: large, mask: cover, faces: faces.map((face) => placedFace(face, by)) };
+  const larger = (mark: Mask) => resizeMask(mark, photo, width, height);
+  const [large, cover, others] = await Promise.all([
+    resize(photo, width, height),
+    larger(mask),
+    eachMark(marks, larger),
+  ]);
+  return { photo: large, mask: cover, faces: faces.map((face) => placedFace(face, by)), marks: others };
 }
 
 export const unitOf = ({ width, height }: Photo) => Math.sqrt(width * height) / 1000;
@@ -81,7 +86,9 @@ async function withFaces({ hair, skin, clothes }: Parts, { photo, faces }: Peopl
     });
     return `<polygon points="${[...lower, ...brows.map((at) => (points[at] as Point).slice(0, 2).join())].join(' ')}"/>`;
   });
-  const inner = soften(await drawnMask(shapes.join(''), photo), photo.width, photo.height, photo.width / 400);
+  // A fringe hangs down over the brows: a clear edge would cut it off there.
+  const near = Math.max(photo.width / 400, faceWidth({ photo, faces }) / 16);
+  const inner = soften(await drawnMask(shapes.join(''), photo), photo.width, photo.height, near);
   const veils = hair.map((value, at) => value * (inner[at] as number));
   return {
     hair: hair.map((value, at) => value - (veils[at] as number)),
@@ -103,23 +110,39 @@ async function withHead(parts: Parts, people: People): Promise<DrawnParts> {
   return { hair: rest(parts.hair), skin, clothes: rest(parts.clothes), head };
 }
 
+/** Looks for hair, skin and heads that are turned away, as marks that go where people go. */
+export async function marked<T extends People>(people: T): Promise<T> {
+  const found = await withFaces(withoutHoles(await partsOf(people.photo, people.mask, people.faces), people), people);
+  const { hair, skin, head } = await withHead(found, people);
+  return { ...people, marks: { hair, skin, ...(head && { head }) } };
+}
+
 /** Hair, skin and clothes, as they are in the photo, in the size of what is drawn from it. */
 export async function partsIn(people: People, { photo: drawn }: People): Promise<DrawnParts> {
-  const { photo, mask, faces } = people;
-  if (!mask.some((value) => value > 0.5)) {
-    const none = new Float32Array(drawn.width * drawn.height);
+  const [size, count] = [people.photo, drawn.width * drawn.height];
+  if (!people.mask.some((value) => value > 0.5)) {
+    const none = new Float32Array(count);
     return { hair: none, skin: none, clothes: none };
   }
-  const found = await withFaces(withoutHoles(await partsOf(photo, mask, faces), people), people);
-  const parts = await withHead(found, people);
-  if (drawn.width === photo.width) return parts;
-  const large = (one: Mask) => resizeMask(one, photo, drawn.width, drawn.height);
-  return {
-    hair: await large(parts.hair),
-    skin: await large(parts.skin),
-    clothes: await large(parts.clothes),
-    ...(parts.head && { head: await large(parts.head) }),
-  };
+  const { mask, marks } = people.marks ? people : await marked(people);
+  const large = async (one: Mask) =>
+    drawn.width === size.width ? one.slice() : resizeMask(one, size, drawn.width, drawn.height);
+  const [cover, hair, skin, head] = await Promise.all([
+    large(mask),
+    large(marks?.hair as Mask),
+    large(marks?.skin as Mask),
+    marks?.head && large(marks.head),
+  ]);
+  const clothes = cover;
+  for (let at = 0; at < count; at++) {
+    const all = cover[at] as number;
+    const locks = Math.min(all, hair[at] as number);
+    const bare = Math.min(all - locks, skin[at] as number);
+    hair[at] = locks;
+    skin[at] = bare;
+    clothes[at] = all - locks - bare;
+  }
+  return { hair, skin, clothes, ...(head && { head }) };
 }
 
 export interface Manner {
@@ -128,6 +151,8 @@ export interface Manner {
   /** How far colours may differ and still flow into each other, in bytes. */
   range?: number;
   rounds?: number;
+  /** How much skin falls into planes of light, from 0 to 1. */
+  planes?: number;
   /** Faces that are less wide keep some detail, in thousandths of the picture's size. */
   smallFace?: number;
 }
@@ -138,9 +163,9 @@ export async function studyOf(
 ): Promise<Study> {
   const { photo, faces } = people;
   const unit = unitOf(photo);
-  const calm = calmed(photo, flowOf(photo, 4 * unit), Math.round(5 * unit), range, rounds);
+  const { photo: calm, flow } = calmed(photo, unit, range, rounds);
   keepSmallFaces(calm, photo, faces, unit, smallFace);
-  if (finer === 1) return { ...people, photo: calm, flow: flowOf(calm, 4 * unit), unit };
+  if (finer === 1) return { ...people, photo: calm, flow, unit };
   const large = await scaled({ ...people, photo: calm }, finer);
   return { ...large, flow: flowOf(large.photo, 4 * unit * finer), unit: unit * finer };
 }
@@ -160,5 +185,5 @@ export function headsOf({ photo: { width }, mask, faces }: People): readonly Box
 }
 
 /** How wide the largest face is, or what takes its place where nobody is. */
-export const faceWidth = ({ faces: [face], photo }: People) =>
+export const faceWidth = ({ faces: [face], photo }: Pick<People, 'faces' | 'photo'>) =>
   face ? face.right - face.left : Math.min(photo.width, photo.height) * 0.35;

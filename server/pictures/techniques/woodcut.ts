@@ -6,6 +6,8 @@ import type { People } from '../places/frame.ts';
 import { between, ink } from './inks.ts';
 import { likenessOf } from './likeness.ts';
 import { drawLines, lightOf } from './lines.ts';
+import { inOwnTone } from './own-tone.ts';
+import { lifted } from './skin.ts';
 import { faceWidth } from './study.ts';
 
 interface WoodManner {
@@ -19,6 +21,8 @@ interface WoodManner {
 
 /** Nothing is darker than the key block's ink, or lighter than the paper. */
 const [key, sheet] = [ink('#141a30'), ink('#fdf3de')];
+/** Inks darken all they print: dark faces would be lost in a night's blue. */
+const leastLight = 0.12;
 /** Blocks for each colour, from dark to light. */
 const blocks = 5;
 
@@ -27,7 +31,8 @@ export async function woodcut(
   people: People,
   { finer, coarse = 1, isAway, room = '#4b7a90' }: WoodManner = {},
 ): Promise<Photo> {
-  const { study, photo, skin } = await likenessOf(people, { finer, range: 24, rounds: 3 });
+  const lit = { ...people, photo: lifted(people.photo, people, leastLight) };
+  const { study, photo, skin } = await likenessOf(lit, { finer, range: 24, rounds: 3, planes: 0.65 });
   const { faces, mask, flow, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
@@ -36,6 +41,7 @@ export async function woodcut(
     thick,
     calm: 0.3,
     long: 10 * unit,
+    isOpen: true,
   });
   const inside = isAway ? soften(mask, w, h, 3 * thick) : undefined;
   const wall = ink(room);
@@ -64,7 +70,7 @@ export async function woodcut(
       data[at * 3 + part] = dark + (colour + ((far[part] as number) - colour) * behind - dark) * (1 - line);
     }
   }
-  return { data, width: w, height: h };
+  return inOwnTone({ data, width: w, height: h }, people.photo, people);
 }
 
 /** Ink sinks into paper unevenly and shows the grain of the block. */
@@ -77,10 +83,10 @@ export function printed({ data, width: w, height: h }: Photo): Photo {
     for (let x = 0; x < w; x++, at++) {
       const column = x / unit;
       const grain = noise(column / 160 + 0.7 * noise(column / 100, row / 70), row / 2.8, 3);
-      const bare = 0.05 * grain + 0.16 * smooth(0.76, 0.92, noise(column / 1.7, row / 1.7, 8));
+      const bare = 0.03 * grain + 0.16 * smooth(0.76, 0.92, noise(column / 1.7, row / 1.7, 8));
       for (let part = 0; part < 3; part++)
         out[at * 3 + part] =
-          (data[at * 3 + part] as number) * (1 - bare) * (0.965 + 0.06 * grain) + (paper[part] as number) * bare;
+          (data[at * 3 + part] as number) * (1 - bare) * (0.98 + 0.035 * grain) + (paper[part] as number) * bare;
     }
   }
   return { data: out, width: w, height: h };

@@ -43,6 +43,10 @@ export const bodyContour: Recipe = async ({ photo, mode = '', modeStrength = '',
     throw new Refusal('Choose a photo that shows more of the body.');
   // Who holds somebody can't change beside them: arms would be rubber.
   if (isTouched(body)) throw new Refusal('Choose a photo where people stand apart.');
-  const way = shaped(body, figure, (strengths[modeStrength] ?? 1.15) * round);
+  // A waist at the photo's edge, pinched below broader shoulders, would be a hump.
+  const chest = figure.chest ?? 0;
+  const isBust = body.feet < body.shoulders + body.tall * 2.4;
+  const own = isBust && mode === 'Shoulders' ? { ...figure, waist: chest * 0.8, hips: chest * 0.6 } : figure;
+  const way = shaped(body, own, (strengths[modeStrength] ?? 1.15) * round);
   return changed(body.photo, await bendPerson(body, way), 'Choose a photo that shows more of the body.');
 };

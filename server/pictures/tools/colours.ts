@@ -13,7 +13,12 @@ export interface Colours {
 export function coloursOf({ data }: Photo): Colours {
   const count = data.length / 3;
   const [light, red, yellow] = [new Float32Array(count), new Float32Array(count), new Float32Array(count)];
-  for (let at = 0; at < count; at++) [light[at], red[at], yellow[at]] = seen(data, at * 3);
+  for (let at = 0; at < count; at++) {
+    const own = seen(data, at * 3);
+    light[at] = own[0];
+    red[at] = own[1];
+    yellow[at] = own[2];
+  }
   return { light, red, yellow };
 }
 
@@ -31,13 +36,22 @@ export const ofHex = (hex: string): Seen =>
     0,
   );
 
+/** Some colours from all over a photo, the darkest first. */
+const someOf = ({ data }: Photo): Seen[] =>
+  Array.from({ length: Math.ceil(data.length / 69) }, (_, at) => seen(data, at * 69)).sort((a, b) => a[0] - b[0]);
+
 /** The colour of the darkest parts of a photo. Where that isn't black, haze lies over them, or light has fallen in. */
-export function hazeOf({ light, red, yellow }: Colours): Seen {
-  const some = [...light.keys()].filter((at) => at % 23 === 0);
-  some.sort((one, other) => (light[one] as number) - (light[other] as number));
+export function hazeOf(photo: Photo): Seen {
+  const some = someOf(photo);
   const dark = some.slice(0, Math.ceil(some.length * 0.01));
-  const usual = (plane: Float32Array) => dark.reduce((sum, at) => sum + (plane[at] as number), 0) / dark.length;
-  return [usual(light), usual(red), usual(yellow)];
+  const usual = (part: number) => dark.reduce((sum, colour) => sum + (colour[part] as number), 0) / dark.length;
+  return [usual(0), usual(1), usual(2)];
+}
+
+/** How light the lights of a photo are: white cloth in the dark isn't white. */
+export function brightest(photo: Photo): number {
+  const some = someOf(photo);
+  return (some[Math.floor((some.length - 1) * 0.96)] as Seen)[0];
 }
 
 /** How paint looks under the same haze. */

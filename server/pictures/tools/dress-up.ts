@@ -1,5 +1,5 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
-import type { Mask, Photo } from '../base/photo.ts';
+import { type Area, crop, type Mask, type Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { shown } from '../base/seen.ts';
 import type { Recipe } from '../recipe.ts';
@@ -7,17 +7,12 @@ import { Refusal } from '../refusal.ts';
 import { garmentOf } from './bodies/garment-of.ts';
 import { changed } from './changed.ts';
 import { type Cloth, clothDyes, cloths } from './cloths.ts';
-import { type Colours, coloursOf, hazeOf, inHaze, ofHex } from './colours.ts';
+import { brightest, type Colours, coloursOf, hazeOf, inHaze, ofHex } from './colours.ts';
 import { dyedCloth } from './dyed-cloth.ts';
+import { enlarged } from './enlarged.ts';
 import { foldsOf } from './folds.ts';
 import { clothFrom } from './own-cloth.ts';
 import { shadesOnPrint, tailoringOf } from './tailoring.ts';
-
-/** How light the lights of a photo are: white cloth in the dark isn't white. */
-function brightest({ light }: Colours): number {
-  const some = light.filter((_, at) => at % 23 === 0).sort();
-  return clamp(some[Math.floor(some.length * 0.96)] as number, 0.5, 1);
-}
 
 /** How far a pattern is pushed to the side and down: it bends around a body, and a little into its folds. */
 function bendOf(worn: Mask, folds: Mask, w: number, h: number, tall: number): [Mask, Mask] {
@@ -48,17 +43,17 @@ function formOf(photo: Photo, colours: Colours, worn: Mask, tall: number): Mask 
   });
 }
 
-/** Gives clothes another cloth, in the light of the photo. Folds and shadows stay. */
-export function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth): Photo {
+/** Gives clothes another cloth, in the light of the photo that this one is a part of. Folds and shadows stay. */
+export function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth, around = photo): Photo {
   const { width: w, height: h } = photo;
   const places = [...worn.keys()].filter((at) => (worn[at] as number) > 0.02);
-  if (places.length < Math.min(w * h * 0.01, tall * tall * 0.2))
+  if (places.length < Math.min(around.width * around.height * 0.01, tall * tall * 0.2))
     throw new Refusal('Choose a photo that shows clothes.');
   const colours = coloursOf(photo);
   const folds = formOf(photo, colours, worn, tall);
   const round = soften(worn, w, h, tall / 7);
   const [across, down] = bendOf(worn, folds, w, h, tall);
-  const [haze, bright] = [hazeOf(colours), brightest(colours)];
+  const [haze, bright] = [hazeOf(around), clamp(brightest(around), 0.5, 1)];
   // The darker a cloth is, the less its folds differ in light.
   const own = places.reduce((sum, at) => sum + (colours.light[at] as number), 0) / places.length;
   const deep = 0.32 * clamp(own, 0.3, 0.8);
@@ -89,7 +84,27 @@ export function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth): P
   return { ...photo, data };
 }
 
-const longest = 2048;
+/** Clothes that are larger than they look on a phone only take time. */
+const [longest, largest] = [1536, 2048];
+
+/** Where a mask is anything, with so much room around it. */
+function areaOf(mask: Mask, { width, height }: Photo, room: number): Area {
+  let [left, right, top, bottom] = [width, 0, height, 0];
+  for (let at = 0; at < mask.length; at++) {
+    if ((mask[at] as number) < 0.01) continue;
+    const [x, y] = [at % width, Math.floor(at / width)];
+    if (x < left) left = x;
+    if (x > right) right = x;
+    if (y < top) top = y;
+    bottom = y;
+  }
+  const [x, y] = [Math.max(0, Math.floor(left - room)), Math.max(0, Math.floor(top - room))];
+  return {
+    ...{ left: Math.min(x, width - 1), top: Math.min(y, height - 1) },
+    width: Math.max(1, Math.min(width, Math.ceil(right + room)) - x),
+    height: Math.max(1, Math.min(height, Math.ceil(bottom + room)) - y),
+  };
+}
 
 /** Gives the person other clothes: theirs in another colour, or in the cloth of a garment of the user's own. */
 export const dressUp: Recipe = async ({ photo, garment, template }) => {
@@ -98,6 +113,20 @@ export const dressUp: Recipe = async ({ photo, garment, template }) => {
   if (!cloth && !dye) throw new Refusal('Choose a photo of a piece of clothing.');
   const whole = await photo.at(longest);
   const { worn, tall } = await garmentOf(photo, longest);
-  const made = cloth ? dressed(whole, tall, worn, cloth) : dyedCloth(whole, tall, worn, ofHex(dye as string));
-  return changed(whole, made, 'Choose a photo that shows clothes.');
+  const area = areaOf(worn, whole, tall / 3);
+  const near = await crop(whole, area);
+  const own = new Float32Array(area.width * area.height);
+  for (let y = 0; y < area.height; y++) {
+    const from = (area.top + y) * whole.width + area.left;
+    own.set(worn.subarray(from, from + area.width), y * area.width);
+  }
+  const made = cloth ? dressed(near, tall, own, cloth, whole) : dyedCloth(near, tall, own, ofHex(dye as string), whole);
+  const result = { ...whole, data: whole.data.slice() };
+  for (let y = 0; y < area.height; y++)
+    result.data.set(
+      made.data.subarray(y * area.width * 3, (y + 1) * area.width * 3),
+      ((area.top + y) * whole.width + area.left) * 3,
+    );
+  const large = await photo.at(largest);
+  return changed(large, await enlarged(large, whole, result), 'Choose a photo that shows clothes.');
 };

@@ -4,16 +4,16 @@ import { onFaces } from './faces/on-faces.ts';
 
 /** By the names that the app sends. */
 const expressions: Record<string, Mimic> = {
-  Smile: { smile: [0.075, 0.14], lift: 0.055, wide: [0.68, 0.82], lips: 0.93, cheeks: 0.035, eyes: 0.84, meet: 0.15 },
-  Calm: { smile: [0.025, 0.04], wide: [0.55, 0.62], frown: -0.03, eyes: 0.9, meet: 0.4, closed: true },
+  Smile: { smile: [0.09, 0.15], lift: 0.065, wide: [0.7, 0.84], lips: 0.93, cheeks: 0.045, eyes: 0.82, meet: 0.15 },
+  Calm: { smile: [0.04, 0.055], wide: [0.56, 0.63], frown: -0.04, brows: -0.01, eyes: 0.78, meet: 0.7, closed: true },
   Surprise: { smile: [-0.02, 0], wide: [0.4, 0.48], jaw: 0.015, brows: 0.09, eyes: 1.25, meet: 0.8 },
   Serious: {
-    smile: [-0.02, -0.012],
+    smile: [-0.035, -0.025],
     wide: [0.46, 0.52],
-    cheeks: -0.02,
-    brows: -0.035,
-    frown: 0.07,
-    eyes: 0.92,
+    cheeks: -0.025,
+    brows: -0.043,
+    frown: 0.08,
+    eyes: 0.85,
     meet: 0.6,
     closed: true,
   },

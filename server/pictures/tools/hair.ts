@@ -1,29 +1,21 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { ownColours } from '../base/clean-cut.ts';
 import { isColourless } from '../base/colourless.ts';
-import type { Face } from '../base/faces.ts';
+import { type Face, placedFace } from '../base/faces.ts';
 import type { Area, Mask, Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
-import { type Seen, seen, shown } from '../base/seen.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
+import type { UserPhoto } from '../user-photo.ts';
 import { colourAt, shareAt } from './bend.ts';
-import { hairMatte } from './bodies/hair-matte.ts';
 import { withTails } from './bodies/loose-hair.ts';
 import { headsIn } from './bodies/whose-hair.ts';
 import { changed, isAlike } from './changed.ts';
-import { coloursOf, hazeOf, inHaze, ofHex } from './colours.ts';
-import { type Shades, shadesOf } from './dyes.ts';
-import { mostTurned, skinOf, tallOf, turned } from './faces/face.ts';
-import { strandsOf } from './strands.ts';
+import { ofHex } from './colours.ts';
+import { type Dye, dyed, tooDark } from './dyed-hair.ts';
+import { enlarged } from './enlarged.ts';
+import { clearFaces, mostTurned, tallOf, turned } from './faces/face.ts';
 
-interface Dye {
-  colour: string;
-  /** Another colour towards the ends. */
-  ends?: string;
-  /** How much more light there is on what shines already. */
-  shine: number;
-}
 interface Growth {
   /** How much farther it stands out, and how much lower it hangs, as shares of now. */
   fuller: number;
@@ -32,198 +24,18 @@ interface Growth {
 
 /** By the ids of `hairOptions`. */
 const looks: Record<number, Dye | Growth> = {
-  31001: { colour: '#a45c39', shine: 0.8 },
-  31002: { colour: '#d4aa7c', shine: 0.7 },
-  31003: { colour: '#171920', shine: 1.4 },
+  31001: { colour: '#ab542a', shine: 0.8 },
+  31002: { colour: '#d9ab74', shine: 0.7 },
+  31003: { colour: '#161a26', shine: 1.8 },
   31004: { colour: '#c4c3c4', shine: 0.6 },
   31005: { colour: '#d99c97', shine: 0.6 },
-  31006: { colour: '#5a3b29', ends: '#d6ad80', shine: 0.9 },
-  31007: { fuller: 0.2, longer: 0 },
+  31006: { colour: '#5a3b29', ends: '#dfb27a', shine: 0.9 },
+  31007: { fuller: 0.23, longer: 0 },
   31008: { fuller: 0.08, longer: 0.45 },
 };
 
-/** Where skin shines through white hair, a colour would be paint on the head, and patches where all of it is uncertain. */
-function isThin({ data }: Photo, hair: Mask, light: number, skin: number): boolean {
-  let [sure, unsure, colour] = [0, 0, 0];
-  for (const [at, cover] of hair.entries()) {
-    if (cover > 0.8) {
-      const [, red, yellow] = seen(data, at * 3);
-      colour += Math.hypot(red, yellow);
-      sure++;
-    } else if (cover > 0.1) unsure++;
-  }
-  // In a dim room white is grey, and so are faces.
-  const isWhite = light > Math.min(0.62, skin * 0.6) && colour < sure * 0.04;
-  return unsure > sure * (isWhite ? 0.15 : 0.65);
-}
-
-/** Whether hair is as red, green or blue as none is by itself. */
-function hasDye({ data }: Photo, hair: Mask): boolean {
-  let [reds, yellows, all] = [0, 0, 1];
-  for (let at = 0; at < hair.length; at += 7) {
-    if ((hair[at] as number) < 0.9) continue;
-    const [, red, yellow] = seen(data, at * 3);
-    reds += red;
-    yellows += yellow;
-    all++;
-  }
-  return reds / all < -0.03 || reds / all > 0.09 || yellows / all < -0.03;
-}
-
-/** An old dye has coloured the skin at the hairline as well: that gets its own colour back. */
-function withCleanHairline({ data, ...size }: Photo, hair: Mask, face: Face, skin: Seen): Photo {
-  const { width: w, height: h } = size;
-  const tall = tallOf(face);
-  const near = soften(hair, w, h, tall / 9);
-  const clean = data.slice();
-  for (let at = 0; at < Math.min(hair.length, (face.top + tall * 0.4) * w); at++) {
-    const bare = smooth(0.02, 0.12, near[at] as number) * (1 - (hair[at] as number));
-    if (!bare) continue;
-    const [light, red, yellow] = seen(data, at * 3);
-    const share = bare * smooth(0.012, 0.05, red - skin[1]) * smooth(0.35, 0.15, skin[0] - light);
-    if (share)
-      clean.set(
-        shown([light + 0.04 * share, red + (skin[1] - red) * share, yellow + (skin[2] - yellow) * share]),
-        at * 3,
-      );
-  }
-  return { ...size, data: clean };
-}
-
-const tooDark = 'Choose a photo with more light on the hair.';
-
-/** How red and yellow skin is by day, at most: what is more is the colour of a lamp or the evening sun. */
-const byDay = [0.05, 0.055] as const;
-
-/**
- * Gives hair another colour. Its own light and shadow stay; their middle moves to the lightness of the new colour. `people` is
- * whoever is there, where hair ends before what is behind them, and `strange` the hair of others beside it.
- */
-export async function dyed(
-  photo: Photo,
-  face: Face,
-  found: Mask,
-  look: Dye,
-  people = found,
-  strange?: Mask,
-): Promise<Photo> {
-  const { width: w, height: h } = photo;
-  // Beside neck and jaw, lines of shadow are taken for hair.
-  const all = strange ? found.map((value, at) => value + (strange[at] as number)) : found;
-  const thick = soften(all, w, h, tallOf(face) / 18);
-  const firm = all.map((value, at) => value * smooth(0.3, 0.5, thick[at] as number));
-  const { cover: hair, own: bare } = await hairMatte(photo, firm, people, face);
-  if (strange) {
-    const [near, beside] = [found, strange].map((mask) => soften(mask, w, h, tallOf(face) / 24)) as [Mask, Mask];
-    for (let at = 0; at < hair.length; at++) if ((beside[at] as number) > (near[at] as number)) hair[at] = 0;
-  }
-  const places = [...hair.keys()].filter((at) => (hair[at] as number) > 0.02);
-  const own = new Float32Array(w * h);
-  const tints = [new Float32Array(w * h), new Float32Array(w * h)] as const;
-  for (const at of places) [own[at], tints[0][at], tints[1][at]] = seen(bare.data, at * 3);
-  const lights = Float32Array.from(
-    places.filter((at) => (hair[at] as number) > 0.8),
-    (at) => own[at] as number,
-  ).sort();
-  const tall = tallOf(face);
-  if (lights.length < tall * tall * 0.07) throw new Refusal('Choose a photo that shows more hair.');
-  const [low, middle, high] = [0.1, 0.5, 0.93].map((share) => lights[Math.floor(lights.length * share)]) as Seen;
-  const skin = seen(skinOf(photo, face), 0);
-  const isStained = hasDye(bare, hair);
-  if (isThin(photo, found, middle, skin[0])) throw new Refusal('Choose a photo that shows more hair.');
-  // Black hair without a single strand to be seen would be a cap, and on a small head look bald.
-  const isDark = high - low < (tall < 80 ? 0.12 : 0.05);
-  if (isDark && ofHex(look.ends ?? look.colour)[0] > middle + 0.2) throw new Refusal(tooDark);
-  // Dark hair has little light and shade of its own: what there is is spread out.
-  const spread = clamp(0.3 / Math.max(0.05, high - low), 0.75, 2.4);
-  // It stays darker than the colour on the box, most of all at its roots and where no strands are seen, or it is a wig.
-  const darkest = 0.3 + 0.3 * smooth(0.26, 0.1, high - low);
-  const filled = own.map((value) => value || middle);
-  const calm = soften(filled, w, h, tall / 14);
-  const { streaks, lights: strands } = await strandsOf(photo, filled, tall, smooth(0.5, 0.3, middle));
-
-  // Roots show at a hairline, but not where hair ends before a wall.
-  const inner = soften(
-    hair.map((value, at) => Math.max(value, 1 - (people[at] as number))),
-    w,
-    h,
-    tall / 12,
-  );
-  // Short hair has its light ends on top.
-  const lowest = Math.floor((places[Math.floor(places.length * 0.95)] as number) / w);
-  const short = smooth(0.9, 0.5, (lowest - face.top) / tall);
-
-  const haze = hazeOf(coloursOf(photo));
-  const [lampRed, lampYellow] = byDay.map((usual, part) =>
-    clamp(((skin[part + 1] as number) - usual) * 0.5, 0, 0.035),
-  ) as [number, number];
-
-  // Among the pale colours of some photos, and in the dark, rich ones would look pasted in.
-  const rich = clamp(0.4 + Math.hypot(skin[1], skin[2]) / 0.08, 0.7, 1) * smooth(0.1, 0.7, skin[0]);
-
-  const [cx, cy] = [(face.left + face.right) / 2, face.top + tall * 0.4];
-  const { data } = isStained ? withCleanHairline(photo, hair, face, skin) : { data: photo.data.slice() };
-  // In dim light new colours would glow: hair is hardly ever much lighter than the face.
-  const dim = clamp(skin[0] / 0.72, 0.62, 1);
-  const [from, to] = [look.colour, look.ends ?? look.colour].map(shadesOf) as [Shades, Shades];
-  for (const at of places) {
-    const down = (Math.floor(at / w) - face.top) / tall;
-    const [here, near] = [strands[at] as number, calm[at] as number];
-    // Lighter ends begin in single strands, and where the sun would have bleached them.
-    const end = clamp(
-      smooth(-0.1, 1.1, down) +
-        (0.5 + 0.3 * short) * smooth(middle, high, near) +
-        (0.35 + 0.25 * short) * (streaks[at] as number) +
-        0.1 * short -
-        0.1,
-    );
-    const wanted = (from.light + (to.light - from.light) * end) * dim;
-    const isLighter = smooth(0.03, 0.25, wanted - middle);
-    // Light hair that is dyed black keeps its locks, or it would be a cap.
-    const isDarker = smooth(0.1, 0.35, middle - wanted);
-    const kept = 0.14 + 0.12 * isDarker + isLighter * (darkest - 0.16 * smooth(-0.1, 0.8, down));
-    const base = wanted + Math.min((middle - wanted) * kept, 0.09);
-    const strand =
-      ((here - near) * (0.9 + 0.2 * isLighter) + (near - middle)) * spread * (0.55 + 0.5 * base + 0.3 * isDarker);
-    const glint = look.shine * clamp((near - middle) * spread * 0.4, 0, 0.1);
-    const streak = (streaks[at] as number) * (0.03 + 0.09 * isLighter) * smooth(0.2, 0.6, base);
-    const light = clamp(
-      base + (strand < 0 ? Math.max(strand, -0.5 * base) : 0.3 * Math.tanh(strand / 0.3)) + glint + streak,
-      0.03,
-      0.985,
-    );
-    // Where a dye takes less it is paler, too.
-    const taken = rich * (0.35 + 0.65 * clamp(base / wanted));
-    const [root, tip] = [from.tint(light), to.tint(light)];
-    const lit = isStained ? 0 : 0.8 * smooth(0, 0.35, light);
-    // Colours that no hair has by itself are those of the light on it.
-    const strange = (tints[0][at] as number) - clamp(tints[0][at] as number, -0.01, 0.06);
-    const [l, r, yellow] = inHaze(
-      [light, (root[0] + (tip[0] - root[0]) * end) * taken, (root[1] + (tip[1] - root[1]) * end) * taken],
-      haze,
-    );
-    const painted = shown([
-      // Black makes no hair lighter.
-      to.light < 0.25 ? Math.min(l, here) : l,
-      r + lampRed * light + strange * lit + 0.03 * light * isDarker,
-      yellow + lampYellow * light + Math.min(0, (tints[1][at] as number) + 0.01) * lit + 0.05 * light * isDarker,
-    ]);
-    // The old colour of dyed hair is no root.
-    const rooted = isStained
-      ? 1
-      : smooth(0.1, 0.55, inner[at] as number) * (0.5 + 0.5 * smooth(low - 0.12, low + 0.04, here));
-    // Black begins as softly on a forehead as the hair did.
-    const [x, y] = [(at % w) - cx, Math.floor(at / w) - cy];
-    const inward = 1 - tall / 12 / Math.max(tall / 4, Math.hypot(x, y));
-    const line =
-      isDarker * (1 - smooth(0.05, 0.7, inner[Math.round(cy + y * inward) * w + Math.round(cx + x * inward)] ?? 1));
-    const cover = (hair[at] as number) * (1 - isLighter * (1 - rooted)) * (1 - 0.6 * line);
-    for (let part = 0; part < 3; part++)
-      data[at * 3 + part] =
-        (data[at * 3 + part] as number) + ((painted[part] as number) - (bare.data[at * 3 + part] as number)) * cover;
-  }
-  return { ...photo, data };
-}
+/** Pixels of a face in a photo that is dyed, and the photo's longest side. */
+const [tallest, largest] = [400, 1536];
 
 /** The height down to which hair hangs beside the face, leaving out single strands. */
 function hangsTo(hair: Mask, { left, right, top }: Face, tall: number, width: number): number {
@@ -233,6 +45,52 @@ function hangsTo(hair: Mask, { left, right, top }: Face, tall: number, width: nu
   for (let at = 0; at < hair.length; at += 2)
     if ((hair[at] as number) > 0.5 && isBeside(at % width)) rows.push(Math.floor(at / width));
   return Math.max(top + tall * 0.3, rows[Math.floor(rows.length * 0.96)] ?? 0);
+}
+
+/** One of so many pixels each way is enough for what only changes slowly. */
+function fewerOf(mask: Mask, width: number, step: number): Mask {
+  const [w, h] = [Math.ceil(width / step), Math.ceil(mask.length / width / step)];
+  return new Float32Array(w * h).map((_, at) => mask[Math.floor(at / w) * step * width + (at % w) * step] as number);
+}
+
+/**
+ * How freely hair can grow, from 0 to 1: not before hats, hands and neighbours, not out of the part that was cut out, and not where
+ * it is thin, or a single lock would float beside the neck.
+ */
+function roomFor(
+  masks: readonly [hair: Mask, found: Mask, people: Mask],
+  face: Face,
+  width: number,
+  step: number,
+): Mask {
+  const [hair, found, people] = masks.map((mask) => fewerOf(mask, width, step)) as [Mask, Mask, Mask];
+  const { left, right, top, bottom } = placedFace(face, 1 / step, 0, 0);
+  const [tall, w] = [bottom - top, Math.ceil(width / step)];
+  const h = hair.length / w;
+  const [cx, cy, across] = [(left + right) / 2, top + tall * 0.35, (right - left) / 2];
+  const others = soften(
+    people.map((value, at) => clamp(value - (found[at] as number))),
+    w,
+    h,
+    tall / 16,
+  ).map((value, at) => {
+    const [x, y] = [(at % w) - cx, Math.floor(at / w) - cy];
+    // Face, neck and shoulders are one's own.
+    const isOther = y + cy < bottom && Math.hypot(x / across, y / (tall * (y < 0 ? 0.45 : 0.7))) > 1.2;
+    return isOther ? smooth(0.5, 0.8, value) : 0;
+  });
+  const [strange, solid, all] = [others, hair, found].map((mask, at) => soften(mask, w, h, tall / (at ? 5 : 4))) as [
+    Mask,
+    Mask,
+    Mask,
+  ];
+  const free = strange.map((value, at) => {
+    const x = at % w;
+    const thick = smooth(0.75, 0.97, (solid[at] as number) / Math.max(0.01, all[at] as number));
+    return smooth(0.2, 0.01, value) * thick * smooth(0, tall * 0.5, Math.min(x, w - 1 - x));
+  });
+  // Any quicker change would bend locks.
+  return soften(free, w, h, tall / 4);
 }
 
 /** Lays hair over the photo once more, larger. The hairline stays where it is, and so does what hangs over the face. */
@@ -254,9 +112,12 @@ function grown(photo: Photo, face: Face, found: Mask, people: Mask, { fuller, lo
   const times = Math.min(2.3, 1 + (longer * tall) / (end - hairline));
   // Beside a face with short hair are ears: there it only stands out at the top, and less.
   const isShort = end < face.top + tall * 0.75;
-  const out = fuller * (isShort ? 0.6 : 1);
+  const out = fuller * (isShort ? 0.75 : 1);
 
   const own = ownColours(photo, hair);
+  const step = Math.max(1, Math.floor(tall / 100));
+  const room = longer ? undefined : roomFor([hair, found, people], face, w, step);
+  const [roomWide, roomHigh] = [Math.ceil(w / step), Math.ceil(h / step)];
   const data = photo.data.slice();
   const colour = [0, 0, 0];
   let [fresh, strange] = [1, 0];
@@ -264,14 +125,17 @@ function grown(photo: Photo, face: Face, found: Mask, people: Mask, { fuller, lo
     const [x, y] = [(at % w) - cx, Math.floor(at / w) - cy];
     const far = Math.hypot(x / across, y / (tall * (y < 0 ? 0.45 : 0.7)));
     if (far > 4) continue;
-    const wide = 1 + out * smooth(0.95, 1.7, far) * (isShort ? smooth(0.25, -0.75, y / tall) : 1);
+    const free = room
+      ? shareAt(room, roomWide, (at % w) / step, Math.min(roomHigh - 1.001, Math.floor(at / w) / step))
+      : 1;
+    const wide = 1 + out * free * smooth(0.95, 1.7, far) * (isShort ? smooth(0.25, -0.75, y / tall) : 1);
     const below = y + cy - hairline;
     const [u, v] = [cx + x / wide, hairline + below / (below > 0 ? times : wide)];
     // Longer hair hangs beside the face. Pulled down less and less towards it, locks would get kinks.
     const beside = times > 1 && below > 0 ? smooth(0.6, 0.95, Math.abs(x) / across) : 1;
     const cover = shareAt(hair, w, u, v) * beside;
     if (cover < 0.01 || (wide === 1 && times === 1)) continue;
-    if (cover > 0.5 && (found[at] as number) < 0.3 && y + cy < face.bottom) {
+    if (longer && cover > 0.5 && (found[at] as number) < 0.3 && y + cy < face.bottom) {
       fresh++;
       if (far > 1.2 && (people[at] as number) > 0.5) strange++;
     }
@@ -305,19 +169,27 @@ function isOnlyColour({ colour, ends = colour }: Dye): boolean {
   return Math.hypot(red, yellow) > 0.09;
 }
 
+/** The longest side of a photo that is dyed: hair that is larger than it looks on a phone only takes time. */
+async function sizeFor(user: UserPhoto): Promise<number> {
+  const [first] = await clearFaces(user, 1024);
+  return Math.round(clamp((1024 * tallest) / tallOf(first), 1024, largest));
+}
+
 /** Changes everybody's hair, unless nobody has any that could be changed. */
 export const hair: Recipe = async ({ photo, template }) => {
   const look = looks[template];
   if (!look) throw new Error(`There is no hair ${template}.`);
-  const whole = await photo.at(2048);
-  if ('colour' in look && isOnlyColour(look) && isColourless(whole)) throw new Refusal('Choose a photo in color.');
+  const isDye = 'colour' in look;
+  if (isDye && isOnlyColour(look) && isColourless(await photo.at())) throw new Refusal('Choose a photo in color.');
+  const longest = isDye ? await sizeFor(photo) : 2048;
+  const whole = await photo.at(longest);
   const result = { ...whole, data: whole.data.slice() };
   let refusal: Refusal | undefined;
-  const heads = await headsIn(photo, 2048);
+  const heads = await headsIn(photo, longest, isDye || !look.longer ? 0.5 : 3);
   // The largest heads are in front.
   for (const { photo: near, face, hair: found, strange, people, area } of heads.toReversed()) {
     try {
-      if ('colour' in look) {
+      if (isDye) {
         const all = withTails(near, found, people, tallOf(face));
         const outline = people.map((value, at) => Math.max(value, all[at] as number));
         lay(await dyed(near, face, all, look, outline, strange), near, result, area);
@@ -330,5 +202,7 @@ export const hair: Recipe = async ({ photo, template }) => {
     }
   }
   if (refusal && isAlike(whole, result)) throw refusal;
-  return changed(whole, result, 'Choose a photo that shows more hair.');
+  const large = await photo.at(2048);
+  // Nobody sees the hair of somebody far away.
+  return changed(large, await enlarged(large, whole, result), 'Choose a photo that shows more hair.', 0.003);
 };

@@ -18,8 +18,8 @@ import { onFaces } from './faces/on-faces.ts';
 
 interface Look {
   lips: Paint;
-  /** `deep` is the colour of the outer corner and the crease, `shimmer` how much light the middle catches. */
-  lids: Paint & { deep: string; height?: number; shimmer?: number };
+  /** `deep` is the colour of the outer corner and the crease, `shimmer` how much light the middle catches, `under` how much is below the eye. */
+  lids: Paint & { deep: string; height?: number; shimmer?: number; under?: number };
   cheeks: Paint;
   /** From 0 to 1: how dark the line along the lashes is. */
   liner: number;
@@ -30,49 +30,49 @@ interface Look {
 /** By the ids of `makeupOptions`. */
 const looks: Record<number, Look> = {
   31301: {
-    lips: { colour: '#e0706c', cover: 0.7, shine: 2 },
-    lids: { colour: '#cf9a80', deep: '#9c6450', cover: 0.5, shimmer: 0.05 },
-    cheeks: { colour: '#f08f84', cover: 0.4 },
-    liner: 0.6,
-    glow: 1.4,
+    lips: { colour: '#dd6264', cover: 0.75, shine: 2 },
+    lids: { colour: '#cf9a80', deep: '#9c6450', cover: 0.55, shimmer: 0.06 },
+    cheeks: { colour: '#f08679', cover: 0.4 },
+    liner: 0.7,
+    glow: 1.5,
   },
   31302: {
     lips: { colour: '#b8101f', cover: 0.95, shine: 1 },
-    lids: { colour: '#b98a74', deep: '#8a5c4a', cover: 0.45 },
-    cheeks: { colour: '#e88a80', cover: 0.28 },
-    liner: 0.9,
+    lids: { colour: '#b98a74', deep: '#8a5c4a', cover: 0.5 },
+    cheeks: { colour: '#e88a80', cover: 0.3 },
+    liner: 1,
     glow: 0.8,
   },
   31303: {
-    lips: { colour: '#d4706c', cover: 0.5, shine: 1 },
-    lids: { colour: '#6b5049', deep: '#3d2e2b', cover: 0.78, height: 1.1 },
-    cheeks: { colour: '#c98074', cover: 0.21 },
-    liner: 1,
-    glow: 0.3,
+    lips: { colour: '#c8605e', cover: 0.55, shine: 1 },
+    lids: { colour: '#5a4846', deep: '#2b2123', cover: 0.6, height: 1.25, under: 0.38 },
+    cheeks: { colour: '#c98074', cover: 0.24 },
+    liner: 0.75,
+    glow: 0.4,
   },
   31304: {
-    lips: { colour: '#e8746a', cover: 0.75, shine: 1.4 },
-    lids: { colour: '#f2a888', deep: '#cf7a5c', cover: 0.5, shimmer: 0.04 },
-    cheeks: { colour: '#ff7f68', cover: 0.46 },
-    liner: 0.2,
-    glow: 0.5,
+    lips: { colour: '#ea6c60', cover: 0.8, shine: 1.4 },
+    lids: { colour: '#f2a07e', deep: '#cf7050', cover: 0.6, shimmer: 0.04, under: 0.15 },
+    cheeks: { colour: '#ff765e', cover: 0.55 },
+    liner: 0.4,
+    glow: 0.6,
   },
   31305: {
     lips: { colour: '#861a30', cover: 0.92, shine: 1.2 },
-    lids: { colour: '#96586c', deep: '#5c2a3c', cover: 0.6 },
-    cheeks: { colour: '#c9586e', cover: 0.27 },
-    liner: 0.6,
-    glow: 0.3,
+    lids: { colour: '#8c4660', deep: '#521f35', cover: 0.68, height: 1.1, under: 0.3 },
+    cheeks: { colour: '#c9587a', cover: 0.32 },
+    liner: 0.8,
+    glow: 0.4,
   },
   31306: {
-    lips: { colour: '#dd7365', cover: 0.55, shine: 2 },
-    lids: { colour: '#e09552', deep: '#84482e', cover: 0.68, height: 1.2, shimmer: 0.14 },
-    cheeks: { colour: '#e08a6a', cover: 0.3 },
+    lips: { colour: '#d9654f', cover: 0.65, shine: 2 },
+    lids: { colour: '#e39a45', deep: '#7a3f26', cover: 0.78, height: 1.3, shimmer: 0.16, under: 0.35 },
+    cheeks: { colour: '#e08a6a', cover: 0.34 },
     liner: 1,
     glow: 0.8,
   },
 };
-const strengths: Record<string, number> = { low: 0.85, middle: 1.25, high: 1.55 };
+const strengths: Record<string, number> = { low: 1.15, middle: 1.7, high: 2.1 };
 
 const weaker = <P extends Paint>(paint: P, by: number): P => ({ ...paint, cover: Math.min(1, paint.cover * by) });
 
@@ -182,13 +182,10 @@ async function paintLids(canvas: FaceCanvas, hair: Mask, look: Look, strength: n
     paintLid(canvas, hair, lid, look, (strength * ((shares[at] as number) + Math.min(...shares))) / 2);
 }
 
+/** Long lashes and old makeup are dark in any light: it shows beside them. */
 function lightOn({ colours }: FaceCanvas, area: Mask): number {
-  let [sum, all] = [0, 1e-6];
-  for (const [at, value] of area.entries()) {
-    sum += value * (colours.light[at] as number);
-    all += value;
-  }
-  return sum / all;
+  const lights = colours.light.filter((_, at) => (area[at] as number) > 0.2).sort();
+  return lights[Math.floor(lights.length * 0.85)] ?? 1;
 }
 
 function paintLid(canvas: FaceCanvas, hair: Mask, lid: Eyelid, { lids, liner }: Look, strength: number): void {
@@ -197,6 +194,7 @@ function paintLid(canvas: FaceCanvas, hair: Mask, lid: Eyelid, { lids, liner }: 
   const seen = strength * (0.6 + 0.4 * smooth(8, 18, lid.long));
   canvas.lay(bare(lid.shadow), { ...weaker(lids, seen), shade: 0 });
   canvas.lay(bare(lid.deep), { colour: lids.deep, cover: lids.cover * 0.6 * seen, shade: 0 });
+  if (lids.under) canvas.lay(bare(lid.under), { colour: lids.deep, cover: lids.under * seen, shade: 0 });
   if (lids.shimmer) canvas.lighten(bare(lid.shine), lids.shimmer * seen);
   canvas.lay(bare(lid.lashes), { colour: '#1c1414', cover: liner * strength, shade: 0 });
 }
@@ -218,20 +216,22 @@ export async function lipstick(photo: Photo, face: Face, colour: string): Promis
 }
 
 /** All of a look; the everyday one where none is named. */
-export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Look, strength = 0.72): Promise<Photo> {
+export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Look, strength = 1.2): Promise<Photo> {
   if (turned(face) > mostTurned) throw new Refusal('Choose a photo that shows the face from the front.');
   const drawn = await isDrawn(whole, face);
   const hasGlasses = !drawn && (await wearsGlasses(whole, face));
   // On a small face, nobody would see as little as on a close one.
   const more = 1 + 0.35 * smooth(240, 80, tallOf(face));
-  const less = drawn ? 1 : (await wantsLess(whole, face)) ? 0.4 : more;
+  const less = drawn ? 1 : (await wantsLess(whole, face)) ? 0.8 : more;
   // Behind them, nothing would be left of a look for the eyes.
-  if (hasGlasses && look.lids.cover > 0.6) throw new Refusal('Choose a photo without glasses.');
+  if (hasGlasses && (look.lids.height ?? 1) > 1.2) throw new Refusal('Choose a photo without glasses.');
   const canvas = await FaceCanvas.of(whole, face);
   const hair = drawn ? undefined : await canvas.hair();
   const oval = (await canvas.oval()).map((value, at) => value * (1 - (hair?.[at] ?? 0)));
-  if (!drawn) await calmSkin(canvas, oval, look.glow * strength);
-  await lightUp(canvas, oval, look.glow * strength);
+  // More light would be a lamp on each cheek.
+  const glow = look.glow * Math.min(1.1, strength);
+  if (!drawn) await calmSkin(canvas, oval, glow);
+  await lightUp(canvas, oval, glow);
   // Drawn cheeks are rosy already.
   await paintCheeks(canvas, oval, weaker(look.cheeks, drawn ? strength * 1.5 : strength * less));
   if (hair && !hasGlasses) await paintLids(canvas, hair, look, strength * less);
@@ -258,6 +258,6 @@ export const makeup: Recipe = async ({ photo, template, makeupStrength = '', var
   const look = looks[template];
   if (!look) throw new Error(`There is no makeup ${template}`);
   // The first picture is what was asked for, the others are a little softer.
-  const strength = (strengths[makeupStrength] ?? 1.25) * (1 - 0.1 * (variant % 4));
+  const strength = (strengths[makeupStrength] ?? 1.7) * (1 - 0.1 * (variant % 4));
   return onFaces(photo, (whole, face) => madeUp(whole, face, look, strength), whomToMakeUp);
 };

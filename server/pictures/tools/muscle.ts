@@ -2,12 +2,15 @@ import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { bendPerson } from './bodies/bend-person.ts';
 import { bodySize, trunkIn } from './bodies/body.ts';
+import { shaped } from './bodies/figure.ts';
 import { armsIn, fuller, lit } from './bodies/limbs.ts';
 import { partsIn } from './bodies/worn.ts';
 import { changed } from './changed.ts';
 
 /** By the ids of `muscleOptions`. */
 const steps: Record<number, number> = { 31101: 0.6, 31102: 0.75, 31103: 0.9, 31104: 1.05 };
+
+const tooLittle = 'Choose a photo that shows bare arms or a bare chest.';
 
 /** Broader shoulders, and arms with muscles that show. */
 export const muscle: Recipe = async ({ photo, template, variant }) => {
@@ -19,14 +22,18 @@ export const muscle: Recipe = async ({ photo, template, variant }) => {
   const { skin, hair } = await partsIn(photo, bodySize);
   const bare = skin.map((value, at) => value * (1 - (hair[at] as number)));
   const arms = await armsIn(photo, body, bare);
-  if (!arms.length) throw new Refusal('Choose a photo that shows bare arms or a bare chest.');
+  if (!arms.length) throw new Refusal(tooLittle);
+  // Nobody sees the muscles of a piece of an arm.
+  const least = (0.3 * strength * body.tall ** 2) / (body.photo.width * body.photo.height);
+  const toned = changed(body.photo, lit(body.photo, arms, bare, 1.9 * strength), tooLittle, least);
   const people = (await photo.people(bodySize)) ?? body.outline;
+  // Thicker arms without more light and shade only look heavier.
+  const thicker = fuller(arms, 0.13 * strength);
+  const broader = shaped(body, { shoulders: 0.11, chest: 0.05, waist: -0.04 }, strength);
   const wider = await bendPerson(
-    { photo: lit(body.photo, arms, bare, 1.3 * strength), outline: people },
-    // Thicker arms without more light and shade only look heavier.
-    fuller(arms, 0.1 * strength),
+    { photo: toned, outline: people },
+    // Beside others shoulders have no room.
+    body.others ? thicker : (x, y) => thicker(...broader(x, y)),
   );
-  // Nobody sees a few pixels of an arm.
-  const least = (0.15 * body.tall ** 2) / (wider.width * wider.height);
-  return changed(body.photo, wider, 'Choose a photo that shows bare arms or a bare chest.', least);
+  return changed(body.photo, wider, tooLittle);
 };

@@ -13,7 +13,7 @@ interface Strands {
 const enough = 200;
 
 /** Strands that run as hair does, whatever its own light is. */
-async function longStrands(photo: Photo, tall: number): Promise<Mask> {
+async function longStrands(photo: Photo, hair: Mask, tall: number): Promise<Mask> {
   const scale = Math.min(1, enough / tall);
   const [w, h] = [Math.round(photo.width * scale), Math.round(photo.height * scale)];
   const small = scale < 1 ? await resize(photo, w, h) : photo;
@@ -25,23 +25,27 @@ async function longStrands(photo: Photo, tall: number): Promise<Mask> {
   }
   const size = tall * scale;
   const flow = flowOf(small, Math.max(3, size / 14));
-  const long = along(soften(noise, w, h, Math.max(0.8, size / 160)), flow, w, h, size / 6);
-  let sum = 0;
-  for (const value of long) sum += value * value;
-  const usual = 1.5 * Math.sqrt(sum / long.length) || 1;
+  const within = scale < 1 ? await resizeMask(hair, photo, w, h) : hair;
+  const long = along(soften(noise, w, h, Math.max(0.8, size / 160)), flow, w, h, size / 6, { within });
+  let [sum, count] = [0, 1];
+  for (const value of long) {
+    sum += value * value;
+    count += Number(value !== 0);
+  }
+  const usual = 1.5 * Math.sqrt(sum / count) || 1;
   // Masks know nothing below 0.
   const shares = long.map((value) => 0.5 + 0.5 * Math.tanh(value / usual));
   return (await resizeMask(shares, small, photo.width, photo.height)).map((share) => 2 * share - 1);
 }
 
-/** `grain`: how much of the photo's grain has to go, from 0 to 1. */
-export async function strandsOf(photo: Photo, light: Mask, tall: number, grain: number): Promise<Strands> {
+/** Those of `hair`, whose light is `light`; `grain`: how much of the photo's grain has to go, from 0 to 1. */
+export async function strandsOf(photo: Photo, light: Mask, hair: Mask, tall: number, grain: number): Promise<Strands> {
   const { width: w, height: h } = photo;
   const flow = flowOf(photo, Math.max(3, tall / 14));
-  const long = await longStrands(photo, tall);
+  const long = await longStrands(photo, hair, tall);
   // Curls run every way.
   const straight = flow.sure.map((value) => Math.min(1, 1.6 * value));
-  const calm = along(light, flow, w, h, Math.max(1, tall / 70));
+  const calm = along(light, flow, w, h, Math.max(1, tall / 70), { within: hair });
   return {
     streaks: long.map((value, at) => value * (straight[at] as number)),
     lights: light.map((value, at) => value + ((calm[at] as number) - value) * (straight[at] as number) * grain),

@@ -119,6 +119,7 @@ export const de: Table = {
     blur: 'unscharf verschwommen weichzeichnen porträtmodus',
     contrast: 'kontrast kontrastreich knackiger',
     slimmer: 'schlank schlanker dünn dünner abnehmen_lassen',
+    longer: 'lang länger lange langes verlängern verlängere',
     smile: 'lächeln lächle lächelt grinsen fröhlich glücklich',
     without:
       'entfernen entferne lösche löschen wegmachen entfernt abnehmen absetzen brille_ab brille_weg sonnenbrille_ab hut_ab mütze_ab ohne_hintergrund freistellen hintergrund_weg',

@@ -126,6 +126,7 @@ export const en = {
     blur: 'blur blurry bokeh out_of_focus portrait_mode',
     contrast: 'contrast contrasty punchy pop crisp hdr',
     slimmer: 'slim slimmer thin thinner skinny skinnier lose_weight',
+    longer: 'long longer lengthen',
     smile: 'smile grin happy happier bright_smile',
     without:
       'remove delete erase get_rid_of take_out take_away take_off glasses_off sunglasses_off hat_off no_background without_background cut_out cut_me_out transparent_background',

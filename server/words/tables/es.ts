@@ -118,6 +118,7 @@ export const es: Table = {
     blur: 'borroso desenfocar desenfocado difuminar modo_retrato',
     contrast: 'contraste contrastado',
     slimmer: 'delgado adelgazar adelgaza flaco',
+    longer: 'largo alargar alarga',
     smile: 'sonreír sonrisa sonría sonriendo feliz',
     without: 'quitar quita eliminar elimina borrar borra sin_fondo quítame quítale',
     aloft: 'por_encima_de_las_nubes sobre_las_nubes en_las_nubes sobre_una_nube entre_las_nubes',

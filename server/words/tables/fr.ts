@@ -118,6 +118,7 @@ export const fr: Table = {
     blur: 'flou floue flouter mode_portrait',
     contrast: 'contraste contrasté',
     slimmer: 'mince amincir amincis maigrir',
+    longer: 'long longue allonger allonge rallonger rallonge',
     smile: 'sourire souris souriant heureux',
     without: 'supprimer supprime enlever enlève retirer effacer efface sans_fond sans_arrière-plan',
     aloft: 'au-dessus_des_nuages sur_les_nuages sur_un_nuage dans_les_nuages',

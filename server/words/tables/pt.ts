@@ -118,6 +118,7 @@ export const pt: Table = {
     blur: 'desfocar desfoque desfocado borrado modo_retrato',
     contrast: 'contraste contrastado',
     slimmer: 'magro emagrecer emagrece esbelto',
+    longer: 'longo comprido alongar alonga',
     smile: 'sorrir sorriso sorrindo sorria feliz',
     without: 'remover remova tirar tire apagar apague tira remove sem_fundo',
     aloft: 'acima_das_nuvens sobre_as_nuvens nas_nuvens em_uma_nuvem entre_as_nuvens',

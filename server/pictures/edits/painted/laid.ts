@@ -1,5 +1,4 @@
 import { clamp, smooth } from '../../../art/kit/color.ts';
-import { flowOf } from '../../base/flow.ts';
 import type { Mask, Photo } from '../../base/photo.ts';
 import { soften } from '../../base/planes.ts';
 import { type Seen, seen, shown } from '../../base/seen.ts';
@@ -31,8 +30,7 @@ const flat = (light: number) =>
 export function fallOn(photo: Photo, area: Mask, isDrawn: boolean): Fall {
   const { width: w, height: h } = photo;
   const unit = unitOf(photo);
-  const flow = isDrawn ? flowOf(photo, 4 * unit) : undefined;
-  const source = flow ? calmed(photo, flow, Math.round(5 * unit), 20, 2) : photo;
+  const { photo: source, flow } = isDrawn ? calmed(photo, unit, 20, 2) : { photo, flow: undefined };
   const own = new Float32Array(w * h);
   for (let at = 0; at < own.length; at++) own[at] = seen(source.data, at * 3)[0];
   const inside = own.filter((_, at) => (area[at] as number) > 0.6 && at % 3 === 0).sort();

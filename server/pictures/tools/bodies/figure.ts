@@ -43,21 +43,31 @@ function lengthened({ face, tall, head, hips, feet }: Body, by: number): Way {
 
 /** Gives a body another figure, by so much of it. */
 export function shaped(body: Body, figure: Figure, amount: number): Way {
-  const { face, tall, shoulders, waist, hips, feet, middle } = body;
+  const { face, tall, shoulders, waist, hips, feet, middle, half, pose } = body;
   const long = hips - shoulders;
+  // Where the photo ends soon below the waist, arms would bend inwards and out again.
+  const room = 0.35 + 0.65 * smooth(1, 2.6, (feet - waist) / tall);
+  const slimmer = (by = 0) => (by < 0 ? by * room : by);
   const stops = [
     [face.bottom - tall * 0.05, 0],
     [shoulders + tall * 0.12, figure.shoulders ?? 0],
-    [shoulders + long * 0.35, figure.chest ?? 0],
-    [waist, figure.waist ?? 0],
-    [hips, figure.hips ?? 0],
-    [hips + long * 0.9, figure.legs ?? 0],
+    [shoulders + long * 0.35, slimmer(figure.chest)],
+    [waist, slimmer(figure.waist)],
+    [hips, slimmer(figure.hips)],
+    [hips + long * 0.9, slimmer(figure.legs)],
   ] as const;
   // At the lower edge of a photo nothing moves: too short a trunk would look like a pear.
   const widest = amount * smooth(0.6, 2, (feet - shoulders) / tall);
+  // A hand held away from the body stays as it is: its fingers are too thin to be moved.
+  const hands = [pose.leftWrist, pose.rightWrist].filter(
+    (hand) => hand.score > 0.3 && Math.abs(hand.x - middle(hand.y)) > half * 1.5,
+  );
+  const farFrom = (hand: { x: number; y: number }, x: number, y: number) =>
+    smooth(tall * 0.8, tall * 1.6, Math.hypot(x - hand.x, y - hand.y));
   const lengthen = lengthened(body, (figure.taller ?? 0) * amount);
   return (x, y) => {
     const [u, v] = lengthen(x, y);
-    return [u + (u - middle(v)) * (1 / (1 + along(stops, v) * widest) - 1), v];
+    const by = 1 / (1 + along(stops, v) * widest) - 1;
+    return [u + (u - middle(v)) * by * hands.reduce((free, hand) => free * farFrom(hand, x, y), 1), v];
   };
 }

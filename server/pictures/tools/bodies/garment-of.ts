@@ -1,5 +1,6 @@
 import { smooth } from '../../../art/kit/color.ts';
 import { placedFace } from '../../base/faces.ts';
+import { splitPeople } from '../../base/people.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../../base/photo.ts';
 import { apart, seen } from '../../base/seen.ts';
 import { Refusal } from '../../refusal.ts';
@@ -11,7 +12,7 @@ import { upperGarment } from './garment.ts';
 import { onePiece } from './one-piece.ts';
 import { partsOf } from './parts.ts';
 import { withSpots } from './spots.ts';
-import { partsIn } from './worn.ts';
+import { ofBytes, partsIn, toBytes } from './worn.ts';
 
 /** The size at which parts are found. */
 const viewed = 1024;
@@ -105,23 +106,42 @@ interface Worn {
   tall: number;
 }
 
-async function wornBy(user: UserPhoto, body: Body, longest: number, whose?: number): Promise<Worn & { clear: number }> {
-  const photo = await user.at(longest);
-  const clothes = whose === undefined ? await clothesOf(user, body, longest) : await clothesIn(user, body, longest);
+async function wornBy(user: UserPhoto, body: Body, whose?: number): Promise<Worn> {
+  const photo = await user.at();
+  const clothes = whose === undefined ? await clothesOf(user, body, viewed) : await clothesIn(user, body, viewed);
   const piece = await onePiece(photo, await upperGarment(photo, clothes, body), body);
   const outline = await resizeMask(body.outline, body.photo, photo.width, photo.height);
   const tall = (body.tall * photo.width) / body.photo.width;
   const worn = withSpots(photo, piece, clothes, outline, tall);
   const { near, unclear } = await touching(photo, worn, clothes, body);
   // The more of its edge lies at what others wear, the surer it has to be.
-  if (
-    unclear > 0.045 ||
-    unclear * near > 0.007 ||
-    (whose !== undefined && (await isShared(user, worn, whose, longest)))
-  )
+  if (unclear > 0.045 || unclear * near > 0.007 || (whose !== undefined && (await isShared(user, worn, whose, viewed))))
     throw new Refusal('Choose a photo where people stand apart.');
-  const size = worn.reduce((sum, value) => sum + value, 0);
-  return { worn, tall, clear: size * (1 - near) ** 2 };
+  return { worn, tall };
+}
+
+/** Those of a group whose clothes can be seen, first of whom most is seen and who touches others least. */
+async function clearestOf(user: UserPhoto): Promise<number[]> {
+  const [photo, faces, { clothes }] = [await user.at(), await clearFaces(user, viewed), await partsIn(user, viewed)];
+  const near = faces.filter((face) => tallOf(face) >= tallOf(faces[0]) * 0.6);
+  if (near.length < 2) return [0];
+  const owner = await splitPeople(photo, (await user.people()) as Mask, faces);
+  const { width } = photo;
+  const [sizes, edges, touched] = [0, 1, 1].map((from) => faces.map(() => from)) as [number[], number[], number[]];
+  for (let at = width; at < owner.length; at++) {
+    const own = owner[at] as number;
+    if (own < 0 || (clothes[at] as number) < 0.5) continue;
+    sizes[own] = (sizes[own] as number) + 1;
+    for (const beside of [at - 1, at - width]) {
+      const other = owner[beside] as number;
+      if (other === own) continue;
+      edges[own] = (edges[own] as number) + 1;
+      if (other < 0 || (clothes[beside] as number) < 0.5) continue;
+      for (const one of [own, other]) touched[one] = (touched[one] as number) + 1;
+    }
+  }
+  const clear = sizes.map((size, at) => size * (1 - Math.min(1, (touched[at] as number) / (edges[at] as number))) ** 2);
+  return [...near.keys()].sort((a, b) => (clear[b] as number) - (clear[a] as number));
 }
 
 /** Of a group, whose clothes are tried. */
@@ -132,21 +152,25 @@ const mostTried = 4;
  * one of which most is seen, and that touches least of what others wear.
  */
 export async function garmentOf(user: UserPhoto, longest: number): Promise<Worn> {
+  const [small, { width, height }] = [await user.at(), await user.at(longest)];
+  const { worn, tall } = await user.find('garment-2', async () => {
+    const found = await garmentIn(user);
+    return { ...found, worn: toBytes(found.worn) };
+  });
+  return { worn: await resizeMask(ofBytes(worn), small, width, height), tall: (tall * width) / small.width };
+}
+
+async function garmentIn(user: UserPhoto): Promise<Worn> {
   const isSeen = (await user.faces()).length > 0;
   const faceless = isSeen ? undefined : await facelessIn(user);
-  if (faceless) return wornBy(user, faceless, longest);
-  const faces = await clearFaces(user, longest);
-  let [best, refusal]: [(Worn & { clear: number })?, Refusal?] = [];
-  for (const [whose, face] of faces.slice(0, mostTried).entries()) {
-    if (tallOf(face) < tallOf(faces[0]) * 0.6) continue;
+  if (faceless) return wornBy(user, faceless);
+  let refusal: unknown;
+  for (const whose of (await clearestOf(user)).slice(0, mostTried))
     try {
-      const found = await wornBy(user, await bodyIn(user, whose), longest, whose);
-      if (!best || found.clear > best.clear) best = found;
+      return await wornBy(user, await bodyIn(user, whose), whose);
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
       refusal ??= error;
     }
-  }
-  if (!best) throw refusal;
-  return best;
+  throw refusal;
 }

@@ -3,7 +3,7 @@ import type { Face, Point } from '../../base/faces.ts';
 import { rings } from '../../base/mesh.ts';
 import { hairMatte } from './hair-matte.ts';
 
-it('finds single hairs beside a rough outline, and the forehead within it', async () => {
+it('finds single hairs beside a rough outline, and the forehead and the wall within it', async () => {
   const side = 240;
   const [wall, hair, skin] = [
     [150, 190, 215],
@@ -20,7 +20,8 @@ it('finds single hairs beside a rough outline, and the forehead within it', asyn
     const [x, y] = [at % side, Math.floor(at / side)];
     const far = Math.hypot(x - 120, y - 120);
     const isLock = Math.abs(x - 120) < 2 && y > 26 && y < 50;
-    data.set(far < 48 ? skin : far < 80 || isLock ? hair : wall, at * 3);
+    const isGap = Math.abs(x - 192) < 4 && Math.abs(y - 120) < 4;
+    data.set(far < 48 ? skin : (far < 80 && !isGap) || isLock ? hair : wall, at * 3);
     found[at] = Number(far < 80 && far > (y < 90 ? 36 : 48));
     people[at] = Number(far < 80);
   }
@@ -33,6 +34,8 @@ it('finds single hairs beside a rough outline, and the forehead within it', asyn
   const { cover, own } = await hairMatte({ data, width: side, height: side }, found, people, face);
   const coverAt = (x: number, y: number) => cover[y * side + x] as number;
   expect([coverAt(120, 55), coverAt(120, 37)].every((value) => value > 0.8)).toBe(true);
-  expect([coverAt(120, 80), coverAt(104, 37), coverAt(120, 130)].every((value) => value < 0.1)).toBe(true);
+  expect([coverAt(120, 80), coverAt(104, 37), coverAt(120, 130), coverAt(192, 120)].every((value) => value < 0.1)).toBe(
+    true,
+  );
   expect(own.data[(55 * side + 120) * 3]).toBe(hair[0]);
 });

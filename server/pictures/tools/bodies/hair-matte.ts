@@ -1,4 +1,5 @@
 import { clamp, smooth } from '../../../art/kit/color.ts';
+import { shrunk, stretched } from '../../../art/kit/scaled.ts';
 import type { Face } from '../../base/faces.ts';
 import { polygon, rings } from '../../base/mesh.ts';
 import { drawnMask, type Mask, type Photo } from '../../base/photo.ts';
@@ -12,6 +13,8 @@ export interface HairMatte {
   cover: Mask;
   /** The photo with hair's own colours, without the skin or the wall that is seen between single hairs. */
   own: Photo;
+  /** How much its colour differs from what is beside it, as a distance of bytes. */
+  contrast: Mask;
 }
 
 /** Where less than this of an outline is near, nobody's hair is. */
@@ -23,23 +26,26 @@ type Planes = readonly [Mask, Mask, Mask];
 function coloursNear(
   { data, width: w, height: h }: Photo,
   places: Mask,
-  reaches: readonly [near: number, far: number],
-) {
+  [near, far]: readonly [near: number, far: number],
+): Planes {
+  // Spread so far, colours have no detail: a small copy has them as well.
+  const by = Math.max(1, Math.floor(near / 4));
+  const [sw, sh] = [Math.ceil(w / by), Math.ceil(h / by)];
   const spread = (plane: Mask): Mask => {
-    const [near, far] = [soften(plane, w, h, reaches[0]), soften(plane, w, h, reaches[1])];
-    for (let at = 0; at < near.length; at++) near[at] = (near[at] as number) + 0.02 * (far[at] as number);
-    return near;
+    const small = by > 1 ? shrunk(plane, w, h, by) : plane;
+    const [close, wide] = [soften(small, sw, sh, near / by), soften(small, sw, sh, far / by)];
+    for (let at = 0; at < close.length; at++) close[at] = (close[at] as number) + 0.02 * (wide[at] as number);
+    return close;
   };
   const weight = spread(places);
-  const colours = [0, 1, 2].map((part) => {
-    const plane = places.slice();
-    for (let at = 0; at < plane.length; at++)
-      if (plane[at]) plane[at] = (plane[at] as number) * (data[at * 3 + part] as number);
-    const near = spread(plane);
-    for (let at = 0; at < near.length; at++) near[at] = (near[at] as number) / Math.max(1e-6, weight[at] as number);
-    return near;
-  });
-  return colours as unknown as Planes;
+  const plane = new Float32Array(w * h);
+  return [0, 1, 2].map((part) => {
+    for (let at = 0; at < plane.length; at++) plane[at] = (places[at] as number) * (data[at * 3 + part] as number);
+    const colour = spread(plane);
+    for (let at = 0; at < colour.length; at++)
+      colour[at] = (colour[at] as number) / Math.max(1e-6, weight[at] as number);
+    return by > 1 ? stretched(colour, w, h, by) : colour;
+  }) as unknown as Planes;
 }
 
 /** Light, and two kinds of colour, as plain sums of red, green and blue. */
@@ -98,7 +104,7 @@ async function hairAtForehead(photo: Photo, sure: Mask, face: Face): Promise<{ n
 export async function hairMatte(photo: Photo, found: Mask, people: Mask, face: Face): Promise<HairMatte> {
   const { data, width: w, height: h } = photo;
   const tall = tallOf(face);
-  const [close, wide] = [soften(found, w, h, tall / 24), soften(found, w, h, tall / 9)];
+  const [close, wide] = [soften(found, w, h, tall / 24), soften(found, w, h, tall / 4)];
   const inside = close.map((value) => smooth(0.86, 0.97, value));
   const [sure, rest] = [inside, close.map((value) => smooth(0.06, 0.01, value))];
   const forehead = await hairAtForehead(photo, inside, face);
@@ -124,6 +130,9 @@ export async function hairMatte(photo: Photo, found: Mask, people: Mask, face: F
   const shares = new Float32Array(w * h);
   const clear = new Float32Array(w * h);
   const vivid = new Float32Array(w * h);
+  const gaps = new Float32Array(w * h);
+  const contrast = new Float32Array(w * h);
+  const skin = skinOf(photo, face);
   const [way, own] = [
     [0, 0, 0],
     [0, 0, 0],
@@ -144,7 +153,14 @@ export async function hairMatte(photo: Photo, found: Mask, people: Mask, face: F
     shares[at] = clamp(along / Math.max(1e-3, long));
     const light = toneOf(way, 0) ** 2 * (weights[0] as number);
     vivid[at] = smooth(25, 50, long - light);
-    clear[at] = smooth(1.5, 6, long) * smooth(15, 40, Math.hypot(...way));
+    contrast[at] = Math.hypot(way[0] as number, way[1] as number, way[2] as number);
+    // A wall in a colour that no skin has also shows in the midst of curls.
+    if (vivid[at] && (shares[at] as number) < 0.35) {
+      const wall = [0, 1, 2].map((part) => (other[part] as Mask)[at] as number);
+      const off = Math.hypot(toneOf(wall, 1) - toneOf(skin, 1), toneOf(wall, 2) - toneOf(skin, 2));
+      gaps[at] = (vivid[at] as number) * smooth(0.35, 0.15, shares[at] as number) * smooth(40, 80, off);
+    }
+    clear[at] = smooth(1.5, 6, long) * smooth(15, 40, contrast[at] as number);
   }
   // Leaves and prints have the colours of hair as well: before them only an outline tells.
   let [strange, ground] = [0, 1];
@@ -163,7 +179,7 @@ export async function hairMatte(photo: Photo, found: Mask, people: Mask, face: F
     const outline = smooth(0.1, 0.9, firm[at] as number);
     const reach = Math.max(
       smooth(0.02, 0.2, close[at] as number),
-      (1 - smooth(0, 0.05, people[at] as number)) * isPlain * smooth(least, 0.06, wide[at] as number),
+      (1 - smooth(0, 0.05, people[at] as number)) * isPlain * smooth(least, 0.02, wide[at] as number),
       smooth(0.1, 0.5, people[at] as number) * smooth(0.01, 0.1, close[at] as number),
       // Nothing in a face is as red or blue as hair that was dyed so, and its hairline is in that colour as well.
       (vivid[at] as number) * smooth(least, 0.1, wide[at] as number),
@@ -171,7 +187,7 @@ export async function hairMatte(photo: Photo, found: Mask, people: Mask, face: F
     const single = clamp((shares[at] as number) * 1.12 - 0.06) * reach;
     const isTold = (clear[at] as number) * smooth(0.15, 0.02, lashes[at] as number);
     const edge = outline + (single - outline) * isTold;
-    cover[at] = edge + (1 - edge) * (sure[at] as number);
+    cover[at] = (edge + (1 - edge) * (sure[at] as number)) * (1 - (gaps[at] as number));
   }
   const bare = data.slice();
   for (let at = 0; at < w * h; at++) {
@@ -182,5 +198,5 @@ export async function hairMatte(photo: Photo, found: Mask, people: Mask, face: F
       bare[at * 3 + part] = lock + share ** 2 * ((data[at * 3 + part] as number) - share * lock - (1 - share) * behind);
     }
   }
-  return { cover, own: { ...photo, data: bare } };
+  return { cover, own: { ...photo, data: bare }, contrast };
 }

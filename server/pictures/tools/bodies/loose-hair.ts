@@ -1,30 +1,35 @@
 import type { Mask, Photo } from '../../base/photo.ts';
 import { soften } from '../../base/planes.ts';
-import { apart, type Seen } from '../../base/seen.ts';
-import { coloursOf } from '../colours.ts';
+import { apart, type Seen, seen } from '../../base/seen.ts';
 import { joined } from '../joined.ts';
 
+/** The colour in the middle of some places, by its light. */
+function usual(data: ArrayLike<number>, places: readonly number[]): Seen {
+  const colours = places.map((at) => seen(data, at * 3)).sort((a, b) => a[0] - b[0]);
+  return colours[colours.length >> 1] ?? [0, 0, 0];
+}
+
 /** Adds hair before a plain wall that an outline has left out, such as half of a ponytail. */
-export function withTails(photo: Photo, hair: Mask, people: Mask, tall: number): Mask {
-  const { width: w, height: h } = photo;
-  const { light, red, yellow } = coloursOf(photo);
-  const colourAt = (at: number): Seen => [light[at] as number, red[at] as number, yellow[at] as number];
-  const places = [...hair.keys()];
-  const usual = (from: readonly number[]): Seen => {
-    const lights = from.map((at) => [light[at] as number, at] as const).sort((a, b) => a[0] - b[0]);
-    return colourAt(lights[Math.floor(lights.length / 2)]?.[1] ?? 0);
-  };
-  const ground = places.filter((at) => at % 7 === 0 && (people[at] as number) < 0.02);
-  const locks = places.filter((at) => at % 7 === 0 && (hair[at] as number) > 0.9);
-  const [wall, own] = [usual(ground), usual(locks)];
-  const plain = ground.filter((at) => apart(colourAt(at), wall) < 0.1).length;
-  if (apart(own, wall) < 0.25 || plain < ground.length * 0.75) return hair;
-  const isLock = (at: number) => (people[at] as number) < 0.98 && apart(colourAt(at), wall) > 0.14;
-  const found = hair.map((value, at) => (value > 0.5 || isLock(at) ? 1 : 0));
+export function withTails({ data, width: w, height: h }: Photo, hair: Mask, people: Mask, tall: number): Mask {
+  const [ground, locks]: [number[], number[]] = [[], []];
+  for (let at = 0; at < hair.length; at += 7)
+    if ((hair[at] as number) > 0.9) locks.push(at);
+    else if ((people[at] as number) < 0.02) ground.push(at);
+  const [wall, own] = [usual(data, ground), usual(data, locks)];
+  if (apart(own, wall) < 0.25) return hair;
+  const plain = ground.filter((at) => apart(seen(data, at * 3), wall) < 0.1).length;
+  if (plain < ground.length * 0.75) return hair;
+  const found = new Float32Array(hair.length);
+  const isLock = new Uint8Array(hair.length);
+  for (let at = 0; at < hair.length; at++) {
+    if ((people[at] as number) < 0.98 && apart(seen(data, at * 3), wall) > 0.14) isLock[at] = 1;
+    found[at] = (hair[at] as number) > 0.5 ? 1 : (isLock[at] as number);
+  }
   const isJoined = joined(found, (at) => (hair[at] as number) > 0.9, w);
-  const tails = hair.map((value, at) => (isJoined[at] && value <= 0.5 && isLock(at) ? 1 : 0));
-  // What is larger is a thing behind the head.
-  if (tails.reduce((sum, value) => sum + value, 0) > tall * tall * 0.5) return hair;
+  const tails = hair.map((value, at) => (isJoined[at] && value <= 0.5 ? (isLock[at] as number) : 0));
+  // What is larger is a thing behind the head, and so is what goes on beyond what is seen of it.
+  const isCut = tails.some((value, at) => value > 0 && (at % w === 0 || at % w === w - 1 || at >= w * (h - 1)));
+  if (isCut || tails.reduce((sum, value) => sum + value, 0) > tall * tall * 0.5) return hair;
   const soft = soften(tails, w, h, 1);
   return hair.map((value, at) => Math.max(value, soft[at] as number));
 }

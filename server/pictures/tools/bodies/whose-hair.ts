@@ -22,13 +22,31 @@ interface Head {
   area: Area;
 }
 
-/** A head with all the hair that may hang from it. */
-function areaOf(face: Face, { width, height }: Size): Area {
+/** A head with all the hair that hangs from it, and so much room around that, in heights of the face. */
+function areaOf(face: Face, isHair: (x: number, y: number) => boolean, { width, height }: Size, room: number): Area {
   const [tall, middle] = [tallOf(face), (face.left + face.right) / 2];
-  const left = Math.floor(Math.max(0, middle - tall * 1.7));
-  const top = Math.floor(Math.max(0, face.top - tall));
-  const right = Math.floor(Math.min(width, middle + tall * 1.7));
-  return { left, top, width: right - left, height: Math.floor(Math.min(height, face.bottom + tall * 3.2)) - top };
+  const [from, to] = [Math.floor(Math.max(0, middle - tall * 1.7)), Math.floor(Math.min(width, middle + tall * 1.7))];
+  const [above, below] = [Math.max(0, face.top - tall), Math.min(height, face.bottom + tall * 3.2)].map(Math.floor) as [
+    number,
+    number,
+  ];
+  let [left, right, top, bottom] = [face.left, face.right, face.top, face.bottom];
+  for (let y = above; y < below; y += 2)
+    for (let x = from; x < to; x += 2) {
+      if (!isHair(x, y)) continue;
+      if (x < left) left = x;
+      else if (x > right) right = x;
+      if (y < top) top = y;
+      bottom = Math.max(bottom, y);
+    }
+  const far = tall * room;
+  const [x, y] = [Math.max(from, Math.floor(left - far)), Math.max(above, Math.floor(top - far))];
+  return {
+    left: x,
+    top: y,
+    width: Math.min(to, Math.ceil(right + far)) - x,
+    height: Math.min(below, Math.ceil(bottom + far)) - y,
+  };
 }
 
 /**
@@ -46,8 +64,8 @@ function headAt(faces: readonly Face[], x: number, y: number): number {
   return best;
 }
 
-/** Everybody's hair. */
-export async function headsIn(user: UserPhoto, longest: number): Promise<Head[]> {
+/** Everybody's hair, with so much room around it, in heights of the face. */
+export async function headsIn(user: UserPhoto, longest: number, room = 3): Promise<Head[]> {
   const [photo, faces, people] = [await user.at(longest), await clearFaces(user, longest), await user.people(longest)];
   const [first] = faces;
   if (!people) throw new Refusal('Choose a photo with a person in it.');
@@ -55,18 +73,22 @@ export async function headsIn(user: UserPhoto, longest: number): Promise<Head[]>
   return Promise.all(
     faces.flatMap((face, index) => {
       if (tallOf(face) <= tallOf(first) * least) return [];
-      const area = areaOf(face, photo);
+      // Single hairs at the edge are nobody's, and so everybody's.
+      const isOwn = (x: number, y: number) => {
+        const head = headAt(faces, x, y);
+        const nearest = owner[y * photo.width + x];
+        return head === index || (head < 0 && (nearest === index || nearest === -1));
+      };
+      const isHair = (x: number, y: number) => (hair[y * photo.width + x] as number) > 0.1 && isOwn(x, y);
+      const area = areaOf(face, isHair, photo, room);
       const { left, top, width, height } = area;
       const [own, strange, all] = [0, 1, 2].map(() => new Float32Array(width * height)) as [Mask, Mask, Mask];
       for (let at = 0; at < own.length; at++) {
         const from = (top + Math.floor(at / width)) * photo.width + left + (at % width);
         all[at] = people[from] as number;
         if (!hair[from]) continue;
-        const head = headAt(faces, left + (at % width), top + Math.floor(at / width));
-        // Single hairs at the edge are nobody's, and so everybody's.
-        if (head === index || (head < 0 && (owner[from] === index || owner[from] === -1)))
-          own[at] = hair[from] as number;
-        else strange[at] = hair[from] as number;
+        const mask = isOwn(left + (at % width), top + Math.floor(at / width)) ? own : strange;
+        mask[at] = hair[from] as number;
       }
       return crop(photo, area).then(
         (near): Head => ({

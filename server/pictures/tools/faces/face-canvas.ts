@@ -47,7 +47,7 @@ export class FaceCanvas {
     this.unit = Math.hypot(a[0] - b[0], a[1] - b[1]);
     this.#bare = this.colours.light.slice();
     this.#calm = this.blur(this.#bare, 0.05);
-    this.#haze = hazeOf(this.colours);
+    this.#haze = hazeOf(cut.photo);
   }
 
   static async of(photo: Photo, face: Face): Promise<FaceCanvas> {
@@ -110,9 +110,10 @@ export class FaceCanvas {
     const [bright, ...tint] = ofHex(colour);
     // On dark skin, or in dim light, it would glow.
     const dimmed = Math.min(bright * clamp(this.skin[0] / 0.66, 0.72, 1), ground + 0.02);
-    // In rosy or yellow light, paint is rosier or yellower as well.
+    // In rosy or yellow light, paint is rosier or yellower as well; black is still black.
+    const lit = clamp(bright * 1.6);
     const [red0, yellow0] = tint.map(
-      (part, at) => part + clamp(((this.skin[at + 1] as number) - 0.055) * 0.6, -0.03, 0.03),
+      (part, at) => part + lit * clamp(((this.skin[at + 1] as number) - 0.055) * 0.6, -0.03, 0.03),
     );
     const [l, r, y] = inHaze([dimmed, red0 as number, yellow0 as number], this.#haze);
     for (let at = 0; at < mask.length; at++) {

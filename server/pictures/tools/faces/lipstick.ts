@@ -55,11 +55,13 @@ export async function paintLips(canvas: FaceCanvas, paint: Paint): Promise<boole
   });
   const upper = closed.map((value, at) => value * (1 - (fuller[at] as number)));
   const above = await canvas.spots(canvas.at(aboveLips).map((at) => ({ at, rx: 0.03, ry: 0.03 })));
-  const moustache = isMoustache(canvas, above) ? shareOf(hairy, upper) : 0;
+  const [bare, red] = [usualIn(reds, above), usualIn(reds, upper)];
+  // Who laughs pulls the upper lip out from below it.
+  const isLaughing = shareOf(mouth, lips) > 0.4 && red > Math.max(redness, bare) * 1.3;
+  const moustache = !isLaughing && isMoustache(canvas, above) ? shareOf(hairy, upper) : 0;
   const isCovered = moustache > 0.4;
   // Of thin lips, the mesh has the upper one on the skin above: then only what is red is a lip.
-  const bare = usualIn(reds, above);
-  const isThin = redness - bare > 0.03 && usualIn(reds, upper) - bare < 0.12 * (redness - bare);
+  const isThin = redness - bare > 0.03 && red - bare < 0.12 * (redness - bare);
   const isShut = shareOf(mouth, lips) < 0.3;
   const soft = canvas.blur(reds, 0.012);
   const shape = isThin
@@ -67,17 +69,45 @@ export async function paintLips(canvas: FaceCanvas, paint: Paint): Promise<boole
         (value, at) => value * smooth(0.2, 0.65, ((soft[at] as number) - bare) / (redness - bare)),
       )
     : followEdges(photo, closed, unit / 22, 2e-4);
+  // Of a broad smile, the mesh has the upper lip thinner than it is.
+  const isStretched = !isShut && !isThin && !moustache && red - bare > 0.035;
+  const beside = isStretched ? canvas.blur(upper, 0.025) : upper;
+  // Gums and teeth that the mesh takes for the upper lip are lighter than it.
+  const [upperLight, calm] = [usualIn(colours.light, upper), isShut ? undefined : canvas.blur(colours.light, 0.012)];
   const [hairs, all] = [canvas.blur(hairy, 0.03), canvas.blur(closed, 0.03)];
   const painted = shape.map((value, at) => {
-    if (value < 0.25 || (isCovered && (fuller[at] as number) < 0.5)) return 0;
+    const lip = isStretched
+      ? smooth(0.06, 0.2, beside[at] as number) *
+        smooth(0.35, 0.65, ((soft[at] as number) - bare) / (red - bare)) *
+        (1 - (mouth[at] as number))
+      : 0;
+    if (Math.max(lip, value) < 0.25 || (isCovered && (fuller[at] as number) < 0.5)) return 0;
     // Dark corners alone are in the shade.
     const isHair =
       smooth(0.3, 0.4, moustache) * smooth(0.2, 0.45, (hairs[at] as number) / Math.max(0.02, all[at] as number));
     // Teeth are as bright as skin or brighter: they stay clean.
     const isTooth = (mouth[at] as number) * smooth(-0.08, 0, (colours.light[at] as number) - skin[0]);
-    return smooth(0.25, 0.8, value) * smooth(0.1, 0.5, near[at] as number) * (1 - isTooth) * (1 - isHair);
+    const own = smooth(0.25, 0.8, value) * smooth(0.1, 0.5, near[at] as number);
+    const isGum =
+      calm && (fuller[at] as number) < 0.5 ? smooth(0.1, 0.2, (calm[at] as number) - Math.min(upperLight, light)) : 0;
+    return Math.max(own, lip) * (1 - isTooth) * (1 - isHair) * (1 - isGum);
   });
-  canvas.lay(canvas.blur(painted, 0.009), { ...paint, shade: 0.55, ground: Math.min(light, skin[0]) });
+  const even = canvas.blur(painted, 0.009);
+  const ground = Math.min(light, skin[0]);
+  if (isShut) canvas.lay(even, { ...paint, shade: 0.55, ground });
+  else {
+    // Below a laughing upper lip there is shade: as dark as that, paint would be black.
+    const shaded = Math.min(ground, (ground + upperLight) / 2);
+    const isLower = (at: number) => (fuller[at] as number) > 0.5;
+    canvas.lay(
+      even.map((value, at) => (isLower(at) ? value : 0)),
+      { ...paint, shade: 0.55, ground },
+    );
+    canvas.lay(
+      even.map((value, at) => (isLower(at) ? 0 : value)),
+      { ...paint, shade: 0.55, ground: shaded },
+    );
+  }
   return isCovered;
 }
 

@@ -5,8 +5,20 @@ import { tallOf } from './face.ts';
 
 const viewed = 224;
 
+interface Reading {
+  male: number;
+  age: number;
+}
+const known = new WeakMap<Face, Reading>();
+
 /** How a net reads a face: `male` from 0 to 1, and years. It decides about makeup, and about nothing else. */
-async function readingOf(photo: Photo, face: Face): Promise<{ male: number; age: number }> {
+async function readingOf(photo: Photo, face: Face): Promise<Reading> {
+  const found = known.get(face) ?? (await read(photo, face));
+  known.set(face, found);
+  return found;
+}
+
+async function read(photo: Photo, face: Face): Promise<Reading> {
   const width = tallOf(face) * 1.35;
   const [x, y] = [(face.left + face.right) / 2, (face.top + face.bottom) / 2 - tallOf(face) * 0.05];
   const seen = look(photo, { x, y, width, height: width, angle: face.roll }, viewed);
@@ -22,9 +34,9 @@ export const wantsLess = async (photo: Photo, face: Face): Promise<boolean> =>
 /** Who of a group gets makeup: grown women, if there surely are some, else everybody. */
 export async function whomToMakeUp(photo: Photo, faces: readonly Face[]): Promise<readonly Face[]> {
   if (faces.length < 2) return faces;
-  const read: { face: Face; male: number; age: number }[] = [];
-  for (const face of faces) read.push({ face, ...(await readingOf(photo, face)) });
-  const grown = read.filter(({ age }) => age > 15);
+  const seen: (Reading & { face: Face })[] = [];
+  for (const face of faces) seen.push({ face, ...(await readingOf(photo, face)) });
+  const grown = seen.filter(({ age }) => age > 15);
   const women = grown.some(({ male }) => male < 0.4) ? grown.filter(({ male }) => male < 0.6) : grown;
   return women.length ? women.map(({ face }) => face) : faces;
 }

@@ -8,7 +8,7 @@ import { Refusal } from '../../refusal.ts';
 import { colourAt, shareAt } from '../bend.ts';
 import { withClosedLips } from './closed-lips.ts';
 import type { Place } from './cut.ts';
-import { isClear, isDrawn, tallOf } from './face.ts';
+import { isClear, isDrawn, tallOf, turned } from './face.ts';
 import { wearsGlasses } from './glasses.ts';
 import { type Pull, rubber } from './rubber.ts';
 import { type Spot, type Upright, upright } from './upright.ts';
@@ -125,6 +125,9 @@ const mostClosed = 0.65;
 /** Pixels of a face whose lips can be closed. */
 const leastTall = 120;
 
+/** How far aside somebody may look whose open lips move. */
+const mostAside = 1.05;
+
 const gapOf = ({ points }: Upright) => (points[14] as Spot)[1] - (points[13] as Spot)[1];
 
 /** Of both lips. */
@@ -186,6 +189,9 @@ export async function mimic(photo: Photo, face: Face, wanted: Mimic): Promise<Ph
   if (isSurprised && hasGlasses) throw new Refusal('Choose a photo without glasses.');
   const gap = gapOf(seen);
   // Drawn, in a blur or of a few pixels, closed lips are a scar.
+  // Of a mouth that is seen from aside, the mesh guesses how far it is open.
+  if ((wanted.closed || wanted.lift) && !drawn && gap > leastGap && turned(face) > mostAside)
+    throw new Refusal('Choose a photo that shows the face from the front.');
   const closes = wanted.closed && gap > leastGap;
   const canClose =
     !drawn && gap < mostClosed * thicknessOf(seen) && tallOf(face) > leastTall && (await isClear(photo, face));

@@ -1,0 +1,169 @@
+import { clamp, smooth } from '../../art/kit/color.ts';
+import type { Size } from '../../art/kit/picture.ts';
+import { type Face, placedFace } from './faces.ts';
+import { see, side } from './parts.ts';
+import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
+import { edgesOf, pieces, soften } from './planes.ts';
+import { inPhoto, isSeen, strangeIn } from './seen-people.ts';
+import { withoutSpecks } from './specks.ts';
+import { ask, look, outputOf, type View } from './vision.ts';
+
+/** Pixels of the longer side in which it is decided who is somebody. */
+const longest = 320;
+
+/** How sure a net is, above zero for somebody; nobody is heard who is surer than a hundred to one. */
+const oddsOf = (seen: number) => {
+  const value = clamp(seen, 0.01, 0.99);
+  return Math.log(value / (1 - value));
+};
+const likely = (odds: number) => 1 / (1 + Math.exp(-odds));
+
+/** What the net of people's parts gives for the plain ground, and for somebody. */
+const [ground, somebody] = [0.09, 0.95];
+
+/** All of the photo, and squares around small people: sleeves and dark clothes are only a few pixels to the nets. */
+function viewsOf({ width, height }: Size, faces: readonly Face[]): View[] {
+  const near = faces.slice(0, 6).map(({ left, right, top, bottom }) => {
+    const tall = bottom - top;
+    return { x: (left + right) / 2, y: top + tall * 3.2, width: tall * 8, height: tall * 8 };
+  });
+  return [
+    { x: width / 2, y: height / 2, width, height },
+    ...near.filter((view) => view.width < Math.max(width, height) * 0.9),
+  ];
+}
+
+/** What both nets for people see, in a small copy of the photo. */
+async function seenBy(photo: Photo, small: Size, faces: readonly Face[]): Promise<{ person: Mask; selfie: Mask }> {
+  const { width: w, height: h } = small;
+  const scale = w / photo.width;
+  const [person, selfie] = [new Float32Array(w * h), new Float32Array(w * h)];
+  for (const [index, view] of viewsOf(photo, faces).entries()) {
+    const [x, y, wide, high] = [view.x * scale, view.y * scale, view.width * scale, view.height * scale];
+    const own = outputOf(await ask('selfie', side, look(photo, view, side)), side * side);
+    for (const [found, plane] of [
+      [(await see(photo, view)).person, person],
+      [own, selfie],
+    ] as const) {
+      const seen = await inPhoto(found, { x, y, width: wide, height: high }, small);
+      for (let at = 0; at < plane.length; at++) {
+        const edge = 2 * Math.max(Math.abs((at % w) - x) / wide, Math.abs(Math.floor(at / w) - y) / high);
+        if (index && edge > 1) continue;
+        const known = plane[at] as number;
+        const more = (seen[at] as number) - known;
+        // From close by more is seen, but whose head is outside of the view may be missed.
+        const share = index ? smooth(1, 0.7, edge) * (more > 0 ? 1 : smooth(0.7, 0.5, known)) : 1;
+        plane[at] = known + more * share;
+      }
+    }
+  }
+  return { person, selfie };
+}
+
+/** How many pixels away the next body is. */
+function farFrom(person: Mask, w: number): Mask {
+  const far = person.map((seen) => (seen > 0.5 ? 0 : person.length));
+  for (const way of [1, -1])
+    for (let turn = 0; turn < far.length; turn++) {
+      const at = way > 0 ? turn : far.length - 1 - turn;
+      const x = at % w;
+      const row = at - way * w;
+      let least = far[at] as number;
+      if (x - way >= 0 && x - way < w) least = Math.min(least, (far[at - way] as number) + 1);
+      if (row >= 0 && row < far.length) {
+        least = Math.min(least, (far[row] as number) + 1);
+        if (x > 0) least = Math.min(least, (far[row - 1] as number) + 1.4);
+        if (x < w - 1) least = Math.min(least, (far[row + 1] as number) + 1.4);
+      }
+      far[at] = least;
+    }
+  return far;
+}
+
+/** Leaves what is nobody's: a table or a chair, which goes on where something held would end, and whatever stands alone. */
+function leaveThings(people: Mask, person: Mask, selfie: Mask, w: number, faces: readonly Face[]): void {
+  const reach = Math.max(...faces.map(({ top, bottom }) => bottom - top)) * 1.5;
+  const far = farFrom(person, w);
+  const doubted = Uint8Array.from(people, (value, at) => Number(value > 0.3 && (person[at] as number) < 0.4));
+  for (const piece of pieces(doubted, w))
+    if (piece.some((at) => (far[at] as number) > reach)) for (const at of piece) people[at] = 0;
+  const noses = faces.map(
+    ({ left, right, top, bottom }) => Math.floor((top + bottom) / 2) * w + Math.floor((left + right) / 2),
+  );
+  const left = Uint8Array.from(people, (value) => Number(value > 0.3));
+  for (const piece of pieces(left, w)) {
+    if (noses.some((nose) => piece.includes(nose))) continue;
+    const seen = piece.reduce((sum, at) => sum + (person[at] as number) + (selfie[at] as number), 0);
+    if (seen < piece.length * 1.1) for (const at of piece) people[at] = 0;
+  }
+}
+
+/**
+ * Nobody ends a hand's breadth above the photo's lower edge: below a shirt are trousers, which only one net doesn't take for the
+ * ground.
+ */
+function trousersIn(people: Mask, selfie: Mask, { width: w, height: h }: Size, tall: number): Mask | undefined {
+  let found: Mask | undefined;
+  let last = -w;
+  for (let x = 0; x < w; x++) {
+    let end = h - 1;
+    while (end > h - tall * 0.6 && (people[end * w + x] as number) < 0.6 && (selfie[end * w + x] as number) > 0.7)
+      end--;
+    let above = end;
+    while (above > end - tall && (people[above * w + x] as number) > 0.5) above--;
+    if (above > end - tall || end === h - 1) continue;
+    found ??= new Float32Array(w * h);
+    // A hand may hang down before them.
+    for (let column = x - last < tall ? last + 1 : x; column <= x; column++)
+      for (let y = Math.max(0, end - 2); y < h; y++) found[y * w + column] = 1;
+    last = x;
+  }
+  return found;
+}
+
+/**
+ * Who is somebody: three nets vote, since each is wrong about other things. One takes a white shirt for a white wall, the others a
+ * dark jacket for the night. What stays open is settled by what lies around it in the same colours. `person` is what the net of
+ * people's parts alone sees.
+ */
+export async function votedPeople(
+  photo: Photo,
+  faces: readonly Face[],
+  foreground: Mask,
+): Promise<{ people: Mask; person: Mask; trousers: Mask | undefined }> {
+  const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
+  const small = await resize(photo, photo.width * scale, photo.height * scale);
+  const placed = faces.map((face) => placedFace(face, scale));
+  const front = await resizeMask(foreground, photo, small.width, small.height);
+  const { person, selfie } = await seenBy(photo, small, faces);
+  // A drawn face is none to it.
+  const isReal = placed.some((face) => isSeen(person, small, face));
+  const votes = new Float32Array(front.length);
+  for (let at = 0; at < votes.length; at++) {
+    const [one, other] = [((person[at] as number) - ground) / (somebody - ground), selfie[at] as number];
+    const [frontal, own] = [oddsOf(front[at] as number), oddsOf(other)];
+    // Where both nets for people agree, they are right more often than the third.
+    const both = smooth(0.6, 0.9, Math.min(one, other)) - smooth(0.4, 0.1, Math.max(one, other));
+    votes[at] = isReal ? 0.36 * (frontal + oddsOf(one)) + 0.28 * own + 0.8 * both : (frontal + own) / 2;
+  }
+  const follow = edgesOf(small, 5, 1e-3);
+  let people = votes.map(likely);
+  for (let round = 0; round < 3; round++) {
+    const around = follow(people);
+    people = votes.map((odds, at) => likely(odds + 6 * (around[at] as number) - 3));
+  }
+  // Nobody is half there; hair gets its soft edges later.
+  people = people.map((value) => smooth(0.25, 0.75, value));
+  const trousers = trousersIn(people, selfie, small, Math.min(...placed.map(({ top, bottom }) => bottom - top)));
+  if (isReal) {
+    leaveThings(people, person, selfie, small.width, placed);
+    const found = await strangeIn(small, people, placed, front, person);
+    if (found && !found.isTooMuch) people = people.map((value, at) => value * (1 - (found.strange[at] as number)));
+  }
+  const large = (mask: Mask) => resizeMask(mask, small, photo.width, photo.height);
+  return {
+    people: await large(withoutSpecks(people, small, placed, 0.0002)),
+    person: await large(person),
+    trousers: trousers && (await large(soften(trousers, small.width, small.height, 1))),
+  };
+}

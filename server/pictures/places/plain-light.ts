@@ -1,0 +1,209 @@
+import { clamp, smooth } from '../../art/kit/color.ts';
+import type { Size } from '../../art/kit/picture.ts';
+import { type Face, placedFace } from '../base/faces.ts';
+import { rings } from '../base/mesh.ts';
+import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
+import { soften } from '../base/planes.ts';
+import { seen, shown } from '../base/seen.ts';
+import { partsOf } from '../tools/bodies/parts.ts';
+import { insideRings } from '../tools/faces/inside-rings.ts';
+import { areGrey, strangeness } from './coloured.ts';
+import type { People } from './frame.ts';
+
+/** How red and how yellow. */
+type Tint = [red: number, yellow: number];
+/** Skin of all people in white light lies around this tint, and hardly farther off than `spread`. */
+const usual: Tint = [0.048, 0.045];
+const spread = 0.02;
+
+const lipTint: Tint = [0.085, 0.036];
+const hairTint: Tint = [0.02, 0.045];
+
+/** Pixels of the longer side at which light is looked for. */
+const longest = 256;
+
+/** How much of a colour cast is natural on one face: cheeks are red, chins are pale. */
+const natural = 0.014;
+
+interface Lit {
+  tint: Tint;
+  light: number;
+  /** How far the colours of single parts are from that. */
+  uneven: number;
+}
+
+/** The colour of a face in the middle, and how patchy it is. */
+function faceIn({ photo, mask }: People, { left, right, top, bottom }: Face): Lit | undefined {
+  const { width, height, data } = photo;
+  const cells = Array.from({ length: 25 }, () => [0, 0, 0, 0] as [number, number, number, number]);
+  const steps = 40;
+  for (let down = 0; down < steps; down++)
+    for (let across = 0; across < steps; across++) {
+      const [u, v] = [(across + 0.5) / steps, (down + 0.5) / steps];
+      const [x, y] = [Math.round(left + (right - left) * u), Math.round(top + (bottom - top) * v)];
+      if (Math.hypot(u - 0.5, v - 0.5) > 0.42 || x < 0 || y < 0 || x >= width || y >= height) continue;
+      if ((mask[y * width + x] as number) < 0.9) continue;
+      const [light, red, yellow] = seen(data, (y * width + x) * 3);
+      if (light < 0.2 || light > 0.95) continue;
+      const cell = cells[Math.floor(v * 5) * 5 + Math.floor(u * 5)] as [number, number, number, number];
+      cell[0] += red;
+      cell[1] += yellow;
+      cell[2] += light;
+      cell[3]++;
+    }
+  const known = cells.filter(([, , , count]) => count > 12);
+  if (known.length < 6) return undefined;
+  const middle = (part: 0 | 1 | 2) => known.reduce((sum, cell) => sum + cell[part] / cell[3], 0) / known.length;
+  const tint: Tint = [middle(0), middle(1)];
+  const off = known.map(([red, yellow, , count]) => Math.hypot(red / count - tint[0], yellow / count - tint[1]));
+  return { tint, light: middle(2), uneven: off.reduce((sum, one) => sum + one, 0) / off.length };
+}
+
+/** The nearest tint that skin has in white light. */
+function likely([red, yellow]: Tint): Tint {
+  const [x, y] = [red - usual[0], yellow - usual[1]];
+  const far = Math.hypot(x, y);
+  if (far <= spread) return [red, yellow];
+  // The stronger the light, the less it tells of what is their own.
+  const near = spread * Math.exp((spread - far) / 0.05);
+  return [usual[0] + (x * near) / far, usual[1] + (y * near) / far];
+}
+
+/** How much of another light's colour lies on a face: from 0.3 on it shows. */
+function castOn(face: Lit | undefined): number {
+  if (!face) return 0;
+  const [red, yellow] = likely(face.tint);
+  return Math.max(Math.hypot(red - face.tint[0], yellow - face.tint[1]) / 0.02, (face.uneven - 0.025) / 0.015);
+}
+
+interface Small {
+  photo: Photo;
+  faces: Face[];
+  skin: Mask;
+}
+
+/**
+ * What the colours of skin lack to what they are in white light, and so those of all that is near it. The light of one lamp lies
+ * evenly on a face, that of signs in patches.
+ */
+async function missingIn({ photo, faces, skin }: Small, lit: readonly (Lit | undefined)[], patchy: number) {
+  const { width: w, height: h, data } = photo;
+  const lips = await insideRings(photo, faces, rings.lips);
+  const planes = [0, 1, 2].map(() => new Float32Array(w * h)) as [Mask, Mask, Mask];
+  const [weight, red, yellow] = planes;
+  for (let at = 0; at < w * h; at++) {
+    const mouth = lips[at] as number;
+    const bare = smooth(0.6, 0.95, skin[at] as number) * (1 - mouth * (1 - patchy));
+    if (bare === 0) continue;
+    let [nearest, face] = [Number.POSITIVE_INFINITY, undefined as Lit | undefined];
+    for (const [index, { left, right, top, bottom }] of faces.entries()) {
+      const far = Math.hypot((at % w) - (left + right) / 2, Math.floor(at / w) - (top + bottom) / 2) / (bottom - top);
+      if (lit[index] && far < nearest) [nearest, face] = [far, lit[index]];
+    }
+    if (!face) continue;
+    const own = seen(data, at * 3);
+    const share = bare * smooth(0.12, 0.3, own[0]) * smooth(1, 0.9, own[0]);
+    const wanted = mouth > 0.5 ? lipTint : likely(face.tint);
+    // Shadows have less of every colour.
+    const less = clamp(own[0] / face.light, 0.4, 1.2);
+    weight[at] = share;
+    red[at] = share * (wanted[0] - own[1] / less);
+    yellow[at] = share * (wanted[1] - own[2] / less);
+  }
+  const tall = Math.max(...faces.map(({ top, bottom }) => bottom - top));
+  const [[closeBy, ...close], [around, ...far]] = [tall / (3 + 17 * patchy), tall * 0.8].map((reach) =>
+    planes.map((plane) => soften(plane, w, h, reach)),
+  ) as [[Mask, Mask, Mask], [Mask, Mask, Mask]];
+  const all = weight.reduce((sum, one) => sum + one, 1e-6);
+  return [red, yellow].map((plane, part) => {
+    const mean = plane.reduce((sum, one) => sum + one, 0) / all;
+    return plane.map((_, at) => {
+      const near = ((far[part]?.[at] as number) + mean * 0.02) / ((around[at] as number) + 0.02);
+      return ((close[part]?.[at] as number) + near * 0.1) / ((closeBy[at] as number) + 0.1);
+    });
+  }) as [Mask, Mask];
+}
+
+/** Makes a plane larger that has values below 0, too. */
+const enlarged = async (plane: Mask, from: Size, { width, height }: Size): Promise<Mask> => {
+  const large = await resizeMask(
+    plane.map((value) => clamp(0.5 + value * 2)),
+    from,
+    width,
+    height,
+  );
+  return large.map((value) => (value - 0.5) / 2);
+};
+
+/** Skin, without teeth and eyes, and hair, with soft edges: that is enough for light. */
+async function softPartsOf({ photo, mask, faces }: People): Promise<{ skin: Mask; hair: Mask }> {
+  const { width, height } = photo;
+  const scale = Math.min(1, (2 * longest) / Math.max(width, height));
+  const small = await resize(photo, width * scale, height * scale);
+  const near = faces.map((face) => placedFace(face, scale));
+  const { skin, hair } = await partsOf(small, await resizeMask(mask, photo, small.width, small.height), near);
+  const inner = await insideRings(small, near, rings.mouth, ...rings.eyes);
+  for (let at = 0; at < skin.length; at++) skin[at] = (skin[at] as number) * (1 - (inner[at] as number));
+  return { skin: await resizeMask(skin, small, width, height), hair: await resizeMask(hair, small, width, height) };
+}
+
+/** Hair and skin above the chin, with the narrow parts between and around them: glasses, and single locks. Hats are too wide for that. */
+function headsIn({ width, height }: Size, faces: readonly Face[], skin: Mask, hair: Mask): Mask {
+  const tall = Math.max(...faces.map(({ top, bottom }) => bottom - top));
+  const bare = skin.map((value, at) => Math.max(value, hair[at] as number));
+  const near = soften(bare, width, height, tall / 8);
+  return near.map((value, at) => {
+    const [x, y] = [at % width, Math.floor(at / width)];
+    const isHead = faces.some(
+      ({ left, right, top, bottom }) =>
+        y < bottom && Math.hypot(x - (left + right) / 2, y - (top + bottom) / 2) < (bottom - top) * 1.4,
+    );
+    return isHead ? smooth(0.02, 0.15, value) : 0;
+  });
+}
+
+/** Takes the colour of signs and coloured lamps off people: skin tells it. Grey clothes don't get the opposite colour. */
+export async function inPlainLight(people: People): Promise<People> {
+  const { photo, mask, faces } = people;
+  const lit = faces.map((face) => faceIn(people, face));
+  const much = smooth(0.25, 0.7, Math.max(0, ...lit.map(castOn)));
+  // Where hardly any of their own colours is left, they get new ones later.
+  if (much < 0.1 || strangeness(people) > 0.095 || areGrey(people)) return people;
+  const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
+  const small = await resize(photo, photo.width * scale, photo.height * scale);
+  const { skin, hair } = await softPartsOf(people);
+  const patchy = smooth(0.028, 0.045, Math.max(...lit.map((one) => one?.uneven ?? 0)));
+  const near: Small = {
+    photo: small,
+    faces: faces.map((face) => placedFace(face, scale)),
+    skin: await resizeMask(skin, photo, small.width, small.height),
+  };
+  const missing = await missingIn(near, lit, patchy);
+  const [reds, yellows] = (await Promise.all(missing.map((plane) => enlarged(plane, small, photo)))) as [Mask, Mask];
+  const heads = headsIn(photo, faces, skin, hair);
+  const data = photo.data.slice();
+  for (let at = 0; at < mask.length; at++) {
+    if ((mask[at] as number) === 0) continue;
+    const [light, ownRed, ownYellow] = seen(photo.data, at * 3);
+    const less = much * clamp(light / 0.6, 0, 1.2) * smooth(1.02, 0.9, light);
+    const [red, yellow] = [(reds[at] as number) * less, (yellows[at] as number) * less];
+    const far = Math.hypot(red, yellow);
+    if (far < 1e-3) continue;
+    const locks = hair[at] as number;
+    // What isn't skin only loses what it has of that light.
+    const has = clamp(-(ownRed * red + ownYellow * yellow) / far / far);
+    const share = Math.min(1, far / natural) ** 0.5 * Math.max(skin[at] as number, locks * 0.6, has);
+    let [newRed, newYellow] = [ownRed + red * share, ownYellow + yellow * share];
+    // No hair is blue or pink by itself where signs shine on it, and nothing of a head green, not even glasses.
+    const odd =
+      patchy *
+      Math.max(
+        0.8 * locks * Math.max(smooth(0.02, -0.01, newYellow), smooth(0.06, 0.1, newRed)),
+        (heads[at] as number) * smooth(0.01, -0.02, newRed),
+      );
+    newRed += (hairTint[0] - newRed) * odd;
+    newYellow += (hairTint[1] - newYellow) * odd;
+    data.set(shown([light, newRed, newYellow]), at * 3);
+  }
+  return { ...people, photo: { ...photo, data } };
+}

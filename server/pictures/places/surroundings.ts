@@ -1,0 +1,35 @@
+import type { Picture } from '../../art/kit/picture.ts';
+import type { Mask } from '../base/photo.ts';
+import { soften } from '../base/planes.ts';
+
+/** So many pieces a side are enough for light that is soft when it reaches somebody. */
+export const pieces = 96;
+/** So many numbers for each: the colour with a brightness of 1, and how bright it is. */
+export const parts = 4;
+
+/** The light that a place throws on people from all its sides, as if each piece of it were a large soft lamp. */
+export function surroundingsOf({ data, width, height }: Picture): Float32Array {
+  const planes = [0, 1, 2].map((part) => {
+    const plane = Float32Array.from({ length: pieces * pieces }, (_, at) => {
+      const [x, y] = [((at % pieces) + 0.5) / pieces, (Math.floor(at / pieces) + 0.5) / pieces];
+      // A sun is small: it doesn't outshine all of the sky.
+      return Math.min(2, data[(Math.floor(y * height) * width + Math.floor(x * width)) * 4 + part] as number);
+    });
+    return soften(plane, pieces, pieces, pieces / 8);
+  }) as [Mask, Mask, Mask];
+  const found = new Float32Array(pieces * pieces * parts);
+  for (let at = 0; at < pieces * pieces; at++) {
+    const [red, green, blue] = planes.map((plane) => Math.sqrt(plane[at] as number)) as [number, number, number];
+    // In a green light people look ill.
+    const calm = Math.min(green, Math.max(red, blue));
+    const bright = Math.max(1e-3, (red + 2 * calm) / 3);
+    found.set([red / bright, calm / bright, blue / bright, (red * red + 2 * green * green) / 3], at * parts);
+  }
+  return found;
+}
+
+export function meanLight(surroundings: Float32Array): number {
+  let sum = 0;
+  for (let at = parts - 1; at < surroundings.length; at += parts) sum += surroundings[at] as number;
+  return sum / pieces / pieces;
+}

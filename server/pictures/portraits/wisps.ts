@@ -1,0 +1,46 @@
+import { clamp, smooth } from '../../art/kit/color.ts';
+import type { Picture } from '../../art/kit/picture.ts';
+import { soften } from '../base/planes.ts';
+import type { People } from '../places/frame.ts';
+
+/**
+ * Gives a place, close to somebody's outline, the light and shade of what was really there, in its own colours. So single hairs stay
+ * that no outline holds, and no rim is seen where an outline errs.
+ */
+export function keepWisps(place: Picture, { photo, mask }: People): void {
+  const { width, height, data } = photo;
+  const unit = Math.min(width, height);
+  const [light, open] = [new Float32Array(mask.length), new Float32Array(mask.length)];
+  for (let at = 0; at < mask.length; at++) {
+    const sum = (data[at * 3] as number) + 2 * (data[at * 3 + 1] as number) + (data[at * 3 + 2] as number);
+    light[at] = (sum / 1020) ** 2.2 + 0.004;
+    // Nothing is known beyond the photo.
+    open[at] = sum > 0 ? (1 - (mask[at] as number)) ** 2 + 1e-4 : 0;
+  }
+  const usual = soften(
+    light.map((value, at) => value * (open[at] as number)),
+    width,
+    height,
+    unit / 28,
+  );
+  const all = soften(open, width, height, unit / 28);
+  const near = soften(mask, width, height, unit / 24);
+  const changeAt = (at: number) =>
+    clamp(((light[at] as number) * (all[at] as number)) / (usual[at] as number), 0.15, 2.2);
+  // Blinds, leaves and letters would be seen as well: then no more than a breath of all that stays.
+  let [busy, count] = [0, 1];
+  for (let at = 0; at < mask.length; at += 7) {
+    if (open[at] === 0 || (near[at] as number) > 0.1 || (near[at] as number) < 0.003) continue;
+    busy += Math.abs(Math.log(changeAt(at)));
+    count++;
+  }
+  const calm = smooth(0.3, 0.1, busy / count);
+  for (let at = 0; at < mask.length; at++) {
+    if ((mask[at] as number) > 0.98 || open[at] === 0) continue;
+    const share = calm * smooth(0.01, 0.2, near[at] as number) * smooth(0.001, 0.02, all[at] as number);
+    if (share === 0) continue;
+    const change = changeAt(at);
+    const shade = change ** (0.8 * share);
+    for (let part = at * 4; part < at * 4 + 3; part++) place.data[part] = (place.data[part] as number) * shade;
+  }
+}

@@ -1,0 +1,113 @@
+import { clamp, smooth } from '../../art/kit/color.ts';
+import type { Face, Point } from '../base/faces.ts';
+import type { Photo } from '../base/photo.ts';
+import { lightness } from '../base/planes.ts';
+import { type Seen, seen, shown } from '../base/seen.ts';
+import type { People } from '../places/frame.ts';
+import { slowly } from './slowly.ts';
+
+/** How light the middle of a face is, from 0 to 1, in a picture so many times as large. `share` of it is darker. */
+export function lightIn({ data, width, height }: Photo, face: Face, by = 1, share = 0.5): number {
+  const [x, y, tall] = [(face.left + face.right) / 2, (face.top + face.bottom) / 2, face.bottom - face.top];
+  const found: number[] = [];
+  for (let v = Math.max(0, Math.round((y - tall * 0.4) * by)); v < Math.min(height, (y + tall * 0.4) * by); v += 2)
+    for (let u = Math.max(0, Math.round((x - tall * 0.3) * by)); u < Math.min(width, (x + tall * 0.3) * by); u += 2)
+      found.push(lightness(data, (v * width + u) * 3) / 255);
+  return found.sort((a, b) => a - b)[Math.floor(found.length * share)] ?? 0.5;
+}
+
+/** So much of a face may be a beard, which tells nothing of skin. */
+const beard = 0.65;
+
+/** How much a face of that light keeps to it: pale ones may well get fresher, and of those in deep shade nothing would be seen. */
+const isBrown = (light: number) => smooth(0.76, 0.65, light) * smooth(0.15, 0.36, light);
+
+/** A picture in which nobody's skin is lighter than in `own`. What is drawn in large pixels, `cell` wide, keeps them whole. */
+export function inOwnTone(picture: Photo, own: Photo, { faces, photo: { width }, marks }: People, cell = 1): Photo {
+  const skin = marks?.skin;
+  const by = picture.width / width;
+  const bends = faces.map((face) => {
+    const [now, wanted] = [lightIn(picture, face, by, beard), lightIn(own, face, 1, beard)].map((light) =>
+      clamp(light, 0.05, 0.95),
+    ) as [number, number];
+    // White teeth and eyes stay white.
+    return 1 + isBrown(wanted) * (Math.max(1, Math.log(wanted) / Math.log(now)) - 1);
+  });
+  if (!skin || !bends.some((bend) => bend > 1.02)) return picture;
+  const { width: w, height: h } = picture;
+  const near = slowly(w, h, (x, y) => {
+    let [sum, all] = [0, 0];
+    for (const [at, { left, right, top, bottom }] of faces.entries()) {
+      const far = Math.hypot(x / by - (left + right) / 2, y / by - (top + bottom) / 2) / (bottom - top);
+      const share = 1 / (far ** 6 + 0.01);
+      sum += share * (bends[at] as number);
+      all += share;
+    }
+    return sum / all;
+  });
+  const data = picture.data.slice();
+  const rows = skin.length / width;
+  for (let y = 0, at = 0; y < h; y++) {
+    const row = Math.min(rows - 1, Math.floor(((Math.floor(y / cell) + 0.5) * cell) / by)) * width;
+    for (let x = 0; x < w; x++, at++) {
+      const bare = skin[row + Math.min(width - 1, Math.floor(((Math.floor(x / cell) + 0.5) * cell) / by))] as number;
+      if (bare < 0.02) continue;
+      // Shade only gets darker as much as the rest of a face, or arms would be black.
+      const light = Math.max(0.42, lightness(picture.data, at * 3) / 255);
+      const gain = light ** (bare * ((near[at] as number) - 1));
+      for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (picture.data[part] as number) * gain;
+    }
+  }
+  return { ...picture, data };
+}
+
+/** Cheeks, sides and nose in the mesh: nothing of it is a beard, an eye or a lip. */
+const lowerFace = [50, 280, 205, 425, 101, 330, 187, 411, 117, 346, 123, 352, 227, 447, 116, 345, 5, 195];
+
+/** The sky shines on bald heads. Elsewhere that would be a swimming cap: they get the colour of their faces. */
+export function withoutSky(photo: Photo, { faces, marks }: People): Photo {
+  const [skin, hair] = [marks?.skin, marks?.hair];
+  if (!skin || !hair) return photo;
+  const { width: w, height: h } = photo;
+  const data = photo.data.slice();
+  for (const { points, left, right, top, bottom } of faces) {
+    const [[x, y], [u, v]] = [points[10] as Point, points[152] as Point];
+    const tall = Math.hypot(x - u, y - v);
+    const [across, down] = [(x - u) / tall, (y - v) / tall];
+    // What doesn't shine tells the colour of a face.
+    const face = lowerFace
+      .map((place) => {
+        const [cx, cy] = points[place] as Point;
+        return seen(photo.data, (clamp(Math.round(cy), 0, h - 1) * w + clamp(Math.round(cx), 0, w - 1)) * 3);
+      })
+      .sort((a, b) => a[0] - b[0]);
+    const [light, red, yellow] = face[Math.floor(face.length * 0.4)] as Seen;
+    const places: [at: number, share: number][] = [];
+    let [bald, grown] = [0, 0];
+    for (let py = Math.max(0, Math.floor(top - tall * 0.6)); py < Math.min(h, bottom); py++)
+      for (let px = Math.max(0, Math.floor(left - tall * 0.1)); px < Math.min(w, right + tall * 0.1); px++) {
+        const at = py * w + px;
+        const bare = skin[at] as number;
+        const up = ((px - x) * across + (py - y) * down) / tall;
+        if (up < -0.35) continue;
+        if (up > 0.04) {
+          bald += bare;
+          grown += hair[at] as number;
+        }
+        if (bare > 0.02) places.push([at, bare * smooth(-0.35, -0.08, up)]);
+      }
+    const share = smooth(0.3, 0.12, grown / (bald + grown + 1));
+    for (const [at, cover] of share && bald > 0.02 * tall ** 2 ? places : []) {
+      const own = seen(photo.data, at * 3);
+      const much = share * cover * smooth(0, 0.08, own[0] - light);
+      const calm = light + 0.12 * (own[0] - light);
+      const made = shown([
+        own[0] + (calm - own[0]) * much,
+        own[1] + (red - own[1]) * much,
+        own[2] + (yellow - own[2]) * much,
+      ]);
+      data.set(made, at * 3);
+    }
+  }
+  return { ...photo, data };
+}

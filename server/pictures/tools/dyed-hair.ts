@@ -1,0 +1,239 @@
+import { clamp, smooth } from '../../art/kit/color.ts';
+import type { Face } from '../base/faces.ts';
+import type { Mask, Photo } from '../base/photo.ts';
+import { soften } from '../base/planes.ts';
+import { type Seen, seen, shown } from '../base/seen.ts';
+import { Refusal } from '../refusal.ts';
+import { hairMatte } from './bodies/hair-matte.ts';
+import { hazeOf, inHaze, ofHex } from './colours.ts';
+import { shadesOf } from './dyes.ts';
+import { skinOf, tallOf } from './faces/face.ts';
+import { strandsOf } from './strands.ts';
+
+export interface Dye {
+  colour: string;
+  /** Another colour towards the ends. */
+  ends?: string;
+  /** How much more light there is on what shines already. */
+  shine: number;
+}
+
+/** What hair has been like so far. */
+interface Before {
+  /** Its light from the darkest to the brightest locks. */
+  low: number;
+  middle: number;
+  high: number;
+  /** Whether it is as red, green or blue as none is by itself. */
+  isStained: boolean;
+  /** Whether skin shines through white hair: a colour would be paint on the head, and patches where all of it is uncertain. */
+  isThin: boolean;
+}
+
+/** No skin is blue or green: what hair has of that is light, too. */
+const isInColouredLight = (skin: Seen) => skin[1] < 0 || skin[2] < -0.02;
+
+function hairBefore({ data }: Photo, hair: Mask, found: Mask, skin: Seen, tall: number): Before {
+  const lights: number[] = [];
+  let [reds, yellows, colour, unsure] = [0, 0, 0, 0];
+  for (let at = 0; at < hair.length; at += 5) {
+    const cover = found[at] as number;
+    if (cover > 0.1 && cover <= 0.8) unsure++;
+    if ((hair[at] as number) <= 0.8) continue;
+    const [light, red, yellow] = seen(data, at * 3);
+    lights.push(light);
+    reds += red;
+    yellows += yellow;
+    colour += Math.hypot(red, yellow);
+  }
+  const count = lights.length;
+  if (count * 5 < tall * tall * 0.07) throw new Refusal('Choose a photo that shows more hair.');
+  lights.sort((a, b) => a - b);
+  const [low, middle, high] = [0.1, 0.5, 0.93].map((share) => lights[Math.floor(count * share)]) as Seen;
+  // In a dim room white is grey, and so are faces.
+  const isWhite = middle > Math.min(0.62, skin[0] * 0.6) && colour < count * 0.04;
+  return {
+    ...{ low, middle, high },
+    isStained: !isInColouredLight(skin) && (reds / count < -0.03 || reds / count > 0.09 || yellows / count < -0.03),
+    isThin: unsure > count * (isWhite ? 0.4 : 1.2),
+  };
+}
+
+/** An old dye has coloured the skin at the hairline as well: that gets its own colour back. */
+function withCleanHairline({ data, ...size }: Photo, hair: Mask, face: Face, skin: Seen): Photo {
+  const { width: w, height: h } = size;
+  const tall = tallOf(face);
+  const near = soften(hair, w, h, tall / 9);
+  const clean = data.slice();
+  for (let at = 0; at < Math.min(hair.length, (face.top + tall * 0.4) * w); at++) {
+    const bare = smooth(0.02, 0.12, near[at] as number) * (1 - (hair[at] as number));
+    if (!bare) continue;
+    const [light, red, yellow] = seen(data, at * 3);
+    const share = bare * smooth(0.012, 0.05, red - skin[1]) * smooth(0.35, 0.15, skin[0] - light);
+    if (share)
+      clean.set(
+        shown([light + 0.04 * share, red + (skin[1] - red) * share, yellow + (skin[2] - yellow) * share]),
+        at * 3,
+      );
+  }
+  return { ...size, data: clean };
+}
+
+export const tooDark = 'Choose a photo with more light on the hair.';
+
+/** How red and yellow skin is by day, at most: what is more is the colour of a lamp or the evening sun. */
+const byDay = [0.05, 0.055] as const;
+
+/** Hair as finely as the photo shows it, without that of others. */
+async function matteOf(photo: Photo, face: Face, found: Mask, people: Mask, strange?: Mask) {
+  const { width: w, height: h } = photo;
+  const tall = tallOf(face);
+  const all = found.slice();
+  if (strange) for (let at = 0; at < all.length; at++) all[at] = (all[at] as number) + (strange[at] as number);
+  // Beside neck and jaw, lines of shadow are taken for hair.
+  const thick = soften(all, w, h, tall / 18);
+  for (let at = 0; at < all.length; at++) all[at] = (all[at] as number) * smooth(0.3, 0.5, thick[at] as number);
+  const matte = await hairMatte(photo, all, people, face);
+  if (strange?.some((value) => value > 0)) {
+    const [near, beside] = [soften(found, w, h, tall / 24), soften(strange, w, h, tall / 24)];
+    for (let at = 0; at < all.length; at++) if ((beside[at] as number) > (near[at] as number)) matte.cover[at] = 0;
+  }
+  return matte;
+}
+
+/**
+ * Gives hair another colour. Its own light and shadow stay; their middle moves to the lightness of the new colour. `people` is
+ * whoever is there, where hair ends before what is behind them, and `strange` the hair of others beside it.
+ */
+export async function dyed(
+  photo: Photo,
+  face: Face,
+  found: Mask,
+  look: Dye,
+  people = found,
+  strange?: Mask,
+): Promise<Photo> {
+  const { width: w, height: h } = photo;
+  const tall = tallOf(face);
+  const { cover: hair, own: bare, contrast } = await matteOf(photo, face, found, people, strange);
+  const skin = seen(skinOf(photo, face), 0);
+  const { low, middle, high, isStained, isThin } = hairBefore(bare, hair, found, skin, tall);
+  if (isThin) throw new Refusal('Choose a photo that shows more hair.');
+  // Hair without a single strand to be seen would be a cap, the more the closer it is.
+  const lighter = ofHex(look.ends ?? look.colour)[0] - middle;
+  // Bleached, noise would be all that is left of black hair.
+  const least = Math.max(0.035 + 0.035 * smooth(80, 150, tall), 0.085 * smooth(0.25, 0.45, lighter));
+  if (high - low < least && Math.abs(lighter) > 0.07) throw new Refusal(tooDark);
+  // Dark hair has little light and shade of its own: what there is is spread out.
+  const spread = clamp(0.36 / Math.max(0.05, high - low), 0.85, 2.1);
+  // It stays darker than the colour on the box, most of all at its roots and where no strands are seen, or it is a wig.
+  const darkest = 0.27 + 0.23 * smooth(0.26, 0.1, high - low);
+
+  const lights = new Float32Array(w * h).fill(middle);
+  // Roots show at a hairline, but not where hair ends before a wall.
+  const ends = new Float32Array(w * h);
+  const counts = new Uint32Array(h);
+  let all = 0;
+  for (let at = 0; at < ends.length; at++) {
+    const cover = hair[at] as number;
+    ends[at] = Math.max(cover, 1 - (people[at] as number));
+    if (cover <= 0.02) continue;
+    lights[at] = seen(bare.data, at * 3)[0];
+    const row = Math.floor(at / w);
+    counts[row] = (counts[row] as number) + 1;
+    all++;
+  }
+  const [calm, inner, deep] = [
+    soften(lights, w, h, tall / 14),
+    soften(ends, w, h, tall / 12),
+    soften(ends, w, h, tall / 5),
+  ];
+  const { streaks, lights: strands } = await strandsOf(photo, lights, hair, tall, smooth(0.5, 0.3, middle));
+  // Short hair has its light ends on top.
+  let lowest = h - 1;
+  for (let below = 0; lowest > 0 && below <= all * 0.05; lowest--) below += counts[lowest] as number;
+  const short = smooth(0.9, 0.5, (lowest - face.top) / tall);
+
+  const haze = hazeOf(photo);
+  const [lampRed, lampYellow] = byDay.map((usual, part) =>
+    clamp(((skin[part + 1] as number) - usual) * 0.5, 0, 0.035),
+  ) as [number, number];
+  // Among the pale colours of some photos, and in the dark, rich ones would look pasted in.
+  const rich = clamp(0.4 + Math.hypot(skin[1], skin[2]) / 0.08, 0.7, 1) * smooth(0.1, 0.7, skin[0]);
+  const [cx, cy] = [(face.left + face.right) / 2, face.top + tall * 0.4];
+  const { data } = isStained ? withCleanHairline(photo, hair, face, skin) : { data: photo.data.slice() };
+  // In dim light new colours would glow: hair is hardly ever much lighter than the face.
+  const isLamp = isInColouredLight(skin);
+  const dim = clamp(skin[0] / 0.72, 0.62, 1) * (isLamp ? 0.88 : 1);
+  const [from, to] = [shadesOf(look.colour), shadesOf(look.ends ?? look.colour)];
+  for (let at = 0; at < ends.length; at++) {
+    if ((hair[at] as number) <= 0.02) continue;
+    const [x, y] = [at % w, Math.floor(at / w)];
+    const down = (y - face.top) / tall;
+    const here = strands[at] as number;
+    const near = calm[at] as number;
+    // Below a blue lamp, single strands would be white wires.
+    const streaked = (streaks[at] as number) * (isLamp ? 0.25 : 1);
+    // Lighter ends begin in single strands, and where the sun would have bleached them.
+    const end = clamp(
+      smooth(-0.1, 1.1, down) +
+        (0.5 + 0.3 * short) * smooth(middle, high, near) +
+        (0.35 + 0.25 * short) * streaked +
+        0.1 * short -
+        0.1,
+    );
+    const wanted = (from.light + (to.light - from.light) * end) * dim;
+    const isLighter = smooth(0.03, 0.25, wanted - middle);
+    // Light hair that is dyed black keeps its locks, or it would be a cap.
+    const isDarker = smooth(0.1, 0.35, middle - wanted);
+    const kept = 0.14 + 0.12 * isDarker + isLighter * (darkest - 0.16 * smooth(-0.1, 0.8, down));
+    const base = wanted + Math.min((middle - wanted) * kept, 0.09);
+    const strand =
+      ((here - near) * (0.9 + 0.2 * isLighter) + (near - middle)) * spread * (0.85 + 0.35 * base + 0.1 * isDarker);
+    const glint = look.shine * clamp((near - middle) * spread * 0.4, 0, 0.1);
+    const streak = streaked * (0.03 + 0.09 * isLighter) * smooth(0.2, 0.6, base);
+    const light = clamp(
+      base + (strand < 0 ? Math.max(strand, -0.5 * base) : 0.26 * Math.tanh(strand / 0.26)) + glint + streak,
+      0.03,
+      0.985,
+    );
+    // Where a dye takes less it is paler, too.
+    const taken = rich * (0.35 + 0.65 * clamp(base / wanted));
+    const [root, tip] = [from.tint(light), to.tint(light)];
+    const tints = seen(bare.data, at * 3);
+    // The tint of a dark lock would be far too much on a light one.
+    const lit = isStained ? 0 : 0.8 * smooth(0, 0.35, light) * Math.min(1, (1.3 * tints[0]) / light);
+    // Colours that no hair has by itself are those of the light on it.
+    const lamp = tints[1] - clamp(tints[1], -0.01, 0.06);
+    const veiled = inHaze(
+      [light, (root[0] + (tip[0] - root[0]) * end) * taken, (root[1] + (tip[1] - root[1]) * end) * taken],
+      haze,
+    );
+    const painted = shown([
+      // Black makes no hair lighter.
+      to.light < 0.25 ? Math.min(veiled[0], here + 0.05) : veiled[0],
+      veiled[1] + lampRed * light + lamp * lit + 0.03 * light * isDarker,
+      veiled[2] + lampYellow * light + Math.min(0, tints[2] + 0.01) * lit + 0.05 * light * isDarker,
+    ]);
+    // The old colour of dyed hair is no root.
+    // Cropped hair has no line where it begins: skin shows more and more.
+    const isCropped = smooth(80, 45, contrast[at] as number);
+    const begun = smooth(0.1, 0.55, inner[at] as number);
+    const rooted = isStained
+      ? 1
+      : (begun + (smooth(0.5, 0.9, deep[at] as number) - begun) * isCropped) *
+        (0.5 + 0.5 * smooth(low - 0.12, low + 0.04, here));
+    // Black begins as softly on a forehead as the hair did.
+    let line = 0;
+    if (isDarker && !isStained) {
+      const inward = 1 - tall / 12 / Math.max(tall / 4, Math.hypot(x - cx, y - cy));
+      const behind = Math.round(cy + (y - cy) * inward) * w + Math.round(cx + (x - cx) * inward);
+      line = isDarker * (1 - smooth(0.05, 0.7, inner[behind] ?? 1));
+    }
+    const cover = (hair[at] as number) * (1 - isLighter * (1 - rooted)) * (1 - 0.6 * line);
+    for (let part = 0; part < 3; part++)
+      data[at * 3 + part] =
+        (data[at * 3 + part] as number) + ((painted[part] as number) - (bare.data[at * 3 + part] as number)) * cover;
+  }
+  return { ...photo, data };
+}
