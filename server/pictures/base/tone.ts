@@ -60,7 +60,9 @@ export function withoutVeil(photo: Photo, people: Mask): Photo {
   return { ...photo, data };
 }
 
-const middleOf = (values: number[]) => values.sort((a, b) => a - b)[Math.floor(values.length / 2)] ?? 0;
+/** The value in the middle of many. */
+export const middleOf = (values: readonly number[]): number =>
+  [...values].sort((a, b) => a - b)[values.length >> 1] ?? 0;
 
 /** How light people's faces are in the middle, their lightest parts, and a shirt of which little shows; how much blue skin has beside red. */
 function lightOf(

@@ -2,10 +2,10 @@ import type { Face } from '../base/faces.ts';
 import { rings } from '../base/mesh.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { grow, lightness, pieces } from '../base/planes.ts';
-import { levels } from '../base/tone.ts';
+import { levels, middleOf } from '../base/tone.ts';
 import { insideRings } from '../tools/faces/inside-rings.ts';
 import { foldsOf } from './folds.ts';
-import { middleOf, withoutLines } from './lines.ts';
+import { withoutLines } from './lines.ts';
 import { longScratches } from './long-scratches.ts';
 import { above, dustIn, isScratch, unrest, withoutStripes } from './spots.ts';
 

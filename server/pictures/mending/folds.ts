@@ -1,4 +1,5 @@
-import { type Line, middleOf } from './lines.ts';
+import { middleOf } from '../base/tone.ts';
+import type { Line } from './lines.ts';
 
 /** Rows or columns next to each other, as one. */
 function bands(lines: readonly number[]): number[] {

@@ -1,6 +1,7 @@
 import { clamp } from '../../art/kit/color.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { lightness } from '../base/planes.ts';
+import { middleOf } from '../base/tone.ts';
 
 /** A scratch or a fold: its place in each row or column from the first one on. A pixel is `place * across + step * along`. */
 export interface Line {
@@ -9,9 +10,6 @@ export interface Line {
   across: number;
   along: number;
 }
-
-export const middleOf = (values: readonly number[]): number =>
-  [...values].sort((a, b) => a - b)[values.length >> 1] ?? 0;
 
 /** How unlike two pixels and those before and after them are. */
 function unlike(data: Uint8ClampedArray, one: number, other: number, along: number): number {

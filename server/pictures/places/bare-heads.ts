@@ -2,10 +2,8 @@ import { smooth } from '../../art/kit/color.ts';
 import type { Face } from '../base/faces.ts';
 import { see, side } from '../base/parts.ts';
 import { seen, shown } from '../base/seen.ts';
+import { middleOf } from '../base/tone.ts';
 import type { People } from './frame.ts';
-
-/** The value in the middle of many. */
-const middleOf = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1] ?? 0;
 
 /** How much more light than its face a bare head keeps. */
 const kept = 0.35;
