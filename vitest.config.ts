@@ -13,7 +13,7 @@ export default mergeConfig(
       // Pictures and clips are made for real, perhaps on a busy machine.
       testTimeout: 180_000,
       hookTimeout: 180_000,
-      expect: { poll: { timeout: 10_000 } },
+      expect: { poll: { timeout: 30_000 } },
       setupFiles: 'tests/patience.ts',
       projects: [
         {

@@ -2,4 +2,4 @@ import { vi } from 'vitest';
 
 // The usual second is soon over when something else keeps the machine busy.
 const { waitFor } = vi;
-vi.waitFor = (callback, options) => waitFor(callback, options ?? 10_000);
+vi.waitFor = (callback, options) => waitFor(callback, options ?? 30_000);

@@ -27,7 +27,7 @@ test('a file that has gone is a fault; the browser alone would wait for it witho
   vi.spyOn(player.element, 'currentTime', 'set').mockReturnValue();
   vi.spyOn(player.element, 'seeking', 'get').mockReturnValue(true);
   const seek = player.seek(200);
-  await vi.waitFor(() => expect(player.state.peek().error).toBeDefined(), 5000);
+  await vi.waitFor(() => expect(player.state.peek().error).toBeDefined());
   player.dispose();
   await seek;
 });

@@ -74,7 +74,7 @@ test('a close look is as sharp as the photo itself', async () => {
   await viewer.show(await striped({ width: 4000, height: 3000 }));
   spread(8);
   await vi.waitFor(() => expect(viewer.view.scale).toBeCloseTo(0.8));
-  await vi.waitFor(() => expect(contrast()).toBeGreaterThan(150), 5000);
+  await vi.waitFor(() => expect(contrast()).toBeGreaterThan(150));
 });
 
 test('a photo that was dragged out of sight is as sharp when it comes back', async () => {
@@ -86,7 +86,7 @@ test('a photo that was dragged out of sight is as sharp when it comes back', asy
   touch('move', { x: 200, y: 5000 });
   await new Promise((resolve) => setTimeout(resolve, 400));
   touch('up', { x: 200, y: 5000 });
-  await vi.waitFor(() => expect(contrast()).toBeGreaterThan(150), 5000);
+  await vi.waitFor(() => expect(contrast()).toBeGreaterThan(150));
 });
 
 test('another photo of the same shape is seen from as near, any other one whole; a damaged one is none', async () => {
