@@ -18,6 +18,8 @@ export class MediaCommandError extends Error {
 
 /** How many seconds without a sign of life are taken for a job that hangs. */
 const patience = 30;
+/** How many more a busy or slow device may need to start it, which gives no sign. */
+const startTime = 90;
 /** FFmpeg's threads and their memory are a burden for a phone: without a job it is ended after a minute. */
 const restAfter = 60_000;
 
@@ -39,6 +41,10 @@ class Watch {
 
   seesLife(): void {
     this.#silence = 0;
+  }
+
+  allowStart(): void {
+    this.#silence = -startTime;
   }
 
   end(): void {
@@ -154,7 +160,9 @@ export const withEngine = <T>(
       watch.seesLife();
       onTime?.(time);
     };
+    if (!engine) watch.allowStart();
     const ready = engine ?? (await startEngine(wasm, watch.signal));
+    watch.seesLife();
     ready.on('log', hear);
     ready.on('progress', follow);
     try {
