@@ -71,7 +71,7 @@ const recipes: Record<string, () => Promise<Recipe>> = {
   40000: async () => (await import('./lab/lab.ts')).lab,
   '/ai-photo': async () => (await import('./portraits/portrait.ts')).portraitBy(findRecipe),
   '/image/expressions': async () => (await import('./tools/expression.ts')).expression,
-  '/image/inpaint': paintedArea,
+  '/image/inpaint': async () => (await import('./edits/inpaint.ts')).inpaint,
   '/image/body-contour': async () => (await import('./tools/body-contour.ts')).bodyContour,
 };
 

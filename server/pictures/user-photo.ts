@@ -13,7 +13,7 @@ import { inTone } from './tools/bodies/skin-tone.ts';
 const hashOf = (bytes: Buffer) => createHash('sha1').update(bytes).digest('hex');
 
 /** Under this name people's outline is kept. */
-const outline = 'people-20';
+const outline = 'people-23';
 /** The size at which a photo is looked at. */
 const viewed = 1024;
 /** Pixels a side below which there is nothing to see. */
@@ -51,14 +51,15 @@ export class UserPhoto {
 
   /**
    * A picture that was just made of people, for a look that takes photos. What is found in it is only kept on the disk if more
-   * pictures are to be made of it.
+   * pictures are to be made of it. `isAlone` says that the photo is of nothing else.
    */
-  static async of({ photo, mask, faces }: People, isKept = false): Promise<UserPhoto> {
+  static async of({ photo, mask, faces }: People, isKept = false, isAlone = false): Promise<UserPhoto> {
     const bytes = await toSharp(photo).png({ compressionLevel: 1 }).toBuffer();
     // One photo may come with several outlines, and what is found depends on them.
     const outlined = Buffer.concat([bytes, Buffer.from(mask.buffer, mask.byteOffset, mask.byteLength)]);
     const one = new UserPhoto(bytes, isKept ? hashOf(outlined) : '');
     one.#found.set('faces', Promise.resolve(faces)).set(outline, Promise.resolve(mask));
+    if (isAlone) one.#found.set('foreground', Promise.resolve(mask));
     return one;
   }
 

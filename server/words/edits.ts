@@ -78,12 +78,18 @@ export function readEdit(sentence: string): EditReading {
   const places = reading.places.filter((place) => (place === 'clouds' ? isAloft : isNamed('place', place)));
   // A rose is a flower, and in some languages a color.
   const shown = others.filter(({ at }) => !others.some((one) => one.kind === 'color' && one.at === at));
+  const isFlower = shown.some(({ name }) => name === 'flower');
+  const isOnlyHair = own.length > 0 && own.every(({ name }) => name === 'hair');
   // "With sunglasses": who names nothing else wants to have them.
   const isAdding =
-    asked.includes('add') || (!own.length && !others.some(({ kind }) => kind === 'color') && !isBare.test(sentence));
+    asked.includes('add') ||
+    (isFlower && isOnlyHair && !isBare.test(sentence)) ||
+    (!own.length && !others.some(({ kind }) => kind === 'color') && !isBare.test(sentence));
   const added = isAdding ? names(shown.filter(isAddable)) : [];
-  // Flowers in the hair are a wreath.
-  const isInHair = added.includes('flower') && own.some(({ name }) => name === 'hair');
+  // Flowers in the hair are a wreath, and so is a crown of them.
+  const isInHair =
+    added.includes('flower') &&
+    (own.some(({ name }) => name === 'hair') || isNamed('thing', 'crown') || isNamed('ornament', 'crown'));
   return {
     ...reading,
     ...(areEyes && { weather: undefined, season: undefined }),

@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest';
 import type { Size } from '../../art/kit/picture.ts';
 import { filling } from './fill.ts';
+import { outlineLeft } from './fill-outline.ts';
 import { kindsOf } from './kinds.ts';
 import { drawnMask, type Photo } from './photo.ts';
 import { neighbours, partedIn } from './seams.ts';
@@ -16,6 +17,21 @@ const rect = (x: number, y: number, width: number, height: number) =>
 const grain = (x: number, y: number) => ((x * 7919 + y * 104729) % 17) - 8;
 
 describe('filling', () => {
+  it('sees the ghost of somebody, but not leaves that go on', async () => {
+    const hole = new Uint8Array(await rect(95, 40, 40, 90));
+    const ground = new Uint8Array(hole.length).fill(1);
+    const leaves = (x: number, y: number) => 100 + 50 * Math.sin(x / 9) * Math.cos(y / 11) + grain(x, y);
+    const left = (ghost: number) => {
+      const photo = painted((x, y) => {
+        const light = leaves(x, y) + (hole[y * size.width + x] ? ghost : 0);
+        return [light, light, light];
+      });
+      return outlineLeft(photo, hole, ground, size.width);
+    };
+    expect(await left(0)).toBeLessThan(0.65);
+    expect(await left(60)).toBeGreaterThan(0.82);
+  });
+
   it('lets the lines on both sides go on', async () => {
     const photo = painted((x, y) => {
       const off = grain(x, y);

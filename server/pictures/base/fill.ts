@@ -1,4 +1,5 @@
 import { smooth } from '../../art/kit/color.ts';
+import { outlineLeft } from './fill-outline.ts';
 import { half, type Level, levelOf, parts } from './patches.ts';
 import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
 import { type Ground, type Pieced, pieced } from './pieced.ts';
@@ -184,6 +185,23 @@ export interface Filling {
   photo: Photo;
   /** How badly the pieces fit to each other and to what lies around. Above 1 most people see that something was there. */
   doubt: number;
+  /** How much of the outline of what was there still shows. */
+  outline: () => Promise<number>;
+  /** Where its pieces meet each other, and what lies around. */
+  seams: () => Promise<Mask>;
+}
+
+/** 1 where pieces meet. */
+function seamsOf({ w, h, open }: Level, places: Int32Array): Mask {
+  const seams = new Float32Array(w * h);
+  for (let at = 0; at < w * h - w; at++)
+    for (const step of [1, w]) {
+      const next = at + step;
+      if (!open[at] && !open[next]) continue;
+      const [own, other] = [open[at] ? places[at] : at, open[next] ? places[next] : next];
+      if ((other as number) - (own as number) !== step) seams[at] = seams[next] = 1;
+    }
+  return seams;
 }
 
 /**
@@ -229,7 +247,10 @@ export async function filling(
   const data = photo.data.map((old, at) =>
     (hole[Math.floor(at / 3)] as number) < 0.004 ? old : (whole.data[at] as number),
   );
-  return { photo: { ...photo, data }, doubt: strain / 5700 + stepsIn(level, places, off) * 1.06 };
+  const ground = Uint8Array.from(kind, (own) => Number(own === 0));
+  const outline = () => outlineLeft(filled, open, ground, w);
+  const seams = () => resizeMask(seamsOf(level, places), { width: w, height: h }, photo.width, photo.height);
+  return { photo: { ...photo, data }, doubt: strain / 5700 + stepsIn(level, places, off) * 1.06, outline, seams };
 }
 
 export const fillHole = async (photo: Photo, hole: Mask, kinds?: Uint8Array): Promise<Photo> =>

@@ -57,17 +57,25 @@ function fontWith(letter: string, typefaces: readonly string[], weight: number):
   return undefined;
 }
 
-function typefacesFor(text: string, language = ''): string[] {
+function typefacesFor(text: string, language = '', isByHand = false): string[] {
   const written = /[\u3040-\u30ff]/.test(text) ? 'ja' : /[\uac00-\ud7af]/.test(text) ? 'ko' : language;
-  return [...new Set(['figtree', 'noto-sans-thai', asian[written] ?? 'noto-sans-sc', ...Object.values(asian)])];
+  return [
+    ...new Set([
+      isByHand ? 'dancing-script' : 'figtree',
+      'figtree',
+      'noto-sans-thai',
+      asian[written] ?? 'noto-sans-sc',
+      ...Object.values(asian),
+    ]),
+  ];
 }
 
 /** Marks belong to the letter before them. */
 const letters = new Intl.Segmenter('th', { granularity: 'grapheme' });
 
 /** Pieces of a text that one font has all letters of; letters that none has stand by themselves. */
-function runsOf(text: string, weight: number, language?: string) {
-  const typefaces = typefacesFor(text, language);
+function runsOf(text: string, weight: number, language?: string, isByHand?: boolean) {
+  const typefaces = typefacesFor(text, language, isByHand);
   const runs: { text: string; font: Font | undefined }[] = [];
   for (const { segment } of letters.segment(text.normalize('NFC'))) {
     const last = runs.at(-1);
@@ -91,6 +99,8 @@ interface Setting {
   spacing?: number | undefined;
   /** Of whoever reads it. */
   language?: string | undefined;
+  /** As if written with a brush, where the letters are Latin ones. */
+  isByHand?: boolean | undefined;
 }
 
 /**
@@ -100,10 +110,10 @@ interface Setting {
 export function lettered(
   text: string,
   tall: number,
-  { weight = 400, spacing = 0, language }: Setting = {},
+  { weight = 400, spacing = 0, language, isByHand }: Setting = {},
 ): { path: string; width: number } {
   let [path, width] = ['', 0];
-  for (const { text: run, font } of runsOf(text, weight, language)) {
+  for (const { text: run, font } of runsOf(text, weight, language, isByHand)) {
     if (!font) continue;
     const scale = tall / font.unitsPerEm;
     const { glyphs, positions } = font.layout(run);

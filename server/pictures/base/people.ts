@@ -14,15 +14,14 @@ import { votedPeople } from './voted.ts';
 export async function outlinePeople(photo: Photo, faces: Face[], foreground = foregroundOf): Promise<Mask | undefined> {
   if (!faces.length) return undefined;
   const front = await foreground(photo);
-  const { people, person, trousers } = await votedPeople(photo, faces, front);
+  const { people, person, missed } = await votedPeople(photo, faces, front);
   // Now and then a lamp passes for a face.
   const seen = faces.filter((face) => isSeen(people, photo, face));
   if (!seen.length) return undefined;
   const fine = withFineEdges(photo, people, front, faces);
   const own = withoutOldPlace(photo, fine, person, front, faces);
   const whole = own === fine ? fine : withoutSpecks(own, photo, faces, 0);
-  if (trousers)
-    for (let at = 0; at < whole.length; at++) whole[at] = Math.max(whole[at] as number, trousers[at] as number);
+  if (missed) for (let at = 0; at < whole.length; at++) whole[at] = Math.max(whole[at] as number, missed[at] as number);
   return withoutHaze(await withHeads(photo, whole, front, seen), photo);
 }
 

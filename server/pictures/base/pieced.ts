@@ -155,10 +155,18 @@ export function pieced(ground: Ground, shifts: readonly Shift[], begun?: Int16Ar
     }
   }
 
+  /** Pixels that may change, and those beside them. */
+  const isNear = isFree.slice();
+  for (let spot = 0; spot < count * 4; spot++)
+    if (isFree[spot >> 2] && (beside[spot] as number) >= 0) isNear[beside[spot] as number] = 1;
+  const changed = new Float64Array(count);
+
   /** Gives each pixel the choice between the shift that it has and another one, all at once. */
   const offer = (one: number): boolean => {
     const [cost, bonds] = [new Int32Array(count), new Int32Array(count * 4)];
-    const wanted = costs[one] as Int32Array;
+    const [wanted, there] = [costs[one] as Int32Array, from[one] as Int32Array];
+    for (let p = 0; p < count; p++)
+      if (isNear[p]) changed[p] = unlike((from[chosen[p] as number] as Int32Array)[p] as number, there[p] as number);
     for (let p = 0; p < count; p++) {
       const old = chosen[p] as number;
       if (isFree[p]) cost[p] = (cost[p] as number) + (wanted[p] as number) - ((costs[old] as Int32Array)[p] as number);
@@ -166,9 +174,18 @@ export function pieced(ground: Ground, shifts: readonly Shift[], begun?: Int16Ar
         const q = beside[p * 4 + way] as number;
         if (q < 0 || !(isFree[p] || isFree[q])) continue;
         const next = chosen[q] as number;
-        const now = seam(p, q, old, next);
-        const after = isFree[p] ? seam(p, q, one, next) : 0;
-        const before = isFree[q] ? seam(p, q, old, one) : 0;
+        let [now, after, before] = [0, 0, 0];
+        if (old !== next) {
+          now = seam(p, q, old, next);
+          if (isFree[p]) after = seam(p, q, one, next);
+          if (isFree[q]) before = seam(p, q, old, one);
+        } else if (old !== one) {
+          // Within a piece, which is nearly everywhere, both seams would be the same.
+          const isEdge = kind[inside[p] as number] !== kind[inside[q] as number];
+          const torn = isEdge ? 10 : 3 + (changed[p] as number) + (changed[q] as number);
+          if (isFree[p]) after = torn;
+          if (isFree[q]) before = torn;
+        }
         if (isFree[p]) cost[p] = (cost[p] as number) + after - now;
         if (isFree[q]) cost[q] = (cost[q] as number) + (isFree[p] ? -after : before - now);
         if (isFree[p] && isFree[q]) bonds[p * 4 + way] = Math.max(0, after + before - now);

@@ -36,8 +36,11 @@ export function freshen(photo: Photo, strength = 0.6, richer = 1.08): Photo {
   return { ...photo, data };
 }
 
-/** Takes away the haze that a low sun or a window lays over people: among other light, they would look pale. */
-export function withoutVeil(photo: Photo, people: Mask): Photo {
+/**
+ * Takes away the haze that a low sun, a window or a matt filter lays over people: among other light, they would look pale. Their faces
+ * stay as light as they are.
+ */
+export function withoutVeil(photo: Photo, people: Mask, faces: readonly Face[] = []): Photo {
   const counts = [0, 1, 2].map(() => new Uint32Array(256)) as [Uint32Array, Uint32Array, Uint32Array];
   let all = 0;
   for (let at = 0; at < people.length; at += 3) {
@@ -46,11 +49,17 @@ export function withoutVeil(photo: Photo, people: Mask): Photo {
     for (let part = 0; part < 3; part++) (counts[part as 0 | 1 | 2][photo.data[at * 3 + part] as number] as number)++;
   }
   // Of everybody something is nearly black, if only the lashes.
+  const middle = faces.length ? lightOf(photo, people, faces).seen : 0;
   const gains = counts.map((levels) => {
     let [dark, seen] = [0, 0];
     while (dark < 255 && seen + (levels[dark] as number) < all * 0.01) seen += levels[dark++] as number;
     const veil = 0.85 * Math.max(0, dark - 12);
-    return Uint8ClampedArray.from({ length: 256 }, (_, light) => ((light - veil) * 255) / (255 - veil));
+    const clear = (light: number) => ((light - veil) * 255) / (255 - veil);
+    const deeper = middle ? 0.22 * smooth(12, 28, veil) : 0;
+    return Uint8ClampedArray.from({ length: 256 }, (_, light) => {
+      const shown = clear(light);
+      return shown + (shown - clear(middle)) * deeper * Math.min(1, shown / 50, (255 - shown) / 50);
+    });
   }) as [Uint8ClampedArray, Uint8ClampedArray, Uint8ClampedArray];
   if (gains.every((levels) => (levels[12] as number) > 6)) return photo;
   const data = photo.data.slice();
@@ -103,8 +112,17 @@ export function wellLit(photo: Photo, people: Mask, faces: readonly Face[]): Pho
   const isPale = smooth(0.49, 0.55, blue) * smooth(0.9, 0.8, blue);
   const isShade = Math.max(smooth(225, 175, shirt * lack), isPale);
   const power = face > 185 ? Math.min(1.45, powerTo(185)) : 1 - (1 - clamp(powerTo(135), 0.74, 1)) * isShade;
-  if (Math.abs(power - 1) < 0.02 && lack === 1) return photo;
-  // A flash made the face too light, not dark hair and coats.
+  return Math.abs(power - 1) < 0.02 && lack === 1 ? photo : bent(photo, power, lack);
+}
+
+/** Whom a flash has lit, with faces no lighter than `most`: in the evening nothing else is as pale. */
+export function notPaler(photo: Photo, people: Mask, faces: readonly Face[], most: number): Photo {
+  const { seen } = lightOf(photo, people, faces);
+  return seen > most ? bent(photo, Math.min(1.45, Math.log(most / 255) / Math.log(Math.min(seen, 245) / 255))) : photo;
+}
+
+/** Brighter or darker in the middle tones. A flash made the face too light, not dark hair and coats: those stay. */
+function bent(photo: Photo, power: number, lack = 1): Photo {
   const gains = Float32Array.from({ length: 256 }, (_, light) => {
     const gain = (Math.max(light * lack, 6) / 255) ** (power - 1);
     return lack * (gain < 1 ? 1 + (gain - 1) * smooth(25, 120, light * lack) : gain);

@@ -5,6 +5,7 @@ import { see, side } from './parts.ts';
 import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
 import { edgesOf, pieces, soften } from './planes.ts';
 import { inPhoto, isSeen, strangeIn } from './seen-people.ts';
+import { shouldersIn } from './shoulders.ts';
 import { withoutSpecks } from './specks.ts';
 import { ask, look, outputOf, type View } from './vision.ts';
 
@@ -100,9 +101,20 @@ function leaveThings(people: Mask, person: Mask, selfie: Mask, w: number, faces:
 
 /**
  * Nobody ends a hand's breadth above the photo's lower edge: below a shirt are trousers, which only one net doesn't take for the
- * ground.
+ * ground. Below a chin is the wall.
  */
-function trousersIn(people: Mask, selfie: Mask, { width: w, height: h }: Size, tall: number): Mask | undefined {
+export function trousersIn(
+  people: Mask,
+  selfie: Mask,
+  { width: w, height: h }: Size,
+  faces: readonly Face[],
+): Mask | undefined {
+  const tall = Math.min(...faces.map(({ top, bottom }) => bottom - top));
+  const isNearChin = (x: number, y: number) =>
+    faces.some(({ left, right, top, bottom }) => {
+      const far = bottom - top;
+      return x > left - far / 2 && x < right + far / 2 && y < bottom + far * 1.2;
+    });
   let found: Mask | undefined;
   let last = -w;
   for (let x = 0; x < w; x++) {
@@ -111,7 +123,7 @@ function trousersIn(people: Mask, selfie: Mask, { width: w, height: h }: Size, t
       end--;
     let above = end;
     while (above > end - tall && (people[above * w + x] as number) > 0.5) above--;
-    if (above > end - tall || end === h - 1) continue;
+    if (above > end - tall || end === h - 1 || isNearChin(x, end)) continue;
     found ??= new Float32Array(w * h);
     // A hand may hang down before them.
     for (let column = x - last < tall ? last + 1 : x; column <= x; column++)
@@ -124,13 +136,13 @@ function trousersIn(people: Mask, selfie: Mask, { width: w, height: h }: Size, t
 /**
  * Who is somebody: three nets vote, since each is wrong about other things. One takes a white shirt for a white wall, the others a
  * dark jacket for the night. What stays open is settled by what lies around it in the same colours. `person` is what the net of
- * people's parts alone sees.
+ * people's parts alone sees, `missed` what the foreground must not take away again.
  */
 export async function votedPeople(
   photo: Photo,
   faces: readonly Face[],
   foreground: Mask,
-): Promise<{ people: Mask; person: Mask; trousers: Mask | undefined }> {
+): Promise<{ people: Mask; person: Mask; missed: Mask | undefined }> {
   const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
   const small = await resize(photo, photo.width * scale, photo.height * scale);
   const placed = faces.map((face) => placedFace(face, scale));
@@ -154,7 +166,11 @@ export async function votedPeople(
   }
   // Nobody is half there; hair gets its soft edges later.
   people = people.map((value) => smooth(0.25, 0.75, value));
-  const trousers = trousersIn(people, selfie, small, Math.min(...placed.map(({ top, bottom }) => bottom - top)));
+  const trousers = trousersIn(people, selfie, small, placed);
+  const shoulders = isReal ? shouldersIn(people, person, small, placed) : undefined;
+  if (shoulders) people = people.map((value, at) => Math.max(value, shoulders[at] as number));
+  const missed =
+    trousers && shoulders ? trousers.map((one, at) => Math.max(one, shoulders[at] as number)) : (trousers ?? shoulders);
   if (isReal) {
     leaveThings(people, person, selfie, small.width, placed);
     const found = await strangeIn(small, people, placed, front, person);
@@ -164,6 +180,6 @@ export async function votedPeople(
   return {
     people: await large(withoutSpecks(people, small, placed, 0.0002)),
     person: await large(person),
-    trousers: trousers && (await large(soften(trousers, small.width, small.height, 1))),
+    missed: missed && (await large(soften(missed, small.width, small.height, 1))),
   };
 }

@@ -1,4 +1,4 @@
-import { smooth } from '../../art/kit/color.ts';
+import { scale, smooth } from '../../art/kit/color.ts';
 import { tell } from '../../clips/scene/story.ts';
 import { things } from '../../clips/things/things.ts';
 import { colorOf } from '../../words/colors.ts';
@@ -11,18 +11,22 @@ import { type Mask, type Photo, resizeMask } from '../base/photo.ts';
 import { grow, soften } from '../base/planes.ts';
 import { subjectOf } from '../base/subject.ts';
 import { areaOf, thingsIn } from '../base/things.ts';
-import { balanced, freshen, wellLit } from '../base/tone.ts';
+import { freshen } from '../base/tone.ts';
 import { arcticNight, seaOfClouds } from '../looks/open-air.ts';
 import { afar } from '../places/afar.ts';
 import { belongsThere, withoutSeat } from '../places/at-home.ts';
-import { boxOf, cutSides, framed, laid, type People } from '../places/frame.ts';
-import { cutFaceless, cutOut } from '../places/in-place.ts';
+import { isFlashed } from '../places/flash.ts';
+import { boxOf, cutSides, eachMark, framed, laid, type People } from '../places/frame.ts';
+import { cutFaceless, cutOut, suited } from '../places/in-place.ts';
 import { type Scene, setBefore } from '../places/set-before.ts';
 import { studioIn } from '../places/studio.ts';
 import { inView } from '../places/views.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
+import { inFullSize } from './full-size.ts';
+import { hourOfLamps, inLampLight, wallInLampLight } from './lamp-light.ts';
+import { besideMoon } from './moon.ts';
 import { outside } from './seasons.ts';
 
 /** A photo out of focus, without a trace of what is left out. */
@@ -80,6 +84,10 @@ async function subjectFor(user: UserPhoto, all: People): Promise<Subject> {
     photo: all.photo,
     mask: await resizeMask(found.mask, found.photo, width, height),
     faces: found.faces.map((face) => placedFace(face, scale)),
+    marks:
+      'marks' in found
+        ? await eachMark(found.marks, (mark) => resizeMask(mark, found.photo, width, height))
+        : undefined,
     isPerson: true,
     isFree: !(await belongsThere(user, found)),
   };
@@ -153,6 +161,30 @@ export function sceneOf(words: string, { place, edits, hour, things: said }: Edi
   return afar({ ...script, hour: hour ?? (isWet ? 'night' : 'day'), cast }, view);
 }
 
+const ready = new WeakMap<Photo, ReturnType<typeof cutAndLit>>();
+
+/** Those whom a photo is of, cut out, without the light of where they were: once for all pictures of a photo. */
+export function readyToGo(user: UserPhoto, all: People): ReturnType<typeof cutAndLit> {
+  const known = ready.get(all.photo) ?? cutAndLit(user, all);
+  ready.set(all.photo, known);
+  known.catch(() => ready.delete(all.photo));
+  return known;
+}
+
+async function cutAndLit(user: UserPhoto, all: People) {
+  const { photo, mask, faces, marks, isPerson } = await cutFree(user, all);
+  const cut = faces.length
+    ? await suited({ photo, mask, faces, marks })
+    : { photo: ownColours(freshen(photo, 0.4, 1), mask), mask, faces };
+  const lit = inLampLight({ photo, mask, faces }, cut);
+  return { ...(lit ?? cut), isPerson, isSignLit: lit !== undefined, isLitByFlash: isFlashed({ photo, mask, faces }) };
+}
+
+/** Who is seen closely would have a line drawn around them by all of a place's light from behind. */
+const softRim = 0.35;
+/** Before a bright place all would look hazy. */
+const clearer = { contrast: 1.12, saturation: 1.1 };
+
 /** Sets people or things before what the words name: a place, a colour, or their own background out of focus. */
 export async function before(
   user: UserPhoto,
@@ -164,17 +196,29 @@ export async function before(
   if (reading.edits.includes('blur') && !reading.place) return { ...all, photo: await outOfFocus(user, all) };
   const { place, things: said, paints } = reading;
   const paint = place || said.some((one) => isUnseen(one) || isSight(one)) ? undefined : paints[0];
-  const { photo, mask, faces, isPerson } = await cutFree(user, all);
-  const lit = faces.length ? balanced(wellLit(photo, mask, faces), mask, faces) : freshen(photo, 0.4, 1);
-  const cut = { photo: ownColours(lit, mask), mask, faces };
-  if (paint) return { ...cut, photo: await setBefore(cut, studioIn(colorOf[paint.color])) };
-  const moved = isPerson ? await framed(cut, photo, { zoom: 1 }) : await setDown(cut);
-  const photographed = await setBefore(moved, sceneOf(words, reading, view));
+  const { isPerson, isLitByFlash, isSignLit, ...cut } = await readyToGo(user, all);
+  if (paint) {
+    const colour = colorOf[paint.color];
+    return { ...cut, photo: await setBefore(cut, isSignLit ? wallInLampLight(cut, colour) : studioIn(colour)) };
+  }
+  const moved = isPerson ? await framed(cut, cut.photo, { zoom: 1 }) : await setDown(cut);
+  const named = sceneOf(words, isSignLit ? { ...reading, hour: hourOfLamps(reading.hour) } : reading, view);
+  const scene = besideMoon(named, moved, view);
+  const { rim, ...light } = scene.light;
+  const softer = { ...light, ...(rim && { rim: scale(rim, softRim) }) };
+  const finish = { ...scene.finish, ...clearer };
+  const photographed = await setBefore(moved, {
+    ...scene,
+    finish,
+    light: softer,
+    isFlashed: isLitByFlash || isSignLit,
+    isSignLit,
+  });
   return { ...moved, photo: await outside({ ...moved, photo: photographed }, reading) };
 }
 
-/** As large as the app sends photos. */
-export const longest = 2048;
+/** In which photos are changed; as large as the app sends them they come back. */
+export const [longest, largest] = [1440, 2048];
 
 /** Puts another place behind the people of a photo, or behind what else it is of. */
 export const background: Recipe = async ({ photo: user, prompt, variant }) => {
@@ -182,5 +226,6 @@ export const background: Recipe = async ({ photo: user, prompt, variant }) => {
   if (!subject) throw new Refusal('Choose a photo of a person or a thing.');
   if (!subject.mask.some((value) => value < 0.5)) throw new Refusal('Choose a photo that shows more background.');
   const people = { photo: await user.at(longest), ...subject };
-  return (await before(user, people, prompt, readEdit(prompt), variant)).photo;
+  const { photo } = await before(user, people, prompt, readEdit(prompt), variant);
+  return inFullSize(photo, people.photo, await user.at(largest));
 };

@@ -61,6 +61,7 @@ export class Changes {
   /** The colours that the background is to have. */
   readonly #grounds: EditReading['paints'];
   readonly #isElsewhere: boolean;
+  #hasMoved = false;
 
   constructor(
     private readonly brief: Brief,
@@ -80,7 +81,9 @@ export class Changes {
 
   async follow(): Promise<People> {
     await this.#changePeople();
+    const done = this.done;
     await this.#changePlace();
+    this.#hasMoved = this.done > done;
     await this.#changeLight();
     return this.people;
   }
@@ -198,7 +201,10 @@ export class Changes {
       const { photo } = this.people;
       await this.#attempt(() => (area ? layOver(photo, effect(photo), area) : effect(photo)));
     }
-    for (const style of styles) await this.#attempt(() => styled(this.people, style, this.brief));
+    for (const style of styles)
+      await this.#attempt(() =>
+        styled(this.people, style, this.brief, { isElsewhere: this.#hasMoved, isUntouched: this.done === 0 }),
+      );
   }
 
   /** Where a light or a tone is wanted: "a darker background" leaves people as they are. Nothing where it is for all. */

@@ -62,8 +62,11 @@ const follow: Recipe = async (brief) => {
   const whole = await user.at(largest);
   const faces = people.faces.map((face) => placedFace(face, whole.width / start.width));
   const changed = await inFullSize(people.photo, start, whole);
-  const made = await reframed({ photo: changed, faces }, readEdit(known));
-  if (writing) return withWriting(made, made === changed ? faces : await facesIn(made), writing, language);
+  const reading = readEdit(known);
+  const made = await reframed({ photo: changed, faces }, reading);
+  // In a look of the studio people may stand elsewhere.
+  const isAsBefore = made === changed && !reading.styles.length;
+  if (writing) return withWriting(made, isAsBefore ? faces : await facesIn(made), writing, language);
   // Other eyes are a change too.
   if (!removals.length && isAlike(whole, made, 0.0001))
     throw new Refusal(changes.done ? 'Nothing to change here:' : 'Not possible yet:', prompt.trim());

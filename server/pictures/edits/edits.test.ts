@@ -71,7 +71,10 @@ describe('edits', () => {
     expect(lightest).toBeLessThan(70);
   });
 
-  it('removal takes along what a hasty stroke has left of a thing, and nothing else', async () => {
+  it.each([
+    ['30004', ''],
+    ['/image/inpaint', 'remove it, please'],
+  ])('%s takes along what a hasty stroke has left of a thing, and nothing else', async (row, prompt) => {
     const size = { width: 400, height: 300 };
     const disc = (radius: number) => (to: Size) => drawnMask(`<circle cx="200" cy="150" r="${radius}"/>`, to);
     const thing = await disc(34)(size);
@@ -80,7 +83,7 @@ describe('edits', () => {
     );
     const photo = { ...size, data };
     const user = await UserPhoto.of({ photo, mask: new Float32Array(thing.length), faces: [] });
-    const made = await make(user, '30004', { mask: disc(32) });
+    const made = await make(user, row, { prompt, mask: disc(32) });
     expect(made.data.some((value) => value > 160)).toBe(false);
     expect(differences(photo, made, await disc(40)(size))[1]).toBe(0);
   });

@@ -10,13 +10,20 @@ import { type Seen, seen, shown, typical } from '../base/seen.ts';
 import { Refusal } from '../refusal.ts';
 import { ofHex } from '../tools/colours.ts';
 
-const weight = 800;
+const [printed, written] = [800, 700];
+/** Longer texts are easier to read in print, and so are names in capitals. */
+const mostByHand = 42;
+const isByHand = (text: string) =>
+  text.length <= mostByHand && /^[\p{Script=Latin}\p{M}\p{P}\p{N}\s+&]+$/u.test(text) && /\p{Ll}{2}/u.test(text);
 /** From one line to the next, in heights of the letters. */
 const leading = 1.08;
 /** In shares of the photo: how wide a text may be, how tall its letters are at most, and at least. */
 const [widest, largest, smallest] = [0.84, 0.16, 0.018];
 /** How much lighter or darker than what lies behind them letters have to be. */
 const contrast = 0.46;
+
+const handOf = (text: string, language?: string) =>
+  isByHand(text) ? { weight: written, language, isByHand: true } : { weight: printed, language };
 
 interface Block {
   lines: string[];
@@ -64,7 +71,7 @@ function set(text: string, room: Size, mostTall: number, language?: string): Blo
   const words = wordsOf(text);
   const known = new Map<string, number>();
   const widthOf = (line: string) => {
-    const width = known.get(line) ?? lettered(line, 100, { weight, language }).width / 100;
+    const width = known.get(line) ?? lettered(line, 100, handOf(text, language)).width / 100;
     known.set(line, width);
     return width;
   };
@@ -121,7 +128,12 @@ export async function withWriting(
   const place: Spot = wanted ?? (free.top > h * 0.22 && faces.length ? 'top' : 'bottom');
   const margin = Math.min(w, h) * 0.07;
   const high = place === 'middle' ? h * 0.4 : clamp(free[place] - margin, h * 0.13, h * 0.32);
-  const { lines, tall } = set(words, { width: w * widest, height: high }, Math.min(w, h) * largest, language);
+  const { lines, tall } = set(
+    words,
+    { width: w * widest, height: high },
+    Math.min(w, h) * largest * (isByHand(words) ? 1.35 : 1),
+    language,
+  );
   if (tall < Math.min(w, h) * smallest) throw new Refusal('Choose a shorter text.');
 
   const block = ((lines.length - 1) * leading + 1) * tall;
@@ -130,7 +142,7 @@ export async function withWriting(
   const area: Area = { left: 0, top: from, width: w, height: to - from };
   const ground = await crop(photo, area);
   const drawn = lines.map((line, at) => {
-    const { path, width } = lettered(line, tall, { weight, language });
+    const { path, width } = lettered(line, tall, handOf(words, language));
     return `<path transform="translate(${(w - width) / 2} ${top - from + tall * (0.84 + at * leading)})" d="${path}"/>`;
   });
   const letters = await drawnMask(drawn.join(''), area);

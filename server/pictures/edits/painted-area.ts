@@ -4,37 +4,35 @@ import { tell } from '../../clips/scene/story.ts';
 import { read } from '../../words/read.ts';
 import { ownColours } from '../base/clean-cut.ts';
 import { isColourless } from '../base/colourless.ts';
-import { type Face, placedFace } from '../base/faces.ts';
+import type { Face, Point } from '../base/faces.ts';
 import { polygon, rings } from '../base/mesh.ts';
 import { layOver } from '../base/people.ts';
-import { crop, drawnMask, fromArt, type Mask, type Photo, resize } from '../base/photo.ts';
+import { drawnMask, fromArt, type Mask, type Photo, resize } from '../base/photo.ts';
 import { grow, soften, strokeWidth } from '../base/planes.ts';
-import { type Seen, seen } from '../base/seen.ts';
 import { afar } from '../places/afar.ts';
 import { backdrop } from '../places/backdrop.ts';
 import type { Brief, Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { comic } from '../techniques/comic.ts';
-import { facelessIn } from '../tools/bodies/body.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
-import { headsIn } from '../tools/bodies/whose-hair.ts';
-import { isAlike } from '../tools/changed.ts';
 import { ofHex } from '../tools/colours.ts';
 import { dyedCloth } from '../tools/dyed-cloth.ts';
-import { dyed } from '../tools/dyed-hair.ts';
-import { tallOf } from '../tools/faces/face.ts';
-import { lay } from '../tools/hair.ts';
+import { mostTurned, tallOf, turned } from '../tools/faces/face.ts';
 import { lipstick } from '../tools/makeup.ts';
 import type { UserPhoto } from '../user-photo.ts';
-import { hairColours } from './colored.ts';
+import { clothColours, fullHair, hairColours } from './colored.ts';
 import { boxOf, facesOf, isFilled, type Style, withAdded } from './painted/added.ts';
+import { elsewhereAltogether } from './painted/all-around.ts';
 import { brighter, dimmed, dimnessOf } from './painted/dimness.ts';
-import { between, type Fall, fallOn, painted, shaded } from './painted/laid.ts';
-import type { Stuff } from './painted/materials.ts';
+import { withGlasses } from './painted/glasses.ts';
+import { withFlowers } from './painted/in-hair.ts';
+import { fallOn } from './painted/laid.ts';
 import { findOnce, meantBy, peopleIn } from './painted/meant.ts';
-import { motifOf } from './painted/motifs.ts';
-import { printed } from './painted/pattern.ts';
+import { type Motif, motifOf } from './painted/motifs.ts';
+import { belowHead, dyedHair } from './painted/of-people.ts';
+import { aboveWaist, withPrint } from './painted/on-cloth.ts';
 import { cssOf, inTurn, lit } from './painted/shades.ts';
+import { covered, recoloured } from './painted/surfaces.ts';
 import { type Strength, type Wish, wishOf } from './painted/wish.ts';
 import { withoutPainted } from './removal.ts';
 
@@ -62,124 +60,6 @@ function fadedIn(area: Mask, stroke: Mask, size: Size): Mask {
     Math.min(Math.max(width, height) / 45, strokeWidth(stroke, size.width) / 7),
   );
   return area.map((value, at) => value * smooth(0.5, 0.97, near[at] as number));
-}
-
-/** What each picture sees of a material: how large its grain is. */
-const grains = [1, 1.5, 0.7, 1.15] as const;
-
-/** How much lighter and yellower a material is, picture by picture. */
-const shadesOfStuff = [
-  [0, 0],
-  [0.04, -0.012],
-  [-0.05, 0.014],
-  [0.02, 0.02],
-] as const;
-
-/** The colours of a material, from dark to light. */
-function coloursOf({ colours }: Stuff, { spoken }: Wish, turn: number): Seen[] {
-  const [, red, yellow] = inTurn(spoken ?? '#000000', turn);
-  const [lighter, warmer] = shadesOfStuff[turn % 4] as (typeof shadesOfStuff)[number];
-  return colours.map((colour) => {
-    const [light, a, b] = ofHex(colour);
-    return spoken ? [light, red, yellow] : [Math.min(0.98, light + lighter), a + warmer / 2, b + warmer];
-  });
-}
-
-/** The same thing in another colour or material: folds, hair and shadows stay. */
-function recoloured(photo: Photo, area: Mask, fall: Fall, wish: Wish, turn: number): Photo {
-  const { light, middle } = fall;
-  if (wish.stuff) {
-    const row = coloursOf(wish.stuff, wish, turn);
-    return painted(photo, area, fall, (at) => between(row, 0.5 + (light[at] as number) * 1.35));
-  }
-  const colour = inTurn(wish.colour, turn);
-  // Dark things only become as bright as can be believed.
-  const base = lit(colour, (middle - colour[0]) * 0.22);
-  return painted(photo, area, fall, (at) => shaded(base, (light[at] as number) * 0.72));
-}
-
-/** Above which height next to nothing of a mask lies. */
-function topOf(mask: Mask, { width }: Photo): number {
-  let left = total(mask) * 0.02;
-  let at = 0;
-  while (at < mask.length && left > 0) left -= mask[at++] as number;
-  return Math.floor(at / width);
-}
-
-/** Clothes of somebody whose face can't be found: there, caps and shaded cheeks pass for cloth as well. */
-async function belowHead(user: UserPhoto, photo: Photo, clothes: Mask, people: Mask): Promise<Mask> {
-  const { width, height } = photo;
-  const top = topOf(people, photo);
-  if (topOf(clothes, photo) > top + (height - top) * 0.3) return clothes;
-  const unclear = new Refusal('Choose a photo that shows the clothes clearly.');
-  const body = await facelessIn(user);
-  if (!body) throw unclear;
-  const face = placedFace(body.face, width / body.photo.width);
-  const room = (face.right - face.left) / 2;
-  const [left, right] = [Math.max(0, Math.round(face.left - room)), Math.min(width - 1, Math.round(face.right + room))];
-  const own = clothes.slice();
-  let cut = 0;
-  for (let y = 0; y < face.bottom; y++) {
-    // A head that goes on beside its place is bent, and nobody knows where it ends.
-    cut += (clothes[y * width + left] as number) + (clothes[y * width + right] as number);
-    own.fill(0, y * width + left, y * width + right + 1);
-  }
-  if (cut > (face.bottom - face.top) * 0.15) throw unclear;
-  return own;
-}
-
-/** Everybody's hair that was painted over, as the dye of the editor colours it. */
-async function dyedHair(user: UserPhoto, photo: Photo, area: Mask, colour: string): Promise<Photo> {
-  const made = { ...photo, data: photo.data.slice() };
-  const heads = await headsIn(user, longest);
-  let refusal: Refusal | undefined;
-  for (const { face, hair, area: place } of heads.reverse()) {
-    const near = await crop(photo, place);
-    const own = hair.map((value, at) => {
-      const from = (place.top + Math.floor(at / place.width)) * photo.width + place.left + (at % place.width);
-      return Math.min(value, area[from] as number);
-    });
-    try {
-      lay(await dyed(near, face, own, { colour, shine: 0.6 }), near, made, place);
-    } catch (error) {
-      if (!(error instanceof Refusal)) throw error;
-      refusal = error;
-    }
-  }
-  if (refusal && isAlike(photo, made)) throw refusal;
-  return made;
-}
-
-/** A material or a print, lying in the photo's own light. */
-async function covered(
-  photo: Photo,
-  area: Mask,
-  fall: Fall,
-  wish: Wish,
-  turn: number,
-  isOnCloth: boolean,
-): Promise<Photo> {
-  const { width, height } = photo;
-  const { light, folds } = fall;
-  const { stuff } = wish;
-  if (stuff) {
-    const row = coloursOf(stuff, wish, turn);
-    const step = 100 / Math.max(width, height) / (grains[turn % 4] as number);
-    return painted(photo, area, fall, (at) => {
-      const grain = stuff.grain((at % width) * step + turn * 41, Math.floor(at / width) * step + turn * 23);
-      return between(row, stuff.own * grain + (1 - stuff.own) * 0.5 + (folds[at] as number) * (1.1 - 0.6 * stuff.own));
-    });
-  }
-  const far = Math.max(width, height);
-  const step = Math.min(far / 8, Math.max(far / 30, strokeWidth(area, photo.width) * 0.55));
-  const { print, cover } = await printed(photo, wish.added, step, turn, fall.ink ? 0.013 : 0, isOnCloth);
-  const open = area.map((value, at) => value * (cover[at] as number));
-  return painted(photo, open, isOnCloth ? { ...fall, ink: undefined } : fall, (at) =>
-    shaded(
-      seen(print.data, at * 3),
-      (folds[at] as number) * 0.6 + ((light[at] as number) - (folds[at] as number)) * 0.25,
-    ),
-  );
 }
 
 /** Hair and shoulders have the colour of the old ground in their edges. */
@@ -239,9 +119,30 @@ async function strewnOver(
   { stroke, people, wish, style }: { stroke: Mask; people: Mask | undefined; wish: Wish; style: Style },
 ): Promise<Photo> {
   const faces = await user.faces(longest);
+  const names = wish.added.map(({ motif }) => motif);
+  const isDark = names.includes(motifOf('sunglasses') as Motif);
+  if (!style.isDrawn && (isDark || names.includes(motifOf('glasses') as Motif))) {
+    const wearers = faces.filter((face) => {
+      const [x, y] = face.points[168] as Point;
+      return (stroke[Math.round(y) * photo.width + Math.round(x)] ?? 0) > 0.5 && turned(face) < mostTurned;
+    });
+    if (wearers.length)
+      return withGlasses(photo, wearers, {
+        turn: style.turn,
+        isDark,
+        colour: wish.spoken,
+        isGrey: style.isGrey === true,
+      });
+  }
   const isStrewn = people && !style.isSparse && wish.added.every(({ motif }) => motif.isStrewn);
   const meant = isStrewn ? await meantBy(user, longest, stroke) : undefined;
   const bare = people && !faces.length ? (await partsOf(photo, people, faces)).skin : await facesOf(faces, photo);
+  if (meant?.part === 'hair' && faces.length && wish.added.every(({ motif }) => motif === motifOf('flower')))
+    return withFlowers(photo, faces, meant.mask, {
+      turn: style.turn,
+      colour: wish.spoken ? ofHex(wish.spoken) : undefined,
+      isGrey: style.isGrey === true,
+    });
   if (meant?.part !== 'hair') return withAdded(photo, stroke, faces, wish.added, { ...style, spared: bare });
   // The mesh of a face that turns away lies over its hair.
   const spared = bare.map((value, at) => value * (1 - (meant.mask[at] as number)));
@@ -252,12 +153,12 @@ const notPossible = ({ prompt }: Brief) => new Refusal('Not possible yet:', prom
 
 /** On a copy of the photo that is so many times as bright. */
 async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
-  const { photo: user, prompt, variant: turn, template, paintMode } = brief;
+  const { photo: user, prompt, variant: turn, template } = brief;
   const stroke = await paintedIn(brief, photo);
   const isDrawn = template === drawing;
   const wish = wishOf(prompt, turn, isDrawn);
   if (!wish) throw prompt.trim() ? notPossible(brief) : new Refusal('Say what should change.');
-  const strength = chosen.includes(template) ? ((paintMode as Strength | undefined) ?? 'Balanced') : wish.strength;
+  const strength = strengthFor(brief, wish);
   const size = total(stroke);
   const isWhole = size > stroke.length * 0.9;
   const outline = await peopleIn(user, longest);
@@ -287,11 +188,19 @@ async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
     const isLarge = wish.added.some(({ motif }) => !motif.isStrewn) && isFilled(stroke, photo);
     const isTaken = !template && isLarge && worn < 0.2 && size < stroke.length / 3;
     const ground = isTaken
-      ? brighter(await findOnce(user, 'without-4', stroke, () => withoutPainted(user, stroke, longest)), gain)
+      ? brighter(await findOnce(user, 'without-5', stroke, () => withoutPainted(user, stroke, longest)), gain)
       : photo;
     const isGrey = isColourless(photo) && !wish.spoken;
     const style = { isDrawn, turn, isSparse: isWhole, isGrey };
-    return strewnOver(user, ground, { stroke: isWhole && worn < 0.8 ? beside : stroke, people, wish, style });
+    const made = await strewnOver(user, ground, {
+      stroke: isWhole && worn < 0.8 ? beside : stroke,
+      people,
+      wish,
+      style,
+    });
+    // What lies about around people is behind them.
+    const isBehind = people && worn < 0.4 && !isLarge;
+    return isBehind ? layOver(made, photo, people) : made;
   }
   // A pattern all over the picture hangs behind people.
   const isBehind = isWhole && strength === 'Balanced' && worn < 0.8;
@@ -305,20 +214,44 @@ async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
   const own = part === 'clothes' && !face ? await belowHead(user, photo, meant, people ?? meant) : meant;
   if (strength === 'Control' && part === 'hair' && face) {
     const usual = wish.only && hairColours[wish.only];
-    return dyedHair(user, photo, own, cssOf(inTurn(usual ?? wish.colour, turn)));
+    return dyedHair(
+      user,
+      photo,
+      fullHair(own, await user.faces(longest), photo.width),
+      cssOf(inTurn(usual ?? wish.colour, turn)),
+    );
   }
   if (strength === 'Control' && part === 'clothes' && !wish.stuff) {
     const tall = face ? tallOf(face) : Math.sqrt(total(people ?? own)) / 2.5;
-    const colour = inTurn(wish.colour, turn);
+    const colour = inTurn((wish.only && clothColours[wish.only]) ?? wish.colour, turn);
+    const shirts = await aboveWaist(user, photo, own);
     // Black jeans become dark green ones.
-    const { middle } = fallOn(photo, own, false);
-    return dyedCloth(photo, tall, own, lit(colour, (middle - colour[0]) * 0.4));
+    const { middle } = fallOn(photo, shirts, false);
+    return dyedCloth(photo, tall, shirts, lit(colour, (middle - colour[0]) * 0.4));
+  }
+  if (strength === 'Balanced' && part === 'hair' && !wish.stuff) {
+    // Nobody has hair with a print on it.
+    const isFlowers = wish.added.every(({ motif }) => motif === motifOf('flower'));
+    if (!isFlowers || !face) throw notPossible(brief);
+    const style = { isDrawn, turn, isGrey: isColourless(photo) && !wish.spoken };
+    return strewnOver(user, photo, { stroke, people, wish, style });
+  }
+  if (strength === 'Balanced' && part === 'clothes' && !wish.stuff) {
+    const tall = face ? tallOf(face) : Math.sqrt(total(people ?? own)) / 2.5;
+    const isAlone = (await user.faces(longest)).length < 2;
+    return withPrint(clean, await aboveWaist(user, photo, own), wish, turn, tall, isAlone);
   }
   const area = strength === 'Control' && !isDrawn && !isWhole ? fadedIn(own, stroke, photo) : own;
   const fall = fallOn(photo, area, isDrawn);
-  return strength === 'Control'
-    ? recoloured(clean, area, fall, wish, turn)
-    : covered(clean, area, fall, wish, turn, part === 'clothes');
+  return strength === 'Control' ? recoloured(clean, area, fall, wish, turn) : covered(clean, area, fall, wish, turn);
+}
+
+const strengthFor = ({ template, paintMode }: Brief, wish: Wish): Strength =>
+  chosen.includes(template) ? ((paintMode as Strength | undefined) ?? 'Balanced') : wish.strength;
+
+async function allAround(brief: Brief, photo: Photo): Promise<Photo | undefined> {
+  const wish = brief.template === drawing ? undefined : wishOf(brief.prompt, brief.variant, false);
+  return wish && elsewhereAltogether(brief, photo, await paintedIn(brief, photo), wish, strengthFor(brief, wish));
 }
 
 /**
@@ -327,6 +260,8 @@ async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
  */
 export const paintedArea: Recipe = async (brief) => {
   const photo = await brief.photo.at(longest);
+  const elsewhere = await allAround(brief, photo);
+  if (elsewhere) return elsewhere;
   const gain = dimnessOf(photo);
   const copy = brighter(photo, gain);
   return dimmed(await paint(brief, copy, gain), copy, photo, gain);

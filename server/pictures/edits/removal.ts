@@ -1,7 +1,8 @@
+import { smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import { filling } from '../base/fill.ts';
 import { layOver } from '../base/people.ts';
-import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
+import { type Area, crop, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { grow, soften } from '../base/planes.ts';
 import { type Box, thingsIn } from '../base/things.ts';
 import type { Brief, Recipe } from '../recipe.ts';
@@ -13,6 +14,7 @@ import { plainGround } from './plain-ground.ts';
 import { skyBehind } from './skyline.ts';
 import { outOfFocus, softGround } from './soft-ground.ts';
 import { type Taken, takenBy } from './taken.ts';
+import { cropMask } from './thing-below.ts';
 
 /** As large as photos are worked on; a larger one gets its hole filled from a copy of this size. */
 const worked = 1280;
@@ -27,7 +29,13 @@ const mostDoubt: Readonly<Record<Taken['what'], number>> = { somebody: 1.05, som
 /** In smaller holes, such as those of spots and badges, this many times as much is hardly seen. */
 const [small, timesInSmall] = [0.012, 1.6];
 /** And so much more where the ground is out of focus, and the filling with it, unless the hole takes more of the photo than this. */
-const [timesInSoft, largestSoft] = [2, 0.14];
+const [timesInSoft, largestSoft] = [2.2, 0.18];
+/** Where nothing is left of an outline, pieces may fit as badly as that: among many things nobody sees it. */
+const timesUnseen = 2.3;
+/** Below the one nobody sees what is left of an outline, above the other somebody's ghost stands there. */
+const [unseen, ghost] = [0.65, 0.82];
+/** From this share of a photo on, its surroundings are all of it. */
+const mostNear = 0.5;
 /** The sky is a kind of its own, beside those of `kindsOf`. */
 const inSky = 4;
 
@@ -38,17 +46,48 @@ export async function paintedIn({ mask }: Pick<Brief, 'mask'>, size: Size): Prom
   return painted;
 }
 
+function laidInto(photo: Photo, piece: Photo, { left, top }: Area): Photo {
+  const data = photo.data.slice();
+  for (let y = 0; y < piece.height; y++) {
+    const row = piece.data.subarray(y * piece.width * 3, (y + 1) * piece.width * 3);
+    data.set(row, ((top + y) * photo.width + left) * 3);
+  }
+  return { ...photo, data };
+}
+
 const shareOf = (mask: Mask) => mask.reduce((sum, value) => sum + value, 0) / mask.length;
 
-/** The frames of things and people in the pixels of a copy. */
-async function framesIn(user: UserPhoto, { width }: Size): Promise<Box[]> {
-  const scale = width / (await user.at()).width;
-  return (await thingsIn(user)).map(({ left, top, right, bottom }) => ({
-    left: left * scale,
-    top: top * scale,
-    right: right * scale,
-    bottom: bottom * scale,
-  }));
+/** What a small hole is filled from lies near it, and is sharper there. A large one needs all of the photo. */
+function around(hole: Mask, { width, height }: Size): Area {
+  let [left, top, right, bottom] = [width, height, 0, 0];
+  for (let at = 0; at < hole.length; at++) {
+    if ((hole[at] as number) < 0.004) continue;
+    const [x, y] = [at % width, Math.floor(at / width)];
+    [left, top, right, bottom] = [Math.min(left, x), Math.min(top, y), Math.max(right, x + 1), Math.max(bottom, y + 1)];
+  }
+  const room = Math.max(Math.max(width, height) / 5, 2 * Math.max(right - left, bottom - top));
+  [left, top] = [Math.max(0, Math.floor(left - room)), Math.max(0, Math.floor(top - room))];
+  [right, bottom] = [Math.min(width, Math.ceil(right + room)), Math.min(height, Math.ceil(bottom + room))];
+  if ((right - left) * (bottom - top) > width * height * mostNear) return { left: 0, top: 0, width, height };
+  return { left, top, width: right - left, height: bottom - top };
+}
+
+/** The frames of things and people in the pixels of a copy of some `area` of a photo. */
+async function framesIn(user: UserPhoto, large: Size, area: Area, copy: Size): Promise<Box[]> {
+  const scale = large.width / (await user.at()).width;
+  const smaller = copy.width / area.width;
+  const [across, down] = [
+    (x: number) => Math.min(copy.width, Math.max(0, (x * scale - area.left) * smaller)),
+    (y: number) => Math.min(copy.height, Math.max(0, (y * scale - area.top) * smaller)),
+  ];
+  return (await thingsIn(user))
+    .map(({ left, top, right, bottom }) => ({
+      left: across(left),
+      top: down(top),
+      right: across(right),
+      bottom: down(bottom),
+    }))
+    .filter(({ left, top, right, bottom }) => right > left && bottom > top);
 }
 
 interface Closed {
@@ -57,12 +96,18 @@ interface Closed {
   hole: Mask;
 }
 
-/** Lets the ground go on where a hole is: its ridges, and as sharp as it is around. `most`: how much it may show. */
-async function withGround(
-  photo: Photo,
-  hole: Mask,
-  { kinds, frames, most }: { kinds: Uint8Array; frames: readonly Box[]; most: number },
-): Promise<Closed> {
+interface Around {
+  kinds: Uint8Array;
+  frames: readonly Box[];
+  /** How much a filling may show. */
+  most: number;
+  /** How much of the photo the hole takes, and how long all of it is. */
+  share: number;
+  long: number;
+}
+
+/** Lets the ground go on where a hole is: its ridges, and as sharp as it is around. */
+async function withGround(photo: Photo, hole: Mask, { kinds, frames, most, share, long }: Around): Promise<Closed> {
   const { width: w, height: h } = photo;
   const ground = Float32Array.from(kinds, (kind) => Number(kind === 0));
   const sky = await skyBehind(photo, hole, ground);
@@ -72,7 +117,7 @@ async function withGround(
     ? hole.map((value, at) => Math.max(value, (near[at] as number) * (sky[at] as number) * (ground[at] as number)))
     : hole;
   const own = sky ? kinds.map((kind, at) => kind || (sky[at] as number) * inSky) : kinds;
-  const soft = await softGround(photo, open, ground);
+  const soft = await softGround(photo, open, ground, long);
   // Who is out of focus runs out far into the ground.
   const far = soft && soften(grow(open, w, h, soft.radius * 3), w, h, soft.radius);
   const taken = far
@@ -80,10 +125,13 @@ async function withGround(
         Math.max(value, (far[at] as number) * (ground[at] as number) * (soft.where[at] as number)),
       )
     : open;
-  const { photo: filled, doubt } = await filling(photo, taken, own, frames, soft?.where);
-  if (doubt > most * (soft && shareOf(hole) < largestSoft ? timesInSoft : 1))
+  const { photo: filled, doubt, outline, seams } = await filling(photo, taken, own, frames, soft?.where);
+  const shown = doubt > most ? await outline() : 0;
+  const times =
+    soft && share < largestSoft && shown < ghost ? timesInSoft : 1 + (timesUnseen - 1) * smooth(ghost, unseen, shown);
+  if (doubt > most * times)
     throw new Refusal('The gap would show here. Paint over something with a calmer background.');
-  return { photo: soft ? outOfFocus(filled, taken, ground, soft) : filled, hole: taken };
+  return { photo: soft ? outOfFocus(filled, await seams(), ground, soft) : filled, hole: taken };
 }
 
 /** The photo with its ground going on where something was painted over. All else stays as it is. */
@@ -93,28 +141,50 @@ export async function withoutPainted(user: UserPhoto, painted: Mask, longest: nu
   const { hole, kinds, what } = await takenBy(user, painted, longest);
   const share = shareOf(hole);
   if (share > mostTaken) throw tooMuch;
-  const [large, copy, viewed] = [await user.at(longest), await user.at(Math.min(longest, worked)), await user.at()];
-  const isLarge = copy.width < large.width;
-  const open = isLarge ? await resizeMask(hole, large, copy.width, copy.height) : hole;
-  const whole = async (closed: Closed) => {
-    if (!isLarge) return closed.photo;
-    const taken = closed.hole === open ? hole : await resizeMask(closed.hole, copy, large.width, large.height);
-    return layOver(large, await resize(closed.photo, large.width, large.height), taken);
+  const [large, viewed] = [await user.at(longest), await user.at()];
+  const copyOf = async (area: Area) => {
+    const scale = Math.min(1, worked / Math.max(area.width, area.height));
+    const piece = await crop(large, area);
+    const copy = scale < 1 ? await resize(piece, area.width * scale, area.height * scale) : piece;
+    const part = cropMask(hole, large.width, area);
+    return { piece, copy, part, open: scale < 1 ? await resizeMask(part, area, copy.width, copy.height) : part };
   };
-  const plain = what === 'worn' ? undefined : await plainGround(copy, open);
-  if (plain && share > mostOfWall) throw tooMuch;
-  if (plain) return whole(plain);
+  type Copy = Awaited<ReturnType<typeof copyOf>>;
+  const whole = async (area: Area, { piece, copy, part, open }: Copy, closed: Closed) => {
+    const isSmaller = copy.width < piece.width;
+    const taken =
+      closed.hole === open || !isSmaller ? part : await resizeMask(closed.hole, copy, piece.width, piece.height);
+    const full = isSmaller
+      ? layOver(piece, await resize(closed.photo, piece.width, piece.height), taken)
+      : closed.photo;
+    return laidInto(large, full, area);
+  };
+  const all = { left: 0, top: 0, width: large.width, height: large.height };
+  if (what !== 'worn') {
+    const view = await copyOf(all);
+    const plain = await plainGround(view.copy, view.open);
+    if (plain && share > mostOfWall) throw tooMuch;
+    if (plain) return whole(all, view, plain);
+  }
+  const area = around(hole, large);
+  const view = await copyOf(area);
+  const { copy, open } = view;
   const own = new Uint8Array(open.length).map((_, at) => {
-    const x = Math.floor(((at % copy.width) * viewed.width) / copy.width);
-    const y = Math.floor((Math.floor(at / copy.width) * viewed.height) / copy.height);
-    return kinds[y * viewed.width + x] as number;
+    const x = area.left + ((at % copy.width) * area.width) / copy.width;
+    const y = area.top + (Math.floor(at / copy.width) * area.height) / copy.height;
+    const row = Math.min(viewed.height - 1, Math.floor((y * viewed.height) / large.height));
+    return kinds[
+      row * viewed.width + Math.min(viewed.width - 1, Math.floor((x * viewed.width) / large.width))
+    ] as number;
   });
-  const frames = await framesIn(user, copy);
+  const frames = await framesIn(user, large, area, copy);
   const most = mostDoubt[what] * (share < small ? timesInSmall : 1);
-  if (what !== 'worn') return whole(await withGround(copy, open, { kinds: own, frames, most }));
+  const long = (Math.max(large.width, large.height) * copy.width) / area.width;
+  if (what !== 'worn')
+    return whole(area, view, await withGround(copy, open, { kinds: own, frames, most, share, long }));
   const { photo, doubt } = await filling(copy, open, own, frames);
   if (doubt > most) throw onlyPart(await everybody(user));
-  return whole({ photo, hole: open });
+  return whole(area, view, { photo, hole: open });
 }
 
 /** Takes out what was painted over, up to its edges. */

@@ -23,8 +23,13 @@ interface SoftGround {
   where: Mask;
 }
 
-/** Whether the ground around a hole is out of focus. `ground`: 1 for what isn't somebody. */
-export async function softGround(photo: Photo, hole: Mask, ground: Mask): Promise<SoftGround | undefined> {
+/** Whether the ground around a hole is out of focus. `ground`: 1 for what isn't somebody, `long`: how long the whole photo is. */
+export async function softGround(
+  photo: Photo,
+  hole: Mask,
+  ground: Mask,
+  long = Math.max(photo.width, photo.height),
+): Promise<SoftGround | undefined> {
   const scale = Math.min(1, viewed / Math.max(photo.width, photo.height));
   const small = await resize(photo, photo.width * scale, photo.height * scale);
   const { width, height } = small;
@@ -32,14 +37,13 @@ export async function softGround(photo: Photo, hole: Mask, ground: Mask): Promis
     Mask,
     Mask,
   ];
-  const found = softIn(small, open, seen);
+  const found = softIn(small, open, seen, (long * scale) / 1024);
   const where = found && (await resizeMask(found.where, small, photo.width, photo.height));
   return where && { radius: found.radius / scale, where };
 }
 
-function softIn(photo: Photo, hole: Mask, ground: Mask): SoftGround | undefined {
+function softIn(photo: Photo, hole: Mask, ground: Mask, unit: number): SoftGround | undefined {
   const { data, width: w, height: h } = photo;
-  const unit = Math.max(w, h) / 1024;
   const plane = Float32Array.from(ground, (_, at) => lightness(data, at * 3));
   const known = ground.map((value, at) => value * Number((hole[at] as number) < 0.01));
   const near = grow(hole, w, h, unit * 40).map((value, at) => value * (known[at] as number));
@@ -66,16 +70,19 @@ function softIn(photo: Photo, hole: Mask, ground: Mask): SoftGround | undefined 
   return { radius: found.radius, where };
 }
 
-/** What was filled in, out of focus as the ground around it: no seam is left to be seen. */
-export function outOfFocus(photo: Photo, hole: Mask, ground: Mask, { radius, where }: SoftGround): Photo {
+/** Lets pieces of a ground that is out of focus run into each other along their `seams`, as all else there does. */
+export function outOfFocus(photo: Photo, seams: Mask, ground: Mask, { radius, where }: SoftGround): Photo {
   const data = photo.data.slice();
-  const cover = hole.map((value, at) => value * (ground[at] as number) * (where[at] as number));
+  const { width, height } = photo;
+  const near = soften(grow(seams, width, height, radius * 1.5), width, height, radius);
+  const cover = near.map((value, at) => value * (ground[at] as number) * (where[at] as number));
   const all = soften(ground, photo.width, photo.height, radius);
-  const plane = new Float32Array(hole.length);
+  const plane = new Float32Array(seams.length);
   for (let part = 0; part < 3; part++) {
-    for (let at = 0; at < hole.length; at++) plane[at] = (photo.data[at * 3 + part] as number) * (ground[at] as number);
+    for (let at = 0; at < seams.length; at++)
+      plane[at] = (photo.data[at * 3 + part] as number) * (ground[at] as number);
     const soft = soften(plane, photo.width, photo.height, radius);
-    for (let at = 0; at < hole.length; at++) {
+    for (let at = 0; at < seams.length; at++) {
       const share = cover[at] as number;
       if (!share) continue;
       const own = (soft[at] as number) / Math.max(1e-3, all[at] as number);

@@ -6,6 +6,7 @@ import { laid } from '../places/frame.ts';
 import type { Brief, Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { UserPhoto } from '../user-photo.ts';
+import { areInLampLight } from './lamp-light.ts';
 
 const looks: Record<Style, () => Promise<Recipe>> = {
   painting: async () => (await import('../looks/old-master.ts')).oldMaster,
@@ -20,20 +21,32 @@ const looks: Record<Style, () => Promise<Recipe>> = {
 };
 
 /** Just too weak for a place of the look's own, which comes earlier with films. */
-const inPlace = (style: Style) => (style === 'vintage' ? 0.2 : 0.39);
+const [inPlace, ofFilm, usual] = [0.39, 0.2, 0.5];
 /** In which photos are looked at. */
 const viewed = 1024;
 
-/** The picture in one of the studio's looks, with everything in its place. */
-export async function styled(people: People, style: Style, brief: Brief): Promise<Photo> {
+/**
+ * The picture in one of the studio's looks. People who went elsewhere for the same sentence stay there; `isUntouched`: nothing in
+ * the photo was changed yet.
+ */
+export async function styled(
+  people: People,
+  style: Style,
+  brief: Brief,
+  { isElsewhere, isUntouched }: { isElsewhere: boolean; isUntouched: boolean },
+): Promise<Photo> {
   const { width, height } = people.photo;
   const scale = Math.min(1, viewed / Math.max(width, height));
   const size = { width: Math.round(width * scale), height: Math.round(height * scale) };
-  const photo = await UserPhoto.of(scale < 1 ? await laid(people, size, { scale, x: 0, y: 0 }) : people);
+  // What is known of the user's photo needn't be found again.
+  const photo = isUntouched
+    ? brief.photo
+    : await UserPhoto.of(scale < 1 ? await laid(people, size, { scale, x: 0, y: 0 }) : people);
   const made = await (await looks[style]())({
     ...brief,
     photo,
-    strength: inPlace(style),
+    // In coloured light people look best where it comes from.
+    strength: style === 'vintage' ? ofFilm : isElsewhere || areInLampLight(people) ? inPlace : usual,
     size: { width, height },
   });
   if (style === 'restored' && isColourless(people.photo) && isColourless(made))

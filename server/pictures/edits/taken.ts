@@ -13,7 +13,7 @@ import { everybody, toldApart } from './bodies.ts';
 import { isSpot, keepWhole, onlyPart } from './on-people.ts';
 import { shadowOf } from './shadow.ts';
 import { leftOut, thingBelow } from './thing-below.ts';
-import { animalIn, hidesSome, leavesMost, withCrumbs, withWholeFigure } from './whole-figure.ts';
+import { animalIn, hidesSome, leavesMost, withCrumbs, withHands, withWholeFigure } from './whole-figure.ts';
 
 /** The piece of a photo around a stroke, with so much room. */
 function around(stroke: Mask, { width, height }: Size, room: number): Area {
@@ -168,12 +168,13 @@ export async function takenBy(user: UserPhoto, painted: Mask, longest: number): 
   const meantOnly = full.map((value, at) => value * (1 - (others[at] as number)));
   if (hidesSome(meantOnly, seen, w))
     throw new Refusal('The gap would show here. Paint over something with a calmer background.');
-  const own = withCrumbs(
+  const crumbless = withCrumbs(
     meantOnly,
     all.map((value, at) => Math.max(value, foreground[at] as number)),
     seen,
     w,
   );
+  const own = isAnyoneOut ? withHands(crumbless, all, seen, photo) : crumbless;
   const parts = !isAnyoneOut && worn > 0.02 ? await partsOf(photo, all, faces) : undefined;
   if (isAnyoneOut) keepWhole(own, all, { bodies: people, faces }, photo);
   else if (parts && worn > mostSlipped && !(await isSpot(own, all, parts, faces, photo))) throw onlyPart(all);

@@ -11,6 +11,9 @@ const parted = 420;
 /** The share of a stroke that a thing has to fill: else it was meant for something that isn't seen so. */
 const leastFilled = 0.36;
 
+/** And the share of a thing that has to be painted over. */
+const leastCovered = 0.2;
+
 /** The share of a photo from which on a view counts as all of it. */
 const nearlyAll = 0.7;
 
@@ -141,7 +144,7 @@ function stayingIn(view: Area, photo: Photo, stroke: Mask, others: readonly Box[
   return staying;
 }
 
-const cropMask = (mask: Mask, width: number, { left, top, width: wide, height: high }: Area): Mask => {
+export const cropMask = (mask: Mask, width: number, { left, top, width: wide, height: high }: Area): Mask => {
   const part = new Float32Array(wide * high);
   for (let y = 0; y < high; y++)
     part.set(mask.subarray((top + y) * width + left, (top + y) * width + left + wide), y * wide);
@@ -202,8 +205,9 @@ export async function thingBelow(
     const isWhole = covered > piece.length * 0.45 && !held;
     const part = isWhole && covered > piece.length * 0.6 ? own : await partOf(view, own, painted, staying);
     const taken = part ?? (isWhole ? own : undefined);
-    // A finger slips over somebody's sleeve.
-    const isMeant = taken && total(taken.map((value, at) => value * (painted[at] as number))) > wanted * 0.15;
+    const shared = taken ? total(taken.map((value, at) => value * (painted[at] as number))) : 0;
+    // A finger slips over somebody's sleeve, and who takes out a stick doesn't mean whoever holds it.
+    const isMeant = taken && shared > wanted * 0.15 && shared > total(taken) * leastCovered;
     if (isMeant) for (const at of piece) found[at] = taken[at] as number;
     else if (covered > piece.length * 0.35) for (const at of piece) seen[at] = 0;
   }

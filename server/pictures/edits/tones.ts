@@ -23,12 +23,6 @@ export const tones: Partial<Record<Edit, Tone>> = {
   paler: ([light, red, yellow]) => [0.12 + light * 0.86, red * 0.5, yellow * 0.5],
   colorless: ([light]) => [light + 0.06 * Math.sin((light - 0.5) * Math.PI * 2), 0, 0],
   sepia: ([light]) => [light, 0.026 * smooth(1.05, 0.6, light), 0.056 * smooth(1.1, 0.6, light)],
-  // As in the cinema: cold shadows below warm lights.
-  cinematic: ([light, red, yellow]) => [
-    light - 0.05 * Math.sin(light * Math.PI * 2) - 0.02,
-    red * 0.92 - 0.016 * smooth(0.6, 0.2, light) + 0.008 * smooth(0.5, 0.8, light) * smooth(1.05, 0.85, light),
-    yellow * 0.92 - 0.022 * smooth(0.6, 0.2, light) + 0.024 * smooth(0.5, 0.8, light) * smooth(1.05, 0.85, light),
-  ],
   neon: ([light, red, yellow]) => [
     light - 0.07 * Math.sin(light * Math.PI * 2) - 0.04,
     red * 0.95 + 0.035 * smooth(0, 0.5, light) * smooth(1.1, 0.7, light),
@@ -51,9 +45,36 @@ export function shadesOf(name: Color): Tone {
   };
 }
 
+/** As in the cinema: cold shadows that never get quite black, below warm lights. */
+const projected: Tone = ([light, red, yellow]) => {
+  const [low, high] = [smooth(0.62, 0.2, light), smooth(0.45, 0.8, light) * smooth(1.08, 0.85, light)];
+  return [
+    0.035 + (light - 0.065 * Math.sin(light * Math.PI * 2)) * 0.95 - 0.03 * high,
+    red * (0.9 - 0.25 * low) - 0.028 * low + 0.012 * high,
+    yellow * (0.9 - 0.25 * low) - 0.034 * low + 0.034 * high,
+  ];
+};
+
+/** Darker towards the corners, as through the lens of a film camera. */
+function vignetted(photo: Photo, deep: number): Photo {
+  const { width: w, height: h } = photo;
+  const data = photo.data.slice();
+  for (let y = 0, at = 0; y < h; y++)
+    for (let x = 0; x < w; x++, at += 3) {
+      const light = 1 - deep * smooth(0.3, 0.78, Math.hypot(x / w - 0.5, y / h - 0.45));
+      for (let part = at; part < at + 3; part++) data[part] = (data[part] as number) * light;
+    }
+  return { ...photo, data };
+}
+
 /** What words do to a photo beyond its single pixels. */
 export const effects: Partial<Record<Edit, (photo: Photo) => Photo>> = {
   dreamy: (photo) => toned(mixPhotos(photo, blurredAround(photo), 0.45), ([l, a, b]) => [lit(l, 0.82), a * 1.08, b]),
+  cinematic(photo) {
+    const film = vignetted(toned(photo, projected), 0.5);
+    addGrain(film, 2.5);
+    return film;
+  },
   grain: (photo) => {
     const grainy = { ...photo, data: photo.data.slice() };
     addGrain(grainy, 5);

@@ -1,5 +1,6 @@
+import type { Size } from '../../art/kit/picture.ts';
 import type { Mask } from '../base/photo.ts';
-import { pieces, strokeWidth } from '../base/planes.ts';
+import { grow, pieces, strokeWidth } from '../base/planes.ts';
 import { areaOf, type Box, isOnItsOwn, type Thing, thingsIn } from '../base/things.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { everybody } from './bodies.ts';
@@ -24,6 +25,9 @@ const frameOf = (places: readonly number[], width: number): Box => {
 const common = (a: Box, b: Box): number =>
   Math.max(0, Math.min(a.right, b.right) - Math.max(a.left, b.left)) *
   Math.max(0, Math.min(a.bottom, b.bottom) - Math.max(a.top, b.top));
+
+/** And how much of a figure it covers: less is only the stick that somebody holds. */
+const leastCovered = 0.15;
 
 /** How many people such frames hold: somebody may have several, and a face within. */
 function countIn(frames: readonly Box[]): number {
@@ -86,6 +90,9 @@ export async function withWholeFigure(user: UserPhoto, stroke: Mask): Promise<Ma
   const figure = body ?? figureIn(await user.foreground());
   if (!figure) return stroke;
   const whole = frameOf(figure, w);
+  const covered = figure.filter((at) => (stroke[at] as number) > 0.5).length;
+  // Who follows a lead, a stick or a cable goes past whoever is before it, or holds it.
+  if (covered < figure.length * leastCovered) return stroke;
   const things = (await thingsIn(user)).filter(isOnItsOwn);
   const isWithin = (one: Box) => common(one, whole) > areaOf(one) * 0.6;
   const people = countIn([...things.filter(({ kind }) => kind === 0), ...(await user.faces())].filter(isWithin));
@@ -138,6 +145,24 @@ export function withCrumbs(hole: Mask, seen: Mask, things: readonly Thing[], wid
     if (piece.length > most) continue;
     const frame = frameOf(piece, width);
     if (gone.some((thing) => common(frame, thing) > areaOf(frame) * 0.7)) for (const at of piece) whole[at] = 1;
+  }
+  return whole;
+}
+
+/**
+ * A hand that a stroke has left of somebody, or a friend's on their shoulder, would hang in the air: small pieces of `people` that
+ * touch what goes, unless they are somebody far away.
+ */
+export function withHands(hole: Mask, people: Mask, things: readonly Thing[], { width, height }: Size): Mask {
+  const most = hole.reduce((sum, value) => sum + value, 0) * 0.06;
+  const near = grow(hole, width, height, Math.max(width, height) / 150);
+  const whole = hole.slice();
+  const isLeft = Uint8Array.from(people, (value, at) => Number(value > 0.4 && (hole[at] as number) < 0.5));
+  for (const piece of pieces(isLeft, width)) {
+    if (piece.length > most || !piece.some((at) => (near[at] as number) > 0.5)) continue;
+    const frame = frameOf(piece, width);
+    const isSomebody = things.some((one) => one.kind === 0 && common(one, frame) > areaOf(one) * 0.5);
+    if (!isSomebody) for (const at of piece) whole[at] = 1;
   }
   return whole;
 }

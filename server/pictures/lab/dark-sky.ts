@@ -3,12 +3,19 @@ import { stretched } from '../../art/kit/scaled.ts';
 import type { Photo } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
+import { headsOf } from '../techniques/study.ts';
 
 /** The glow of a night, as painters lay it behind a head. */
 const glow = [118, 132, 172] as const;
 
-/** Dark hair and hats before a black sky would be lost in it: there the sky gets lighter around them. */
-export function aroundDarkHeads({ photo, mask, faces }: People): Photo {
+/** Dark hair and hats before a black sky would be lost in it: there the sky gets lighter around them. Around legs, that was a halo. */
+export function aroundDarkHeads(sitters: People): Photo {
+  const { photo, mask, faces } = sitters;
+  const heads = headsOf(sitters).map(({ left, right, top, bottom }) => ({
+    x: (left + right) / 2,
+    y: (top + bottom) / 2,
+    tall: bottom - top,
+  }));
   const { width: w, height: h } = photo;
   // A glow has no detail.
   const by = 4;
@@ -18,7 +25,10 @@ export function aroundDarkHeads({ photo, mask, faces }: People): Photo {
     for (let x = 0; x < sw; x++, at++) {
       const from = Math.min(h - 1, y * by + 2) * w + Math.min(w - 1, x * by + 2);
       people[at] = mask[from] as number;
-      dark[at] = (mask[from] as number) * smooth(90, 45, lightness(photo.data, from * 3));
+      let near = 0;
+      for (const head of heads)
+        near = Math.max(near, smooth(2, 1.2, Math.hypot(x * by - head.x, y * by - head.y) / head.tall));
+      dark[at] = near * (mask[from] as number) * smooth(90, 45, lightness(photo.data, from * 3));
     }
   const wide = Math.max(...faces.map(({ left, right }) => right - left), w / 12) / by;
   const [all, hidden, far] = [

@@ -1,14 +1,14 @@
 import { freshen } from '../base/tone.ts';
-import { coloured } from '../places/coloured.ts';
-import { type Framing, lifted } from '../places/frame.ts';
+import type { Framing } from '../places/frame.ts';
 import { cutOut } from '../places/in-place.ts';
 import { setBefore } from '../places/set-before.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
+import { inFullLight } from '../techniques/full-light.ts';
 import { inOwnTone, withoutSky } from '../techniques/own-tone.ts';
 import { posed, sittersIn } from '../techniques/sitters.ts';
 import { aroundDarkHeads } from './dark-sky.ts';
-import { rise, roomAbove } from './rise.ts';
+import { inOwnCloth } from './own-cloth.ts';
 import { styles } from './styles.ts';
 
 /** People leave room for the place. Who asks for the same again sees it from elsewhere. */
@@ -18,8 +18,8 @@ const framings: readonly Framing[] = [
   { zoom: 0.9 },
   { zoom: 0.78, aside: -0.06 },
 ];
-/** A group needs all of a tall picture's width. */
-const ofGroup: Framing = { zoom: 1 };
+/** A group needs all of a tall picture's width, from its first head to the last: behind a wall or in snow, it was cut in two. */
+const ofGroup: Framing = { zoom: 1, isClose: true };
 
 /** Somebody in a place, both in one style. */
 export const lab: Recipe = async ({ photo, size, larger = 1, variant, style = '', theme = '' }) => {
@@ -34,12 +34,11 @@ export const lab: Recipe = async ({ photo, size, larger = 1, variant, style = ''
   const framing = sitters.faces.length > 1 ? ofGroup : (framings[variant % framings.length] as Framing);
   const taken = await posed(photo, { ...sitters, photo: withoutSky(sitters.photo, sitters) }, draft, framing);
   if (!taken) throw new Refusal('Choose a close photo that shows the face from the front.');
-  const { before, front = [], ...scene } = place(variant);
-  const room = before ? roomAbove(taken) : 0;
-  const people = await coloured(room ? lifted(taken, room) : taken);
-  const picture = await setBefore(people, { ...scene, front: before && room ? [...front, rise(before, room)] : front });
+  const people = await inFullLight(taken);
+  const picture = await setBefore(people, place(variant));
   if (!draw) return picture;
   // Places in the mist have few tones for pens and brushes. Skin keeps its own.
-  const lit = inOwnTone(freshen(picture, 0.6, 1.1), people.photo, people);
+  const fresh = await inOwnCloth(freshen(picture, 0.6, 1.1), people);
+  const lit = inOwnTone(fresh, people.photo, people);
   return draw({ ...people, photo: aroundDarkHeads({ ...people, photo: lit }) }, finer);
 };

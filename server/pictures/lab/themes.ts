@@ -1,13 +1,10 @@
-import { color, scale } from '../../art/kit/color.ts';
+import { scale } from '../../art/kit/color.ts';
 import { placeOf } from '../places/said.ts';
 import type { Scene } from '../places/set-before.ts';
 import { inView } from '../places/views.ts';
-import type { Rise } from './rise.ts';
 
-/** A place may have something that groups can stand behind. */
-export type Place = Scene & { before?: Rise };
 /** A scene of each theme, another one at each turn. */
-export type Themes = ReadonlyMap<string, (turn: number) => Place>;
+export type Themes = ReadonlyMap<string, (turn: number) => Scene>;
 
 /** Places that can still be told when they are drawn in few strokes. */
 const views = {
@@ -19,44 +16,34 @@ const views = {
   winter: ['forest-day-winter-3', 'mountains-day-winter-1', 'forest-dusk-winter-1', 'arctic-day-1'],
 };
 
-/** The colours of walls. In space people stand on the moon. */
-const walls: Readonly<Record<string, string>> = {
-  forest: '#8d9280',
-  city: '#857f7c',
-  ocean: '#e6dfd0',
-  desert: '#d2a878',
-  winter: '#b9c0cc',
-};
-
 /**
  * Strong light from one side would cut drawn faces in two, and a bright rim would be a band around heads. By night, few colours
  * would leave nothing of dark faces.
  */
-function drawable(view: string, theme: string): Place {
+function drawable(view: string): Scene {
   const { light, ...scene } = inView(view);
   const { key, from, around, level = 1 } = light;
   const soft = { key: scale(key, 0.6), from, around: scale(around, 1.35), level: Math.max(0.92, level) };
-  const wall = walls[theme];
-  const before = wall ? { stone: color(wall, level) } : { view: 'moon-day-2' };
-  return { ...scene, isSharp: true, light: soft, wrap: 0, before };
+  return { ...scene, isSharp: true, light: soft, wrap: 0 };
 }
 
 export const themes: Themes = new Map(
-  Object.entries(views).map(([theme, row]) => [theme, (turn) => drawable(row[turn % row.length] as string, theme)]),
+  Object.entries(views).map(([theme, row]) => [theme, (turn) => drawable(row[turn % row.length] as string)]),
 );
 
-const ofClay = (view: string) => (): Place => ({ ...inView(view), before: { view } });
+const ofClay = (view: string) => (): Scene => inView(view);
 /** As in a clip, with things from there. */
 const filmed =
-  (said: string, view: string) =>
-  (turn: number): Place => ({ ...placeOf(said, turn, true), before: { view } });
+  (said: string) =>
+  (turn: number): Scene =>
+    placeOf(said, turn, true);
 
 /** The same themes as little worlds of clay. */
 export const clayThemes: Themes = new Map([
-  ['space', filmed('a rocket in space', 'moon-day-2')],
+  ['space', filmed('a rocket in space')],
   ['forest', ofClay('toys-1')],
   ['city', ofClay('toys-3')],
   ['ocean', ofClay('toys-4')],
-  ['desert', filmed('a camel in the desert', 'desert-day-3')],
+  ['desert', filmed('a camel in the desert')],
   ['winter', ofClay('toys-2')],
 ]);

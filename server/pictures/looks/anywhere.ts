@@ -3,6 +3,7 @@ import type { Size } from '../../art/kit/picture.ts';
 import { drifting, type Flight } from '../../art/scenes/things.ts';
 import { tell } from '../../clips/scene/story.ts';
 import { read } from '../../words/read.ts';
+import type { Hour } from '../../words/table.ts';
 import { afar } from '../places/afar.ts';
 import { hardlyOn } from '../places/beside.ts';
 import { at, awayTo } from '../places/in-place.ts';
@@ -25,9 +26,10 @@ export const anywhere = awayTo((turn) => {
   const isKnown = places.length + things.length + ornaments.length > 0 || (saidHour ?? season ?? weather) !== undefined;
   if (said && !isKnown) throw new Refusal('Not possible yet:', said);
   const script = tell(said || at(turn, quiet));
-  const hour = at(turn, [script.hour, 'dusk', 'day', 'night'] as const);
+  const hour = at<Hour>(turn, [script.hour, 'dusk', 'day', 'night'], ['dusk', 'night', 'dusk', 'night']);
+  const isOpen = said ? !saidHour : (turn.isFlashed || turn.isDim) && script.hour === 'day';
   // Things stay behind the people: before them, they look like stickers on a photo.
-  return afar(said && !saidHour ? { ...script, hour } : script, turn.turn + turn.round);
+  return afar(isOpen ? { ...script, hour } : script, turn.turn + turn.round);
 });
 
 /** Woods for most: of an open field in the snow nothing is seen but white. */
@@ -36,6 +38,13 @@ const winters = [
   ['forest-dusk-winter-1', 'forest-dusk-winter-2'],
   ['lake-day-winter-2', 'mountains-day-winter-1'],
   ['forest-day-winter-3', 'forest-day-winter-1'],
+] as const;
+/** Where somebody looks right whom a flash lit: there are lamps, or little light. */
+const winterEvenings = [
+  ['city-night-winter-1', 'city-night-winter-2'],
+  ['snowfall-day-2', 'snowfall-day-1'],
+  ['city-night-winter-2', 'city-night-winter-1'],
+  ['forest-dusk-winter-1', 'mountains-dusk-winter-1'],
 ] as const;
 
 export const snowDay = awayTo((turn) => {
@@ -51,6 +60,6 @@ export const snowDay = awayTo((turn) => {
     draw: async (size, people) =>
       hardlyOn(people, defocus(await flakes(size, { seed: seed + 4, count: 40, size: 0.034 }), size.width * 0.006)),
   };
-  const view = at<readonly [string, string]>(turn, winters)[turn.round % 2 ? 1 : 0];
-  return { ...inView(view), rise: 0.12, isSharp: true, wrap: 0.05, behind: [far], front: [falling, near] };
+  const view = at<readonly [string, string]>(turn, winters, winterEvenings)[turn.round % 2 ? 1 : 0];
+  return { ...inView(view), rise: 0.12, wrap: 0.05, behind: [far], front: [falling, near] };
 });

@@ -8,14 +8,15 @@ import { layOver } from '../base/people.ts';
 import { type Mask, type Photo, resize } from '../base/photo.ts';
 import { lightness } from '../base/planes.ts';
 import { balanced, freshen, mixPhotos, wellLit } from '../base/tone.ts';
-import { areGrey, coloured, strangeness } from '../places/coloured.ts';
+import { areGrey, strangeness } from '../places/coloured.ts';
 import { covered } from '../places/covered.ts';
 import type { Framing, People } from '../places/frame.ts';
 import { inPlainLight } from '../places/plain-light.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
+import { inFullLight } from '../techniques/full-light.ts';
 import { flat, type Ink } from '../techniques/inks.ts';
-import { inOwnTone, lightIn } from '../techniques/own-tone.ts';
+import { inEvenTint, inOwnTone, lightIn } from '../techniques/own-tone.ts';
 import { isFull } from '../techniques/panel.ts';
 import { drawable, posed, type Sitters, sittersIn } from '../techniques/sitters.ts';
 import type { UserPhoto } from '../user-photo.ts';
@@ -121,12 +122,18 @@ async function modelOf(photo: UserPhoto, isPrint: boolean): Promise<Model> {
   const lightsNow = sitter ? ([lightIn(clear, sitter), lightIn(old, sitter)] as const) : ([0.5, 0.5] as const);
   const lit = isPrint ? inOneTone(clear, sepia, ...lightsNow) : clear;
   if (!sitters) return { old, whole: lit, mask, faces };
-  const whole = drawable(inOwnTone(lit, wellLit(old, sitters.mask, faces), sitters), sitters);
-  const cut = { ...sitters, photo: withoutShine(ownColours(whole, sitters.mask), sitters.mask, faces) };
+  const toned = inOwnTone(lit, wellLit(old, sitters.mask, faces), sitters);
+  const whole = drawable(toned, sitters);
+  const cutFrom = (from: Photo) => ({
+    ...sitters,
+    photo: withoutShine(ownColours(from, sitters.mask), sitters.mask, faces),
+  });
   // Few colours make blotches of the light of signs and coloured lamps, and those of black and white photos are nobody's to guess.
-  const isLit = !sitters.isPet && strangeness({ ...sitters, photo: old }) > leastStrange && !areGrey(cut);
-  const plain = isLit ? await coloured(await inPlainLight(cut)) : cut;
-  return { old, whole, mask, faces, sitters, cut: plain.photo };
+  const isLit =
+    !sitters.isPet && strangeness({ ...sitters, photo: old }) > leastStrange && !areGrey({ ...sitters, photo: toned });
+  if (!isLit) return { old, whole, mask, faces, sitters, cut: cutFrom(whole).photo };
+  const plain = await inFullLight(await inPlainLight(cutFrom(toned)));
+  return { old, whole, mask, faces, sitters, cut: drawable(await inEvenTint(plain.photo, sitters), sitters) };
 }
 
 const models = new WeakMap<UserPhoto, Map<boolean, Promise<Model>>>();

@@ -16,7 +16,7 @@ const largest = 4000;
 /** `highres_type` as the app sends it; all else keeps a photo real. */
 const animeType = 1;
 /** What a net sees of a photo, so that its answer comes within seconds. */
-const mostSeen = 800_000;
+const mostSeen = 540_000;
 
 /** How large a photo is to become. */
 function aimOf({ width, height }: Photo): Size {

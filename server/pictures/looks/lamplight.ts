@@ -1,4 +1,4 @@
-import { awayTo } from '../places/in-place.ts';
+import { at, awayTo } from '../places/in-place.ts';
 import type { Light } from '../places/light.ts';
 import type { Scene } from '../places/set-before.ts';
 import { inView } from '../places/views.ts';
@@ -39,9 +39,24 @@ export const candlelight = awayTo((turn) => ({
   finish: { bloom: 0.25, vignette: 0.2, grain: 0.015, saturation: 1 },
 }));
 
+/** Two canvases for each turn. */
+const canvases = [
+  [1, 5],
+  [2, 6],
+  [3, 7],
+  [4, 8],
+] as const;
+/** Pale ones show how little light was on somebody. */
+const darkCanvases = [
+  [1, 5],
+  [2, 8],
+  [6, 2],
+  [4, 6],
+] as const;
+
 /** A canvas painted by hand, a large soft lamp on one side, and a little light from behind on the other. */
 export const studioLight = awayTo((turn) => ({
-  ...inView(`studio-${turn.turn + 1 + 4 * (turn.round % 2)}`),
+  ...inView(`studio-${at<readonly [number, number]>(turn, canvases, darkCanvases)[turn.round % 2 ? 1 : 0]}`),
   light: {
     key: [1.06, 1.02, 0.98],
     from: [0.55, -0.45, 0.7],

@@ -2,13 +2,13 @@ import { awayTo } from '../places/in-place.ts';
 import type { Light } from '../places/light.ts';
 import { inView } from '../places/views.ts';
 
-/** Warm lamps within, the moon's bright dust from behind. */
+/** Many small warm lamps hang around people, before a dark blue sky. */
 const light: Light = {
-  key: [1.08, 1, 0.9],
-  from: [0.3, -0.5, 0.7],
-  around: [0.42, 0.4, 0.38],
-  rim: [0.9, 0.88, 0.86],
+  key: [1.12, 0.97, 0.82],
+  from: [0.45, -0.45, 0.65],
+  around: [0.36, 0.36, 0.39],
+  rim: [1.2, 0.78, 0.42],
 };
 
-/** A weekend on the moon: in a hotel's lounge, below the earth. */
+/** A weekend on the moon: an evening in a hotel's lounge, below a large earth. */
 export const moonwalker = awayTo(({ turn }) => ({ ...inView(`lounge-${turn + 1}`), light }));

@@ -1,6 +1,7 @@
 import { smooth } from '../../art/kit/color.ts';
 import { Picture } from '../../art/kit/picture.ts';
 import { drifting, type Flight } from '../../art/scenes/things.ts';
+import type { Hour } from '../../words/table.ts';
 import { afar } from '../places/afar.ts';
 import { hardlyOn } from '../places/beside.ts';
 import { at, awayTo, type Turn } from '../places/in-place.ts';
@@ -11,7 +12,7 @@ import { inView } from '../places/views.ts';
 const inTheAir = (flight: Flight): Layer => ({
   draw: async (size, people) => hardlyOn(people, await drifting(size, flight)),
 });
-type Place = Pick<Turn, 'turn' | 'round'>;
+type Place = Pick<Turn, 'turn' | 'round'> & Partial<Pick<Turn, 'isFlashed' | 'isDim'>>;
 /** Each new draw of the same photo finds another piece of land: most places have four views or fewer. */
 const seedOf = ({ turn, round }: Place, first: number) => first + turn + 5 * round;
 
@@ -92,11 +93,20 @@ export const arcticNight = (turn: Place): Scene => {
 export const northernLights = awayTo(arcticNight);
 
 export const seaOfClouds = (turn: Place): Scene =>
-  afar({ place: 'clouds', hour: at(turn, ['dawn', 'day', 'dusk', 'night'] as const) }, seedOf(turn, 1));
+  afar(
+    {
+      place: 'clouds',
+      hour: at<Hour>(turn, ['dawn', 'day', 'dusk', 'night'], ['night', 'dusk', 'night', 'dusk']),
+    },
+    seedOf(turn, turn.isFlashed ? 2 : 1),
+  );
 export const aboveTheClouds = awayTo(seaOfClouds);
 
 export const duneSea = awayTo((turn) =>
-  afar({ place: 'desert', hour: at(turn, ['dusk', 'dawn', 'night', 'dawn'] as const) }, seedOf(turn, 1)),
+  afar(
+    { place: 'desert', hour: at<Hour>(turn, ['dusk', 'dawn', 'night', 'dawn'], ['night', 'dusk', 'night', 'dusk']) },
+    seedOf(turn, 1),
+  ),
 );
 
 export const petalSeason = awayTo((turn) => {
@@ -107,14 +117,19 @@ export const petalSeason = awayTo((turn) => {
     size: 0.026,
     shape: 'petal',
   };
-  const hour = at(turn, ['day', 'dusk', 'dawn', 'night'] as const);
+  const hour = at<Hour>(turn, ['day', 'dusk', 'dawn', 'night'], ['night', 'dusk', 'dawn', 'day']);
   return { ...inView(`petals-${hour}-1`), front: [inTheAir(flight)] };
 });
 
 export const wildflower = awayTo((turn) => ({
   ...afar(
-    { place: 'flowers', hour: at(turn, ['dusk', 'day', 'dawn', 'day'] as const), season: 'spring' },
-    seedOf(turn, 6),
+    {
+      place: 'flowers',
+      hour: at<Hour>(turn, ['dusk', 'day', 'dawn', 'day'], ['dusk', 'dusk', 'dusk', 'dawn']),
+      season: 'spring',
+    },
+    // Poppies would glare behind a flash.
+    seedOf(turn, turn.isFlashed ? 7 : 6),
   ),
   rise: 0.2,
 }));

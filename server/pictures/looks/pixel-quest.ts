@@ -73,9 +73,9 @@ const levels: Level[] = [
   },
 ];
 
-async function plain({ people, coarse, finer }: Work): Promise<Photo> {
+async function plain({ people, isGrey, coarse, finer }: Work): Promise<Photo> {
   const cell = cellFor(people, coarse);
-  return pixelPeople(people, await pixelWorld(people.photo, cell), cell, { finer });
+  return pixelPeople(people, await pixelWorld(people.photo, cell), cell, { finer, isPrint: isGrey });
 }
 
 /** Two platforms, the higher one with coins, on the side where nobody stands. */
@@ -87,7 +87,7 @@ function furnish(board: Board, { ground }: Level, isRight: boolean): void {
     board.put(signs.coin, (isRight ? w - 27 : 3) + coin * 9, Math.round(h * 0.4) - 10, golds);
 }
 
-async function made({ people, isAway, finer, coarse, turn, round }: Work): Promise<Photo> {
+async function made({ people, isAway, isGrey, finer, coarse, turn, round }: Work): Promise<Photo> {
   const { photo } = people;
   const level = levels[turn] as Level;
   const cell = cellFor(people, coarse);
@@ -101,7 +101,7 @@ async function made({ people, isAway, finer, coarse, turn, round }: Work): Promi
   for (let life = 0; life < 4; life++) board.put(signs.heart, 4 + life * 9, 4, life < 3 ? reds : spent);
   for (let found = 0; found < 1 + ((turn + round) % 3); found++)
     board.put(found % 2 ? signs.gem : signs.star, board.width - 12 - found * 10, 4, found % 2 ? blues : golds);
-  return pixelPeople(people, world, cell, { finer, isAway });
+  return pixelPeople(people, world, cell, { finer, isAway, isPrint: isGrey });
 }
 
 export const pixelQuest = byHand(plain, made, { isInked: true });

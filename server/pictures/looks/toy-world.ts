@@ -1,9 +1,12 @@
 import { Picture, type Size } from '../../art/kit/picture.ts';
+import { freshen } from '../base/tone.ts';
+import { coloured } from '../places/coloured.ts';
 import { cutSides, type People } from '../places/frame.ts';
 import { awayTo } from '../places/in-place.ts';
 import type { Light } from '../places/light.ts';
 import type { Layer } from '../places/set-before.ts';
 import { inView, viewed } from '../places/views.ts';
+import { likenessOf } from '../techniques/likeness.ts';
 
 /** A soft lamp above the table: people keep their own colours in it, also where the moon is of clay. */
 const lamp: Light = { key: [1.06, 1, 0.93], from: [0.5, -0.55, 0.6], around: [0.42, 0.42, 0.43], rim: [0.5, 0.5, 0.5] };
@@ -47,6 +50,13 @@ function lowered(toys: Picture, cover: Picture, { width, height }: Size, drop: n
   return out;
 }
 
+/** People as soft and even as painted toys, but with their own faces: photos would look pasted in among them. */
+async function soft(people: People): Promise<People> {
+  // Painted, the light of signs would be patches that nobody can take back.
+  const { photo } = await likenessOf(await coloured(people), { range: 20, rounds: 3, planes: 0.45 });
+  return { ...people, photo: freshen(photo, 0, 1.12) };
+}
+
 /** A village in summer, one in a winter's night, blossoms and balloons, and a bay: all of clay, and as small as toys. */
 export const toyWorld = awayTo(({ turn }) => {
   const view = `toys-${turn + 1}`;
@@ -55,4 +65,4 @@ export const toyWorld = awayTo(({ turn }) => {
     light: lamp,
     front: [before(view)],
   };
-});
+}, soft);

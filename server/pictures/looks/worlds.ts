@@ -4,7 +4,7 @@ import { isColourless } from '../base/colourless.ts';
 import type { Photo } from '../base/photo.ts';
 import { lightness } from '../base/planes.ts';
 import { hardlyOn } from '../places/beside.ts';
-import { at, awayTo } from '../places/in-place.ts';
+import { at, awayToSigns } from '../places/in-place.ts';
 import type { Light } from '../places/light.ts';
 import { inView } from '../places/views.ts';
 import type { Recipe } from '../recipe.ts';
@@ -26,7 +26,7 @@ const streets = [
   signLight([1.06, 0.88, 1.02], [0.5, 0.46, 0.7], [1.4, 0.8, 2]),
 ] as const;
 
-export const neonRain = awayTo((turn) => ({
+export const neonRain = awayToSigns((turn) => ({
   ...inView(`neon-${turn.turn + 1 + 4 * (turn.round % 2)}`),
   light: at(turn, streets),
   front: [{ draw: async (size, people) => hardlyOn(people, await rain(size, turn.variant + 3)) }],
@@ -48,7 +48,7 @@ const nights = [
   lampLight([0.44, 0.38, 0.68], [0.6, 0.75, 1.6]),
 ] as const;
 
-const inRetroWave = awayTo((turn) => ({
+const inRetroWave = awayToSigns((turn) => ({
   ...inView(`retro-${turn.turn + 1}`),
   light: at(turn, nights),
   wrap: 0.4,

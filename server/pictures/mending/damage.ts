@@ -5,7 +5,7 @@ import { grow, lightness, pieces } from '../base/planes.ts';
 import { levels, middleOf } from '../base/tone.ts';
 import { insideRings } from '../tools/faces/inside-rings.ts';
 import { foldsOf } from './folds.ts';
-import { withoutLines } from './lines.ts';
+import { type Line, withoutLines } from './lines.ts';
 import { longScratches } from './long-scratches.ts';
 import { above, dustIn, isScratch, unrest, withoutStripes } from './spots.ts';
 
@@ -37,6 +37,7 @@ function paperIn(
   light: Float32Array,
   spots: readonly number[][],
   brightest: number,
+  isWorn: boolean,
 ): number[] | undefined {
   const flakes = spots
     .map((piece) => {
@@ -52,16 +53,59 @@ function paperIn(
     .filter(({ colour }) => lightness(colour, 0) > brightest - 3);
   const alike = flakes.map(({ colour }) => flakes.filter((other) => apartBy(colour, other.colour) < 8));
   const most = alike.reduce((best, one) => (one.length > best.length ? one : best), []);
-  const isEverywhere = [0, 1, 2, 3].every((corner) => most.filter((flake) => flake.corner === corner).length > 1);
-  if (most.length < 10 || !isEverywhere) return undefined;
+  const isEverywhere = [0, 1, 2, 3].every(
+    (corner) => most.filter((flake) => flake.corner === corner).length > (isWorn ? 0 : 1),
+  );
+  if (most.length < (isWorn ? 6 : 10) || !isEverywhere) return undefined;
   return [0, 1, 2].map((part) => middleOf(most.map(({ colour }) => colour[part] as number)));
+}
+
+/** More specks of paper than this are a pattern, or snow. */
+const mostDust = 150;
+
+/** Where long scratches are, fine ones and dust that are nearly as light as the paper are damage too. */
+function fineIn(
+  { width: w, height: h }: Photo,
+  light: Float32Array,
+  thin: Float32Array,
+  feature: Mask,
+  { lines, paper }: { lines: readonly Line[]; paper: readonly number[] },
+): Mask {
+  const longest = Math.max(w, h);
+  const bare = lightness(paper, 0);
+  const isFine = Uint8Array.from(thin, (over, at) => {
+    const ground = (light[at] as number) - over;
+    return over > 17 && over > (bare - ground) * 0.5 && (feature[at] as number) < 0.5 ? 1 : 0;
+  });
+  const wide = Math.ceil(longest / 200);
+  for (const { first, places, across, along } of lines)
+    for (const [k, place] of places.entries())
+      for (let step = -wide; step <= wide; step++) isFine[(place + step) * across + (first + k) * along] = 0;
+  // The white lines of a checked shirt are darker than paper.
+  const isPaper = (piece: readonly number[]) => {
+    const own = piece.map((at) => light[at] as number).sort((one, other) => other - one);
+    return (own[Math.floor(own.length / 10)] as number) > bare - 18;
+  };
+  const found = pieces(isFine, w).filter(isPaper);
+  const scratches = found.filter((piece) => isScratch(piece, w, longest, true));
+  const dust = found.filter((piece) => piece.length > 1 && piece.length < (longest / 160) ** 2);
+  const fine = new Float32Array(w * h);
+  for (const at of withoutStripes(scratches, w, longest).flat()) fine[at] = 1;
+  if (dust.length < mostDust) for (const at of dust.flat()) fine[at] = 1;
+  return fine;
 }
 
 /**
  * Scratches, flakes and torn edges: there the bare paper shows, always in one colour. Skin, hair and cloth have lights
- * as bright and as small, but softer at their edges, and none of them lie beside the people.
+ * as bright and as small, but softer at their edges, and none of them lie beside the people. `isWorn`: the photo has faded, and
+ * has no colours, so that fewer flakes are proof enough.
  */
-export async function damageOf(photo: Photo, faces: readonly Face[], people?: Mask): Promise<Damage | undefined> {
+export async function damageOf(
+  photo: Photo,
+  faces: readonly Face[],
+  people?: Mask,
+  isWorn = false,
+): Promise<Damage | undefined> {
   const { width: w, height: h, data } = photo;
   const longest = Math.max(w, h);
   const light = new Float32Array(w * h);
@@ -94,7 +138,7 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
   const flakes = [...steep].filter(({ length }) => length > w * h * 1.2e-5 && length < w * h * 1.2e-3);
   const calmest = flakes.map((piece) => unrest(piece, light, isBright, w, step + 1)).sort((one, other) => one - other);
   const isAnywhere = (calmest[Math.floor(calmest.length * 0.3)] ?? 255) < 19;
-  const paper = isAnywhere ? paperIn(photo, light, flakes, brightest) : undefined;
+  const paper = isAnywhere ? paperIn(photo, light, flakes, brightest, isWorn) : undefined;
   const crossing = longScratches(photo);
   // Light clothes have the colour of paper too, but aren't that small.
   const largest = w * h * 0.004;
@@ -105,10 +149,12 @@ export async function damageOf(photo: Photo, faces: readonly Face[], people?: Ma
     for (const piece of steep)
       if (piece.length < largest && apartBy(colourOf(piece), crossing.paper) < 14)
         for (const at of piece) spots[at] = 1;
+    const fine = fineIn(photo, light, thin, feature, crossing);
     withoutLines(unfolded, crossing.lines, crossing.paper, spots);
     // The edge of a spot is mixed with what lies around it.
+    const wider = grow(spots, w, h, longest / 160);
     return {
-      holes: grow(spots, w, h, longest / 160),
+      holes: grow(fine, w, h, 1.9).map((value, at) => Math.max(value, wider[at] as number)),
       unfolded,
       torn: 0,
       scratches: crossing.lines.length,

@@ -11,6 +11,9 @@ export interface Line {
   along: number;
 }
 
+/** How much darker than its surroundings the side of a line may be, in shares of what paper is lighter. */
+const mostShade = 0.05;
+
 /** How unlike two pixels and those before and after them are. */
 function unlike(data: Uint8ClampedArray, one: number, other: number, along: number): number {
   let sum = 0;
@@ -37,7 +40,7 @@ export function withoutLines(
   for (const { first, places, across, along } of lines) {
     const last = along === w ? w - 1 : h - 1;
     const at = (k: number, step: number) => clamp((places[k] as number) + step, 0, last) * across + (first + k) * along;
-    const cover: number[] = [];
+    const [cover, shade]: [number[], number[]] = [[], []];
     for (let step = -reach; step <= reach; step++) {
       const shares: number[] = [];
       for (let k = 0; k < places.length; k += 2) {
@@ -46,7 +49,9 @@ export function withoutLines(
         if (Math.abs(before - after) < 24 && own < white - 30)
           shares.push((lightness(data, at(k, step) * 3) - own) / (white - own));
       }
-      cover.push(clamp(middleOf(shares), 0, 0.97));
+      const share = middleOf(shares);
+      cover.push(clamp(share, 0, 0.97));
+      shade.push(-share);
     }
     // It was there twice, and is gone.
     if (Math.max(...cover.slice(reach - 2, reach + 3)) < 0.06) continue;
@@ -54,13 +59,22 @@ export function withoutLines(
     const endOf = (way: 1 | -1) => {
       let step = 0;
       while (Math.abs(step) < reach && (cover[reach + step] as number) > 0.04) step += way;
+      // Beside a crease, paper stands up and throws a narrow shadow. What is dark farther on is something else.
+      let end = step;
+      while (Math.abs(end) < reach / 2 && (shade[reach + end] as number) > mostShade) end += way;
+      if (Math.abs(end) < reach / 2) step = end;
       return step + way;
     };
     const [left, right] = [endOf(-1), endOf(1)];
     // At an edge it isn't known how much shines through, and in the middle hardly anything is left to be seen.
     const isLost = cover.map((share, at) => {
       const [before, after] = [cover[at - 1] ?? 0, cover[at + 1] ?? 0];
-      return share > 0.45 || Math.abs(after - before) > 0.12 || Math.abs(after + before - 2 * share) > 0.08;
+      return (
+        share > 0.45 ||
+        (shade[at] as number) > mostShade ||
+        Math.abs(after - before) > 0.12 ||
+        Math.abs(after + before - 2 * share) > 0.08
+      );
     });
     /** The nearest place beside a line that isn't damaged itself. */
     const sound = (k: number, from: number) => {

@@ -1,4 +1,5 @@
 import { smooth } from '../../art/kit/color.ts';
+import { isColourless } from '../base/colourless.ts';
 import type { Face } from '../base/faces.ts';
 import { fillHole } from '../base/fill.ts';
 import { kindsOf } from '../base/kinds.ts';
@@ -6,6 +7,7 @@ import { rings } from '../base/mesh.ts';
 import { layOver } from '../base/people.ts';
 import { crop, type Mask, type Photo, resize } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
+import { levels } from '../base/tone.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
 import { insideRings } from '../tools/faces/inside-rings.ts';
 import { type Damage, damageOf } from './damage.ts';
@@ -45,14 +47,16 @@ export async function mended(
   isFaded: boolean,
 ): Promise<{ whole: Photo; damage?: Damage | undefined }> {
   const scratchless = withoutScratchesAside(old);
-  const found = await damageOf(old, faces, people);
+  const [dark, bright] = levels(old, [0.01, 0.99]) as [number, number];
+  const isWorn = bright - dark < 190 && isColourless(old);
+  const found = await damageOf(old, faces, people, isWorn);
   // What looks like flakes in a photo in full colour and contrast may be snow, unless there are scratches too.
   const share = found ? found.holes.reduce((sum, value) => sum + value, 0) / found.holes.length : 0;
   const isSure = isFaded || found?.isSparse || ((found?.scratches ?? 0) >= mostWithout && share < mostDamaged);
   const seen = isSure ? found : undefined;
   // Without its fine scratches a photo has smaller holes: where flakes and scratches meet, half a face would be painted anew.
   const hasFlakes = seen && !seen.isSparse;
-  const damage = hasFlakes ? ((await damageOf(await scratchless.result(), faces, people)) ?? seen) : seen;
+  const damage = hasFlakes ? ((await damageOf(await scratchless.result(), faces, people, isWorn)) ?? seen) : seen;
   scratchless.stop();
   if (!damage) return { whole: old };
   const filled = await withoutHoles(damage, faces, people);

@@ -38,8 +38,11 @@ export function above(light: Float32Array, w: number, h: number, r: number): Flo
   return light.map((value, at) => value - (without[at] as number));
 }
 
-/** Much longer than wide. What is straight up or across is a frame or a blind, unless it goes through the whole photo. */
-export function isScratch(piece: readonly number[], w: number, longest: number): boolean {
+/**
+ * Much longer than wide. What is straight up or across is a frame or a blind, unless it goes through the whole photo, or is known
+ * to be of the colour of paper.
+ */
+export function isScratch(piece: readonly number[], w: number, longest: number, isPaper = false): boolean {
   let [left, right, top, bottom] = [w, 0, Number.POSITIVE_INFINITY, 0];
   for (const at of piece) {
     const [x, y] = [at % w, Math.floor(at / w)];
@@ -49,7 +52,9 @@ export function isScratch(piece: readonly number[], w: number, longest: number):
   const slant = Math.min(right - left, bottom - top);
   const isThrough = long > longest * 0.7;
   return (
-    long > longest / 22 && piece.length / long < longest / (isThrough ? 70 : 160) && (slant > long / 12 || isThrough)
+    long > longest / 22 &&
+    piece.length / long < longest / (isThrough ? 70 : 160) &&
+    (isPaper || slant > long / 12 || isThrough)
   );
 }
 
@@ -62,10 +67,13 @@ export function withoutStripes(lines: readonly number[][], w: number, longest: n
   });
   return lines.filter((_, own) => {
     const { x, y, angle } = seen[own] as (typeof seen)[0];
-    const beside = seen.filter(
-      (other) => Math.hypot(other.x - x, other.y - y) < longest / 8 && Math.abs(Math.sin(other.angle - angle)) < 0.1,
-    );
-    return beside.length < 4;
+    const beside = seen.filter((other) => {
+      const [dx, dy] = [other.x - x, other.y - y];
+      // What goes on in one line is the same scratch.
+      const isBeside = Math.abs(dx * Math.sin(angle) - dy * Math.cos(angle)) > longest / 250;
+      return isBeside && Math.hypot(dx, dy) < longest / 8 && Math.abs(Math.sin(other.angle - angle)) < 0.1;
+    });
+    return beside.length < 3;
   });
 }
 

@@ -6,7 +6,7 @@ import { findPose } from '../base/pose.ts';
 import { personIn } from '../base/seen-people.ts';
 import { areaOf, type Thing, thingsIn } from '../base/things.ts';
 import type { UserPhoto } from '../user-photo.ts';
-import { begin, boxOf, closest, cutSides, eachMark, isOnFeet, laid, type People } from './frame.ts';
+import { begin, boxOf, closest, cutSides, eachMark, isOnFeet, laid, type People, sidesOf, topOf } from './frame.ts';
 
 /** From a face down to the hips, in heights of the face. Below, legs may stand apart. */
 const hips = 5.5;
@@ -125,7 +125,7 @@ function holdsFurniture({ mask, photo: { width } }: People, things: readonly Thi
 
 /** Whether too much comes along in an outline that is nobody's, such as trails of light all around. */
 export const isMixed = (user: UserPhoto, people: People): Promise<boolean> =>
-  user.find('mixed-7', async () => {
+  user.find('mixed-8', async () => {
     const foreground = await foregroundOf(user, people);
     return (await isGuessed(people, foreground)) || (await doubtsAbout(people, foreground)).within > 0.3;
   });
@@ -208,13 +208,14 @@ async function aboveTheTable(user: UserPhoto, people: People, size: Size): Promi
   const rows = ends.map((far) => Math.min(photo.height - 1, Math.round(lowest.bottom + far * tall)));
   const end = rows.find((row) => faces.every((face) => reaches(people, face, row)));
   if (!end) return undefined;
-  const seen = { ...people, photo: { ...photo, height: end }, mask: mask.subarray(0, end * photo.width) };
-  const { left, right } = boxOf(seen);
-  const cut = cutSides(seen.mask, seen.photo);
+  const cut = cutSides(mask.subarray(0, end * photo.width), { ...photo, height: end });
   const across = size.width / photo.width;
   const most = closest * Math.max(across, size.height / photo.height);
+  // They fill the picture: an arm at its side matters less than faces.
+  const { left, right } = sidesOf(faces);
+  const tallest = (size.height * 0.9) / (end - topOf(people).crown);
   const scale = Math.max(
-    Math.min(most, (size.width * 0.96) / (right - left), size.height / end / 0.8),
+    Math.min(most, tallest, size.width / (right - left)),
     cut.left && cut.right ? across : 0,
     cut.top ? size.height / end : 0,
   );
@@ -254,7 +255,7 @@ const isCloseUp = ({ faces: [face, ...others], photo }: People): boolean =>
 
 /** Whether people can't be taken out of their photo without harm: who sits behind a table, in a chair, or among lights. */
 export const belongsThere = async (user: UserPhoto, people: People): Promise<boolean> =>
-  user.find('belongs-12', async () => {
+  user.find('belongs-13', async () => {
     const { faces, photo, mask } = people;
     if (faces.some((face) => endsInAir(people, face))) return true;
     const foreground = await foregroundOf(user, people);

@@ -5,17 +5,22 @@ import { seen, shown } from '../base/seen.ts';
 import { middleOf } from '../base/tone.ts';
 import type { People } from './frame.ts';
 
-/** How much more light than its face a bare head keeps. */
-const kept = 0.35;
+/** How much of its own light and shade a bare head keeps: else it would be flat. */
+const kept = 0.45;
 
 /** Calls `use` for each pixel of somebody's head, with how far up it lies: 0 at the brows, 1 at the crown. */
-function eachOf({ photo: { width, height }, mask }: People, face: Face, use: (at: number, up: number) => void) {
+function eachOf(
+  { photo: { width, height }, mask }: People,
+  face: Face,
+  use: (at: number, up: number, aside: number) => void,
+) {
   const tall = face.bottom - face.top;
   const [middle, half] = [(face.left + face.right) / 2, (face.right - face.left) * 0.62];
   for (let y = Math.max(0, Math.round(face.top - tall * 0.5)); y < Math.min(height, face.top + tall * 0.8); y++)
     for (let x = Math.max(0, Math.round(middle - half)); x < Math.min(width, middle + half); x++) {
       const at = y * width + x;
-      if ((mask[at] as number) > 0) use(at, (face.top + tall * 0.25 - y) / (tall * 0.45));
+      if ((mask[at] as number) > 0)
+        use(at, (face.top + tall * 0.25 - y) / (tall * 0.45), Math.abs(x - middle) / (face.right - face.left));
     }
 }
 
@@ -50,15 +55,17 @@ export async function withoutCaps(people: People): Promise<People> {
     // Most hair is darker than skin, and most bare heads have its colour.
     if ((above[0]?.length ?? 0) < 200 || crown < light * 1.05 || pale > yellow * 0.75) continue;
     if (!(await isBare(people, face))) continue;
-    eachOf(people, face, (at, up) => {
+    eachOf(people, face, (at, up, aside) => {
       const [own, ownRed, ownYellow] = seen(data, at * 3);
-      const share = smooth(-0.1, 0.6, up) * smooth(light * 0.8, light, own);
+      const temple = smooth(0.36, 0.46, aside) * smooth(0.8, 0.5, ownYellow / yellow);
+      const share = Math.max(smooth(-0.1, 0.45, up), temple) * smooth(light * 0.75, light * 0.95, own);
       if (share === 0) return;
-      const calm = own > light ? light + (own - light) * kept : own;
+      const calm = light * 0.95 + (own - crown) * kept;
+      const rich = calm / light;
       const made = shown([
         own + (calm - own) * share,
-        ownRed + (red - ownRed) * share * 0.8,
-        ownYellow + (yellow - ownYellow) * share * 0.8,
+        ownRed + (red * rich - ownRed) * share,
+        ownYellow + (yellow * rich - ownYellow) * share,
       ]);
       data.set(made, at * 3);
     });

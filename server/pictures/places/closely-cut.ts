@@ -55,11 +55,17 @@ async function hairIn(photo: Photo, outline: Mask, faces: readonly Face[], near:
   return resizeMask(soften(hair, width, height, near * scale), { width, height }, photo.width, photo.height);
 }
 
+/** An outline, and what of it is hair. */
+interface Cut {
+  mask: Mask;
+  hair: Mask;
+}
+
 /**
  * An outline without what shows of the wall through hair, but with all that the foreground is sure of: a sleeve, or a chin in the sun.
  * Of hair it is never that sure.
  */
-export async function closelyCut(user: UserPhoto, outline: Mask, faces: readonly Face[]): Promise<Mask> {
+export async function closelyCut(user: UserPhoto, outline: Mask, faces: readonly Face[]): Promise<Cut> {
   const [photo, foreground] = [await user.at(), await user.foreground()];
   const { width, height } = photo;
   const { top, bottom } = boxOf({ photo, mask: outline, faces: [] });
@@ -68,9 +74,10 @@ export async function closelyCut(user: UserPhoto, outline: Mask, faces: readonly
   const inside = soften(foreground, width, height, Math.min(Math.max(width, height) / 100, head / 25));
   const hair = await hairIn(photo, outline, faces, Math.min(Math.max(width, height) / 140, head / 30));
   const wall = await wallInHair(photo, outline, hair);
-  return closely(photo, outline, faces).map((cover, at) => {
+  const mask = closely(photo, outline, faces).map((cover, at) => {
     const isFirm = smooth(0.5, 0.2, hair[at] as number) * smooth(0.2, 0.6, foreground[at] as number);
     const own = Math.max(cover, (outline[at] as number) * Math.max(isFirm, smooth(0.95, 0.99, inside[at] as number)));
     return own * (1 - smooth(0.15, 0.5, wall[at] as number));
   });
+  return { mask, hair: hair.map((value, at) => value * (outline[at] as number)) };
 }

@@ -17,7 +17,8 @@ const cloth: Tint = [0.002, -0.014];
 
 export function areGrey({ photo, mask }: People): boolean {
   const own: number[] = [];
-  for (let at = 0; at < mask.length; at += 3)
+  const step = Math.max(3, Math.floor(mask.length / 60000));
+  for (let at = 0; at < mask.length; at += step)
     if ((mask[at] as number) > 0.9)
       for (let part = at * 3; part < at * 3 + 3; part++) own.push(photo.data[part] as number);
   return own.length > 3000 && isColourless({ ...photo, data: new Uint8ClampedArray(own) });
@@ -87,6 +88,8 @@ export async function coloured(people: People): Promise<People> {
   )) as [Float32Array, Float32Array, Float32Array];
   const [bare, locks] = [soften(parts.skin, w, h, soft), soften(parts.hair, w, h, soft)];
   const data = photo.data.slice();
+  // Blue and red light looks darker than it is: in white light the same faces would be brighter.
+  const power = areGrey(people) ? 0.86 : 0.7;
   for (let at = 0; at < w * h; at++) {
     if ((mask[at] as number) === 0) continue;
     const light = lightness(photo.data, at * 3) / 255;
@@ -104,7 +107,7 @@ export async function coloured(people: People): Promise<People> {
           ofHair * (hair[part] as number) +
           ofCloth * (cloth[part] as number)),
     ) as [number, number];
-    const made = shown([0.04 + 0.96 * light ** 0.86, red, yellow]);
+    const made = shown([0.04 + 0.96 * light ** power, red, yellow]);
     for (let part = 0; part < 3; part++) {
       const own = photo.data[at * 3 + part] as number;
       data[at * 3 + part] = own + ((made[part] as number) - own) * much;

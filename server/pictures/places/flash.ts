@@ -1,6 +1,6 @@
 import { clamp, linearOfByte, smooth } from '../../art/kit/color.ts';
 import type { Face, Point } from '../base/faces.ts';
-import { soften } from '../base/planes.ts';
+import { lightness, soften } from '../base/planes.ts';
 import { seen, shown } from '../base/seen.ts';
 import type { People } from './frame.ts';
 
@@ -100,6 +100,17 @@ export function withoutFlash(people: People): People {
   const data = people.photo.data.slice();
   for (const face of people.faces) calmFace(data, people, face);
   return { ...people, photo: { ...people.photo, data } };
+}
+
+/** Whether people were in the dark themselves, and all around them: in daylight they would be the only ones without any of it. */
+export function isDim({ photo, mask }: People): boolean {
+  const [own, around] = [[], []] as [number[], number[]];
+  for (let at = 0; at < mask.length; at += 7) {
+    const cover = mask[at] as number;
+    if (cover > 0.9) own.push(lightness(photo.data, at * 3));
+    else if (cover < 0.05) around.push(lightness(photo.data, at * 3));
+  }
+  return levelOf(own, 0.95) < 130 && levelOf(around, 0.5) < 50;
 }
 
 /**

@@ -16,6 +16,8 @@ export interface People {
 export interface Framing {
   zoom: number;
   aside?: number;
+  /** People come as close as in a portrait, and a group fills the picture; else they stay as far away as they were. */
+  isClose?: boolean;
 }
 
 /** How a photo lies in a picture: its size there, and its upper left corner. */
@@ -83,7 +85,7 @@ export function boxOf({ mask, photo: { width, height } }: People) {
 }
 
 /** The highest place where somebody is, and the middle between their sides. */
-function topOf({ photo: { width }, mask, faces }: People): { crown: number; middle: number } {
+export function topOf({ photo: { width }, mask, faces }: People): { crown: number; middle: number } {
   const highest = Math.floor(mask.findIndex((value) => value > 0.5) / width);
   if (faces.length)
     return {
@@ -100,7 +102,7 @@ function topOf({ photo: { width }, mask, faces }: People): { crown: number; midd
 }
 
 /** From the first to the last of a group, shoulders included. */
-function sidesOf(faces: readonly Face[]): { left: number; right: number } {
+export function sidesOf(faces: readonly Face[]): { left: number; right: number } {
   const wide = Math.max(...faces.map(({ top, bottom }) => bottom - top)) * 0.7;
   return {
     left: Math.min(...faces.map(({ left }) => left)) - wide,
@@ -126,15 +128,54 @@ function spanFor([face, ...others]: readonly Face[]): [least: number, most: numb
   return looks > 0 ? [0.36, 0.5] : [0.5, 0.64];
 }
 
+/** The most that a group, and somebody alone, come closer than in their photo. */
+const [nearer, nearest] = [1.5, 1.25];
+
 /** The most that a photo is enlarged for a closer look. */
 export const closest = 2.4;
 
-function spotOf({ photo, mask, faces }: People, size: Size, { zoom, aside = 0 }: Framing): Spot {
+/** Between which shares of a standing body the picture ends that is taken from closer by: from the thighs to the knees. */
+const [thighs, knees] = [0.64, 0.72];
+/** From this width on, in heights of a body, somebody reaches out or rides: that is what the photo is about. */
+const sprawling = 0.42;
+/** How many pixels tall a body is that can be looked at from closer by. */
+const clear = 600;
+
+/**
+ * Whoever stands, from so close by that their feet lie below the picture: those belong to the ground of the photo, above all on wheels, and
+ * hover above any other. Nothing where a pose or a blurred face would suffer, or a child would lose more than its feet.
+ */
+function aboveFeet(people: People, size: Size, { zoom, aside = 0 }: Framing): Spot | undefined {
+  const { photo, mask, faces } = people;
+  const cut = cutSides(mask, photo);
+  if (cut.top || (cut.left && cut.right)) return;
+  const { left, right } = boxOf(people);
+  const { crown, middle } = topOf(people);
+  const tall = lowest(mask, photo.width) - crown;
+  if (tall < clear || (faces.length === 1 && right - left > tall * sprawling)) return;
+  const cover = Math.max(size.width / photo.width, size.height / photo.height);
+  const room = size.height * 0.84 * Math.min(zoom, 1);
+  const scale = Math.min(cover * closest, (size.width * 0.96) / (right - left + 1), room / (tall * thighs));
+  const end = crown + Math.min(tall * knees, room / scale);
+  if ((end - crown) * scale < size.height * 0.55) return;
+  if (faces.some(({ top, bottom }) => bottom + (bottom - top) * 1.5 > end)) return;
+  const x = clamp(
+    size.width * (0.5 + aside) - middle * scale,
+    size.width * 0.02 - left * scale,
+    size.width * 0.98 - right * scale,
+  );
+  return { scale, x: begin(x, size.width - photo.width * scale, cut.left, cut.right), y: size.height - end * scale };
+}
+
+function spotOf({ photo, mask, faces }: People, size: Size, framing: Framing): Spot {
+  const { zoom, aside = 0, isClose = false } = framing;
   const cut = cutSides(mask, photo);
   const [across, down] = [size.width / photo.width, size.height / photo.height];
   const cover = Math.max(across, down);
   const { crown, middle } = topOf({ photo, mask, faces });
   if (!cut.bottom && isOnFeet({ photo, mask, faces })) {
+    const closer = isClose ? aboveFeet({ photo, mask, faces }, size, framing) : undefined;
+    if (closer) return closer;
     const foot = lowest(mask, photo.width);
     const ground = size.height * 0.95;
     // On the ground, at least as near as in the photo, if there is room for all of them.
@@ -157,11 +198,18 @@ function spotOf({ photo, mask, faces }: People, size: Size, { zoom, aside = 0 }:
     const scale = Math.min(cover * closest, Math.max(cover, wanted) * Math.max(1, zoom));
     return { scale, x: size.width * (0.5 + aside) - middle * scale, y: size.height - end * scale };
   }
-  // Of a place behind a group, only a little would be seen.
-  let scale = cover * (faces.length > 2 ? Math.min(zoom, 1) * 0.95 : zoom);
-  // Nobody of a group is left out of a narrow picture.
   const group = faces.length > 1 ? sidesOf(faces) : undefined;
-  if (group) scale = Math.min(scale, size.width / (group.right - group.left));
+  const widest = group ? size.width / (group.right - group.left) : Infinity;
+  // Nobody of a group is left out of a narrow picture. Of a place behind a large one, only a little would be seen.
+  let scale = Math.min(widest, cover * (faces.length > 2 ? Math.min(zoom, 1) * 0.95 : zoom));
+  if (isClose) {
+    // Down to the chests of those who sit.
+    const end = group ? Math.max(...faces.map(({ top, bottom }) => bottom + (bottom - top) * 1.2)) : photo.height;
+    const full = (size.height * (group ? 0.9 : 0.84)) / (end - crown);
+    scale = group
+      ? Math.min(widest, full, cover * nearer) * Math.min(zoom, 1)
+      : clamp(full, cover, cover * nearest) * zoom;
+  }
   if (cut.left && cut.right) scale = Math.max(scale, across);
   if (cut.top) scale = Math.max(scale, down);
   // What doesn't fit is cut off around the faces.
@@ -171,7 +219,8 @@ function spotOf({ photo, mask, faces }: People, size: Size, { zoom, aside = 0 }:
   const [least, most] = spanFor(faces);
   const placed = clamp(centred, least * size.width - own * scale, most * size.width - own * scale);
   const x = group ? aroundGroup(placed, size.width, group, scale) : placed;
-  const y = roomY > 0 ? roomY : Math.max(roomY, Math.min(0, size.height * 0.03 - crown * scale));
+  const y =
+    roomY > 0 ? roomY : Math.max(roomY, Math.min(0, size.height * (group && isClose ? 0.09 : 0.03) - crown * scale));
   return { scale, x: begin(x, roomX, cut.left, cut.right), y: begin(y, roomY, cut.top, cut.bottom) };
 }
 
@@ -259,23 +308,5 @@ export async function laid(people: People, { width, height }: Size, spot: Spot):
     mask: cover,
     faces: faces.map((face) => placedFace(face, scale, place.x, place.y)),
     marks,
-  };
-}
-
-/** The same people, so many pixels farther up. */
-export function lifted({ photo, mask, faces, marks }: People, by: number): People {
-  const { width, height } = photo;
-  const data = new Uint8ClampedArray(photo.data.length);
-  data.set(photo.data.subarray(by * width * 3));
-  const higher = (mark: Mask) => {
-    const out = new Float32Array(mark.length);
-    out.set(mark.subarray(by * width));
-    return out;
-  };
-  return {
-    photo: { data, width, height },
-    mask: higher(mask),
-    faces: faces.map((face) => placedFace(face, 1, 0, -by)),
-    marks: marks && Object.fromEntries(Object.entries(marks).map(([name, mark]) => [name, higher(mark)])),
   };
 }

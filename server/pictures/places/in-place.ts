@@ -10,25 +10,31 @@ import type { UserPhoto } from '../user-photo.ts';
 import { aboveLeftovers, belongsThere, withoutSeat } from './at-home.ts';
 import { withoutCaps } from './bare-heads.ts';
 import { withoutBlackLumps, withoutBystanders, withoutPassersBy } from './bystanders.ts';
+import { withCalmHair } from './calm-hair.ts';
 import { closelyCut } from './closely-cut.ts';
+import { areGrey, strangeness } from './coloured.ts';
 import { covered } from './covered.ts';
-import { isFlashed } from './flash.ts';
+import { isDim, isFlashed } from './flash.ts';
 import { cutSides, type Framing, framed, type People } from './frame.ts';
 import { tuned } from './light.ts';
+import { withOwnTable } from './own-table.ts';
 import { inPlainLight } from './plain-light.ts';
 import { asPrint } from './print.ts';
-import { type Scene, setBefore, takeTo } from './set-before.ts';
+import { inAirOf, type Scene, setBefore, takeTo } from './set-before.ts';
 
 /** Those whom a photo is of, without anybody who only passed by, or nothing where no face is. */
 export async function peopleIn(user: UserPhoto): Promise<People | undefined> {
   const [photo, outline, faces] = [await user.at(), await user.people(), await user.faces()];
   if (!outline) return;
-  const close = await user.find('close-4', () => closelyCut(user, outline, faces));
-  const whole = withoutSmallGaps(photo, close, faces);
+  const close = await user.find('close-5', () => closelyCut(user, outline, faces));
+  const whole = withoutSmallGaps(photo, close.mask, faces);
   const near = await withoutBystanders({ ...whole, faces });
   const own = withoutBlackLumps(await withoutPassersBy(user, near), await user.foreground());
   const pets = await petsIn(user);
-  return pets ? { ...own, mask: own.mask.map((cover, at) => Math.max(cover, pets[at] as number)) } : own;
+  const marks = { locks: close.hair };
+  return pets
+    ? { ...own, marks, mask: own.mask.map((cover, at) => Math.max(cover, pets[at] as number)) }
+    : { ...own, marks };
 }
 
 const cut = new WeakMap<UserPhoto, Promise<People | undefined>>();
@@ -45,11 +51,24 @@ export function cutOut(user: UserPhoto): Promise<People | undefined> {
 
 async function inGoodLight(user: UserPhoto): Promise<People | undefined> {
   const people = await peopleIn(user);
-  if (!people) return;
-  const { photo, mask, faces } = people;
-  const lit = balanced(wellLit(withoutVeil(photo, mask), mask, faces), mask, faces);
-  return inPlainLight(await withoutCaps({ photo: withoutShine(ownColours(lit, mask), mask, faces), mask, faces }));
+  return people && suited(people);
 }
+
+/** People without the lamps, the dark and the colours of their own place. */
+export async function suited({ photo, mask, faces, marks }: People): Promise<People> {
+  const lit = balanced(wellLit(withoutVeil(photo, mask, faces), mask, faces), mask, faces);
+  const own = await withoutCaps({ photo: withoutShine(ownColours(lit, mask), mask, faces), mask, faces, marks });
+  const plain = await inPlainLight(own);
+  const calm = withCalmHair(plain);
+  if (plain !== own || (strangeness(own) > 0.085 && !areGrey(own))) {
+    const half = ownColours(mixPhotos(photo, wellLit(photo, mask, faces), 0.5), mask);
+    inSignLight.set(calm, withCalmHair({ ...own, photo: half }));
+  }
+  return calm;
+}
+
+/** The same people in the light of signs and coloured lamps, for those on whom it was. */
+const inSignLight = new WeakMap<People, People>();
 
 /** Who goes along without a face: people who turn away, or else pets. */
 export async function cutFaceless(photo: UserPhoto): Promise<(People & { isPet: boolean }) | undefined> {
@@ -58,12 +77,17 @@ export async function cutFaceless(photo: UserPhoto): Promise<(People & { isPet: 
   if (!outline) return;
   const whole = await photo.at();
   const all = people && pets ? people.map((cover, at) => Math.max(cover, pets[at] as number)) : outline;
-  const mask = await closelyCut(photo, all, []);
+  const { mask } = await closelyCut(photo, all, []);
   return { photo: ownColours(withoutVeil(whole, mask), mask), mask, faces: [], isPet: !people || pets !== undefined };
 }
 
 /** Pictures of one photo are taken from different spots. */
-const framings: Framing[] = [{ zoom: 1 }, { zoom: 0.94, aside: 0.05 }, { zoom: 1.12 }, { zoom: 1.04, aside: -0.05 }];
+const framings: Framing[] = [
+  { zoom: 1, isClose: true },
+  { zoom: 0.94, aside: 0.05, isClose: true },
+  { zoom: 1.12, isClose: true },
+  { zoom: 1.04, aside: -0.05, isClose: true },
+];
 
 /** One picture of a row of four that differ, and how often that row came before. */
 export interface Turn extends Brief {
@@ -71,6 +95,10 @@ export interface Turn extends Brief {
   round: number;
   /** Whether people are lit by a camera's flash, as by night. */
   isFlashed: boolean;
+  /** Whether their photo was taken in the dark. */
+  isDim: boolean;
+  /** Whether they are in the light of signs, as in their photo. */
+  isSignLit: boolean;
 }
 
 /** Who is smaller than this share of a photo's height belongs to the landscape. */
@@ -95,6 +123,8 @@ interface Ways {
   takesPets?: boolean;
   /** A photo without people is refused. */
   isForSomebody?: boolean;
+  /** The place has coloured lamps: whom such lamps lit already keeps their light. */
+  hasSigns?: boolean;
   /** Gives those who are cut out their marks. */
   marked?: (people: People, user: UserPhoto) => Promise<People>;
 }
@@ -108,18 +138,23 @@ export const staged =
     placed,
     takesPets = false,
     isForSomebody = false,
+    hasSigns = false,
     marked = async (people) => people,
   }: Ways): Recipe =>
   async (brief) => {
     const { photo, size, variant, strength } = brief;
     const whole = await photo.at();
     const { width, height } = size ?? whole;
-    const people = await cutOut(photo);
+    const plain = await cutOut(photo);
+    const signLit = hasSigns && plain ? inSignLight.get(plain) : undefined;
+    const people = signLit ?? plain;
     const turn = {
       ...brief,
       turn: variant % framings.length,
       round: Math.floor(variant / framings.length),
+      isSignLit: signLit !== undefined,
       isFlashed: people !== undefined && isFlashed({ ...people, photo: whole }),
+      isDim: people !== undefined && isDim({ ...people, photo: whole }),
     };
     const [first] = people?.faces ?? [];
     const isClose = first && first.bottom - first.top > whole.height * smallestFace;
@@ -132,7 +167,8 @@ export const staged =
     // Pets whom the photo cuts off stay where they are in it, the others stand on the ground.
     if (faceless?.isPet) {
       const isCut = cutSides(faceless.mask, faceless.photo).bottom;
-      const pets = placed ?? (isCut ? covered : (pets: People, size: Size) => framed(pets, size, framing));
+      const pets =
+        placed ?? (isCut ? covered : (pets: People, size: Size) => framed(pets, size, { ...framing, isClose: false }));
       return stage(await pets(faceless, { width, height }), turn);
     }
     const goer = isClose ? people : faceless;
@@ -143,8 +179,10 @@ export const staged =
       const goer = await marked(cut, photo);
       if (!stay || !(await belongsThere(photo, goer))) return stage(await set(await aboveLeftovers(photo, goer)), turn);
       const near = await withoutSeat(photo, goer, { width, height });
-      return near && fills(near)
-        ? stage(placed ? await placed(near, { width, height }) : near, turn)
+      if (near && fills(near)) return stage(placed ? await placed(near, { width, height }) : near, turn);
+      const seated = placed ? undefined : await withOwnTable(photo, goer);
+      return seated
+        ? stage(await covered(seated, { width, height }), turn)
         : stay(await covered({ ...goer, photo: whole }, { width, height }), turn);
     };
     if (goer && strength >= placeIsThere) return takenAway(goer);
@@ -170,16 +208,32 @@ function strengthened({ light, finish = {}, ...scene }: Scene, strength: number)
   };
 }
 
+/** Changes people before they are set before a place. */
+type Dress = (people: People) => Promise<People>;
+
 const away =
-  (isForSomebody: boolean) =>
-  (sceneOf: (turn: Turn) => Scene): Recipe => {
+  (isForSomebody: boolean, hasSigns = false) =>
+  (sceneOf: (turn: Turn) => Scene, dressed: Dress = async (people) => people): Recipe => {
     const lit = (turn: Turn) => strengthened(sceneOf(turn), turn.strength);
     return staged({
       isForSomebody,
+      hasSigns,
       takesPets: true,
-      people: (people, turn) => setBefore(people, { ...lit(turn), isFlashed: turn.isFlashed }),
+      people: async (people, turn) =>
+        setBefore(await dressed(people), {
+          ...lit(turn),
+          isFlashed: turn.isFlashed,
+          isDim: turn.isDim && !turn.isSignLit,
+          isSignLit: turn.isSignLit,
+        }),
       // The light of a place over an office is no place.
-      atHome: ({ photo }, turn) => asPrint(photo, lit(turn), turn.turn),
+      atHome: ({ photo }, turn) => {
+        const scene = lit(turn);
+        // One of the four: all of them would be alike.
+        return turn.isSignLit && turn.turn === 0 && scene.front
+          ? inAirOf(photo, scene)
+          : asPrint(photo, scene, turn.turn);
+      },
       whole: (photo, turn, hasPeople) =>
         hasPeople || turn.strength < placeIsThere
           ? takeTo(photo, sceneOf(turn), false)
@@ -189,8 +243,16 @@ const away =
 
 /** A look that sets people before a place, another one at each turn. */
 export const awayTo = away(false);
+/** The same, among signs and coloured lamps. */
+export const awayToSigns = away(false, true);
 /** The same for what no street or cup can do, such as sitting at a campfire: those are refused. */
 export const somebodyAt = away(true);
 
-/** Takes what belongs to a turn out of a row of four. */
-export const at = <T>({ turn }: Pick<Turn, 'turn'>, row: readonly [T, T, T, T]): T => row[turn] as T;
+type Row<T> = readonly [T, T, T, T];
+
+/** Takes what belongs to a turn out of a row of four: in another one, if there is one, for those who were lit by a flash or hardly at all. */
+export const at = <T>(
+  turn: Pick<Turn, 'turn'> & Partial<Pick<Turn, 'isFlashed' | 'isDim'>>,
+  row: Row<T>,
+  evening = row,
+): T => (turn.isFlashed || turn.isDim ? evening : row)[turn.turn] as T;

@@ -49,7 +49,7 @@ export function flashOf(light: Light): Light {
     key: toned(key),
     from: [from[0] * 1.2, -0.45, 0.55],
     around: toned(around),
-    level: Math.min(0.95, level + 0.06),
+    level: Math.min(1, level + 0.15),
   };
 }
 
@@ -219,7 +219,9 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
     const newBlue = (grey + b * strong) * Math.max(0, bright + (blue - bright) * deep) * even;
     // Brown has little green and blue. Warm light would take the rest, and dark skin would be red; real skin is hardly richer
     // in such light, since it shines in it.
-    const most = own + (1 - own) ** 2 * 0.8;
+    // White cloth stays paler than any skin, or shirts would look like bare chests.
+    const pale = smooth(0.35, 0.15, own) * smooth(0.2, 0.5, (r + 2 * g) / 3);
+    const most = own + (1 - own) ** 2 * (0.8 - 0.5 * pale);
     const now = (newRed + 2 * newGreen) / 3;
     const low = Math.min(newRed, newGreen, newBlue);
     const high = Math.max(newRed, newGreen, newBlue);

@@ -7,7 +7,7 @@ export async function asPrint(photo: Photo, scene: Scene, turn: number): Promise
   const { width, height } = photo;
   const place = await setBefore({ photo, mask: new Float32Array(width * height), faces: [] }, scene);
   const border = Math.round(Math.min(width, height) * 0.03);
-  const share = Math.min(0.76, 0.8 - (2.6 * border) / height);
+  const share = Math.min(0.7, 0.74 - (2.6 * border) / height);
   const card = await toSharp(photo)
     .resize(Math.round(width * share), Math.round(height * share))
     .extend({ top: border, left: border, right: border, bottom: Math.round(border * 2.6), background: '#f8f5ee' })
@@ -26,11 +26,9 @@ export async function asPrint(photo: Photo, scene: Scene, turn: number): Promise
     .png()
     .toBuffer();
   const [left, top] = [Math.round((width - w) / 2), Math.round((height - h) / 2)];
-  const room = { left: pad, top: pad, width: w, height: h };
-  const fallen = await sharp(shadow).extract(room).png().toBuffer();
   const { data } = await toSharp(place)
     .composite([
-      { input: fallen, left: left + Math.round(border / 3), top: top + Math.round(border / 2) },
+      { input: shadow, left: left - pad + Math.round(border / 3), top: top - pad + Math.round(border / 2) },
       { input: turned, left, top },
     ])
     .removeAlpha()

@@ -5,12 +5,14 @@ import { type Finish, finish, glow, onFilm } from '../../art/kit/finish.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import { fromArt, type Mask, type Photo } from '../base/photo.ts';
 import { lightness, pieces, soften } from '../base/planes.ts';
+import { notPaler } from '../base/tone.ts';
 import { type Backdrop, backdrop } from './backdrop.ts';
 import { coloured } from './coloured.ts';
 import { withoutFlash } from './flash.ts';
 import { cutSides, type People } from './frame.ts';
 import { edgeOf, flashOf, type Light, relit, tinted } from './light.ts';
 import { skyOf } from './sky.ts';
+import { withStrands } from './strands.ts';
 import { inWarmLight } from './whites.ts';
 
 /** Something in the air or near the lens. */
@@ -33,6 +35,12 @@ export type Scene = Backdrop & {
   finish?: Finish;
   /** A camera's flash lights the people, as in the evening: the place behind them is darker than they are. */
   isFlashed?: boolean;
+  /** They were in the dark: the place lies in less light, too. */
+  isDim?: boolean;
+  /** Whether it is seen the other way round; else whatever suits the light on people. */
+  isMirrored?: boolean;
+  /** People are in the light of such signs already: it needs no more colour. */
+  isSignLit?: boolean;
 };
 
 /** From which side faces are lit in the photo: -1 is the left, 1 the right. Another light would look wrong on them. */
@@ -56,9 +64,8 @@ function litSide({ photo, faces }: People): number {
 }
 
 /** Whether the place looks better the other way round: its light then comes from the side where faces are lit, or free. */
-export function isBetterMirrored(people: People, { light }: Scene): boolean {
+export function isBetterMirrored(people: People, { from: [sun] }: Light): boolean {
   const { faces, photo } = people;
-  const [sun] = light.from;
   if (sun === 0) return false;
   const middle = faces.reduce((sum, { left, right }) => sum + left + right, 0) / 2 / faces.length / photo.width;
   return sun * (litSide(people) - 2 * (middle - 0.5)) < 0;
@@ -154,25 +161,44 @@ function whiteOf({ data }: Picture): number {
   return clamp(1.25 * onFilm(some.sort((a, b) => a - b)[Math.floor(some.length * 0.95)] as number), 0.55, 1);
 }
 
-/** How much of a bright place's light a camera lets in that flashes. */
-const evening = 0.6;
+/** How much of a bright place's light a camera lets in that flashes, or that saw people in the dark. */
+const evening = 0.42;
 
 /** How much of the glow of a place also lies over people. */
 const onPeople = 0.2;
 
+/** The same light without a colour, for those who bring some along. */
+const uncoloured = (light: Light): Light => ({
+  ...light,
+  key: [1, 1, 1],
+  fill: [0.3, 0.3, 0.3],
+  around: [0.42, 0.42, 0.42],
+});
+
+/** How light the faces of those may be whom a flash lit, before an evening. */
+const palest = 165;
+
+const calmed = (people: People, isFlashed: boolean): People =>
+  isFlashed ? { ...people, photo: notPaler(people.photo, people.mask, people.faces, palest) } : people;
+
 /** Sets people before a place, in its light. */
 export async function setBefore(cut: People, scene: Scene): Promise<Photo> {
-  const people = await inWarmLight(withoutFlash(await coloured(cut)), scene.light, scene.isFlashed === true);
-  const isMirrored = isBetterMirrored(people, scene);
+  const loose = await withStrands(cut);
+  const people = await inWarmLight(
+    scene.isSignLit ? loose : calmed(withoutFlash(await coloured(loose)), scene.isFlashed === true),
+    scene.light,
+    scene.isFlashed === true,
+  );
+  const isMirrored = scene.isMirrored ?? isBetterMirrored(people, scene.light);
   let picture = await backdrop(scene, people.photo, isMirrored, people);
-  if (scene.isFlashed) {
+  if (scene.isFlashed || scene.isDim) {
     const less = 1 - (1 - evening) * smooth(0.55, 0.95, whiteOf(picture));
     picture = picture.map((colour) => scale(colour, less));
   }
   for (const layer of scene.behind ?? []) await lay(picture, { ...layer, isEverywhere: true }, people, isMirrored);
   if (!cutSides(people.mask, people.photo).bottom) picture.over(shadowOf(people));
-  const white = scene.isFlashed ? 0.45 + 0.5 * whiteOf(picture) : whiteOf(picture);
-  const light = scene.isFlashed ? flashOf(scene.light) : scene.light;
+  const white = scene.isFlashed ? 0.85 : whiteOf(picture);
+  const light = scene.isSignLit ? uncoloured(scene.light) : scene.isFlashed ? flashOf(scene.light) : scene.light;
   picture = embed(
     picture,
     relit(people, isMirrored ? mirrored(light) : light, white, picture),
@@ -183,7 +209,10 @@ export async function setBefore(cut: People, scene: Scene): Promise<Photo> {
   // Dark hair before a bright sky would take on its colours.
   const besidePeople = people.mask.map((cover) => 1 - cover * (1 - onPeople));
   glow(picture, scene.finish?.bloom ?? 0.35, besidePeople);
-  return fromArt(finish(picture, { ...scene.finish, bloom: 0 }));
+  // A flash gives more contrast, but skin no more colour.
+  const { contrast = 1, saturation = 1 } = scene.finish ?? {};
+  const crisp = scene.isFlashed ? { contrast: contrast * 1.14, saturation: saturation * 0.92 } : {};
+  return fromArt(finish(picture, { ...scene.finish, bloom: 0, ...crisp }));
 }
 
 /** Inside, the light of the place only falls in from above. */
@@ -202,4 +231,11 @@ export async function takeTo(photo: Photo, scene: Scene, withSky: boolean): Prom
   }
   for (const layer of [...(scene.behind ?? []), ...(scene.front ?? [])]) await lay(picture, layer);
   return fromArt(finish(picture, scene.finish));
+}
+
+/** A photo in which nobody can be cut out, among lights like those of the place: only what is in the air comes over it. */
+export async function inAirOf(photo: Photo, { light, front = [], finish: film }: Scene): Promise<Photo> {
+  const picture = tinted(photo, uncoloured(light));
+  for (const layer of front) await lay(picture, layer);
+  return fromArt(finish(picture, film));
 }

@@ -1,12 +1,13 @@
 import { readFileSync } from 'node:fs';
 import { join } from 'node:path';
 import sharp from 'sharp';
-import { clamp, linearOfByte, smooth } from '../../art/kit/color.ts';
+import { clamp, linearOfByte } from '../../art/kit/color.ts';
 import { beforeFilm, type Finish } from '../../art/kit/finish.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import type { Script } from '../../clips/scene/story.ts';
 import type { Photo } from '../base/photo.ts';
 import { cutSides, type People } from './frame.ts';
+import { outOfFocus } from './lens.ts';
 import type { Light } from './light.ts';
 
 const folder = join(import.meta.dirname, 'views');
@@ -78,10 +79,18 @@ export function horizonOf({ faces, photo: { height } }: People): number {
   return eyes.length ? clamp(eyes.reduce((sum, row) => sum + row, 0) / eyes.length / height, 0.4, 0.6) : 0.5;
 }
 
-/** As a share of the height, how large a face is when what is behind it begins to be out of focus, and when it's softest. */
-const close = [0.1, 0.5] as const;
-/** How soft that is, in longer sides: more is a blur that may be anywhere. */
-const softest = 0.005;
+/** How large the discs of a lens are behind a face, in heights of that, and at most in longer sides of the picture. */
+const [disc, largest] = [0.035, 0.013];
+
+/** How far a place is out of focus behind people: the closer they are, the more. */
+function softnessBehind({ faces, mask, photo }: People): number {
+  const { width, height } = photo;
+  const most = largest * Math.max(width, height);
+  if (faces.length) return Math.min(most, disc * Math.max(...faces.map(({ top, bottom }) => bottom - top)));
+  // Nobody is there: a print is held up before it.
+  if (!mask.some((cover) => cover > 0.5)) return most / 2;
+  return cutSides(mask, photo).bottom ? disc * 0.2 * height : 0;
+}
 
 /** How far people's heads reach from a picture's middle to its sides, in widths. */
 function reachOf({ mask, faces, photo: { width } }: People): number {
@@ -95,16 +104,12 @@ function reachOf({ mask, faces, photo: { width } }: People): number {
 
 /** A rendered view as a photo of it, behind people if there are any; its horizon lies in its middle. */
 export async function photographed(
-  { view, rise = 0, isSky = false, isSharp = false, isRoom = false, frame }: Viewed,
+  { view, rise = 0, isSky = false, isRoom = false, frame }: Viewed,
   { width, height }: Size,
   isMirrored: boolean,
   people?: People,
 ): Promise<Photo> {
   const faces = people?.faces ?? [];
-  const nearest = faces.length
-    ? Math.max(...faces.map(({ top, bottom }) => (bottom - top) / height))
-    : Number(people !== undefined && cutSides(people.mask, people.photo).bottom) * 0.2;
-  const blur = isSharp ? 0 : softest * Math.max(width, height) * smooth(...close, nearest);
   const image = sharp(join(folder, `${view}.webp`)).flop(isMirrored);
   const { width: side } = await image.metadata();
   const horizon = isSky ? 1 : people ? horizonOf(people) - (faces.length > 1 ? rise : 0) : 0.5;
@@ -121,10 +126,28 @@ export async function photographed(
   const bytes = await image
     .extract({ left: (side - piece.width) >> 1, top, ...piece })
     .resize(width, height, { fit: 'fill', kernel: 'cubic' })
-    .blur(blur > 0.3 && { sigma: blur })
     .raw()
     .toBuffer();
   return { data: new Uint8ClampedArray(bytes), width, height };
+}
+
+/** How much of its light stays to each brightness, in thousandths, so that dark places are darker. */
+const depths = Float32Array.from({ length: 1400 }, (_, light) => clamp((light / 600) ** 0.22, 0.8, 1.2));
+
+/** Deeper and richer colours: a place that is out of focus has lost some of them, and people stand out from it. */
+export function enriched(picture: Picture): Picture {
+  const { data } = picture;
+  for (let at = 0; at < data.length; at += 4) {
+    const [red, green, blue] = [data[at] as number, data[at + 1] as number, data[at + 2] as number];
+    const grey = 0.25 * red + 0.65 * green + 0.1 * blue;
+    const deep = depths[Math.round(grey * 1000)] ?? 1.2;
+    // What is rich already would glare.
+    const rich = 1 + (0.3 * Math.min(red, green, blue)) / Math.max(red, green, blue, 1e-6);
+    data[at] = deep * Math.max(0, grey + (red - grey) * rich);
+    data[at + 1] = deep * Math.max(0, grey + (green - grey) * rich);
+    data[at + 2] = deep * Math.max(0, grey + (blue - grey) * rich);
+  }
+  return picture;
 }
 
 /** The same in light, as it is before a finish puts it on film. */
@@ -135,5 +158,5 @@ export async function viewed(view: Viewed, size: Size, isMirrored: boolean, peop
     for (let part = 0; part < 3; part++) picture.data[to + part] = light[data[from + part] as number] as number;
     picture.data[to + 3] = 1;
   }
-  return picture;
+  return people && !view.isSharp ? enriched(outOfFocus(picture, softnessBehind(people))) : picture;
 }

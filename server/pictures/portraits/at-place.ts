@@ -1,95 +1,75 @@
-import { blur } from '../../art/kit/blur.ts';
-import { clamp, smooth } from '../../art/kit/color.ts';
+import { clamp, scale, smooth } from '../../art/kit/color.ts';
+import { embed } from '../../art/kit/effects.ts';
 import { finish } from '../../art/kit/finish.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
-import type { Face, Point } from '../base/faces.ts';
+import type { Face } from '../base/faces.ts';
 import { fromArt, type Photo } from '../base/photo.ts';
-import { coloured } from '../places/coloured.ts';
-import { withoutFlash } from '../places/flash.ts';
 import { cutSides, framed, laid, type People } from '../places/frame.ts';
-import { cutOut } from '../places/in-place.ts';
-import { relit } from '../places/light.ts';
+import { outOfFocus } from '../places/lens.ts';
+import { edgeOf, type Light, relit } from '../places/light.ts';
 import { isBetterMirrored, setBefore } from '../places/set-before.ts';
-import { inView, viewed } from '../places/views.ts';
-import { Refusal } from '../refusal.ts';
-import type { UserPhoto } from '../user-photo.ts';
+import { withStrands } from '../places/strands.ts';
+import { enriched, inView, viewed } from '../places/views.ts';
 import { flopped, mirrored } from './mirrored.ts';
+import { shineInto } from './shine.ts';
 import { cutBeside, hasHandBeside, isFree, withLocks, withShoulder } from './shoulder.ts';
+import { looksOf, type Sitter } from './sitter.ts';
+import { softEdged } from './soft-edged.ts';
 import { keepWisps } from './wisps.ts';
-
-/**
- * How a face and a place share a picture. A selfie ends close to the face, so it always ends with the picture too, but for one side,
- * where the place begins.
- */
-export type Composition = 'before' | 'beside' | 'close';
 
 export interface AtPlace {
   name: string;
   view: string;
-  composition: Composition;
   /** How far down the horizon lies beside a face, as a share of the height. */
   horizon?: number;
-  /** The place lies on the other side than usual, unless somebody looks that way. */
+  /** All as in a mirror, so that the place isn't on one side in all pictures of a set. */
   isTurned?: true;
-  /** How much closer than the selfie. */
-  zoom?: number;
-  isColourless?: true;
+  /** Where beside a face a low sun is seen, in shares of the picture; the face is on the left. */
+  sun?: readonly [number, number];
+  /** The view shows more of itself the other way round. */
+  isSeenMirrored?: true;
 }
 
-const sizes: Readonly<Record<Composition, Size>> = {
-  before: { width: 1024, height: 1024 },
+const sizes = {
   beside: { width: 1248, height: 832 },
   close: { width: 960, height: 1200 },
-};
+} satisfies Record<string, Size>;
 
 /** Light that already falls on film, as a part of a picture, grows softer; nobody's face may burn in it. */
 const white = 0.95;
 
 const film = { bloom: 0, vignette: 0.15, grain: 0.012, saturation: 1 };
 
-/** What a selfie shows, and who is cut out of it. */
-interface Sitter {
-  whole: People;
-  cut: People;
-}
-
 const each = async ({ whole, cut }: Sitter, change: (people: People) => People | Promise<People>): Promise<Sitter> => {
   const [one, other] = await Promise.all([change(whole), change(cut)]);
   return { whole: one, cut: other };
 };
 
-/** Lays somebody before a place in its light. */
-function layOver(place: Picture, { whole, cut }: Sitter, view: string): Picture {
-  keepWisps(place, whole);
+/** Lays somebody before a place in its light; `wrap` is how much of what is beside them runs around their edges. */
+async function layOver(place: Picture, { whole, cut }: Sitter, light: Light, wrap = 0): Promise<Picture> {
+  const own = await withStrands(softEdged(cut));
+  keepWisps(place, { ...whole, mask: softEdged(whole).mask });
   // So close to a face, a bright edge would be a line drawn around it.
-  const { rim: _, ...light } = inView(view).light;
-  return place.over(relit(cut, light, white));
+  const lit = relit(own, { ...light, rim: undefined }, white, wrap ? place : undefined);
+  return embed(place, lit, wrap, edgeOf(own));
+}
+
+/** Light that comes from the place beside a face leaves the other cheek in the shade. */
+function fromBeside({ key, around, level }: Light): Light {
+  return { key: scale(key, 1.45), from: [0.9, -0.25, 0.35], around: scale(around, 0.55), level };
 }
 
 /** Whether the place belongs on the left: where less hair is cut off, where somebody looks, or where their light comes from. */
-function isLeftBetter(people: People, { view, isTurned }: AtPlace): boolean {
+function isLeftBetter(people: People, { view }: AtPlace): boolean {
   const [atLeft, atRight] = [cutBeside(people, 'left'), cutBeside(people, 'right')];
   if (atLeft !== atRight) return atLeft < atRight;
-  const [{ points, left, right }] = people.faces as [Face];
-  const looks = (2 * (points[1] as Point)[0] - left - right) / (right - left);
-  return Math.abs(looks) > 0.2 ? looks < 0 : isBetterMirrored(people, inView(view)) !== Boolean(isTurned);
-}
-
-/** As in a passport: the place is a ground, out of focus. */
-async function before(sitter: Sitter, { view, zoom = 1, isColourless }: AtPlace): Promise<Photo> {
-  const { width } = sizes.before;
-  const scale = (width / sitter.cut.photo.width) * zoom;
-  const [{ left, right }] = sitter.cut.faces as [Face];
-  const x = clamp(width / 2 - ((left + right) / 2) * scale, width * (1 - zoom), 0);
-  const there = await each(sitter, (people) => laid(people, sizes.before, { scale, x, y: (width * (1 - zoom)) / 2 }));
-  const isMirrored = isBetterMirrored(there.cut, inView(view));
-  const made = layOver(await viewed({ view: `${view}-near` }, sizes.before, isMirrored), there, view);
-  return fromArt(finish(made, isColourless ? { ...film, saturation: 0, contrast: 1.1 } : film));
+  const looks = looksOf(people.faces[0] as Face);
+  return Math.abs(looks) > 0.2 ? looks < 0 : isBetterMirrored(people, inView(view).light);
 }
 
 /** As in a film: the face on one side, the place on the other. */
 async function beside(sitter: Sitter, portrait: AtPlace): Promise<Photo> {
-  const { view, horizon = 0.46 } = portrait;
+  const { view, horizon = 0.46, sun, isTurned = false, isSeenMirrored = false } = portrait;
   const isLeft = isLeftBetter(sitter.cut, portrait);
   const { width, height } = sizes.beside;
   const scale = height / sitter.cut.photo.height;
@@ -97,16 +77,16 @@ async function beside(sitter: Sitter, portrait: AtPlace): Promise<Photo> {
   const { whole, cut } = await each(sitter, (people) =>
     laid(isLeft ? mirrored(people) : people, sizes.beside, { scale, x: 0, y: 0 }),
   );
-  const square = await viewed({ view }, { width, height: width }, false);
+  const square = await viewed({ view }, { width, height: width }, isSeenMirrored);
   const top = Math.round(width / 2 - height * horizon);
-  const place = blur(
-    new Picture(width, height, square.data.slice(top * width * 4, (top + height) * width * 4)),
-    width / 300,
-  );
+  const strip = new Picture(width, height, square.data.slice(top * width * 4, (top + height) * width * 4));
+  // Far behind a face so close; sharp, it would be a wall with somebody pasted on it.
+  const place = enriched(outOfFocus(strip, width * 0.008));
   const sitting = isFree(cut, 'right', edge) ? withShoulder(cut, edge, height * 0.22) : withLocks(cut, edge);
-  const made = layOver(place, { whole, cut: sitting }, view);
+  const made = await layOver(place, { whole, cut: sitting }, fromBeside(inView(view).light), 0.12);
+  if (sun) shineInto(made, sitting.mask, sun, 0.32);
   const photo = await fromArt(finish(made, film));
-  return isLeft ? flopped(photo) : photo;
+  return isLeft !== isTurned ? flopped(photo) : photo;
 }
 
 /** From so near that the place is only seen as its light, which also lies in hair and clothes. */
@@ -121,7 +101,7 @@ async function close(sitter: Sitter, { view }: AtPlace): Promise<Photo> {
     viewed({ view }, sizes.close, false),
     viewed({ view: `${view}-near` }, sizes.close, false),
   ]);
-  const made = layOver(soft, there, view);
+  const made = await layOver(soft, there, inView(view).light);
   const [{ left, right, top, bottom }] = there.cut.faces as [Face];
   const [cx, cy, wide, tall] = [(left + right) / 2, (top + bottom) / 2, (right - left) * 0.62, (bottom - top) * 0.62];
   const { data } = made;
@@ -140,26 +120,18 @@ async function close(sitter: Sitter, { view }: AtPlace): Promise<Photo> {
   return fromArt(finish(made, film));
 }
 
-const compositions = { before, beside, close };
-
-/** Somebody and a place in one picture. */
-export async function atPlace(portrait: AtPlace, selfie: UserPhoto, size?: Size): Promise<Photo> {
-  const people = await cutOut(selfie);
-  if (!people?.faces.length) throw new Refusal('Choose a close photo that shows the face from the front.');
-  const whole = { ...people, photo: await selfie.at() };
-  const cut = withoutFlash(await coloured(people));
-  const { view, composition, isColourless } = portrait;
+/**
+ * Somebody and a place in one picture. A selfie ends close to the face, so it always ends with the picture too, but for one side,
+ * where the place begins.
+ */
+export async function atPlace(portrait: AtPlace, sitter: Sitter, size?: Size): Promise<Photo> {
+  const { cut } = sitter;
   // A selfie with all of a head needs no art.
   const [{ top, bottom }] = cut.faces as [Face];
   if (!cutSides(cut.mask, cut.photo).top && bottom - top < 0.45 * cut.photo.height) {
-    const look = isColourless ? { ...film, saturation: 0, contrast: 1.1 } : film;
-    return setBefore(await framed(people, size ?? sizes.close, { zoom: 1 }), {
-      ...inView(view),
-      isSharp: composition !== 'before',
-      finish: look,
-    });
+    const there = await framed(cut, size ?? sizes.close, { zoom: 1 });
+    return setBefore(there, { ...inView(portrait.view), isSharp: true, finish: film });
   }
-  const isCramped = composition === 'beside' && !isFree(cut, 'left') && !isFree(cut, 'right');
-  const chosen = isCramped && (await hasHandBeside(cut)) ? 'close' : composition;
-  return compositions[chosen]({ whole, cut }, portrait);
+  const isCramped = !isFree(cut, 'left') && !isFree(cut, 'right');
+  return isCramped && (await hasHandBeside(cut)) ? close(sitter, portrait) : beside(sitter, portrait);
 }

@@ -1,5 +1,5 @@
 import type { Point } from '../base/faces.ts';
-import type { Photo } from '../base/photo.ts';
+import type { Mask, Photo } from '../base/photo.ts';
 import type { People } from '../places/frame.ts';
 
 /** A photo seen in a mirror. */
@@ -17,11 +17,13 @@ export function flopped({ width, height, data }: Photo): Photo {
 }
 
 /** People of a photo seen in a mirror. */
-export function mirrored({ photo, mask, faces }: People): People {
+export function mirrored({ photo, mask, faces, marks }: People): People {
   const { width } = photo;
+  const turned = (plane: Mask) => plane.map((_, at) => plane[at - 2 * (at % width) + width - 1] as number);
   return {
     photo: flopped(photo),
-    mask: mask.map((_, at) => mask[at - 2 * (at % width) + width - 1] as number),
+    mask: turned(mask),
+    marks: marks && Object.fromEntries(Object.entries(marks).map(([name, mark]) => [name, turned(mark)])),
     faces: faces.map((face) => ({
       ...face,
       left: width - face.right,

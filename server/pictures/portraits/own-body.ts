@@ -1,3 +1,4 @@
+import type { Size } from '../../art/kit/picture.ts';
 import { type Face, type Point, placedFace } from '../base/faces.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { pieces, soften } from '../base/planes.ts';
@@ -40,7 +41,8 @@ export function strangeCloth(photo: Photo, clothes: Mask, face: Face): number[] 
     const x = at % width;
     const { above, aside } = placeOf(x, Math.floor(at / width));
     if (above < -0.08 && aside < 0.3) chest.push(at);
-    if (above > 0.22 && above < 0.9 && Math.min(x, width - 1 - x) < width * 0.03) beside.push(at);
+    const isFar = aside > 0.62 || Math.min(x, width - 1 - x) < width * 0.03;
+    if (above > 0.22 && above < 0.9 && isFar) beside.push(at);
   }
   const [own, strange] = [tintOf(photo, chest), tintOf(photo, beside)];
   // Who leans forward has shoulders that high, but two of them.
@@ -66,10 +68,27 @@ function joinedTo({ left, right, top, bottom }: Face, mask: Mask, { width, heigh
   return mask.map((cover, at) => cover * Math.min(1, 6 * (near[at] as number)));
 }
 
+/** Of a selfie's height, what may be left out below. */
+const mostBelow = 0.14;
+
+/** Where a selfie has to end, in heights, so that no fingers below the face come up from its edge. */
+export function endAbove(skin: Mask, { width, height }: Size, { bottom }: Face): number {
+  const isBare = (x: number, y: number) => (skin[Math.min(y, height - 1) * width + x] as number) > 0.5;
+  for (let y = Math.ceil(Math.max(bottom + 1, height * (1 - mostBelow))); y < height; y++)
+    for (let x = 0, from = 0; x <= width; x++) {
+      if (x < width && isBare(x, y) && !isBare(x, y - 1)) continue;
+      // Skin that begins here, and goes on below.
+      const isTip = x - from > 2 && !(x < width && isBare(x, y)) && isBare((from + x) >> 1, y + 3);
+      if (isTip && !(from > 0 && isBare(from - 1, y))) return y / height;
+      from = x + 1;
+    }
+  return 1;
+}
+
 /** Somebody without what a selfie shows of others: a shoulder beside the cheek, an ear, a hand. */
 export async function withoutOthers({ photo, mask, faces }: People): Promise<People> {
   const [face] = faces as [Face];
-  const { clothes, hats } = await partsOf(photo, mask, faces);
+  const { clothes, hats, skin } = await partsOf(photo, mask, faces);
   const worn = clothes.map((value, at) => value - (hats[at] as number));
   const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
   const small = await resize(photo, photo.width * scale, photo.height * scale);
@@ -78,5 +97,9 @@ export async function withoutOthers({ photo, mask, faces }: People): Promise<Peo
   for (const at of strangeCloth(small, cloth, placedFace(face, scale))) strange[at] = 1;
   const gone = await resizeMask(soften(strange, small.width, small.height, 1), small, photo.width, photo.height);
   const left = mask.map((cover, at) => cover * (1 - Math.min(1, 2.5 * (gone[at] as number))));
-  return { photo, mask: joinedTo(face, left, photo), faces: [face] };
+  const bare = await resizeMask(skin, photo, small.width, small.height);
+  const end = Math.floor(photo.height * endAbove(bare, small, placedFace(face, scale)));
+  const own = joinedTo(face, left, photo).subarray(0, end * photo.width);
+  const near = { ...photo, height: end, data: photo.data.subarray(0, own.length * 3) };
+  return { photo: near, mask: own, faces: [face] };
 }

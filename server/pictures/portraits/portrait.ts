@@ -4,20 +4,18 @@ import { facelessOf } from '../base/subject.ts';
 import { strangeness } from '../places/coloured.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
-import { partsOf } from '../tools/bodies/parts.ts';
 import { isClear, mostTurned, turned } from '../tools/faces/face.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { atPlace } from './at-place.ts';
-import { headshotOf, longest } from './headshot.ts';
+import { longest } from './headshot.ts';
+import { profileOf } from './profile.ts';
 import { portraitTemplates } from './sets.ts';
-import { sitterIn } from './sitter.ts';
+import { aloneIn, sitterOf } from './sitter.ts';
 
 /** Square as the selfies that the app cuts: else what little is to be seen beside a face would be gone. */
 const usualSize: Size = { width: 1024, height: 1024 };
 /** Signs and stage lights leave nothing of a face's own colours. */
 const mostStrange = 0.1;
-/** A hat that goes on so far beyond the outline is cut into pieces; in sizes of the face. */
-const mostBeyond = 0.025;
 
 /** Whether a selfie shows all of a face. */
 function isWhole(face: Face, { width }: Size): boolean {
@@ -51,27 +49,11 @@ async function usable(selfies: readonly UserPhoto[]): Promise<UserPhoto[]> {
   );
 }
 
-/** Whether somebody wears a hat whose brim no outline holds, since the selfie cuts it off. */
-const hasTornHat = (headshot: UserPhoto): Promise<boolean> =>
-  headshot.find('torn-hat-2', async () => {
-    const [photo, mask, faces] = [await headshot.at(), await headshot.people(), await headshot.faces()];
-    const [face] = faces;
-    if (!mask || !face) return false;
-    const { hats } = await partsOf(photo, new Float32Array(mask.length).fill(1), faces);
-    let [worn, beyond] = [0, 0];
-    for (let at = 0; at < mask.length; at++) {
-      worn += (hats[at] as number) * (mask[at] as number);
-      beyond += (hats[at] as number) * (1 - (mask[at] as number));
-    }
-    const least = mostBeyond * (face.right - face.left) * (face.bottom - face.top);
-    return worn > least && beyond > least;
-  });
-
-/** The selfies take turns, so that the smile changes too. */
-async function headshotAt(turn: number, selfies: readonly UserPhoto[], size: Size): Promise<UserPhoto> {
+/** The selfies take turns, so that the smile changes too. Beside a place, a hat that the selfie cuts off would end in the air. */
+async function sitterAt(turn: number, selfies: readonly UserPhoto[], size: Size, takesHats: boolean) {
   for (let later = 0; later < selfies.length; later++) {
-    const headshot = await headshotOf(selfies[(turn + later) % selfies.length] as UserPhoto, size);
-    if (!(await hasTornHat(headshot))) return headshot;
+    const { photo, hat } = await aloneIn(selfies[(turn + later) % selfies.length] as UserPhoto, size);
+    if (!hat || (takesHats && hat === 'whole')) return photo;
   }
   throw new Refusal('Choose a photo without a hat.');
 }
@@ -83,10 +65,11 @@ export const portraitBy =
     const sitting = portraitTemplates.find(({ id }) => id === brief.template);
     if (!sitting) throw new Error(`There is no portrait ${brief.template}.`);
     // Places are set beside all that a selfie shows.
-    const size = 'view' in sitting ? usualSize : (brief.size ?? usualSize);
+    const size = 'view' in sitting || 'format' in sitting ? usualSize : (brief.size ?? usualSize);
     const selfies = await usable([brief.photo, ...brief.others]);
-    const photo = await sitterIn(await headshotAt(brief.variant, selfies, size));
-    if ('view' in sitting) return atPlace(sitting, photo, brief.size);
+    const photo = await sitterAt(brief.variant, selfies, size, !('view' in sitting));
+    if ('format' in sitting) return profileOf(sitting, await sitterOf(photo), brief.size);
+    if ('view' in sitting) return atPlace(sitting, await sitterOf(photo), brief.size);
     const { look, variant = 0 } = sitting;
     const draw = await findLook(String(look));
     return draw({ ...brief, photo, others: [], size, template: look, variant });

@@ -9,7 +9,7 @@ import type { Face } from '../base/faces.ts';
 import type { People } from '../places/frame.ts';
 import { UserPhoto } from '../user-photo.ts';
 import { headAndShoulders } from './headshot.ts';
-import { strangeCloth } from './own-body.ts';
+import { endAbove, strangeCloth } from './own-body.ts';
 import { portraitBy } from './portrait.ts';
 import { PortraitSet } from './portrait-set.ts';
 import { portraitSets } from './sets.ts';
@@ -114,4 +114,16 @@ it.each(portraitSets)('makes no two portraits alike in $name', ({ templates }) =
     const row = templates.filter((template) => template.sex === sex);
     expect(new Set(row.map(({ id: _, ...sitting }) => JSON.stringify(sitting))).size).toBe(10);
   }
+});
+
+it.each([
+  ['fingers beside the neck', 91, 0.91],
+  ['a neck alone', 100, 1],
+])('ends a portrait above %s', (_, tips, end) => {
+  const skin = new Float32Array(100 * 100);
+  for (let at = 0; at < skin.length; at++) {
+    const [x, y] = [at % 100, Math.floor(at / 100)];
+    skin[at] = Number((x > 40 && x < 60) || (x < 15 && y >= tips));
+  }
+  expect(endAbove(skin, { width: 100, height: 100 }, { bottom: 80 } as Face)).toBe(end);
 });

@@ -1,4 +1,6 @@
 import type { AtPlace } from './at-place.ts';
+import type { Profile } from './profile.ts';
+import { poster, profiles } from './profiles.ts';
 
 /** In a look of the studio, and which of its pictures. */
 interface InLook {
@@ -9,19 +11,19 @@ interface InLook {
 }
 
 /** How a portrait is made of a selfie. */
-type Sitting = InLook | AtPlace;
+type Sitting = InLook | AtPlace | Profile;
 
 const journeys: AtPlace[] = [
-  { name: 'Northern Lights', view: 'arctic-night-aurora-3', composition: 'beside', horizon: 0.7 },
-  { name: 'Beach', view: 'beach-dusk-1', composition: 'beside' },
-  { name: 'Paris', view: 'paris-night-2', composition: 'beside', isTurned: true, horizon: 0.6 },
-  { name: 'Dune Sea', view: 'desert-dusk-1', composition: 'beside' },
-  { name: 'Neon Rain', view: 'neon-1', composition: 'beside', isTurned: true },
-  { name: 'Village', view: 'village-dusk-1', composition: 'beside' },
-  { name: 'Mountains', view: 'lake-dusk-2', composition: 'beside', isTurned: true },
-  { name: 'Petal Season', view: 'petals-day-1', composition: 'beside' },
-  { name: 'Lavender', view: 'flowers-dusk-2', composition: 'beside', isTurned: true, horizon: 0.4 },
-  { name: 'Autumn Forest', view: 'forest-dusk-autumn-1', composition: 'close' },
+  { name: 'Northern Lights', view: 'lake-night-aurora-2', horizon: 0.7 },
+  { name: 'Beach', view: 'beach-dusk-1', sun: [0.845, 0.37] },
+  { name: 'Paris', view: 'paris-night-2', isTurned: true, horizon: 0.6 },
+  { name: 'Dune Sea', view: 'desert-dusk-2', isSeenMirrored: true, horizon: 0.55 },
+  { name: 'Neon Rain', view: 'neon-1', isTurned: true },
+  { name: 'Village', view: 'village-dusk-1', sun: [0.73, 0.33] },
+  { name: 'Mountains', view: 'lake-dusk-2', isTurned: true, sun: [0.73, 0.18] },
+  { name: 'Petal Season', view: 'petals-night-1' },
+  { name: 'Lavender', view: 'flowers-dusk-2', isTurned: true, horizon: 0.4, sun: [0.9, 0.15] },
+  { name: 'Tropical Island', view: 'beach-day-4', isSeenMirrored: true },
 ];
 
 /** Techniques that suit close faces: stained glass, pixels and cut paper made masks of them. */
@@ -32,23 +34,10 @@ const artists: Sitting[] = [
   { look: 111, variant: 2 },
   { look: 122 },
   { look: 118, variant: 1 },
-  { look: 112 },
+  poster,
   { name: 'Red Chalk', look: 122, variant: 2 },
   { name: 'Pop Star', look: 118 },
   { name: 'Summer Evening', look: 113, variant: 3 },
-];
-
-const profiles: AtPlace[] = [
-  { name: 'Studio Light', view: 'studio-3', composition: 'before' },
-  { name: 'Window Light', view: 'room-day-1', composition: 'before' },
-  { name: 'Golden Hour', view: 'city-dusk-3', composition: 'before', zoom: 1.1 },
-  { name: 'Café', view: 'cafe-night-1', composition: 'before' },
-  { name: 'Black and White', view: 'studio-3', composition: 'before', zoom: 1.1, isColourless: true },
-  { name: 'Park', view: 'forest-day-3', composition: 'before' },
-  { name: 'Blue Canvas', view: 'studio-2', composition: 'before', zoom: 1.1 },
-  { name: 'Beach', view: 'beach-dawn-2', composition: 'before' },
-  { name: 'Mountains', view: 'mountains-day-2', composition: 'before' },
-  { name: 'City', view: 'city-night-2', composition: 'before', zoom: 1.1 },
 ];
 
 export type PortraitTemplate = Sitting & { id: number; sex?: 'female' | 'male' };

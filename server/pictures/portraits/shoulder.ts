@@ -59,7 +59,7 @@ export function withShoulder(people: People, edge: number, room: number): People
       for (let part = 0; part < 3; part++) out.data[here * 3 + part] = data[at * 3 + part] as number;
     }
   }
-  return { photo: out, mask: cover, faces };
+  return { ...people, photo: out, mask: cover };
 }
 
 /** Hair that ends with the selfie, at column `edge`, gets a rounded outline of single locks there. */
@@ -81,5 +81,5 @@ export function withLocks(people: People, edge: number): People {
       cover[at] = (cover[at] as number) * smooth(round + 0.07, round - 0.07, (x - from) / (edge - from) - 0.3 * lock);
     }
   }
-  return { photo, mask: cover, faces };
+  return { ...people, mask: cover };
 }

@@ -10,12 +10,15 @@ import type { People } from '../places/frame.ts';
 export function keepWisps(place: Picture, { photo, mask }: People): void {
   const { width, height, data } = photo;
   const unit = Math.min(width, height);
+  const isKnown = (at: number) =>
+    (data[at * 3] as number) + (data[at * 3 + 1] as number) + (data[at * 3 + 2] as number) > 0;
   const [light, open] = [new Float32Array(mask.length), new Float32Array(mask.length)];
   for (let at = 0; at < mask.length; at++) {
     const sum = (data[at * 3] as number) + 2 * (data[at * 3 + 1] as number) + (data[at * 3 + 2] as number);
     light[at] = (sum / 1020) ** 2.2 + 0.004;
-    // Nothing is known beyond the photo.
-    open[at] = sum > 0 ? (1 - (mask[at] as number)) ** 2 + 1e-4 : 0;
+    // Nothing is known beyond the photo, whose last pixels are dark.
+    const isInside = sum > 0 && isKnown(Math.max(0, at - 3)) && isKnown(Math.min(mask.length - 1, at + 3));
+    open[at] = isInside ? (1 - (mask[at] as number)) ** 2 + 1e-4 : 0;
   }
   const usual = soften(
     light.map((value, at) => value * (open[at] as number)),
@@ -34,7 +37,7 @@ export function keepWisps(place: Picture, { photo, mask }: People): void {
     busy += Math.abs(Math.log(changeAt(at)));
     count++;
   }
-  const calm = smooth(0.3, 0.1, busy / count);
+  const calm = smooth(0.16, 0.07, busy / count);
   for (let at = 0; at < mask.length; at++) {
     if ((mask[at] as number) > 0.98 || open[at] === 0) continue;
     const share = calm * smooth(0.01, 0.2, near[at] as number) * smooth(0.001, 0.02, all[at] as number);

@@ -37,7 +37,9 @@ function pass(
           const red = data[at * 3] as number;
           const green = data[at * 3 + 1] as number;
           const blue = data[at * 3 + 2] as number;
-          const share = near[Math.abs(red - r) + Math.abs(green - g) + Math.abs(blue - b)] as number;
+          // Dark blue beside black differs in one part only, and would run out into it.
+          const hue = 3 * Math.abs(red - r - blue + b);
+          const share = near[Math.abs(red - r) + Math.abs(green - g) + Math.abs(blue - b) + hue] as number;
           sumR += red * share;
           sumG += green * share;
           sumB += blue * share;
@@ -146,7 +148,7 @@ interface Calmed {
  * on the whole photo it took most of a drawing's time.
  */
 export function calmed(photo: Photo, unit: number, range: number, rounds: number): Calmed {
-  const near = Float32Array.from({ length: 766 }, (_, off) => Math.exp(-((off / 3 / range) ** 2)));
+  const near = Float32Array.from({ length: 2296 }, (_, off) => Math.exp(-((off / 3 / range) ** 2)));
   const isHalf = unit > 0.7;
   const small = isHalf ? halved(photo) : photo;
   const fine = isHalf ? unit / 2 : unit;

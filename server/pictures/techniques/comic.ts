@@ -25,7 +25,7 @@ const leastLight = 0.16;
 export async function comic(people: People, { finer, rich = 1.5, pen = 1, isBold }: ComicManner = {}): Promise<Photo> {
   const manner = { finer, range: isBold ? 34 : 18, rounds: 3, smallFace: isBold ? 60 : 150, planes: 0.65 };
   const lit = { ...people, photo: lifted(people.photo, people, leastLight) };
-  const { study, photo, skin, hair } = await likenessOf(lit, manner);
+  const { study, photo, skin, hair, inked } = await likenessOf(lit, manner);
   const { flow, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
@@ -58,8 +58,8 @@ export async function comic(people: People, { finer, rich = 1.5, pen = 1, isBold
       const dot = smooth(shade + soft, shade - soft, screen(x, y, gap, 0.71, 0.71));
       const wanted = (even * tone + (1 - even) * grey) * (1 - 0.28 * dot * calm);
       const gain = wanted / Math.max(0.04, own);
-      const ink = 1 - (lines[at] as number) * calm;
-      const strong = 1 + (rich - 1) * calm;
+      const ink = 1 - (lines[at] as number) * Math.max(calm, 0.85 * (inked[at] as number));
+      const strong = 1 + (rich - 1) * calm * (1 - 0.5 * locks);
       for (let part = at * 3; part < at * 3 + 3; part++)
         data[part] = (255 * own + ((photo.data[part] as number) - 255 * own) * strong) * gain * ink + 10 * (1 - ink);
     }

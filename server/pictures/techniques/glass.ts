@@ -2,7 +2,7 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import { clouds, noise, seeded } from '../../art/kit/random.ts';
 import { flowOf } from '../base/flow.ts';
 import type { Mask, Photo } from '../base/photo.ts';
-import { soften } from '../base/planes.ts';
+import { pieces, soften } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
 import { halved } from './calm.ts';
 import type { Ink } from './inks.ts';
@@ -197,6 +197,7 @@ export async function stainedGlass(
     if ((mask[at] as number) < 0.5) continue;
     kinds[at] = isPet || (hair[at] as number) > 0.5 ? 1 : (clothes[at] as number) > 0.5 ? 2 : 3;
   }
+  joinGlasses(kinds, study);
   // A whole place in small pieces is nothing but lead.
   const cell = clamp(faceWidth(study) * 0.7, (leaded ? 66 : 62) * unit, (leaded ? 120 : 74) * unit) * coarse;
   const { ids, photo: pieces } = broken(photo, kinds, cell, seed);
@@ -209,7 +210,7 @@ export async function stainedGlass(
   const light = lightOf(photo);
   const thick = clamp(faceWidth(study) * 0.0055, 0.9 * unit, 1.8 * unit);
   const lines = drawLines(light, flow, w, h, { thick, calm: 0.3, long: 8 * unit, fill: 0.05 });
-  const lead = leadOf(ids, w, h, 3.1 * unit);
+  const lead = leadOf(ids, kinds, w, h, 3.1 * unit);
   const window = lighted({
     photo,
     portrait,
@@ -227,6 +228,33 @@ export async function stainedGlass(
   return inOwnTone(window, taken.photo, taken);
 }
 
+/** A lens or an earring beside a face is told as cloth: in pieces of its own, it would be nothing but lead. */
+function joinGlasses(kinds: Uint8Array, { photo: { width: w, height: h }, faces }: People): void {
+  if (!faces.length) return;
+  const step = 3;
+  const [sw, sh] = [Math.floor(w / step), Math.floor(h / step)];
+  const cloth = new Uint8Array(sw * sh);
+  for (let y = 0, at = 0; y < sh; y++)
+    for (let x = 0; x < sw; x++, at++) cloth[at] = Number(kinds[(y * w + x) * step] === 2);
+  for (const piece of pieces(cloth, sw)) {
+    const middle = piece[piece.length >> 1] as number;
+    const [x, y] = [(middle % sw) * step, Math.floor(middle / sw) * step];
+    const isBeside = faces.some(({ left, right, top, bottom }) => {
+      const wide = right - left;
+      const isSmall = piece.length * step ** 2 < 0.08 * wide ** 2;
+      return isSmall && x > left - 0.3 * wide && x < right + 0.3 * wide && y > top && y < bottom;
+    });
+    for (const at of isBeside ? piece : []) {
+      const from = (Math.floor(at / sw) * w + (at % sw)) * step;
+      for (let down = -1; down <= step; down++)
+        for (let across = -1; across <= step; across++) {
+          const to = from + down * w + across;
+          if (kinds[to] === 2) kinds[to] = 3;
+        }
+    }
+  }
+}
+
 function stain({ data }: Photo, ids: Int32Array, kinds: Uint8Array, panes: readonly Ink[]): void {
   for (let at = 0; at < ids.length; at++) {
     if (kinds[at]) continue;
@@ -238,13 +266,15 @@ function stain({ data }: Photo, ids: Int32Array, kinds: Uint8Array, panes: reado
   }
 }
 
-/** Strips of lead where two pieces meet. */
-function leadOf(ids: Int32Array, w: number, h: number, wide: number): Mask {
+/** Strips of lead where two pieces meet. Broad ones hold people in their window. */
+function leadOf(ids: Int32Array, kinds: Uint8Array, w: number, h: number, wide: number): Mask {
   const joints = new Float32Array(w * h);
   for (let y = 0; y < h - 1; y++)
     for (let x = 0; x < w - 1; x++) {
       const at = y * w + x;
-      if (ids[at] !== ids[at + 1] || ids[at] !== ids[at + w]) joints[at] = 1;
+      if (ids[at] === ids[at + 1] && ids[at] === ids[at + w]) continue;
+      const isAround = !kinds[at] !== !kinds[at + 1] || !kinds[at] !== !kinds[at + w];
+      joints[at] = isAround ? 1.9 : 1;
     }
   return soften(joints, w, h, wide);
 }

@@ -1,25 +1,23 @@
-import { clamp, smooth } from '../../art/kit/color.ts';
-import { stretched } from '../../art/kit/scaled.ts';
-import { type Face, placedFace } from '../base/faces.ts';
+import { smooth } from '../../art/kit/color.ts';
+import { placedFace } from '../base/faces.ts';
 import { calmSkin } from '../base/freckles.ts';
 import { polygon, rings } from '../base/mesh.ts';
 import { drawnMask, type Mask, type Photo, resize } from '../base/photo.ts';
-import { mean, soften } from '../base/planes.ts';
+import { lightness, mean, soften } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
+import { type FaceMarks, faceMarks } from './face-marks.ts';
+import { inPlanes } from './face-planes.ts';
 import { blurred, lightOf } from './lines.ts';
 import { lightOn } from './skin.ts';
-import { slowly } from './slowly.ts';
 import { type Manner, partsIn, type Study, studyOf } from './study.ts';
 
-export interface Likeness {
+export interface Likeness extends FaceMarks {
   study: Study;
   /** The study, in which faces are still those of the photo. */
   photo: Photo;
   /** Where faces and bare skin are, from 0 to 1: no technique's own manner belongs there. */
   skin: Mask;
   hair: Mask;
-  /** Eyes, brows and mouths. */
-  features: Mask;
   /** Where a line tells light people from a light ground. */
   contour: Mask;
 }
@@ -52,62 +50,6 @@ function contourOf({ mask, unit, photo: { width, height } }: Study, light: Float
   );
 }
 
-async function featuresOf({ photo: { width, height }, faces }: People): Promise<Mask> {
-  // Their edges are soft: a small copy knows them as well.
-  const by = 4;
-  const small = { width: Math.ceil(width / by), height: Math.ceil(height / by) };
-  const drawn = faces.map((face) => {
-    const shapes = [...rings.eyes, ...rings.brows, rings.lips].map(
-      (ring) => `<polygon points="${polygon(face, ring)}"/>`,
-    );
-    return `<g stroke="#000" stroke-linejoin="round" stroke-width="${(face.right - face.left) / 11}">${shapes.join('')}</g>`;
-  });
-  const wide = Math.max(...faces.map(({ left, right }) => right - left), 1);
-  const mask = await drawnMask(`<g transform="scale(${1 / by})">${drawn.join('')}</g>`, small);
-  return stretched(soften(mask, small.width, small.height, wide / 40 / by), width, height, by);
-}
-
-/** So many planes of light a face has, from its shade to its brightest. */
-const planes = 4;
-
-/** Skin in a few soft planes of light, as a brush lays them: what lies between them on a photo is only texture. */
-function inPlanes(
-  { data, width: w, height: h }: Photo,
-  skin: Mask,
-  features: Mask,
-  faces: readonly Face[],
-  much: number,
-) {
-  if (!faces.length) return;
-  const light = lightOf({ data, width: w, height: h });
-  const far = Math.max(...faces.map(({ left, right }) => right - left)) * 0.05;
-  const sums = skin.map((cover, at) => cover * (light[at] as number));
-  const [near, all] = [soften(sums, w, h, far), soften(skin, w, h, far)];
-  const bright = lightOn(light, w, faces[0] as Face);
-  // Arms and shoulders have less form than faces, and more that only lies before them.
-  const heads = slowly(w, h, (x, y) => {
-    let nearest = 2;
-    for (const { left, right, top, bottom } of faces) {
-      const [dx, dy] = [x - (left + right) / 2, y - (top + bottom) / 2];
-      nearest = Math.min(nearest, Math.sqrt(dx * dx + dy * dy) / (bottom - top));
-    }
-    return smooth(1.3, 0.8, nearest);
-  });
-  for (let at = 0; at < skin.length; at++) {
-    const cover = (skin[at] as number) * (heads[at] as number);
-    if (cover < 0.02) continue;
-    const own = light[at] as number;
-    const wide = (near[at] as number) / Math.max(0.01, all[at] as number);
-    const level = (wide / bright) * planes;
-    const step = Math.floor(level);
-    const plane = ((step + smooth(0.25, 0.75, level - step)) * bright) / planes;
-    const fine = Math.max(features[at] as number, smooth(0.12, 0.3, Math.abs(own - wide) / bright));
-    const wanted = wide + much * (plane - wide) + (own - wide) * (fine + (1 - fine) * (1 - 0.7 * much));
-    const gain = 1 + cover * (clamp(wanted, 0.01, 1) / Math.max(0.02, own) - 1);
-    for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (data[part] as number) * gain;
-  }
-}
-
 /**
  * A painter smooths a face with a soft brush and draws eyes, brows and lips with a fine one. Lines and few tones, which suit all else,
  * make faces old, and strangers of them.
@@ -127,8 +69,10 @@ export async function likenessOf(spotted: People, manner: Manner): Promise<Liken
   for (let at = 0; at < hair.length; at++) {
     const detail = (hair[at] as number) * (0.5 + 0.2 * smooth(0.3, 0.5, light[at] as number));
     if (detail < 0.01) continue;
-    for (let part = at * 3; part < at * 3 + 3; part++)
-      data[part] = (data[part] as number) + ((own.data[part] as number) - (data[part] as number)) * detail;
+    // Only their light: the colours of single strands are a photo's noise, and strong inks make sparks of them.
+    const before = lightness(data, at * 3);
+    const gain = 1 + ((255 * (light[at] as number) - before) * detail) / Math.max(12, before);
+    for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (data[part] as number) * gain;
   }
   for (let at = 0; head && at < head.length; at++) {
     const detail = head[at] as number;
@@ -163,7 +107,8 @@ export async function likenessOf(spotted: People, manner: Manner): Promise<Liken
         const inside = near[from] as number;
         if (inside < 0.01) continue;
         const at = (top + y) * w + left + x;
-        skin[at] = Math.max(skin[at] as number, inside);
+        // A hairline is no oval.
+        skin[at] = Math.max(skin[at] as number, inside * (1 - (hair[at] as number)));
         // Beards and the rims of glasses are dark, and keep their hairs and lines.
         const dark = smooth(0.66, 0.46, (light[at] as number) / bright);
         const detail = inside * Math.max(leastDetail, fine[from] as number, dark);
@@ -173,7 +118,7 @@ export async function likenessOf(spotted: People, manner: Manner): Promise<Liken
   }
   const photo = { data, width: w, height: h };
   toned(photo, clothes, study.unit);
-  const features = await featuresOf(study);
-  if (manner.planes) inPlanes(photo, skin, features, faces, manner.planes);
-  return { study, photo, skin, hair, features, contour: contourOf(study, light) };
+  const marks = await faceMarks(study);
+  if (manner.planes) inPlanes(photo, skin, marks, faces, manner.planes);
+  return { ...marks, study, photo, skin, hair, contour: contourOf(study, light) };
 }

@@ -1,9 +1,11 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face, Point } from '../base/faces.ts';
+import { rings } from '../base/mesh.ts';
 import type { Photo } from '../base/photo.ts';
 import { lightness } from '../base/planes.ts';
 import { type Seen, seen, shown } from '../base/seen.ts';
 import type { People } from '../places/frame.ts';
+import { insideRings } from '../tools/faces/inside-rings.ts';
 import { slowly } from './slowly.ts';
 
 /** How light the middle of a face is, from 0 to 1, in a picture so many times as large. `share` of it is darker. */
@@ -59,6 +61,37 @@ export function inOwnTone(picture: Photo, own: Photo, { faces, photo: { width },
     }
   }
   return { ...picture, data };
+}
+
+/** What is left on skin and hair of coloured light, strong inks would bring back: both get one tint, which their own colours tell. */
+export async function inEvenTint(photo: Photo, { marks, faces }: People): Promise<Photo> {
+  const lips = await insideRings(photo, faces, rings.lips);
+  const data = photo.data.slice();
+  for (const part of [marks?.skin, marks?.hair]) {
+    if (!part) continue;
+    const known: Seen[] = [];
+    for (let at = 0; at < part.length; at += 7) if ((part[at] as number) > 0.9) known.push(seen(photo.data, at * 3));
+    const middle = (of: 1 | 2) => known.map((colour) => colour[of]).sort((a, b) => a - b)[known.length >> 1] ?? 0;
+    const [ownRed, ownYellow] = [middle(1), middle(2)];
+    const off =
+      known.reduce((sum, colour) => sum + Math.hypot(colour[1] - ownRed, colour[2] - ownYellow), 0) / known.length;
+    // Hair that has one colour all over is dyed.
+    const uneven = part === marks?.hair ? smooth(0.012, 0.02, off) : 1;
+    const [red, yellow] =
+      part === marks?.hair
+        ? [Math.max(0.014, ownRed), Math.max(0.04, ownYellow)]
+        : [Math.max(0.034, ownRed), Math.max(0.034, ownYellow)];
+    for (let at = 0; at < part.length; at++) {
+      const much = 0.75 * uneven * (part[at] as number) * (1 - (lips[at] as number));
+      if (much < 0.02) continue;
+      const own = seen(photo.data, at * 3);
+      // Shade has less of every colour, or a neck in it would be red.
+      const less = Math.min(1, own[0] / 0.5);
+      const [newRed, newYellow] = [own[1] + (less * red - own[1]) * much, own[2] + (less * yellow - own[2]) * much];
+      data.set(shown([own[0], newRed, newYellow]), at * 3);
+    }
+  }
+  return { ...photo, data };
 }
 
 /** Cheeks, sides and nose in the mesh: nothing of it is a beard, an eye or a lip. */

@@ -1,26 +1,26 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
-import type { Face, Point } from '../base/faces.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { pieces } from '../base/planes.ts';
-import { apart, nearest, type Seen, seen, shown, sorter, typical, typicalAndRare } from '../base/seen.ts';
+import { nearest, type Seen, seen, shown, typical, typicalAndRare } from '../base/seen.ts';
 import { freshen } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import type { Ink } from './inks.ts';
 import { likenessOf } from './likeness.ts';
 import { blurred, lightOf } from './lines.ts';
 import { inOwnTone } from './own-tone.ts';
+import { coloursOf, portraits } from './pixel-faces.ts';
 import { lifted } from './skin.ts';
 import { headsOf, unitOf } from './study.ts';
 
 /** So many pixels wide a face is a figure's, and still somebody's: alone, and in a group, where bodies are seen as well. */
-const [faceCells, smallFaceCells] = [38, 26];
+const [faceCells, smallFaceCells] = [50, 34];
 
 /** How many of a picture's pixels a drawn one is wide. The smallest face decides: everybody in a group has to be recognised. */
 export function cellFor(people: People, coarse = 1): number {
   const heads = headsOf(people);
   const least = Math.min(...heads.map(({ left, right }) => right - left));
   const unit = unitOf(people.photo);
-  return Math.round(clamp((least / (heads.length > 1 ? smallFaceCells : faceCells)) * coarse, 3.2 * unit, 8 * unit));
+  return Math.round(clamp((least / (heads.length > 1 ? smallFaceCells : faceCells)) * coarse, 2.6 * unit, 8 * unit));
 }
 
 const sheetOf = ({ width, height }: Photo, cell: number) =>
@@ -45,102 +45,10 @@ function inColours({ data, width, height }: Photo, models: readonly Seen[], blen
   return { data: out, width, height };
 }
 
-/** So many colours tell what all of them are like. */
-const enough = 4000;
-
-function coloursOf({ data }: Photo, isMeant: (at: number) => boolean = () => true): Seen[] {
-  const places: number[] = [];
-  for (let at = 0; at < data.length / 3; at++) if (isMeant(at)) places.push(at);
-  const step = Math.ceil(places.length / enough);
-  return places.filter((_, at) => at % step === 0).map((at) => seen(data, at * 3));
-}
-
 /** What is around people, in large pixels and as many colours as an old game had. */
 export async function pixelWorld(photo: Photo, cell: number): Promise<Photo> {
   const small = await smallSheet(freshen(photo, 0.6, 1.3), cell);
   return inColours(small, typical(coloursOf(small), 24), 0.035);
-}
-
-/** Wider than its face, for ears and a hat's brim. */
-function isIn({ left, right, top, bottom }: Face, x: number, y: number, share = 1): boolean {
-  const across = (x - (left + right) / 2) / (right - left);
-  const down = (y - (top + bottom) / 2) / (bottom - top);
-  return (across * 1.7) ** 2 + (down * 1.6) ** 2 < share ** 2;
-}
-
-/** How many tones skin and hair have, from shade to light. */
-const tones = 9;
-
-/** One hue in even steps, as pixel artists mix it: shade is cooler, light is warmer. A pink cheek among others would be a sore. */
-function rampOf(colours: readonly Seen[]): Seen[] {
-  if (!colours.length) return [];
-  const level = (part: number, share: number) =>
-    colours.map((colour) => colour[part] as number).sort((a, b) => a - b)[
-      Math.floor((colours.length - 1) * share)
-    ] as number;
-  const [dark, light, red, yellow] = [level(0, 0.04), level(0, 0.97), level(1, 0.5), level(2, 0.5)];
-  return Array.from({ length: tones }, (_, at): Seen => {
-    const tone = at / (tones - 1);
-    return [dark + (light - dark) * tone, red + 0.01 * (0.5 - tone), yellow + 0.024 * (tone - 0.5)];
-  });
-}
-
-/** Eyes, teeth and beards are this far from any tone of skin, and lips only so far: elsewhere that would be a red spot. */
-const [unlikeSkin, unlikeLips] = [0.12, 0.05];
-
-/** Whether a place lies between the corners of a mouth. */
-function isMouth({ points }: Face, x: number, y: number): boolean {
-  const [[left], [right], [, top], [, bottom]] = [61, 291, 0, 17].map((at) => points[at]) as [
-    Point,
-    Point,
-    Point,
-    Point,
-  ];
-  return x > left && x < right && y > top && y < bottom;
-}
-
-interface Heads {
-  skin: Mask;
-  /** Skin and hair. */
-  bare: Mask;
-  features: Mask;
-}
-
-/**
- * Faces and hair in flat tones without taking turns, which would blur eyes and glasses. Each face has a ramp of its own, and a few more
- * colours for what isn't skin; arms and hands take the one that is most like them.
- */
-function portraits(fine: Photo, cell: number, faces: readonly Face[], { skin, bare, features }: Heads): Photo {
-  const { width: w, height: h } = fine;
-  const data = fine.data.slice();
-  const paint = (models: readonly Seen[], isMeant: (at: number) => boolean) => {
-    if (!models.length) return;
-    const inks = models.map((model) => shown(model) as Ink);
-    const nearestTo = sorter(models);
-    for (let at = 0; at < w * h; at++) if (isMeant(at)) data.set(inks[nearestTo(fine.data, at * 3)] as Ink, at * 3);
-  };
-  const isSkin = (at: number) => (skin[at] as number) > 0.5;
-  const isHair = (at: number) => !isSkin(at) && (bare[at] as number) > 0.3;
-  const placeOf = (at: number) => [((at % w) + 0.5) * cell, (Math.floor(at / w) + 0.5) * cell] as const;
-  const isHere = (face: Face, at: number, share = 1) => isIn(face, ...placeOf(at), share);
-  const ramps = faces.map((face) => rampOf(coloursOf(fine, (at) => isSkin(at) && isHere(face, at, 0.75))));
-  paint(typical(coloursOf(fine, isHair), 6 + 4 * faces.length), isHair);
-  paint(ramps.length ? ramps.flat() : typical(coloursOf(fine, isSkin), 10), isSkin);
-  for (const [place, face] of faces.entries()) {
-    const ramp = ramps[place] as Seen[];
-    const middle = ramp[tones >> 1]?.[0] ?? 0;
-    const isOther = (at: number) => {
-      if (!isSkin(at) || !isHere(face, at)) return false;
-      const own = seen(fine.data, at * 3);
-      // A shine on a forehead is skin as well.
-      if ((features[at] as number) < 0.3 && own[0] > middle) return false;
-      const least = isMouth(face, ...placeOf(at)) ? unlikeLips : unlikeSkin;
-      return apart(own, ramp[nearest(own, ramp)] ?? own) > least;
-    };
-    paint(ramp, (at) => isSkin(at) && isHere(face, at));
-    paint([...ramp, ...typical(coloursOf(fine, isOther), 9)], isOther);
-  }
-  return { ...fine, data };
 }
 
 /** What is small in a face would be lost between large pixels: light differs more from what is around it. Cheeks get calmer instead. */
@@ -192,6 +100,8 @@ interface Manner {
   finer: number;
   /** The world isn't the one of their photo. */
   isAway?: boolean;
+  /** The photo is an old print in one tone, skin too. */
+  isPrint?: boolean;
 }
 
 /** People in a world of pixels that are as large as theirs. */
@@ -199,10 +109,10 @@ export async function pixelPeople(
   people: People,
   world: Photo,
   cell: number,
-  { finer, isAway = false }: Manner,
+  { finer, isAway = false, isPrint = false }: Manner,
 ): Promise<Photo> {
   const { width, height } = people.photo;
-  const { photo: calm, skin, hair, features } = await likenessOf(people, { range: 24, rounds: 2, planes: 0.6 });
+  const { photo: calm, skin, hair, features } = await likenessOf(people, { range: 24, rounds: 3, planes: 0.85 });
   const photo = isAway ? freshen(lifted(calm, people, leastLight), 0, 1.15) : calm;
   const [w, h] = sheetOf(photo, cell);
   const heads = skin.map((value, at) => Math.max(value, hair[at] as number));
@@ -218,7 +128,7 @@ export async function pixelPeople(
   const isCloth = (at: number) => cover[at] === 1 && (bare[at] as number) <= 0.3;
   const clothes = inColours(small, typicalAndRare(coloursOf(small, isCloth), 28), 0.02);
   const shown = isAway ? drawEdge(clothes, cover) : cover;
-  const faces = portraits(small, cell, people.faces, { skin: skins, bare, features: fine });
+  const faces = portraits(small, cell, people.faces, { skin: skins, bare, features: fine, isPrint });
   const data = world.data.slice();
   for (let at = 0; at < w * h; at++) {
     if (!shown[at]) continue;

@@ -8,6 +8,7 @@ import type { UserPhoto } from '../user-photo.ts';
 import { mattHair } from './hair.ts';
 import { withoutSky } from './own-tone.ts';
 import { marked } from './study.ts';
+import { withWarmShade } from './warm-shade.ts';
 
 /** Whom a photo is of. */
 export interface Sitters extends People {
@@ -23,7 +24,7 @@ const fromBytes = (bytes: Uint8Array) => new Float32Array(bytes).map((value) => 
 
 /** With marks for hair and skin: found once, since nets would take longer than all of a drawing. */
 export async function withMarks<T extends People>(user: UserPhoto, sitters: T): Promise<T> {
-  const found = await user.find('drawn-marks-2', async () => eachMark((await marked(sitters)).marks, toBytes));
+  const found = await user.find('drawn-marks-3', async () => eachMark((await marked(sitters)).marks, toBytes));
   return { ...sitters, marks: await eachMark(found, fromBytes) };
 }
 
@@ -38,7 +39,7 @@ export async function sittersIn(user: UserPhoto, find = peopleIn): Promise<Sitte
 /** Their photo, as it can be drawn in few colours: nobody's hair has holes of light, and no bald head is white. */
 export const drawable = (photo: Photo, sitters: Sitters): Photo =>
   sitters.faces.length && sitters.marks?.hair
-    ? withoutSky(mattHair(photo, sitters.marks.hair, sitters.faces), sitters)
+    ? withoutSky(withWarmShade(mattHair(photo, sitters.marks.hair, sitters.faces), sitters), sitters)
     : photo;
 
 /** Whoever is alone low in a photo is taken from closer by: a drawing of somebody small below much sky is an empty sheet. */

@@ -124,7 +124,7 @@ export async function partsIn(people: People, { photo: drawn }: People): Promise
     const none = new Float32Array(count);
     return { hair: none, skin: none, clothes: none };
   }
-  const { mask, marks } = people.marks ? people : await marked(people);
+  const { mask, marks } = people.marks?.skin ? people : await marked(people);
   const large = async (one: Mask) =>
     drawn.width === size.width ? one.slice() : resizeMask(one, size, drawn.width, drawn.height);
   const [cover, hair, skin, head] = await Promise.all([

@@ -32,7 +32,7 @@ export async function woodcut(
   { finer, coarse = 1, isAway, room = '#4b7a90' }: WoodManner = {},
 ): Promise<Photo> {
   const lit = { ...people, photo: lifted(people.photo, people, leastLight) };
-  const { study, photo, skin } = await likenessOf(lit, { finer, range: 24, rounds: 3, planes: 0.65 });
+  const { study, photo, skin, inked } = await likenessOf(lit, { finer, range: 24, rounds: 3, planes: 0.65 });
   const { faces, mask, flow, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
@@ -43,7 +43,7 @@ export async function woodcut(
     long: 10 * unit,
     isOpen: true,
   });
-  const inside = isAway ? soften(mask, w, h, 3 * thick) : undefined;
+  const inside = isAway ? soften(mask, w, h, 4.5 * thick) : undefined;
   const wall = ink(room);
   const data = new Uint8ClampedArray(w * h * 3);
   for (let at = 0; at < w * h; at++) {
@@ -56,8 +56,8 @@ export async function woodcut(
     const wanted = grey + flat * ((step / blocks) ** 1.25 - grey);
     const gain = 1 + (1 - bare) * (wanted / Math.max(0.05, grey) - 1);
     const line = Math.max(
-      (lines[at] as number) * (1 - 0.85 * bare),
-      inside ? 0.85 * smooth(0.82, 0.7, inside[at] as number) : 0,
+      (lines[at] as number) * (1 - bare * (0.85 - 0.6 * (inked[at] as number))),
+      inside ? 0.92 * smooth(0.84, 0.74, inside[at] as number) : 0,
     );
     const behind = faces.length ? 1 - (mask[at] as number) : 0;
     const tone = (step / blocks) ** 0.8;

@@ -4,7 +4,7 @@ import { soften } from '../base/planes.ts';
 import { shown } from '../base/seen.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
-import { garmentOf } from './bodies/garment-of.ts';
+import { garmentsOf } from './bodies/garment-of.ts';
 import { changed } from './changed.ts';
 import { type Cloth, clothDyes, cloths } from './cloths.ts';
 import { brightest, type Colours, coloursOf, hazeOf, inHaze, ofHex } from './colours.ts';
@@ -106,27 +106,30 @@ function areaOf(mask: Mask, { width, height }: Photo, room: number): Area {
   };
 }
 
-/** Gives the person other clothes: theirs in another colour, or in the cloth of a garment of the user's own. */
+/** Gives people other clothes: theirs in another colour, or in the cloth of a garment of the user's own. */
 export const dressUp: Recipe = async ({ photo, garment, template }) => {
   const dye = garment ? undefined : clothDyes[template];
   const cloth = garment ? await clothFrom(garment) : cloths[template];
   if (!cloth && !dye) throw new Refusal('Choose a photo of a piece of clothing.');
   const whole = await photo.at(longest);
-  const { worn, tall } = await garmentOf(photo, longest);
-  const area = areaOf(worn, whole, tall / 3);
-  const near = await crop(whole, area);
-  const own = new Float32Array(area.width * area.height);
-  for (let y = 0; y < area.height; y++) {
-    const from = (area.top + y) * whole.width + area.left;
-    own.set(worn.subarray(from, from + area.width), y * area.width);
-  }
-  const made = cloth ? dressed(near, tall, own, cloth, whole) : dyedCloth(near, tall, own, ofHex(dye as string), whole);
   const result = { ...whole, data: whole.data.slice() };
-  for (let y = 0; y < area.height; y++)
-    result.data.set(
-      made.data.subarray(y * area.width * 3, (y + 1) * area.width * 3),
-      ((area.top + y) * whole.width + area.left) * 3,
-    );
+  for (const { worn, tall } of await garmentsOf(photo, longest)) {
+    const area = areaOf(worn, whole, tall / 3);
+    const near = await crop(result, area);
+    const own = new Float32Array(area.width * area.height);
+    for (let y = 0; y < area.height; y++) {
+      const from = (area.top + y) * whole.width + area.left;
+      own.set(worn.subarray(from, from + area.width), y * area.width);
+    }
+    const made = cloth
+      ? dressed(near, tall, own, cloth, whole)
+      : dyedCloth(near, tall, own, ofHex(dye as string), whole);
+    for (let y = 0; y < area.height; y++)
+      result.data.set(
+        made.data.subarray(y * area.width * 3, (y + 1) * area.width * 3),
+        ((area.top + y) * whole.width + area.left) * 3,
+      );
+  }
   const large = await photo.at(largest);
   return changed(large, await enlarged(large, whole, result), 'Choose a photo that shows clothes.');
 };

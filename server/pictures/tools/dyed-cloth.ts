@@ -3,19 +3,20 @@ import type { Mask, Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { type Seen, seen, shown } from '../base/seen.ts';
 import { Refusal } from '../refusal.ts';
-import type { UserPhoto } from '../user-photo.ts';
-import { garmentOf } from './bodies/garment-of.ts';
 import { brightest, hazeOf, inHaze } from './colours.ts';
-
-/** The garment on somebody's trunk, without what is worn over it or held before it. */
-export const garmentIn = async (user: UserPhoto, longest: number): Promise<Mask> =>
-  (await garmentOf(user, longest)).worn;
 
 /**
  * Clothes in another colour, as if they had been dyed: what is sewn, folded or printed still shows, in shades of the new
- * one. `tall` is the height of the face, `around` the photo that this one is a part of.
+ * one. `tall` is the height of the face, `around` the photo that this one is a part of, `print` how much of all that shows.
  */
-export function dyedCloth(photo: Photo, tall: number, worn: Mask, [wanted, red, yellow]: Seen, around = photo): Photo {
+export function dyedCloth(
+  photo: Photo,
+  tall: number,
+  worn: Mask,
+  [wanted, red, yellow]: Seen,
+  around = photo,
+  print = 1,
+): Photo {
   const { width: w, height: h } = photo;
   const lights = new Float32Array(w * h);
   const own: number[] = [];
@@ -32,7 +33,7 @@ export function dyedCloth(photo: Photo, tall: number, worn: Mask, [wanted, red, 
   const base = Math.min(wanted, 0.92) * clamp(brightest(around) * 1.12, 0.6, 1);
   const [up, down] = [Math.min(0.3, 1 - base), 0.42 * base];
   // On dark cloth folds differ less in light than on a bright one.
-  const depth = clamp((0.35 + base) / (0.35 + usual), 0.6, 1.5);
+  const depth = print * clamp((0.35 + base) / (0.35 + usual), 0.6, 1.5);
   const haze = hazeOf(around);
   const round = soften(worn, w, h, tall / 7);
   const data = photo.data.slice();

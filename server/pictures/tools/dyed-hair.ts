@@ -4,6 +4,7 @@ import type { Mask, Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { type Seen, seen, shown } from '../base/seen.ts';
 import { Refusal } from '../refusal.ts';
+import { dyeBeard } from './beard.ts';
 import { hairMatte } from './bodies/hair-matte.ts';
 import { hazeOf, inHaze, ofHex } from './colours.ts';
 import { shadesOf } from './dyes.ts';
@@ -55,7 +56,7 @@ function hairBefore({ data }: Photo, hair: Mask, found: Mask, skin: Seen, tall: 
   return {
     ...{ low, middle, high },
     isStained: !isInColouredLight(skin) && (reds / count < -0.03 || reds / count > 0.09 || yellows / count < -0.03),
-    isThin: unsure > count * (isWhite ? 0.4 : 1.2),
+    isThin: unsure > count * (isWhite ? 0.4 : 1.2) || (isWhite && count * 5 < tall * tall * 0.3),
   };
 }
 
@@ -127,16 +128,20 @@ export async function dyed(
   // Dark hair has little light and shade of its own: what there is is spread out.
   const spread = clamp(0.36 / Math.max(0.05, high - low), 0.85, 2.1);
   // It stays darker than the colour on the box, most of all at its roots and where no strands are seen, or it is a wig.
-  const darkest = 0.27 + 0.23 * smooth(0.26, 0.1, high - low);
+  const darkest = 0.2 + 0.12 * smooth(0.26, 0.1, high - low);
 
   const lights = new Float32Array(w * h).fill(middle);
-  // Roots show at a hairline, but not where hair ends before a wall.
+  // Roots show at the hairline of a face, but not where hair ends before a wall, a hat or clothes.
+  const [cx, cy] = [(face.left + face.right) / 2, face.top + tall * 0.4];
+  const across = (face.right - face.left) / 2;
   const ends = new Float32Array(w * h);
   const counts = new Uint32Array(h);
   let all = 0;
   for (let at = 0; at < ends.length; at++) {
     const cover = hair[at] as number;
-    ends[at] = Math.max(cover, 1 - (people[at] as number));
+    const [x, y] = [((at % w) - cx) / across, (Math.floor(at / w) - cy) / tall];
+    const isFace = smooth(1.4, 1.2, Math.hypot(x, y / 0.5)) * smooth(0.4, 0.2, y);
+    ends[at] = Math.max(cover, 1 - (people[at] as number) * isFace);
     if (cover <= 0.02) continue;
     lights[at] = seen(bare.data, at * 3)[0];
     const row = Math.floor(at / w);
@@ -160,12 +165,13 @@ export async function dyed(
   ) as [number, number];
   // Among the pale colours of some photos, and in the dark, rich ones would look pasted in.
   const rich = clamp(0.4 + Math.hypot(skin[1], skin[2]) / 0.08, 0.7, 1) * smooth(0.1, 0.7, skin[0]);
-  const [cx, cy] = [(face.left + face.right) / 2, face.top + tall * 0.4];
   const { data } = isStained ? withCleanHairline(photo, hair, face, skin) : { data: photo.data.slice() };
   // In dim light new colours would glow: hair is hardly ever much lighter than the face.
   const isLamp = isInColouredLight(skin);
   const dim = clamp(skin[0] / 0.72, 0.62, 1) * (isLamp ? 0.88 : 1);
   const [from, to] = [shadesOf(look.colour), shadesOf(look.ends ?? look.colour)];
+  // On black hair only the blue in a black dye is seen.
+  const sheen = to.light < 0.25 ? 1 + 0.8 * smooth(0.22, 0.12, middle) : 1;
   for (let at = 0; at < ends.length; at++) {
     if ((hair[at] as number) <= 0.02) continue;
     const [x, y] = [at % w, Math.floor(at / w)];
@@ -198,7 +204,7 @@ export async function dyed(
       0.985,
     );
     // Where a dye takes less it is paler, too.
-    const taken = rich * (0.35 + 0.65 * clamp(base / wanted));
+    const taken = rich * sheen * (0.6 + 0.4 * clamp(base / wanted));
     const [root, tip] = [from.tint(light), to.tint(light)];
     const tints = seen(bare.data, at * 3);
     // The tint of a dark lock would be far too much on a light one.
@@ -235,5 +241,6 @@ export async function dyed(
       data[at * 3 + part] =
         (data[at * 3 + part] as number) + ((painted[part] as number) - (bare.data[at * 3 + part] as number)) * cover;
   }
+  if (!isStained) await dyeBeard(photo, face, from, middle, data);
   return { ...photo, data };
 }

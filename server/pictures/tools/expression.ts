@@ -1,19 +1,38 @@
 import type { Recipe } from '../recipe.ts';
-import { type Mimic, mimic } from './faces/mimic.ts';
+import { mimic } from './faces/mimic.ts';
 import { onFaces } from './faces/on-faces.ts';
+import type { Mimic } from './faces/pulls.ts';
 
 /** By the names that the app sends. */
 const expressions: Record<string, Mimic> = {
-  Smile: { smile: [0.09, 0.15], lift: 0.065, wide: [0.7, 0.84], lips: 0.93, cheeks: 0.045, eyes: 0.82, meet: 0.15 },
-  Calm: { smile: [0.04, 0.055], wide: [0.56, 0.63], frown: -0.04, brows: -0.01, eyes: 0.78, meet: 0.7, closed: true },
-  Surprise: { smile: [-0.02, 0], wide: [0.4, 0.48], jaw: 0.015, brows: 0.09, eyes: 1.25, meet: 0.8 },
+  Smile: {
+    smile: [0.1, 0.15],
+    lift: 0.075,
+    wide: [0.74, 0.84],
+    lips: 0.85,
+    cheeks: 0.06,
+    eyes: 0.8,
+    meet: 0.15,
+    laugh: 0.023,
+  },
+  Calm: { smile: [0.06, 0.08], wide: [0.58, 0.66], frown: -0.04, eyes: 1, closed: true, asleep: true },
+  Surprise: {
+    smile: [-0.02, 0],
+    wide: [0.36, 0.42],
+    jaw: 0.05,
+    brows: 0.09,
+    eyes: 1.25,
+    meet: 0.8,
+    laugh: 0.07,
+    parted: { tall: 0.14, upper: 0.35, arch: 0.5, teeth: 'edges' },
+  },
   Serious: {
-    smile: [-0.035, -0.025],
+    smile: [-0.035, -0.02],
     wide: [0.46, 0.52],
     cheeks: -0.025,
-    brows: -0.043,
-    frown: 0.08,
-    eyes: 0.85,
+    brows: -0.055,
+    frown: 0.115,
+    eyes: 0.82,
     meet: 0.6,
     closed: true,
   },

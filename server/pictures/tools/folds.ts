@@ -40,7 +40,8 @@ function cellsOf(
  */
 export function foldsOf(photo: Photo, worn: Mask, tall: number): Mask {
   const { width, height } = photo;
-  const step = Math.max(1, Math.round(tall / 45));
+  // On small figures finer ones are only noise.
+  const step = Math.max(2, Math.round(tall / 45));
   const [columns, rows] = [Math.ceil(width / step), Math.ceil(height / step)];
   const cells = cellsOf(photo, worn, step, columns, rows);
   const isCloth = (cell: number) => (cells[cell * 4 + 3] as number) > step * step * 0.3;

@@ -30,7 +30,7 @@ const looks: Record<number, Dye | Growth> = {
   31004: { colour: '#c4c3c4', shine: 0.6 },
   31005: { colour: '#d99c97', shine: 0.6 },
   31006: { colour: '#5a3b29', ends: '#dfb27a', shine: 0.9 },
-  31007: { fuller: 0.23, longer: 0 },
+  31007: { fuller: 0.31, longer: 0 },
   31008: { fuller: 0.08, longer: 0.45 },
 };
 

@@ -1,5 +1,5 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
-import type { Face } from '../base/faces.ts';
+import type { Face, Point } from '../base/faces.ts';
 import { rings } from '../base/mesh.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { followEdges } from '../base/planes.ts';
@@ -20,7 +20,8 @@ interface Look {
   lips: Paint;
   /** `deep` is the colour of the outer corner and the crease, `shimmer` how much light the middle catches, `under` how much is below the eye. */
   lids: Paint & { deep: string; height?: number; shimmer?: number; under?: number };
-  cheeks: Paint;
+  /** `nose`: how much of the blush goes across the nose, as the sun does it. */
+  cheeks: Paint & { nose?: number };
   /** From 0 to 1: how dark the line along the lashes is. */
   liner: number;
   /** Calmer skin with more light on cheekbones and nose. */
@@ -30,11 +31,11 @@ interface Look {
 /** By the ids of `makeupOptions`. */
 const looks: Record<number, Look> = {
   31301: {
-    lips: { colour: '#dd6264', cover: 0.75, shine: 2 },
-    lids: { colour: '#cf9a80', deep: '#9c6450', cover: 0.55, shimmer: 0.06 },
-    cheeks: { colour: '#f08679', cover: 0.4 },
-    liner: 0.7,
-    glow: 1.5,
+    lips: { colour: '#e25a62', cover: 0.9, shine: 2.5 },
+    lids: { colour: '#d9a58c', deep: '#9c6450', cover: 0.55, shimmer: 0.09 },
+    cheeks: { colour: '#f0827e', cover: 0.4 },
+    liner: 0.8,
+    glow: 2.2,
   },
   31302: {
     lips: { colour: '#b8101f', cover: 0.95, shine: 1 },
@@ -45,33 +46,37 @@ const looks: Record<number, Look> = {
   },
   31303: {
     lips: { colour: '#c8605e', cover: 0.55, shine: 1 },
-    lids: { colour: '#5a4846', deep: '#2b2123', cover: 0.6, height: 1.25, under: 0.38 },
+    lids: { colour: '#4a3c3d', deep: '#1f181a', cover: 0.7, height: 1.34, under: 0.44 },
     cheeks: { colour: '#c98074', cover: 0.24 },
-    liner: 0.75,
+    liner: 1,
     glow: 0.4,
   },
   31304: {
     lips: { colour: '#ea6c60', cover: 0.8, shine: 1.4 },
-    lids: { colour: '#f2a07e', deep: '#cf7050', cover: 0.6, shimmer: 0.04, under: 0.15 },
-    cheeks: { colour: '#ff765e', cover: 0.55 },
-    liner: 0.4,
+    lids: { colour: '#f0a284', deep: '#c4765a', cover: 0.42, height: 1.2, shimmer: 0.05, under: 0.1 },
+    cheeks: { colour: '#f98468', cover: 0.5, nose: 0.3 },
+    liner: 0.5,
     glow: 0.6,
   },
   31305: {
     lips: { colour: '#861a30', cover: 0.92, shine: 1.2 },
-    lids: { colour: '#8c4660', deep: '#521f35', cover: 0.68, height: 1.1, under: 0.3 },
+    lids: { colour: '#8c4660', deep: '#521f35', cover: 0.52, height: 1.1, under: 0.3 },
     cheeks: { colour: '#c9587a', cover: 0.32 },
     liner: 0.8,
     glow: 0.4,
   },
   31306: {
-    lips: { colour: '#d9654f', cover: 0.65, shine: 2 },
-    lids: { colour: '#e39a45', deep: '#7a3f26', cover: 0.78, height: 1.3, shimmer: 0.16, under: 0.35 },
-    cheeks: { colour: '#e08a6a', cover: 0.34 },
+    lips: { colour: '#d95a44', cover: 0.82, shine: 2 },
+    lids: { colour: '#dda068', deep: '#7a4630', cover: 0.6, height: 1.42, shimmer: 0.14, under: 0.3 },
+    cheeks: { colour: '#e6805c', cover: 0.42 },
     liner: 1,
     glow: 0.8,
   },
 };
+/** Pixels of a face, below which makeup is a bright spot on a mouth, or nothing. */
+const smallest = 60;
+/** How much of a look a man gets: it is seen, and suits him. */
+const [lessOfLids, lessOfLips, lessOfCheeks] = [0.6, 0.34, 0.75] as const;
 const strengths: Record<string, number> = { low: 1.15, middle: 1.7, high: 2.1 };
 
 const weaker = <P extends Paint>(paint: P, by: number): P => ({ ...paint, cover: Math.min(1, paint.cover * by) });
@@ -124,17 +129,31 @@ async function lightUp(canvas: FaceCanvas, oval: Mask, strength: number): Promis
   );
 }
 
-async function paintCheeks(canvas: FaceCanvas, oval: Mask, paint: Paint): Promise<void> {
+/** Blush is a tint of the skin, which keeps its own light: a colour laid over it would be sunburn. */
+async function paintCheeks(canvas: FaceCanvas, oval: Mask, { nose = 0, ...paint }: Look['cheeks']): Promise<void> {
+  const { face, colours } = canvas;
+  // Eyes that are seen from aside are closer together, but cheeks as long.
+  const [a, b] = [face.points[33], face.points[263]] as [Point, Point];
+  const wide = Math.min(1.6, Math.hypot(a[0] - b[0], a[1] - b[1], a[2] - b[2]) / Math.hypot(a[0] - b[0], a[1] - b[1]));
   const cheeks = [
-    { points: [50, 117, 123, 187], turn: -28 },
-    { points: [280, 346, 352, 411], turn: 28 },
+    { points: [50, 117, 123, 187], turn: 32 },
+    { points: [280, 346, 352, 411], turn: -32 },
   ];
-  const spots = cheeks.map(({ points, turn }) => ({ at: middleOf(canvas.at(points)), rx: 0.2, ry: 0.1, turn }));
-  const rosy = canvas.blur(await canvas.spots(spots), 0.17);
+  const spots = cheeks.map(({ points, turn }) => ({
+    at: middleOf(canvas.at(points)),
+    rx: 0.24 * wide,
+    ry: 0.1 * wide,
+    turn,
+  }));
+  const across = nose ? await canvas.line(canvas.at([50, 5, 280]), 0.12) : undefined;
+  const areas = (await canvas.spots(spots)).map((value, at) => Math.max(value, nose * (across?.[at] ?? 0)));
+  const rosy = canvas.blur(canvas.blur(areas, 0.13 * wide), 0.1 * wide);
+  const before = colours.light.slice();
   canvas.lay(
     rosy.map((value, at) => value * (oval[at] as number)),
     paint,
   );
+  for (const [at, own] of before.entries()) colours.light[at] = own + ((colours.light[at] as number) - own) * 0.35;
 }
 
 /** Above the drawn eye, wherever that is, from its upper line to below the brow. */
@@ -222,7 +241,7 @@ export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Lo
   const hasGlasses = !drawn && (await wearsGlasses(whole, face));
   // On a small face, nobody would see as little as on a close one.
   const more = 1 + 0.35 * smooth(240, 80, tallOf(face));
-  const less = drawn ? 1 : (await wantsLess(whole, face)) ? 0.8 : more;
+  const isLess = !drawn && (await wantsLess(whole, face));
   // Behind them, nothing would be left of a look for the eyes.
   if (hasGlasses && (look.lids.height ?? 1) > 1.2) throw new Refusal('Choose a photo without glasses.');
   const canvas = await FaceCanvas.of(whole, face);
@@ -233,15 +252,16 @@ export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Lo
   if (!drawn) await calmSkin(canvas, oval, glow);
   await lightUp(canvas, oval, glow);
   // Drawn cheeks are rosy already.
-  await paintCheeks(canvas, oval, weaker(look.cheeks, drawn ? strength * 1.5 : strength * less));
-  if (hair && !hasGlasses) await paintLids(canvas, hair, look, strength * less);
+  await paintCheeks(canvas, oval, weaker(look.cheeks, strength * (drawn ? 1.5 : isLess ? lessOfCheeks : more)));
+  if (hair && !hasGlasses) await paintLids(canvas, hair, look, strength * (isLess ? lessOfLids : more));
   if (drawn)
     for (const side of [0, 1] as const)
       if (side !== farEye(canvas)) await paintDrawnLid(canvas, oval, side, weaker(look.lids, strength));
   if (drawn) await paintDrawnLips(canvas, oval, weaker(look.lips, strength));
   else {
     const areHidden =
-      (await areLipsHidden(canvas)) || (await paintLips(canvas, weaker(look.lips, strength * less ** 1.5)));
+      (await areLipsHidden(canvas)) ||
+      (await paintLips(canvas, weaker(look.lips, strength * (isLess ? lessOfLips : more))));
     // Without lips, or with one of them, nothing good would be left of such a look.
     if (areHidden && look.lips.cover > 0.9) throw new Refusal('Choose a photo that shows the lips.');
   }
@@ -259,5 +279,5 @@ export const makeup: Recipe = async ({ photo, template, makeupStrength = '', var
   if (!look) throw new Error(`There is no makeup ${template}`);
   // The first picture is what was asked for, the others are a little softer.
   const strength = (strengths[makeupStrength] ?? 1.7) * (1 - 0.1 * (variant % 4));
-  return onFaces(photo, (whole, face) => madeUp(whole, face, look, strength), whomToMakeUp);
+  return onFaces(photo, (whole, face) => madeUp(whole, face, look, strength), whomToMakeUp, smallest);
 };

@@ -78,9 +78,9 @@ export async function withWhiteTeeth(photo: Photo, face: Face): Promise<Photo> {
   );
   if (!teeth.some((value) => value > 0.5)) throw new Refusal('Choose a photo that shows teeth.');
   for (const [at, share] of teeth.entries()) {
-    light[at] = (light[at] as number) + 0.035 * share;
+    light[at] = (light[at] as number) + 0.28 * (1 - (light[at] as number)) * share;
     red[at] = (red[at] as number) * (1 - 0.5 * share);
-    yellow[at] = (yellow[at] as number) * (1 - 0.75 * share);
+    yellow[at] = (yellow[at] as number) * (1 - 0.85 * share);
   }
   return canvas.done();
 }

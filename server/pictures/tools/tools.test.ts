@@ -5,7 +5,8 @@ import sharp from 'sharp';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import type { Face } from '../base/faces.ts';
 import { rings } from '../base/mesh.ts';
-import { crop, type Photo, savePhoto } from '../base/photo.ts';
+import { crop, type Mask, type Photo, savePhoto } from '../base/photo.ts';
+import { grow } from '../base/planes.ts';
 import { apart } from '../base/seen.ts';
 import type { Wishes } from '../order.ts';
 import { findRecipe } from '../recipes.ts';
@@ -31,10 +32,12 @@ async function make(photo: UserPhoto, row: string, more: Partial<Wishes> = {}, v
   return recipe({ ...wishes, photo, others: [], variant, seed: 1 });
 }
 
-const edgeOf = ({ data, width, height }: Photo) =>
+/** The outermost pixels, but for those where somebody goes on beyond the photo. */
+const edgeOf = ({ data, width, height }: Photo, people: Mask) =>
   data.filter((_, at) => {
     const [x, y] = [Math.floor(at / 3) % width, Math.floor(at / 3 / width)];
-    return x === 0 || y === 0 || x === width - 1 || y === height - 1;
+    const isEdge = x === 0 || y === 0 || x === width - 1 || y === height - 1;
+    return isEdge && (people[Math.floor(at / 3)] as number) < 0.1;
   });
 
 /** The share of pixels in which two pictures differ visibly. */
@@ -54,9 +57,8 @@ const forPhotos: [row: string, Partial<Wishes>][] = [
 /** What would embarrass somebody who laughs, with short hair, in a suit up to the neck. */
 const refused: [row: string, Partial<Wishes>, reason: Reason][] = [
   ['31008', {}, 'Choose a photo that shows more hair.'],
-  ['31104', {}, 'Choose a photo that shows bare arms or a bare chest.'],
   ['/image/body-contour', { mode: 'Height' }, 'Choose a photo that shows more of the body.'],
-  ['/image/expressions', { expression: 'Calm' }, 'Choose a photo with the mouth closed.'],
+  ['/image/expressions', { expression: 'Serious' }, 'Choose a photo with the mouth closed.'],
 ];
 
 describe('the tools', () => {
@@ -65,7 +67,8 @@ describe('the tools', () => {
     const [before, after] = [await photo.at(), await make(photo, row, more)];
     expect([after.width, after.height]).toEqual([before.width, before.height]);
     expect(difference(before, after)).toBeGreaterThan(0.001);
-    expect(edgeOf(after)).toEqual(edgeOf(before));
+    const near = grow((await photo.people()) as Mask, before.width, before.height, before.width / 12);
+    expect(edgeOf(after, near)).toEqual(edgeOf(before, near));
   });
 
   it.each([...forParts, ...forPhotos])('%s refuses a photo without people', async (row, more) => {
@@ -87,6 +90,15 @@ describe('the tools', () => {
     const teeth = (of: Photo) => mouth.filter((value, at) => value > 0.5 && isTooth(of, at * 3)).length;
     expect(teeth(before)).toBeGreaterThan(30);
     expect(teeth(after)).toBeLessThan(teeth(before) * 0.15);
+  });
+
+  it.each(['Smile', 'Surprise'])('leave somebody who laughs their teeth: %s', async (expression) => {
+    const photo = await photoOf('astronaut');
+    const [before, after] = [await photo.at(), await make(photo, '/image/expressions', { expression })];
+    const mouth = await insideRings(before, await photo.faces(), rings.mouth);
+    const teeth = ({ data }: Photo) =>
+      mouth.filter((value, at) => value > 0.5 && (data[at * 3 + 2] as number) > 130).length;
+    expect(teeth(after)).toBeGreaterThan(teeth(before) * 0.6);
   });
 
   const greyPhoto = async () =>

@@ -137,7 +137,7 @@ export const de: Table = {
     sepia: 'sepia',
     less: 'weniger reduzieren verringern nicht_so',
     add: 'hinzufügen füge setz setze gib aufsetzen dazu',
-    cinematic: 'dramatisch kinolook filmlook filmisch kinoreif wie_im_film wie_im_kino kino',
+    cinematic: 'dramatisch kinolook filmlook filmisch kinoreif wie_im_film wie_ein_film wie_im_kino kino',
     dreamy: 'verträumt traumhaft weiches_licht sanftes_licht märchenhaft wie_im_märchen',
     neon: 'cyberpunk neon',
     grain: 'körnung filmkorn körnig bildrauschen rauschen',

@@ -143,7 +143,8 @@ export const en = {
     sepia: 'sepia',
     less: 'less reduce lower decrease',
     add: 'add put give wear',
-    cinematic: 'dramatic cinematic movie_look like_a_movie movie_style movie_scene film_look moody',
+    cinematic:
+      'dramatic cinematic movie_look like_a_movie like_a_film film_still film_scene movie_style movie_scene film_look moody',
     dreamy: 'dreamy ethereal soft_glow soft_light softer_light light_softer soft_focus',
     neon: 'cyberpunk neon synthwave vaporwave',
     grain: 'grain grainy film_grain noise',

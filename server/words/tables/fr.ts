@@ -134,7 +134,7 @@ export const fr: Table = {
     sepia: 'sépia',
     less: 'moins réduire réduis baisser diminuer',
     add: 'ajouter ajoute mets mettre',
-    cinematic: 'dramatique cinéma cinématographique cinématique comme_dans_un_film',
+    cinematic: 'dramatique cinéma cinématographique cinématique comme_dans_un_film comme_un_film',
     dreamy: 'rêveur rêveuse onirique féerique lumière_douce',
     neon: 'cyberpunk néon',
     grain: 'grain granuleux',

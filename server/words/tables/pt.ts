@@ -134,7 +134,7 @@ export const pt: Table = {
     sepia: 'sépia',
     less: 'menos reduzir reduz diminuir diminui baixar',
     add: 'adicionar adiciona colocar coloca põe bota',
-    cinematic: 'dramático cinematográfico cinema como_num_filme',
+    cinematic: 'dramático cinematográfico cinema como_num_filme como_um_filme parecer_um_filme parecer_filme',
     dreamy: 'sonhador onírico de_sonho luz_suave',
     neon: 'cyberpunk neon',
     grain: 'granulação granulado grão',

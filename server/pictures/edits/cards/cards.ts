@@ -1,8 +1,9 @@
 import { resize } from '../../base/photo.ts';
 import type { Recipe } from '../../recipe.ts';
 import { longest } from '../background.ts';
+import { characterSheet } from './character.ts';
+import { comicPage } from './comic-page.ts';
 import { figure } from './figure.ts';
-import { characterSheet, comicPage } from './pages.ts';
 import { partner } from './partner.ts';
 import type { Card } from './placed.ts';
 import { polaroid, poster, studio } from './prints.ts';

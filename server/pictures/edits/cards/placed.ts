@@ -1,5 +1,5 @@
 import type { Size } from '../../../art/kit/picture.ts';
-import type { Photo } from '../../base/photo.ts';
+import { type Photo, toSharp } from '../../base/photo.ts';
 import { belongsThere, withoutSeat } from '../../places/at-home.ts';
 import { begin, closest, cutSides, framed, laid, type People } from '../../places/frame.ts';
 import { cutFaceless, cutOut } from '../../places/in-place.ts';
@@ -7,6 +7,7 @@ import { type Scene, setBefore } from '../../places/set-before.ts';
 import type { Brief } from '../../recipe.ts';
 import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
+import { areInLampLight, inLampLight } from '../lamp-light.ts';
 
 /** What a card makes its picture from. */
 export interface CardBrief extends Brief {
@@ -23,6 +24,8 @@ export async function outlined(user: UserPhoto): Promise<People> {
   if (!found?.faces.length && (!faceless || faceless.isPet)) throw new Refusal('Choose a photo with a person in it.');
   const { faces, mask } = found as People;
   const photo = await user.at();
+  const lit = inLampLight({ photo, mask, faces }, found as People);
+  if (lit && !(await belongsThere(user, found as People))) return lit;
   const isGroup = faces.length > 1 && faces.some(({ top, bottom }) => bottom - top > photo.height * 0.1);
   if (isGroup || !(await belongsThere(user, found as People))) return found as People;
   const near = await withoutSeat(user, found as People, photo);
@@ -34,7 +37,12 @@ export const isAtHome = ({ mask }: People): boolean => mask.every((cover) => cov
 
 /** Sets people before something, unless they have brought their own place. */
 export const before = async (people: People, scene: Scene): Promise<Photo> =>
-  isAtHome(people) ? people.photo : setBefore(people, scene);
+  isAtHome(people)
+    ? people.photo
+    : setBefore(
+        people,
+        areInLampLight(people) && !scene.isSignLit ? { ...scene, isSignLit: true, isFlashed: true } : scene,
+      );
 
 /** The largest face and the lowest row, in pixels of their photo. */
 export function extentOf({ mask, faces, photo: { width } }: People) {
@@ -43,7 +51,7 @@ export function extentOf({ mask, faces, photo: { width } }: People) {
   return { bottom, face, tall: face.bottom - face.top };
 }
 
-interface Stand {
+export interface Stand {
   /** How tall a face is, as a share of the picture's height. */
   tall: number;
   /** Where its middle is, in shares of the picture. */
@@ -98,4 +106,28 @@ export function placed(people: People, size: Size, { tall, x, y }: Stand): Promi
     x: begin(aside, room, cut.left, cut.right),
     y: cut.top ? Math.min(0, above) : above,
   });
+}
+
+/** Whoever is drawn several times has to be cut out: a whole room four times over tells no story. */
+export async function heroOf(user: UserPhoto): Promise<People> {
+  const hero = await outlined(user);
+  if (isAtHome(hero)) throw new Refusal('Choose a close photo that shows the face from the front.');
+  return hero;
+}
+
+/** The same people as in a mirror. */
+export async function mirrored({ photo, mask, faces }: People): Promise<People> {
+  const { width } = photo;
+  const data = new Uint8ClampedArray(await toSharp(photo).flop().raw().toBuffer());
+  const turned = mask.map((_, at) => mask[at - (at % width) + width - 1 - (at % width)] as number);
+  return {
+    photo: { ...photo, data },
+    mask: turned,
+    faces: faces.map((face) => ({
+      ...face,
+      left: width - face.right,
+      right: width - face.left,
+      points: face.points.map(([x, y, z]) => [width - x, y, z]),
+    })),
+  };
 }

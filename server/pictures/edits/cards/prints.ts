@@ -12,6 +12,7 @@ import { inView } from '../../places/views.ts';
 import { drawnOver } from '../../techniques/ground.ts';
 import { flat } from '../../techniques/inks.ts';
 import { paste } from '../../techniques/panel.ts';
+import { areInLampLight, wallInLampLight } from '../lamp-light.ts';
 import { grey, toned } from '../tones.ts';
 import { line } from './letters.ts';
 import { before, type Card, isAtHome, outlined, placed } from './placed.ts';
@@ -47,7 +48,9 @@ export const polaroid: Card = async ({ photo, others, size }) => {
     const room = inner.width - gap * (groups.length - 1);
     const width = at < groups.length - 1 ? Math.round((room * (shares[at] as number)) / all) : inner.width - left;
     const frame = { width, height: inner.height };
-    paste(shot, await before(await placed(people, frame, { tall: 0.3, x: 0.5, y: 0.44 }), curtain), left, 0);
+    const sitters = await placed(people, frame, { tall: 0.3, x: 0.5, y: 0.44 });
+    const behind = areInLampLight(sitters) ? wallInLampLight(sitters, '#efe9df') : curtain;
+    paste(shot, await before(sitters, behind), left, 0);
     left += width + gap;
   }
   const print = flat(size, paper);
@@ -113,8 +116,10 @@ function titleBeside(faces: readonly Face[], widest: number, height: number) {
 
 /** A film poster: the title, the hero in the middle, small print below. */
 export const poster: Card = async ({ photo, size, variant }) => {
-  const { title, says, scene, tint } = films[variant % films.length] as (typeof films)[number];
   const all = await outlined(photo);
+  // Coloured lamps shine by night: in the first film, and in the last one.
+  const turn = areInLampLight(all) ? (variant % 2) * (films.length - 1) : variant % films.length;
+  const { title, says, scene, tint } = films[turn] as (typeof films)[number];
   const stand = { tall: 0.23, x: 0.5, y: 0.46 };
   const lowest = ({ faces }: People) => Math.max(...faces.map(({ bottom }) => bottom)) / size.height;
   const usual = await placed(all, size, stand);

@@ -12,14 +12,15 @@ import { comic } from '../../techniques/comic.ts';
 import { dots, rays } from '../../techniques/comic-grounds.ts';
 import { ground, type Sheet } from '../../techniques/ground.ts';
 import { flat, ink } from '../../techniques/inks.ts';
+import { garmentsOf } from '../../tools/bodies/garment-of.ts';
 import { partsIn } from '../../tools/bodies/worn.ts';
 import { ofHex } from '../../tools/colours.ts';
-import { dyedCloth, garmentIn } from '../../tools/dyed-cloth.ts';
+import { dyedCloth } from '../../tools/dyed-cloth.ts';
 import { dyed } from '../../tools/dyed-hair.ts';
-import { faceIn, mostTurned, tallOf, turned } from '../../tools/faces/face.ts';
+import { faceIn } from '../../tools/faces/face.ts';
 import { hair } from '../../tools/hair.ts';
 import { longest } from '../background.ts';
-import { fullHair } from '../colored.ts';
+import { fullHair, unclearClothes, unclearHair } from '../colored.ts';
 import { type Card, extentOf, isAtHome, outlined, placed } from './placed.ts';
 
 const purple = { colour: '#8a4fc4', ends: '#b884e8', shine: 0.9 };
@@ -36,7 +37,11 @@ function isLopsided(grown: Mask, own: Mask, { left, right }: Face, width: number
 export const purpleHair: Card = async (brief) => {
   const { photo: user } = brief;
   if (isColourless(await user.at())) throw new Refusal('Choose a photo in color.');
-  const [photo, face, worn] = [await user.at(longest), await faceIn(user, longest), await partsIn(user, longest)];
+  const [photo, face, worn] = [
+    await user.at(longest),
+    await faceIn(user, longest).catch(unclearHair),
+    await partsIn(user, longest),
+  ];
   const own = fullHair(worn.hair, await user.faces(longest), photo.width);
   const grown = await hair({ ...brief, template: 31008 }).catch((error) => {
     // Short hair can't grow everywhere; its colour still changes.
@@ -49,11 +54,11 @@ export const purpleHair: Card = async (brief) => {
   return isLopsided(long, own, face, photo.width) ? dyed(photo, face, own, purple) : dyed(grown, face, long, purple);
 };
 
-/** How much cloth may differ from what is around it before it has a print, which would be stains on silk. */
+/** How much cloth may differ from what is around it before it has a print: that would be stains on silk. */
 const mostPrinted = 0.08;
 
 /** Light that runs along the folds of cloth, as on silk. */
-function glossy(photo: Photo, worn: Mask, tall: number): Photo {
+function glossy(photo: Photo, worn: Mask, tall: number): Photo | undefined {
   const { width, height } = photo;
   const light = new Float32Array(worn.length).map((_, at) => lightness(photo.data, at * 3) / 255);
   const [folds, form] = [soften(light, width, height, tall / 24), soften(light, width, height, tall / 5)];
@@ -69,18 +74,19 @@ function glossy(photo: Photo, worn: Mask, tall: number): Photo {
     const shine = 26 * Math.tanh(12 * ((folds[at] as number) - around)) * (worn[at] as number);
     for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (photo.data[part] as number) + shine;
   }
-  if (printed > all * mostPrinted) throw new Refusal('Choose a photo with plain clothes.');
+  if (printed > all * mostPrinted) return undefined;
   return { ...photo, data };
 }
 
 /** The same clothes in white silk. */
 export const whiteSilk: Card = async ({ photo: user }) => {
-  const [photo, face] = [await user.at(longest), await faceIn(user, longest)];
-  // Of somebody in a group or from the side, pieces of the old cloth would stay.
-  if (tallOf(face) < photo.height * 0.16 || turned(face) > mostTurned)
-    throw new Refusal('Choose a close photo that shows the face from the front.');
-  const worn = await garmentIn(user, longest);
-  return glossy(dyedCloth(photo, tallOf(face), worn, ofHex('#fbf9f5')), worn, tallOf(face));
+  const photo = await user.at(longest);
+  const white = ofHex('#fbf9f5');
+  return (await garmentsOf(user, longest).catch(unclearClothes)).reduce((made, { worn, tall }) => {
+    const plain = glossy(dyedCloth(made, tall, worn, white), worn, tall);
+    // A print becomes the pattern of a white damask.
+    return plain ?? dyedCloth(made, tall, worn, white, made, 0.4);
+  }, photo);
 };
 
 /** A cape that blows out behind both shoulders. */

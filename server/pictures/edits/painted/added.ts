@@ -8,8 +8,9 @@ import { polygon, rings } from '../../base/mesh.ts';
 import { drawnMask, type Mask, type Photo } from '../../base/photo.ts';
 import { grow, lightness, soften, strokeWidth } from '../../base/planes.ts';
 import { Refusal } from '../../refusal.ts';
+import type { Plant } from './blossoms.ts';
 import { type Motif, motifOf, type Tints } from './motifs.ts';
-import { inkedSprite, laidSprite, litSprite, type Sprite } from './sprites.ts';
+import { grownSprite, inkedSprite, laidSprite, litSprite, type Sprite } from './sprites.ts';
 
 /** A thing to be added, and the colours for it. */
 export interface Added {
@@ -17,6 +18,8 @@ export interface Added {
   /** How often it is wanted, where it doesn't lie about in numbers. */
   count: number;
   tints: readonly Tints[];
+  /** Of gold and silver, not in their colours. */
+  metal?: 'gold' | 'silver' | undefined;
 }
 
 interface Spot {
@@ -52,6 +55,8 @@ export interface Style {
   spared?: Mask;
 }
 
+const blossoms: readonly Plant[] = ['rose', 'daisy', 'anemone'];
+
 const green: Added = {
   motif: motifOf('leaf') as Motif,
   count: 1,
@@ -85,16 +90,20 @@ async function strewn(
   const all = spotsIn(beside, size, random, reach, apart);
   const spots = isSparse ? all.slice(0, Math.ceil(all.length * 0.3)) : all;
   const tall = wide * 2.6;
+  const hasLeaves = added.some(({ motif }) => motif === motifOf('flower'));
   const make = ({ motif, tints }: Added, kind: number) => {
     const own = tints[kind % tints.length] as Tints;
-    return isDrawn ? inkedSprite(motif, own, kind, tall) : litSprite(motif, own, kind, tall, hours.day);
+    if (isDrawn) return inkedSprite(motif, own, kind, tall);
+    if (motif === green.motif && hasLeaves) return grownSprite('leaf', own[0], kind, tall);
+    return motif === motifOf('flower')
+      ? grownSprite(blossoms[kind % blossoms.length] as Plant, own[0], kind, tall * 1.15)
+      : litSprite(motif, own, kind, tall, hours.day);
   };
   const sprites = await Promise.all(
     Array.from({ length: Math.max(4, added.length * 3) }, (_, kind) =>
       make(added[kind % added.length] as Added, kind + turn),
     ),
   );
-  const hasLeaves = added.some(({ motif }) => motif === motifOf('flower'));
   const leaves = hasLeaves ? await Promise.all([0, 1].map((kind) => make(green, kind * 2))) : [];
   const below = leaves.length
     ? spots.flatMap(({ x, y, r }, at) =>

@@ -1,18 +1,21 @@
 import { createHash } from 'node:crypto';
-import { smooth } from '../../../art/kit/color.ts';
+import { clamp, smooth } from '../../../art/kit/color.ts';
 import { type Mask, resize, resizeMask } from '../../base/photo.ts';
 import { grow, soften } from '../../base/planes.ts';
 import { nearest, seen, typical } from '../../base/seen.ts';
 import { facelessOf } from '../../base/subject.ts';
-import { partsOf } from '../../tools/bodies/parts.ts';
+import { partsIn } from '../../tools/bodies/worn.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 
-/** Parts of people are told apart in this size, colours in the smaller one. */
-const [close, viewed] = [512, 320];
+/** Colours are told apart in this size. */
+const viewed = 320;
 /** Hair, skin and clothes, then the colours of all that is no person. */
 const kindCount = 8;
 const isOfPeople = (kind: number) => kind < 3;
 const skin = 1;
+
+/** All of a part was painted over, and nothing of it lies beside the stroke. */
+const isAllOf = (within: number, beside: number, all: number) => within > all * 0.15 && within > beside * 3;
 
 const total = (counts: Iterable<number>) => [...counts].reduce((sum, count) => sum + count, 1e-6);
 
@@ -21,17 +24,20 @@ function chosen(within: Float32Array, beside: Float32Array, isWhole: boolean, is
   const [all, rest] = [total(within), total(beside)];
   const onPeople = total(within.subarray(0, 3)) / all;
   // Who paints over a neck wants a scarf there, and not a collar in its colour. A mere colour is for the skin itself.
+  // A pair of hands before the hair doesn't change what all of it was painted over for.
+  const worn = Array.from(within, (count, kind) => {
+    return kind !== skin && isOfPeople(kind) && isAllOf(count, beside[kind] as number, all);
+  });
+  const isForWorn = worn.some(Boolean);
   if (!isWhole && (within[skin] as number) > all * 0.33)
-    return Array.from(within, (count, kind) => {
-      // A pair of hands before the hair doesn't change what all of it was painted over for.
-      const isWhole = count > all * 0.15 && count > (beside[kind] as number) * 3;
-      return kind === skin ? isPlain && count > all * 0.5 : isOfPeople(kind) && isWhole;
-    });
+    return isForWorn ? worn : worn.map((_, kind) => kind === skin && isPlain && (within[skin] as number) > all * 0.5);
   const sureness = Array.from(within, (count, kind) => {
     const share = count / all;
     // Nobody wants a blue face or flowers on a neck, whatever the words were meant for.
     if (kind === skin) return 0;
     if (isWhole) return 1;
+    // A collar below the hair goes on beside the stroke.
+    if (isForWorn && !worn[kind] && count < (beside[kind] as number) * 3) return 0;
     if (isOfPeople(kind) ? onPeople < 0.25 : onPeople > 0.5) return 0;
     return Math.min(1.5, (share + 0.01) / ((beside[kind] as number) / rest + 0.03)) * smooth(0.005, 0.04, share);
   });
@@ -58,14 +64,12 @@ async function find(user: UserPhoto, longest: number, painted: Mask, isPlain: bo
   const small = await resize(photo, photo.width * scale, photo.height * scale);
   const { width: w, height: h } = small;
   const stroke = await resizeMask(painted, photo, w, h);
-  const [people, outline] = [await peopleIn(user, longest), await peopleIn(user, close)];
-  const near = outline && (await user.at(close));
-  const found = near && (await partsOf(near, outline, await user.faces(close)));
-  const parts = found
-    ? await Promise.all(
-        [found.hair, found.skin, found.clothes].map((part) => resizeMask(part, near, photo.width, photo.height)),
-      )
-    : [];
+  const people = await peopleIn(user, longest);
+  const found = people && (await partsIn(user, longest));
+  // Hats and what is held are painted as clothes are.
+  const clothes =
+    found && people.map((one, at) => clamp(one - (found.hair[at] as number) - (found.skin[at] as number)));
+  const parts = found && clothes ? [found.hair, found.skin, clothes] : [];
   const few = await Promise.all(parts.map((part) => resizeMask(part, photo, w, h)));
 
   const colours = Array.from({ length: w * h }, (_, at) => seen(small.data, at * 3));
@@ -113,7 +117,7 @@ export function findOnce<T>(user: UserPhoto, name: string, stroke: Mask, work: (
  * skin as well.
  */
 export async function meantBy(user: UserPhoto, longest: number, painted: Mask, isPlain = false): Promise<Meant> {
-  const { mask, part } = await findOnce(user, isPlain ? 'meant-plainly-3' : 'meant-4', painted, async () => {
+  const { mask, part } = await findOnce(user, isPlain ? 'meant-plainly-4' : 'meant-5', painted, async () => {
     const found = await find(user, longest, painted, isPlain);
     return { part: found.part, mask: new Uint8Array(found.mask.map((value) => value * 255)) };
   });

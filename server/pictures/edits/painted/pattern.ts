@@ -28,19 +28,22 @@ export async function printed(
 ): Promise<{ print: Photo; cover: Mask }> {
   const { width: w, height: h } = size;
   const print = prints[turn % 4] as (typeof prints)[number];
+  // Cloth is printed evenly.
+  const loose = isOnCloth ? 0.05 : print.loose;
   const random = seeded(turn * 5 + 1);
   const sprites = await Promise.all(
     Array.from({ length: Math.max(3, added.length) }, (_, kind) => {
       const { motif, tints } = added[kind % added.length] as Added;
-      const own = tints[kind % tints.length] as Tints;
-      return inkedSprite(motif, own, kind + turn, step * print.step, pen);
+      const [plain, light, deep] = tints[kind % tints.length] as Tints;
+      // Printed ink doesn't shine by itself.
+      return inkedSprite(motif, [plain, isOnCloth ? plain : light, deep], kind + turn, step * print.step, pen);
     }),
   );
   const [across, down] = [step * print.step * 1.12, step * print.step * 0.94];
   const drawn: string[] = [];
   for (let row = 0; row * down < h + down; row++)
     for (let column = 0; column * across < w + across; column++) {
-      const [dx, dy] = [(random() - 0.5) * print.loose * across, (random() - 0.5) * print.loose * down];
+      const [dx, dy] = [(random() - 0.5) * loose * across, (random() - 0.5) * loose * down];
       const sprite = sprites[(column + row * 2) % sprites.length] as Sprite;
       const tall = step * print.step * (0.78 + 0.16 * random());
       drawn.push(

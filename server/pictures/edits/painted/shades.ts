@@ -27,3 +27,9 @@ export const cssOf = (colour: Seen): string =>
   `#${shown(colour)
     .map((value) => Math.round(value).toString(16).padStart(2, '0'))
     .join('')}`;
+
+/** A colour on its way to another one. */
+export function mixed(hex: string, other: string, share: number): string {
+  const [own, to] = [ofHex(hex), ofHex(other)];
+  return cssOf(own.map((value, part) => value + ((to[part] as number) - value) * share) as unknown as Seen);
+}

@@ -1,6 +1,8 @@
 import sharp, { type Sharp } from 'sharp';
 import { drawLit } from '../../../clips/scene/clay.ts';
 import type { Light } from '../../../clips/scene/light.ts';
+import { ofHex } from '../../tools/colours.ts';
+import { grown, type Plant } from './blossoms.ts';
 import type { Motif, Tints } from './motifs.ts';
 
 /** A drawing as a file with see-through ground, to be laid many times. */
@@ -25,6 +27,18 @@ export async function litSprite(motif: Motif, tints: Tints, kind: number, tall: 
       for (let part = at; part < at + 3; part++) bytes[part] = Math.min(255, ((bytes[part] as number) * 255) / cover);
   }
   return filed(sharp(bytes, { raw: { width, height, channels: 4 } }), motif.box);
+}
+
+/** A flower as it grows, or a leaf. */
+export function grownSprite(plant: Plant, colour: string, kind: number, tall: number): Promise<Sprite> {
+  const pose = { right: Math.sin(kind * 2.4) * 0.4, down: Math.cos(kind * 1.7) * 0.3, spin: kind };
+  const { side, data, cover } = grown(plant, ofHex(colour), tall, pose, kind);
+  const bytes = new Uint8Array(side * side * 4);
+  for (let at = 0; at < cover.length; at++) {
+    bytes.set(data.subarray(at * 3, at * 3 + 3), at * 4);
+    bytes[at * 4 + 3] = (cover[at] as number) * 255;
+  }
+  return filed(sharp(bytes, { raw: { width: side, height: side, channels: 4 } }), [1, 1]);
 }
 
 /** Flat colours, and ink around each part. */

@@ -59,7 +59,8 @@ export function wishOf(prompt: string, turn: number, isDrawn: boolean): Wish | u
   const stuff = material ? materials[material] : things.length ? undefined : color && metals[color];
   const known = things.flatMap(({ name, color, count }) => {
     const motif = motifOf(name);
-    return motif ? [{ motif, count, colour: color && colorOf[color] }] : [];
+    const metal = color === 'gold' || color === 'silver' ? color : undefined;
+    return motif ? [{ motif, count, metal, colour: color && colorOf[color] }] : [];
   });
   // A crown of flowers is made of flowers.
   const meant = known.some(({ motif }) => motif === motifOf('flower'))
@@ -70,7 +71,9 @@ export function wishOf(prompt: string, turn: number, isDrawn: boolean): Wish | u
   const colour = spoken ?? meant[0]?.motif.colours[0] ?? usualColour;
   const usual: MotifName = stuff?.sheds ?? 'flower';
   const added = meant.length
-    ? meant.slice(0, 3).map(({ motif, colour, count }) => addedOf(motif, colour, darkerOf(motif), turn, count))
+    ? meant
+        .slice(0, 3)
+        .map(({ motif, colour, count, metal }) => ({ ...addedOf(motif, colour, darkerOf(motif), turn, count), metal }))
     : [addedOf(motifOf(usual) as Motif, stuff ? undefined : colour, 0, turn)];
   return {
     strength: strengthOf(reading),

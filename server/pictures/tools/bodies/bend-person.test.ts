@@ -29,3 +29,16 @@ it('makes somebody wider, and leaves the door frame behind them and the face bes
     for (const [at, value] of row(made, left, right).entries())
       expect(Math.abs(value - (row(photo, left, right)[at] as number)), `${left + at}`).toBeLessThan(12);
 });
+
+it('makes somebody whom the photo cuts off wider down to its lower edge', async () => {
+  const [width, height] = [300, 300];
+  const isThere = (at: number) => at % width > 110 && at % width < 190 && at > 100 * width;
+  const outline = new Float32Array(width * height).map((_, at) => (isThere(at) ? 1 : 0));
+  const data = new Uint8ClampedArray(width * height * 3).map((_, part) => (isThere(Math.floor(part / 3)) ? 60 : 200));
+  const made = await bendPerson({ photo: { width, height, data }, outline }, (x, y) => [150 + (x - 150) / 1.4, y]);
+  const wideIn = (y: number) =>
+    Array.from({ length: width }, (_, x) => made.data[(y * width + x) * 3] as number).filter((value) => value < 130)
+      .length;
+  expect(wideIn(200)).toBeGreaterThan(100);
+  expect(wideIn(height - 1)).toBeGreaterThan(100);
+});

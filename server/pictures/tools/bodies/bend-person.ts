@@ -9,7 +9,7 @@ import type { Body } from './body.ts';
 /** For a place in the result: where its colour comes from. */
 export type Way = (x: number, y: number) => readonly [x: number, y: number];
 
-type Around = Pick<Body, 'photo' | 'outline' | 'others'>;
+export type Around = Pick<Body, 'photo' | 'outline' | 'others'>;
 
 /** How far anything of a person moves. */
 function farthest({ photo: { width, height }, outline }: Around, way: Way): number {
@@ -23,12 +23,42 @@ function farthest({ photo: { width, height }, outline }: Around, way: Way): numb
   return most;
 }
 
+/** What lies at an edge: somebody goes on beyond it, nothing has to fit to it, or the rest of a larger photo follows. */
+type Edge = 'cut' | 'free' | 'closed';
+
+/**
+ * The app cuts out a body with little room around it. What reaches an edge there is cut off by the photo itself; and where there is
+ * much room on any side, the photo is whole.
+ */
+export function edgesOf({
+  photo: { width: w, height: h },
+  outline,
+}: Around): Record<'left' | 'right' | 'bottom', Edge> {
+  const reaches = (from: number, step: number, count: number) => {
+    let found = 0;
+    for (let at = from, left = count; left > 0; left--, at += step) if ((outline[at] as number) > 0.5) found++;
+    return found > count * 0.05;
+  };
+  const far = (share: number) => Math.round(w * share);
+  const isWhole =
+    !reaches(far(0.1), w, h) || !reaches(w - 1 - far(0.1), w, h) || !reaches(Math.round(h * 0.1) * w, 1, w);
+  const edge = (isCut: boolean): Edge => (isCut ? 'cut' : isWhole ? 'free' : 'closed');
+  return {
+    left: edge(reaches(2, w, h)),
+    right: edge(reaches(w - 3, w, h)),
+    bottom: edge(reaches((h - 3) * w, 1, w)),
+  };
+}
+
 /** The photo with all of somebody filled that they leave free; `covered`: how much of each pixel they take now. */
 async function groundOf({ photo, outline, others }: Around, covered: Mask): Promise<Photo> {
   const { width: w, height: h } = photo;
   const free = outline.map((value, at) => (value > 0.03 && (covered[at] as number) < 0.97 ? 1 : 0));
   if (!free.includes(1)) return photo;
-  const hole = grow(free, w, h, 1).map((value, at) => (value > 0.05 && (covered[at] as number) < 0.99 ? 1 : 0));
+  // Single hairs and soft edges reach farther than the outline.
+  const hole = grow(free, w, h, Math.max(1, Math.round(Math.max(w, h) / 400))).map((value, at) =>
+    value > 0.05 && (covered[at] as number) < 0.99 ? 1 : 0,
+  );
   const kinds = Uint8Array.from(hole, (isHole, at) => {
     if (isHole) return 0;
     return (outline[at] as number) > 0.03 ? 2 : (others?.[at] ?? 0) > 0.3 ? 1 : 0;
@@ -53,19 +83,29 @@ export async function bendPerson(body: Around, way: Way): Promise<Photo> {
   const rim = Math.min(14, 0.04 * Math.min(w, h));
   const [fromX, fromY] = [new Float32Array(w * h), new Float32Array(w * h)];
   const [apart, covered] = [new Float32Array(w * h), new Float32Array(w * h).fill(1)];
-  for (let y = 1; y < h - 1; y++)
-    for (let x = 1; x < w - 1; x++) {
+  const edges = edgesOf(body);
+  // Who gets broader only moves out over a side. Who gets slimmer there would leave it, and is drawn out slowly instead.
+  const toSide = (edge: Edge, far: number, isOut: boolean) =>
+    edge === 'free' || (edge === 'cut' && isOut) ? w : edge === 'cut' ? far / 2 : far;
+  for (let y = 0; y < h; y++)
+    for (let x = 0; x < w; x++) {
       const at = y * w + x;
       const share = (near[at] as number) * (strange ? smooth(0.6, 0.05, strange[at] as number) : 1);
       if (share < 0.002) continue;
       const [u, v] = way(x, y);
       // Fading out too quickly would smear what lies at the edge.
       const hold = Math.min(w, h) * 0.015 + 2.4 * Math.min(most, Math.hypot(u - x, v - y));
-      const by = share * smooth(rim, rim + hold, Math.min(x, y, w - 1 - x, h - 1 - y));
-      const far = (Math.abs(u - x) + Math.abs(v - y)) * by;
+      const toSides = Math.min(toSide(edges.left, x, u > x), toSide(edges.right, w - 1 - x, u < x));
+      // Above a head that rises there is hardly ever anything.
+      const toEnds = Math.min(y * 2, edges.bottom === 'closed' ? h - 1 - y : h);
+      const by = share * smooth(rim, rim + hold, Math.min(toSides, toEnds));
+      // What moves up or down beside a side that cuts somebody off leaves no gap there.
+      const upright = Math.min(edges.left === 'closed' ? x : w, edges.right === 'closed' ? w - 1 - x : w);
+      const byDown = share * smooth(rim, rim + hold, Math.min(upright, toEnds));
+      const far = Math.abs(u - x) * by + Math.abs(v - y) * byDown;
       if (far < 0.05) continue;
       fromX[at] = clamp(x + (u - x) * by, 0, w - 1);
-      fromY[at] = clamp(y + (v - y) * by, 0, h - 1);
+      fromY[at] = clamp(y + (v - y) * byDown, 0, h - 1);
       // What hardly moves takes the ground along: nobody sees it, and shoes that the outline lacks stay. So does whoever
       // touches somebody: no wall comes out between them.
       apart[at] = smooth(1.5, 7, far) * (strange ? smooth(0.25, 0.05, strange[at] as number) : 1);

@@ -8,7 +8,7 @@ import { facelessOf } from '../../base/subject.ts';
 import { type Thing, thingsIn } from '../../base/things.ts';
 import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
-import { clearFaces } from '../faces/face.ts';
+import { clearFaces, tallOf } from '../faces/face.ts';
 
 /** The longer side of what the app sends of a body. */
 export const bodySize = 1280;
@@ -160,4 +160,19 @@ export async function trunkIn(user: UserPhoto): Promise<Body> {
   }
   if (body.feet < body.face.bottom + body.tall * 0.6) throw new Refusal('Choose a photo that shows more of the body.');
   return body;
+}
+
+/** The largest body of a photo that nobody touches: who holds somebody can't change beside them, or arms would be rubber. */
+export async function freestIn(user: UserPhoto): Promise<Body> {
+  const main = await trunkIn(user);
+  // Of shoulders at the photo's lower edge nobody would see that they are broader.
+  if (main.feet < main.shoulders + main.tall * 0.5) throw new Refusal('Choose a photo that shows more of the body.');
+  if (!isTouched(main)) return main;
+  const faces = await clearFaces(user, bodySize);
+  for (const [whose, face] of faces.slice(0, 5).entries()) {
+    if (!whose || tallOf(face) < main.tall * 0.65) continue;
+    const body = await bodyIn(user, whose);
+    if (!isTouched(body) && body.feet > body.shoulders + body.tall) return body;
+  }
+  throw new Refusal('Choose a photo where people stand apart.');
 }

@@ -1,9 +1,17 @@
-import { smooth } from '../../../art/kit/color.ts';
+import { clamp, smooth } from '../../../art/kit/color.ts';
+import type { Pose } from '../../base/pose.ts';
 import type { Way } from './bend-person.ts';
 import type { Body } from './body.ts';
 
 /** What changes in a body, as shares of what it is now: below 0 it gets slimmer or smaller. */
 export interface Figure {
+  /** A smaller head makes all of a body broader, also where the photo has no room for that. */
+  head?: number;
+  /** From the cheeks to the chin. */
+  jaw?: number;
+  neck?: number;
+  /** How far the line from the neck to the shoulders rises, in heights of the face. */
+  traps?: number;
   shoulders?: number;
   chest?: number;
   waist?: number;
@@ -13,12 +21,35 @@ export interface Figure {
   taller?: number;
 }
 
-/** Smoothly from one value to the next; beyond the ends they stay. */
-function along(stops: readonly (readonly [at: number, value: number])[], at: number): number {
-  const next = stops.findIndex(([place]) => at < place);
-  if (next <= 0) return stops.at(next ? -1 : 0)?.[1] ?? 0;
-  const [[from, a], [to, b]] = [stops[next - 1], stops[next]] as [[number, number], [number, number]];
-  return a + (b - a) * smooth(from, to, at);
+interface Place {
+  x: number;
+  y: number;
+}
+const between = (a: Place, b: Place, share: number): Place => ({
+  x: a.x + (b.x - a.x) * share,
+  y: a.y + (b.y - a.y) * share,
+});
+
+type Stop = readonly [at: number, value: number];
+
+/** For each row from the first stop to the last one its value, in one curve through all. */
+function curveThrough(stops: readonly Stop[]): Float32Array {
+  const [first, last] = [stops[0], stops.at(-1)] as [Stop, Stop];
+  const rows = new Float32Array(Math.ceil(last[0] - first[0]) + 1).fill(last[1]);
+  const steep = stops.map((_, at) => {
+    const [before, after] = [stops[at - 1], stops[at + 1]];
+    return before && after ? (after[1] - before[1]) / (after[0] - before[0]) : 0;
+  });
+  for (let next = 1; next < stops.length; next++) {
+    const [[from, a], [to, b]] = [stops[next - 1], stops[next]] as [Stop, Stop];
+    const long = to - from;
+    const [start, end] = [(steep[next - 1] as number) * long, (steep[next] as number) * long];
+    for (let row = Math.ceil(from - first[0]); row < Math.min(rows.length, to - first[0]); row++) {
+      const t = (row + first[0] - from) / long;
+      rows[row] = a + t * (start + t * (3 * (b - a) - 2 * start - end + t * (2 * (a - b) + start + end)));
+    }
+  }
+  return rows;
 }
 
 /**
@@ -28,7 +59,7 @@ function along(stops: readonly (readonly [at: number, value: number])[], at: num
 function lengthened({ face, tall, head, hips, feet }: Body, by: number): Way {
   const chin = face.bottom + tall * 0.1;
   // What comes near the photo's edge moves less: a head there would be pressed flat.
-  const raised = Math.min(by * (feet - chin), Math.max(0, head - tall * 0.25) / 3.4);
+  const raised = Math.min(by * Math.max(feet - chin, tall * 1.8), Math.max(0, head - tall * 0.15) / 2.2);
   const hasLegs = feet - hips > tall * 1.5;
   const waist = hasLegs ? hips : feet;
   const risen = hasLegs ? Math.min(by * (feet - chin), raised + (hips - chin) * by * 1.2) * 0.9 : 0;
@@ -41,23 +72,130 @@ function lengthened({ face, tall, head, hips, feet }: Body, by: number): Way {
   };
 }
 
+/** Muscles between neck and shoulders: the line there rises. */
+function raised({ face, tall, shoulders, feet, middle, half }: Body, by: number): Way {
+  const chin = face.bottom;
+  const end = Math.min(shoulders + tall, feet);
+  // Shoulders close below a tilted chin would cut into it.
+  const most = Math.min(by * tall, (end - shoulders) * 0.35, (shoulders - chin) * 0.17);
+  if (most <= 0) return (x, y) => [x, y];
+  const line = (chin + shoulders) / 2;
+  return (x, y) => {
+    if (y < chin || y > end) return [x, y];
+    const off = Math.abs(x - middle(shoulders));
+    const here = smooth(tall * 0.15, tall * 0.5, off) * smooth(half * 1.25, half * 0.5, off);
+    return [x, y + most * here * smooth(chin, line, y) * smooth(end, shoulders, y)];
+  };
+}
+
+/**
+ * A head of another size. Its crown stays where it is, since there is hardly ever room above it: the body comes up to the chin and
+ * gets longer.
+ */
+function resized({ face, tall, shoulders, head, feet }: Body, byHead: number, byJaw: number): Way {
+  const [by, slimmer] = [1 / (1 + byHead) - 1, 1 / (1 + byJaw) - 1];
+  if (!by && !slimmer) return (x, y) => [x, y];
+  const { bottom: chin, roll } = face;
+  const [middle, mouth] = [(face.left + face.right) / 2, chin - tall * 0.2];
+  const line = Math.max(shoulders, chin + tall * 0.35);
+  const end = Math.max(line + tall * 0.3, Math.min(feet, line + tall * 3));
+  const risenChin = head + (chin - head) / (1 + by);
+  const steep = (end - chin) / (end - risenChin);
+  return (x, y) => {
+    if (y >= end) return [x, y];
+    const v = y < risenChin ? y + Math.max(0, y - head) * by : chin + (y - risenChin) * steep;
+    const off = x - middle;
+    const near = by * smooth(tall * 2.4, tall, Math.abs(off)) * smooth(line, chin, v);
+    const across = off + (mouth - v) * Math.sin(roll);
+    const cheeks =
+      smooth(tall * 0.95, tall * 0.4, Math.abs(across)) * smooth(tall * 0.42, tall * 0.08, Math.abs(v - mouth));
+    return [x + off * near + across * slimmer * cheeks, v];
+  };
+}
+
+/** A piece of an arm, and how far around it all belongs to it. */
+interface Piece {
+  from: Place;
+  to: Place;
+  reach: number;
+}
+const isSeen = ({ score }: Pose['nose']) => score > 0.25;
+
+const armsOf = ({ leftShoulder, leftElbow, leftWrist, rightShoulder, rightElbow, rightWrist }: Pose) =>
+  [
+    [leftShoulder, leftElbow, leftWrist],
+    [rightShoulder, rightElbow, rightWrist],
+  ] as const;
+
+/** What lies on one of the pieces goes where its middle line goes, and neither swells nor gets thinner. */
+function keeping({ photo: { height }, face, tall }: Body, pieces: readonly Piece[], way: Way): Way {
+  const [faceX, faceY] = [(face.left + face.right) / 2, face.bottom - tall / 2];
+  return (x, y) => {
+    const [u, v] = way(x, y);
+    // Below the photo there is nothing that could come up with it; and joints may be guessed in a face.
+    const free = smooth(tall * 0.65, tall * 0.95, Math.hypot(x - faceX, y - faceY));
+    let [most, all, byX, byY] = [0, 0, 0, 0];
+    for (const { from, to, reach } of free ? pieces : []) {
+      const [dx, dy] = [to.x - from.x, to.y - from.y];
+      const share = clamp(((x - from.x) * dx + (y - from.y) * dy) / Math.max(1, dx * dx + dy * dy));
+      const [ax, ay] = [from.x + dx * share, from.y + dy * share];
+      const near = smooth(reach * 2.4, reach, Math.hypot(x - ax, y - ay)) * smooth(0, reach * 1.5, height - y) * free;
+      if (near < 0.001) continue;
+      const [toX, toY] = way(ax, ay);
+      // Between two of them there is no seam.
+      const weight = near ** 3;
+      most = Math.max(most, near);
+      all += weight;
+      byX += (toX - ax) * weight;
+      byY += (toY - ay) * weight;
+    }
+    return most ? [u + (x + byX / all - u) * most, v + (y + byY / all - v) * most] : [u, v];
+  };
+}
+
+/** Arms go along with the body beside them as they are. */
+const withOwnArms = (body: Body, way: Way): Way =>
+  keeping(
+    body,
+    armsOf(body.pose).flatMap(([shoulder, elbow, wrist]) => [
+      ...(isSeen(shoulder) && isSeen(elbow)
+        ? [{ from: between(shoulder, elbow, 0.5), to: elbow, reach: body.tall * 0.23 }]
+        : []),
+      ...(isSeen(elbow) && isSeen(wrist) ? [{ from: elbow, to: wrist, reach: body.tall * 0.23 }] : []),
+    ]),
+    way,
+  );
+
+/** And so do hands, whatever else becomes of the arms behind them. */
+export const withOwnHands = (body: Body, way: Way): Way =>
+  keeping(
+    body,
+    armsOf(body.pose).flatMap(([, elbow, wrist]) => {
+      if (!isSeen(wrist)) return [];
+      const long = Math.hypot(wrist.x - elbow.x, wrist.y - elbow.y);
+      const hand = isSeen(elbow) && long ? between(elbow, wrist, 1 + (body.tall * 0.3) / long) : wrist;
+      return [{ from: hand, to: hand, reach: body.tall * 0.42 }];
+    }),
+    way,
+  );
+
 /** Gives a body another figure, by so much of it. */
 export function shaped(body: Body, figure: Figure, amount: number): Way {
-  const { face, tall, shoulders, waist, hips, feet, middle, half, pose } = body;
-  const long = hips - shoulders;
-  // Where the photo ends soon below the waist, arms would bend inwards and out again.
-  const room = 0.35 + 0.65 * smooth(1, 2.6, (feet - waist) / tall);
-  const slimmer = (by = 0) => (by < 0 ? by * room : by);
+  const { face, tall, shoulders, feet, middle, half, pose } = body;
+  // Where the photo ends above the hips, they are farther down.
+  const long = Math.max(body.hips - shoulders, body.hips > feet - tall * 0.2 ? tall * 2.4 : 0);
+  const [waist, hips] = [shoulders + long * 0.6, shoulders + long];
   const stops = [
     [face.bottom - tall * 0.05, 0],
+    [face.bottom + tall * 0.15, figure.neck ?? (figure.shoulders ?? 0) / 4],
     [shoulders + tall * 0.12, figure.shoulders ?? 0],
-    [shoulders + long * 0.35, slimmer(figure.chest)],
-    [waist, slimmer(figure.waist)],
-    [hips, slimmer(figure.hips)],
-    [hips + long * 0.9, slimmer(figure.legs)],
+    [shoulders + long * 0.35, figure.chest ?? 0],
+    [waist, figure.waist ?? 0],
+    [hips, figure.hips ?? 0],
+    [hips + long * 0.9, figure.legs ?? 0],
   ] as const;
-  // At the lower edge of a photo nothing moves: too short a trunk would look like a pear.
-  const widest = amount * smooth(0.6, 2, (feet - shoulders) / tall);
+  const rows = curveThrough(stops);
+  const [top, end] = [stops[0][0], rows.length - 1];
   // A hand held away from the body stays as it is: its fingers are too thin to be moved.
   const hands = [pose.leftWrist, pose.rightWrist].filter(
     (hand) => hand.score > 0.3 && Math.abs(hand.x - middle(hand.y)) > half * 1.5,
@@ -65,9 +203,17 @@ export function shaped(body: Body, figure: Figure, amount: number): Way {
   const farFrom = (hand: { x: number; y: number }, x: number, y: number) =>
     smooth(tall * 0.8, tall * 1.6, Math.hypot(x - hand.x, y - hand.y));
   const lengthen = lengthened(body, (figure.taller ?? 0) * amount);
-  return (x, y) => {
-    const [u, v] = lengthen(x, y);
-    const by = 1 / (1 + along(stops, v) * widest) - 1;
-    return [u + (u - middle(v)) * by * hands.reduce((free, hand) => free * farFrom(hand, x, y), 1), v];
-  };
+  const raise = raised(body, (figure.traps ?? 0) * amount);
+  const resize = resized(body, (figure.head ?? 0) * amount, (figure.jaw ?? 0) * amount);
+  return withOwnArms(body, (x, y) => {
+    const [u, v] = raise(...lengthen(...resize(x, y)));
+    const row = clamp(v - top, 0, end - 0.001);
+    const at = Math.floor(row);
+    const value = (rows[at] as number) + ((rows[at + 1] as number) - (rows[at] as number)) * (row - at);
+    const by = 1 / (1 + value * amount) - 1;
+    // Necklaces, buttons and prints in the middle stay as they are.
+    const off = u - middle(v);
+    const outer = 0.25 + 0.75 * smooth(half * 0.15, half * 0.95, Math.abs(off));
+    return [u + off * by * outer * hands.reduce((free, hand) => free * farFrom(hand, x, y), 1), v];
+  });
 }

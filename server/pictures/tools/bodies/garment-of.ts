@@ -1,5 +1,5 @@
 import { smooth } from '../../../art/kit/color.ts';
-import { placedFace } from '../../base/faces.ts';
+import { type Face, placedFace } from '../../base/faces.ts';
 import { splitPeople } from '../../base/people.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../../base/photo.ts';
 import { apart, seen } from '../../base/seen.ts';
@@ -12,6 +12,7 @@ import { upperGarment } from './garment.ts';
 import { onePiece } from './one-piece.ts';
 import { partsOf } from './parts.ts';
 import { withSpots } from './spots.ts';
+import { sortedOut } from './whose-cloth.ts';
 import { ofBytes, partsIn, toBytes } from './worn.ts';
 
 /** The size at which parts are found. */
@@ -106,19 +107,26 @@ interface Worn {
   tall: number;
 }
 
-async function wornBy(user: UserPhoto, body: Body, whose?: number): Promise<Worn> {
+async function wornBy(user: UserPhoto, body: Body, whose?: number, isGroup = false): Promise<Worn> {
   const photo = await user.at();
   const clothes = whose === undefined ? await clothesOf(user, body, viewed) : await clothesIn(user, body, viewed);
-  const piece = await onePiece(photo, await upperGarment(photo, clothes, body), body);
+  const piece = await onePiece(photo, await upperGarment(photo, clothes, body), body, isGroup);
   const outline = await resizeMask(body.outline, body.photo, photo.width, photo.height);
   const tall = (body.tall * photo.width) / body.photo.width;
   const worn = withSpots(photo, piece, clothes, outline, tall);
+  if (isGroup) return { worn, tall };
   const { near, unclear } = await touching(photo, worn, clothes, body);
   // The more of its edge lies at what others wear, the surer it has to be.
   if (unclear > 0.045 || unclear * near > 0.007 || (whose !== undefined && (await isShared(user, worn, whose, viewed))))
     throw new Refusal('Choose a photo where people stand apart.');
   return { worn, tall };
 }
+
+/** Whoever wants other clothes isn't asked for another face. */
+const facesIn = (user: UserPhoto) =>
+  clearFaces(user, viewed).catch((error: unknown) => {
+    throw error instanceof Refusal ? new Refusal('Choose a photo that shows the clothes clearly.') : error;
+  });
 
 /** Those of a group whose clothes can be seen, first of whom most is seen and who touches others least. */
 async function clearestOf(user: UserPhoto): Promise<number[]> {
@@ -153,11 +161,54 @@ const mostTried = 4;
  */
 export async function garmentOf(user: UserPhoto, longest: number): Promise<Worn> {
   const [small, { width, height }] = [await user.at(), await user.at(longest)];
-  const { worn, tall } = await user.find('garment-2', async () => {
+  const { worn, tall } = await user.find('garment-3', async () => {
     const found = await garmentIn(user);
     return { ...found, worn: toBytes(found.worn) };
   });
   return { worn: await resizeMask(ofBytes(worn), small, width, height), tall: (tall * width) / small.width };
+}
+
+/** How many of a group are dressed, and how small their faces may be beside the largest one: who is smaller only passes by. */
+const [mostDressed, smallest] = [9, 0.5];
+
+/** What all in a group wear. Where everybody gets the same cloth, it doesn't matter whose sleeve lies before whom. */
+async function garmentsIn(user: UserPhoto): Promise<Worn[]> {
+  const faces = (await user.faces()).length ? await facesIn(user) : [];
+  const near = faces.filter((face) => tallOf(face) > tallOf(faces[0] as Face) * smallest);
+  if (near.length < 2 || near.length > mostDressed) return [await garmentOf(user, viewed)];
+  const dress = async (isGroup: boolean) => {
+    const found: Worn[] = [];
+    for (const whose of near.keys())
+      try {
+        found.push(await wornBy(user, await bodyIn(user, whose), whose, isGroup));
+      } catch (error) {
+        if (!(error instanceof Refusal)) throw error;
+      }
+    return found;
+  };
+  const all = await dress(true);
+  if (all.length === near.length) {
+    const [{ hair, skin }, people] = [await partsIn(user, viewed), (await user.people(viewed)) as Mask];
+    const rest = people.map((value, at) => Math.max(0, value - (hair[at] as number) - (skin[at] as number)));
+    return sortedOut(await user.at(viewed), all, rest);
+  }
+  // Somebody left out would lose a sleeve to whoever stands beside them: then it has to be clear who wears what.
+  const clear = await dress(false);
+  return clear.length ? clear : [await garmentOf(user, viewed)];
+}
+
+/** The same for everybody in a group. */
+export async function garmentsOf(user: UserPhoto, longest: number): Promise<Worn[]> {
+  const [small, { width, height }] = [await user.at(), await user.at(longest)];
+  const found = await user.find('garments-5', async () =>
+    (await garmentsIn(user)).map(({ worn, tall }) => ({ tall, worn: toBytes(worn) })),
+  );
+  return Promise.all(
+    found.map(async ({ worn, tall }) => ({
+      worn: await resizeMask(ofBytes(worn), small, width, height),
+      tall: (tall * width) / small.width,
+    })),
+  );
 }
 
 async function garmentIn(user: UserPhoto): Promise<Worn> {

@@ -173,16 +173,26 @@ export async function hairMatte(photo: Photo, found: Mask, people: Mask, face: F
   // Lashes and brows are as dark as hair.
   const eyes = [...rings.eyes, ...rings.brows].map((ring) => `<polygon points="${polygon(face, ring)}"/>`).join('');
   const lashes = soften(await drawnMask(eyes, photo), w, h, tall / 30);
+  // Where clothes end before a wall, both together may have the colour of hair.
+  const beside = soften(
+    people.map((value, at) => Math.max(0, value - (found[at] as number))),
+    w,
+    h,
+    Math.max(2, tall / 40),
+  );
   const cover = new Float32Array(w * h);
   for (let at = 0; at < w * h; at++) {
     if ((wide[at] as number) < least) continue;
     const outline = smooth(0.1, 0.9, firm[at] as number);
     const reach = Math.max(
       smooth(0.02, 0.2, close[at] as number),
-      (1 - smooth(0, 0.05, people[at] as number)) * isPlain * smooth(least, 0.02, wide[at] as number),
+      (1 - smooth(0, 0.05, people[at] as number)) *
+        isPlain *
+        smooth(least, 0.02, wide[at] as number) *
+        smooth(0.12, 0.02, beside[at] as number),
       smooth(0.1, 0.5, people[at] as number) * smooth(0.01, 0.1, close[at] as number),
       // Nothing in a face is as red or blue as hair that was dyed so, and its hairline is in that colour as well.
-      (vivid[at] as number) * smooth(least, 0.1, wide[at] as number),
+      (vivid[at] as number) * smooth(0.05, 0.2, wide[at] as number),
     );
     const single = clamp((shares[at] as number) * 1.12 - 0.06) * reach;
     const isTold = (clear[at] as number) * smooth(0.15, 0.02, lashes[at] as number);

@@ -49,7 +49,7 @@ function unlike(own: Seen, other: Seen, byLight: number): number {
 function otherColours(colours: Colours, worn: Uint8Array, w: number, top: number) {
   const places = [...worn.keys()].filter((at) => worn[at]);
   const trunk = places.filter((at) => Math.floor(at / w) > top);
-  if (trunk.length < places.length * 0.3) return undefined;
+  if (trunk.length < places.length * 0.2) return undefined;
   const middle = middleOf(colours, trunk);
   const isOther = worn.map((value, at) => (value && unlike(colourAt(colours, at), middle, 0.4) > 0.14 ? 1 : 0));
   if (isOther.reduce((sum, value) => sum + value, 0) > places.length * 0.42) return undefined;
@@ -119,6 +119,58 @@ function takeOut(things: readonly number[], worn: Uint8Array, w: number, [chinX,
   }
 }
 
+/**
+ * A shirt in an open jacket of nearly the same colour: it goes down from the neck, is another shade all over, and ends at a sharp
+ * line on both sides.
+ */
+function shirtIn(colours: Colours, worn: Uint8Array, w: number, [chinX, chinY]: Place, tall: number): number[] {
+  const within = (near: number, far: number, from: number, to: number) =>
+    [...worn.keys()].filter((at) => {
+      const [off, down] = [Math.abs((at % w) - chinX) / tall, (Math.floor(at / w) - chinY) / tall];
+      return worn[at] && off >= near && off <= far && down > from && down < to;
+    });
+  const [front, sides] = [within(0, 0.2, 0.45, 1.1), within(0.65, 1.6, 0.4, 1.8)];
+  if (front.length < tall * tall * 0.1 || sides.length < tall * tall * 0.2) return [];
+  const [shirt, jacket] = [middleOf(colours, front), middleOf(colours, sides)];
+  const isShirt = (at: number) =>
+    apart(colourAt(colours, at), shirt, 1) < 0.65 * apart(colourAt(colours, at), jacket, 1);
+  if (apart(shirt, jacket, 1) < 0.12 || front.filter(isShirt).length < front.length * 0.6) return [];
+  const alike = worn.map((value, at) => (value && Math.abs((at % w) - chinX) < tall && isShirt(at) ? 1 : 0));
+  const isFront = new Set(front);
+  const found = pieces(alike, w).find((piece) => piece.some((at) => isFront.has(at))) ?? [];
+  const own = new Set(found);
+  const rows = new Map<number, [left: number, right: number]>();
+  for (const at of found) {
+    const [x, y] = [at % w, Math.floor(at / w)];
+    const [left, right] = rows.get(y) ?? [x, x];
+    rows.set(y, [Math.min(left, x), Math.max(right, x)]);
+  }
+  const isSharp = (inside: number, outside: number) =>
+    !own.has(outside) && apart(colourAt(colours, inside), colourAt(colours, outside), 1) > 0.1;
+  const step = Math.max(3, Math.round(tall / 10));
+  const ends = [...rows].flatMap(([y, [left, right]]) => {
+    const [before, after] = [y * w + left - step, y * w + right + step];
+    const isEnd = right - left < tall * 1.2 && isSharp(y * w + left + 1, before) && isSharp(y * w + right - 1, after);
+    return isEnd ? [worn[before] === 1 && worn[after] === 1] : [];
+  });
+  // Hands may hold the jacket.
+  const isFramed = ends.length > rows.size * 0.6 && ends.filter(Boolean).length > rows.size * 0.35;
+  const height = worn.length / w;
+  if (!isFramed || rows.size < Math.min(tall, (height - chinY) * 0.5)) return [];
+  const end = Math.max(...rows.keys());
+  if (end > height - 3) return found;
+  // Below a short jacket its hem shows, and what is worn below that.
+  const hem = Math.floor(end - tall * 0.65) * w;
+  const rest = worn.map((value, at) =>
+    Number(value === 1 && at > hem && !own.has(at) && Math.abs((at % w) - chinX) < tall),
+  );
+  const below = pieces(
+    rest.map((value, at) => Number(value === 1 && !alike[at])),
+    w,
+  ).filter((piece) => piece.every((at) => at > hem + 3 * w));
+  return [...found, ...[...rest.keys()].filter((at) => rest[at] && alike[at]), ...below.flat()];
+}
+
 /** How much of the cloth has a colour that there is also beside the person: leaves before it, or coloured light on all. */
 function shareOfGround(colours: Colours, worn: Mask, people: Mask, from: number): number {
   const isColoured = ([, red, yellow]: Seen) => Math.hypot(red, yellow) > 0.05;
@@ -143,8 +195,8 @@ function withoutTrousers(worn: Uint8Array, people: Mask, w: number, hips: number
   if (cloth > all * 0.5) worn.fill(0, Math.floor(hips + tall * 0.3) * w);
 }
 
-/** Of what is worn the one garment that hangs together, below the chin. */
-export async function onePiece(photo: Photo, garment: Mask, body: Body): Promise<Mask> {
+/** Of what is worn the one garment that hangs together, below the chin. `isGroup`: all others are dressed as well. */
+export async function onePiece(photo: Photo, garment: Mask, body: Body, isGroup = false): Promise<Mask> {
   const scale = scaleFor(photo, body);
   const [w, h] = [Math.round(photo.width * scale), Math.round(photo.height * scale)];
   const small = await resize(photo, w, h);
@@ -158,6 +210,7 @@ export async function onePiece(photo: Photo, garment: Mask, body: Body): Promise
   const colours = { light: calm(light), red: calm(red), yellow: calm(yellow) };
   withoutTrousers(worn, people, w, body.hips * toSmall, tall);
   takeOut(notOfIt(colours, worn, w, chin, tall), worn, w, chin, tall);
+  for (const at of shirtIn(colours, worn, w, chin, tall)) worn[at] = 0;
 
   // Hair and arms may part it, but what is small and lies apart is something else.
   const found = pieces(worn, w).filter((piece) => piece.some((at) => Math.floor(at / w) > chin[1]));
@@ -169,7 +222,7 @@ export async function onePiece(photo: Photo, garment: Mask, body: Body): Promise
   if (size < tall * tall * 0.2 || shareOfGround(colours, kept, people, (chin[1] - tall / 2) * w) > 0.22)
     throw new Refusal('Choose a photo that shows the clothes clearly.');
   // Who sits before others with their back to us has no face, and would be dressed in their stead.
-  if (body.others && kept.filter(isFar).length > size * 0.12)
+  if (!isGroup && body.others && kept.filter(isFar).length > size * 0.12)
     throw new Refusal('Choose a photo where people stand apart.');
   // Only what was left out has an edge of its own: at all others the garment ends where it did.
   const isOut = own.map((value, at) => (value > 0.5 && !kept[at] ? 1 : 0));

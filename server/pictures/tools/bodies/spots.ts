@@ -1,7 +1,33 @@
 import { smooth } from '../../../art/kit/color.ts';
 import type { Mask, Photo } from '../../base/photo.ts';
-import { pieces, soften } from '../../base/planes.ts';
+import { grow, pieces, soften } from '../../base/planes.ts';
 import { apart, seen } from '../../base/seen.ts';
+
+/** Narrow bays in a garment's outline, which go on in the very colour of the cloth beside them: there was never an edge. */
+function baysOf({ data, width: w, height: h }: Photo, worn: Mask, tall: number): Mask {
+  const reach = Math.max(2, Math.round(tall / 14));
+  const wide = grow(worn, w, h, reach);
+  const closed = grow(
+    wide.map((value) => 1 - value),
+    w,
+    h,
+    reach,
+  );
+  const bays = new Float32Array(worn.length);
+  const isOpen = Uint8Array.from(worn, (value, at) => Number(value < 0.7 && (closed[at] as number) < 0.25));
+  const isCloth = (at: number) => {
+    const own = seen(data, at * 3);
+    return [1, -1, w, -w].some((way) => {
+      for (let beside = at + way, step = 0; step <= reach * 2; step++, beside += way)
+        if ((worn[beside] ?? 0) > 0.95) return apart(own, seen(data, (beside + 2 * way) * 3), 0.7) < 0.07;
+      return false;
+    });
+  };
+  for (const piece of pieces(isOpen, w))
+    if (piece.length > reach && piece.filter(isCloth).length > piece.length * 0.3) for (const at of piece) bays[at] = 1;
+  // Their own edges are soft.
+  return bays.includes(1) ? grow(bays, w, h, 3) : bays;
+}
 
 /**
  * A garment with the small spots that were left out of it, though they look as the cloth around them does: a corner behind a seam,
@@ -15,6 +41,7 @@ export function withSpots(photo: Photo, worn: Mask, clothes: Mask, outline: Mask
     for (let at = 0; at < plane.length; at++) plane[at] = (plane[at] as number) * (data[at * 3 + part] as number);
     return soften(plane, w, h, tall / 8);
   }) as [Mask, Mask, Mask];
+  const bays = baysOf(photo, worn, tall);
   const colour = [0, 0, 0];
   const found = new Uint8Array(worn.length);
   const shares = new Float32Array(worn.length);
@@ -24,6 +51,11 @@ export function withSpots(photo: Photo, worn: Mask, clothes: Mask, outline: Mask
     // What no net takes for clothes has to lie in the midst of them.
     const own = Math.min(clothes[at] as number, outline[at] as number);
     const pool = Math.max(own, smooth(0.5, 0.65, close[at] as number));
+    if ((bays[at] as number) > 0.1 && around > 0.25) {
+      shares[at] = bays[at] as number;
+      found[at] = 1;
+      continue;
+    }
     if (pool < 0.1) continue;
     for (let part = 0; part < 3; part++) colour[part] = ((near[part] as Mask)[at] as number) / around;
     const [here, cloth] = [seen(data, at * 3), seen(colour, 0)];

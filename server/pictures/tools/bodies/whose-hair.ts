@@ -2,6 +2,7 @@ import type { Size } from '../../../art/kit/picture.ts';
 import { type Face, placedFace } from '../../base/faces.ts';
 import { splitPeople } from '../../base/people.ts';
 import { type Area, crop, type Mask, type Photo } from '../../base/photo.ts';
+import { pieces } from '../../base/planes.ts';
 import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 import { clearFaces, tallOf } from '../faces/face.ts';
@@ -64,6 +65,20 @@ function headAt(faces: readonly Face[], x: number, y: number): number {
   return best;
 }
 
+/** Takes out what only has the colour of hair: fur in a collar hangs together with no head. */
+function withoutCollars(hair: Mask, face: Face, width: number): void {
+  const all = pieces(
+    Uint8Array.from(hair, (value) => Number(value > 0.05)),
+    width,
+  );
+  const most = Math.max(0, ...all.map((piece) => piece.length));
+  for (const piece of all) {
+    if (piece.length > most * 0.2) continue;
+    const top = piece.reduce((least, at) => Math.min(least, at), hair.length) / width;
+    if (top > face.bottom - tallOf(face) * 0.1) for (const at of piece) hair[at] = 0;
+  }
+}
+
 /** Everybody's hair, with so much room around it, in heights of the face. */
 export async function headsIn(user: UserPhoto, longest: number, room = 3): Promise<Head[]> {
   const [photo, faces, people] = [await user.at(longest), await clearFaces(user, longest), await user.people(longest)];
@@ -90,10 +105,12 @@ export async function headsIn(user: UserPhoto, longest: number, room = 3): Promi
         const mask = isOwn(left + (at % width), top + Math.floor(at / width)) ? own : strange;
         mask[at] = hair[from] as number;
       }
+      const placed = placedFace(face, 1, -left, -top);
+      withoutCollars(own, placed, width);
       return crop(photo, area).then(
         (near): Head => ({
           photo: near,
-          face: placedFace(face, 1, -left, -top),
+          face: placed,
           hair: own,
           strange,
           people: all,

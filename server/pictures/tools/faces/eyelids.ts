@@ -26,7 +26,10 @@ export interface Eyelid {
 }
 
 /** The edges of both lids, from corner to corner; the mesh only knows them roughly. The net takes the eye on the picture's left. */
-async function edgesOf({ photo, points, face }: FaceCanvas, side: Side): Promise<[upper: Place[], lower: Place[]]> {
+export async function edgesOf(
+  { photo, points, face }: Pick<FaceCanvas, 'photo' | 'points' | 'face'>,
+  side: Side,
+): Promise<[upper: Place[], lower: Place[]]> {
   const ring = rings.eyes[side];
   const [[ax, ay], [bx, by]] = [points[ring[0]] as Place, points[ring[8]] as Place];
   const width = Math.hypot(bx - ax, by - ay) * room;

@@ -44,8 +44,11 @@ export async function isDrawn(photo: Photo, face: Face): Promise<boolean> {
 
 /** Pixels of a face across. With fewer, it is a blur. */
 const narrowest = 90;
-/** What the finest lines of a face that small still have of its light and shade. A blurred one has hardly any. */
-const leastClear = 0.13;
+/**
+ * What the finest lines of a face that small still have of its light and shade, at the least: with the hair around it, and without.
+ * A blurred one has hardly any. Pale skin in dark hair has so much light and shade that its lines seem faint.
+ */
+const leastClear = { whole: 0.13, inside: 0.16 };
 
 /** Whether a face still has fine lines when it is that small. Soft light has little contrast, but is no blur. */
 export async function isClear(photo: Photo, { left, right, top, bottom }: Face): Promise<boolean> {
@@ -56,10 +59,23 @@ export async function isClear(photo: Photo, { left, right, top, bottom }: Face):
   const near = await crop(photo, { left: x, top: y, width, height });
   const face = await resize(near, narrowest, (height * narrowest) / width);
   const blurred = await resize(await resize(face, face.width / 2, face.height / 2), face.width, face.height);
-  const lights = face.data.filter((_, at) => at % 3 === 1).sort();
-  const lines = face.data.map((value, at) => Math.abs(value - (blurred.data[at] as number))).sort();
-  const at = (sorted: Uint8ClampedArray, share: number) => sorted[Math.floor(sorted.length * share)] as number;
-  return at(lines, 0.97) > leastClear * (at(lights, 0.95) - at(lights, 0.05));
+  const linesIn = (reach: number) => {
+    const [lights, lines]: [number[], number[]] = [[], []];
+    for (let at = 0; at < face.data.length; at++) {
+      const pixel = Math.floor(at / 3);
+      const across = (2 * (pixel % face.width)) / face.width - 1;
+      const down = (2 * Math.floor(pixel / face.width)) / face.height - 1;
+      if (Math.hypot(across / 0.75, down / 0.85) > reach) continue;
+      const value = face.data[at] as number;
+      if (at % 3 === 1) lights.push(value);
+      lines.push(Math.abs(value - (blurred.data[at] as number)));
+    }
+    const at = (values: number[], share: number) => values[Math.floor(values.length * share)] as number;
+    lights.sort((a, b) => a - b);
+    lines.sort((a, b) => a - b);
+    return at(lines, 0.97) / Math.max(1, at(lights, 0.95) - at(lights, 0.05));
+  };
+  return linesIn(2) > leastClear.whole || linesIn(1) > leastClear.inside;
 }
 
 const far = (a: Point, b: Point) => Math.max(1e-3, Math.hypot(a[0] - b[0], a[1] - b[1]));

@@ -11,7 +11,7 @@ interface Reading {
 }
 const known = new WeakMap<Face, Reading>();
 
-/** How a net reads a face: `male` from 0 to 1, and years. It decides about makeup, and about nothing else. */
+/** How a net reads a face: `male` from 0 to 1, and years. It decides about makeup and builds, and about nothing else. */
 async function readingOf(photo: Photo, face: Face): Promise<Reading> {
   const found = known.get(face) ?? (await read(photo, face));
   known.set(face, found);
@@ -27,16 +27,18 @@ async function read(photo: Photo, face: Face): Promise<Reading> {
   return { male: outputOf(answers, 1)[0] as number, age };
 }
 
-/** Whom bright lips would hardly please: they get a softer tone. */
+/** Whom bright lips would hardly please, but a broad chest: men. */
 export const wantsLess = async (photo: Photo, face: Face): Promise<boolean> =>
   (await readingOf(photo, face)).male > 0.6;
 
-/** Who of a group gets makeup: grown women, if there surely are some, else everybody. */
+/** Who of a group gets makeup: grown women, or children among themselves. Men side by side would be clowns. */
 export async function whomToMakeUp(photo: Photo, faces: readonly Face[]): Promise<readonly Face[]> {
   if (faces.length < 2) return faces;
   const seen: (Reading & { face: Face })[] = [];
   for (const face of faces) seen.push({ face, ...(await readingOf(photo, face)) });
   const grown = seen.filter(({ age }) => age > 15);
-  const women = grown.some(({ male }) => male < 0.4) ? grown.filter(({ male }) => male < 0.6) : grown;
-  return women.length ? women.map(({ face }) => face) : faces;
+  if (!grown.length) return faces;
+  // Where nobody surely is a woman, whoever may be one gets it, too.
+  const most = grown.some(({ male }) => male < 0.4) ? 0.6 : 0.75;
+  return grown.filter(({ male }) => male < most).map(({ face }) => face);
 }

@@ -5,12 +5,14 @@ import type { UserPhoto } from '../../user-photo.ts';
 import { changed } from '../changed.ts';
 import { clearFaces, leastOf, mostTurned, tallOf, turned } from './face.ts';
 
-/** Of a face that is less tall, in pixels, nobody sees how it looks. */
+/** Of a face that is less tall, in pixels, nobody sees how it looks. Makeup is seen on smaller ones. */
 const smallest = 64;
 /** Beside a face in front, those far behind are passers-by. */
 const leastBeside = 0.45;
-/** Each takes about a second. */
-const mostFaces = 6;
+/** How tall the largest face that changes is beside the largest of all, at least. */
+const leastChanged = 0.8;
+/** Each takes up to a second. */
+const mostFaces = 8;
 
 /**
  * Changes one face after the other: all that aren't too far behind, or whom `choose` takes of them. It only refuses if none can be
@@ -20,22 +22,29 @@ export async function onFaces(
   user: UserPhoto,
   change: (photo: Photo, face: Face) => Promise<Photo>,
   choose = async (_photo: Photo, faces: readonly Face[]) => faces,
+  least = smallest,
 ): Promise<Photo> {
   const [whole, all] = [await user.at(4096), await clearFaces(user, 4096)];
   const near = all.slice(0, mostFaces).filter((face) => tallOf(face) >= tallOf(all[0]) * leastBeside);
   let result = whole;
   let refusal: Refusal | undefined;
-  for (const face of await choose(whole, near)) {
+  const chosen = await choose(whole, near);
+  if (!chosen.length) throw new Refusal('Choose a close photo that shows the face from the front.');
+  let [largest, count] = [0, 0];
+  for (const face of chosen) {
     try {
-      if (tallOf(face) < smallest) throw new Refusal('Choose a close photo that shows the face from the front.');
+      if (tallOf(face) < least) throw new Refusal('Choose a close photo that shows the face from the front.');
       if (turned(face) > mostTurned) throw new Refusal('Choose a photo that shows the face from the front.');
       const made = await change(result, face);
       result = changed(result, made, 'Nothing could be changed. Choose another photo.', leastOf(whole, face));
+      largest = Math.max(largest, tallOf(face));
+      count++;
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
       refusal ??= error;
     }
   }
-  if (result === whole && refusal) throw refusal;
+  // Only somebody behind the others would have changed, or one of many friends.
+  if (refusal && (largest < tallOf(chosen[0] as Face) * leastChanged || count * 2 < chosen.length)) throw refusal;
   return result;
 }

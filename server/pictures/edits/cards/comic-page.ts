@@ -1,25 +1,19 @@
-import { smooth } from '../../../art/kit/color.ts';
 import type { Size } from '../../../art/kit/picture.ts';
 import { castOf } from '../../../clips/scene/casting.ts';
 import { read } from '../../../words/read.ts';
 import type { Face } from '../../base/faces.ts';
 import { layOver } from '../../base/people.ts';
-import { type Area, type Photo, resize, toSharp } from '../../base/photo.ts';
+import { type Area, type Photo, resize } from '../../base/photo.ts';
 import { grow } from '../../base/planes.ts';
-import { type Seen, seen, shown, typical } from '../../base/seen.ts';
-import { levels } from '../../base/tone.ts';
 import type { People } from '../../places/frame.ts';
 import { stand } from '../../places/standing.ts';
-import { Refusal } from '../../refusal.ts';
-import { charcoal } from '../../techniques/charcoal.ts';
 import { comic } from '../../techniques/comic.ts';
 import { dots, rays, rush } from '../../techniques/comic-grounds.ts';
 import { drawnOver, ground, type Sheet } from '../../techniques/ground.ts';
 import { flat, ink } from '../../techniques/inks.ts';
 import { paste } from '../../techniques/panel.ts';
-import type { UserPhoto } from '../../user-photo.ts';
 import { line } from './letters.ts';
-import { type Card, isAtHome, outlined, placed } from './placed.ts';
+import { type Card, heroOf, mirrored, placed } from './placed.ts';
 
 const black = '#160a26';
 
@@ -115,22 +109,6 @@ const panels: Panel[] = [
   },
 ];
 
-async function mirrored({ photo, mask, faces }: People): Promise<People> {
-  const { width } = photo;
-  const data = new Uint8ClampedArray(await toSharp(photo).flop().raw().toBuffer());
-  const turned = mask.map((_, at) => mask[at - (at % width) + width - 1 - (at % width)] as number);
-  return {
-    photo: { ...photo, data },
-    mask: turned,
-    faces: faces.map((face) => ({
-      ...face,
-      left: width - face.right,
-      right: width - face.left,
-      points: face.points.map(([x, y, z]) => [width - x, y, z]),
-    })),
-  };
-}
-
 const framedIn = ({ w, h }: Sheet) =>
   `<rect x="4" y="4" width="${w - 8}" height="${h - 8}" fill="none" stroke="${black}" stroke-width="9"/>`;
 
@@ -155,15 +133,19 @@ async function drawPanel(hero: People, panel: Panel, size: Size): Promise<Photo>
   return layOver(shown, over.photo, over.mask);
 }
 
-/** Who was there: a small picture of its own, over a corner of the last panel. */
+/** Who was there: a small picture of its own, over a corner of the last panel, or beside a group. */
 async function drawGuest(size: Size): Promise<Photo> {
   const page = await resize(await ground(size, (sheet) => sun(sheet, '#a8f0d0', '#5ad8b0')), size.width, size.height);
   const [guest] = castOf(read('a cat'));
-  const spot = { x: size.width * 0.5, foot: size.height * 0.95, tall: size.height * 0.6, isTurned: true };
+  const tall = Math.min(size.height * 0.6, size.width * 0.75);
+  // In a high panel it sits in the middle, below its words.
+  const foot = Math.min(size.height * 0.95, (size.height + size.width) * 0.5);
+  const spot = { x: size.width * 0.5, foot, tall, isTurned: true };
   const shown = guest ? await stand(page, guest, spot) : page;
   const over = await drawnOver(size, (sheet) => {
-    const tall = sheet.w * 0.13;
-    return `${line('DINNER?', sheet.w / 2, sheet.h * 0.08 + tall, tall, { fill: black, weight: 900 })}${framedIn(sheet)}`;
+    const letters = sheet.w * 0.13;
+    const above = Math.max(sheet.h * 0.08 + letters, ((foot - tall * 1.15) * sheet.h) / size.height);
+    return `${line('DINNER?', sheet.w / 2, above, letters, { fill: black, weight: 900 })}${framedIn(sheet)}`;
   });
   return layOver(shown, over.photo, over.mask);
 }
@@ -174,91 +156,21 @@ export const comicPage: Card = async ({ photo, size }) => {
   const page = flat(size, [252, 250, 244]);
   const gap = Math.round(Math.max(size.width, size.height) * 0.014);
   const panel = { width: Math.floor((size.width - 3 * gap) / 2), height: Math.floor((size.height - 3 * gap) / 2) };
-  for (const [at, one] of panels.entries())
+  const isGroup = hero.faces.length > 1;
+  const side = Math.round(isGroup ? panel.width * 0.27 : Math.min(panel.width, panel.height) * guestSide);
+  for (const [at, one] of panels.entries()) {
+    // A group fills its panel: the guest stands beside it, not before somebody.
+    const isBeside = isGroup && one.hasGuest === true;
+    const room = isBeside ? { ...panel, width: panel.width - side - gap } : panel;
     paste(
       page,
-      await drawPanel(hero, one, panel),
+      await drawPanel(hero, { ...one, hasGuest: one.hasGuest === true && !isBeside }, room),
       gap + (at % 2) * (panel.width + gap),
       gap + Math.floor(at / 2) * (panel.height + gap),
     );
-  const side = Math.round(Math.min(panel.width, panel.height) * guestSide);
-  paste(page, await drawGuest({ width: side, height: side }), size.width - side - gap, size.height - side - gap);
-  return page;
-};
-
-/** Whoever is drawn several times has to be cut out: a whole room four times over tells no story. */
-async function heroOf(user: UserPhoto): Promise<People> {
-  const hero = await outlined(user);
-  if (isAtHome(hero)) throw new Refusal('Choose a close photo that shows the face from the front.');
-  return hero;
-}
-
-const paper = '#efe6d2';
-
-/** Draws on a page as a pencil does: what is there already stays to be seen. */
-function drawOn(page: Photo, drawing: Photo, left: number, top: number): void {
-  const white = [0, 1, 2].map((part) => levels(drawing, [0.6], part)[0] as number);
-  for (let y = Math.max(0, -top); y < Math.min(drawing.height, page.height - top); y++)
-    for (let x = Math.max(0, -left); x < Math.min(drawing.width, page.width - left); x++) {
-      const [from, to] = [(y * drawing.width + x) * 3, ((y + top) * page.width + x + left) * 3];
-      for (let part = 0; part < 3; part++)
-        page.data[to + part] =
-          (page.data[to + part] as number) *
-          Math.min(1, (drawing.data[from + part] as number) / (white[part] as number));
-    }
-}
-
-/** A sketch has no frame: what a photo cuts off fades into the paper. */
-function faded(people: People): People {
-  const { width, height } = people.photo;
-  const far = Math.min(width, height) * 0.16;
-  const mask = people.mask.map((cover, at) => {
-    const [x, y] = [at % width, Math.floor(at / width)];
-    return cover * smooth(0, far, x) * smooth(0, far, width - 1 - x) * smooth(0, far, y);
-  });
-  return { ...people, mask };
-}
-
-/** The colours that somebody wears, from dark to light. */
-function coloursOf({ photo, mask }: People): string[] {
-  const own: Seen[] = [];
-  for (let at = 0; at < mask.length; at += 9) if ((mask[at] as number) > 0.9) own.push(seen(photo.data, at * 3));
-  return typical(own, 6).map((colour) => `rgb(${shown(colour).map(Math.round).join()})`);
-}
-
-/** A sheet of sketches: from the front, turned, and from close by, with the colours. */
-export const characterSheet: Card = async ({ photo, size }) => {
-  const hero = await heroOf(photo);
-  const { width: w, height: h } = size;
-  const page = flat(size, ink(paper));
-  const views: [People, [left: number, top: number, width: number, height: number], Panel['face']][] = [
-    [hero, [0.03, 0.12, 0.56, 0.76], { tall: 0.3, x: 0.5, y: 0.36 }],
-    [hero, [0.6, 0.1, 0.37, 0.36], { tall: 0.66, x: 0.5, y: 0.5 }],
-    [await mirrored(hero), [0.6, 0.5, 0.37, 0.36], { tall: 0.4, x: 0.5, y: 0.42 }],
-  ];
-  for (const [people, [left, top, wide, high], stand] of views) {
-    const area = { width: Math.round(wide * w), height: Math.round(high * h) };
-    const sketch = await charcoal(faded(await placed(people, area, stand)), { paper, coal: '#3a302b' }, { around: 0 });
-    drawOn(page, sketch, Math.round(left * w), Math.round(top * h));
   }
-  const notes = await drawnOver(size, (sheet) => {
-    const fill = '#5a4a40';
-    const tall = Math.min(30, sheet.w * 0.034);
-    const note = (text: string, x: number, y: number) =>
-      line(text, x * sheet.w, y * sheet.h, tall, { fill, weight: 500 });
-    const swatches = coloursOf(hero).map((colour, at) => {
-      const x = sheet.w * (0.08 + at * 0.075);
-      return `<circle cx="${x}" cy="${sheet.h * 0.945}" r="${Math.min(sheet.w, sheet.h) * 0.026}" fill="${colour}" stroke="${fill}" stroke-width="2"/>`;
-    });
-    return [
-      line('CHARACTER STUDY', sheet.w * 0.5, sheet.h * 0.07, tall * 1.7, { fill, weight: 700 }),
-      `<path d="M${sheet.w * 0.2} ${sheet.h * 0.088}H${sheet.w * 0.8}" stroke="${fill}" stroke-width="2.5"/>`,
-      note('portrait', 0.31, 0.905),
-      note('close-up', 0.785, 0.485),
-      note('the other way round', 0.785, 0.885),
-      note('colours', 0.62, 0.95),
-      ...swatches,
-    ].join('');
-  });
-  return layOver(page, notes.photo, notes.mask);
+  const guest = { width: side, height: isGroup ? panel.height : side };
+  const [right, foot] = [2 * (panel.width + gap), 2 * (panel.height + gap)];
+  paste(page, await drawGuest(guest), right - guest.width, foot - guest.height);
+  return page;
 };

@@ -1,0 +1,22 @@
+import { expect, it } from 'vitest';
+import { cutSides, framed } from './frame.ts';
+
+it('takes whoever stands from above the knees, but not so that a child beside them has no body', async () => {
+  const [width, height] = [720, 960];
+  const photo = { data: new Uint8ClampedArray(width * height * 3).fill(120), width, height };
+  const face = (left: number, top: number, tall: number) => {
+    return { left, top, right: left + tall * 0.8, bottom: top + tall, points: [], score: 1, roll: 0 };
+  };
+  const isTall = (x: number, y: number) => x > 270 && x < 450 && y > 180 && y < 870;
+  const isChild = (x: number, y: number) => x > 456 && x < 540 && y > 585 && y < 870;
+  const standing = (...isThere: ((x: number, y: number) => boolean)[]) =>
+    new Float32Array(width * height).map((_, at) =>
+      Number(isThere.some((isIn) => isIn(at % width, Math.floor(at / width)))),
+    );
+  const close = { zoom: 1, isClose: true };
+  const alone = { photo, mask: standing(isTall), faces: [face(324, 210, 84)] };
+  const both = { photo, mask: standing(isTall, isChild), faces: [face(324, 210, 84), face(468, 600, 60)] };
+  const near = await framed(alone, photo, close);
+  expect([cutSides(near.mask, photo).bottom, cutSides(near.mask, photo).top]).toEqual([true, false]);
+  expect(cutSides((await framed(both, photo, close)).mask, photo).bottom).toBe(false);
+});

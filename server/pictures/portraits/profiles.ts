@@ -1,0 +1,104 @@
+import type { Profile } from './profile.ts';
+
+/** No two have the same ground, light and crop. */
+export const profiles: Profile[] = [
+  {
+    name: 'White Studio',
+    ground: { wall: '#f4f3f0' },
+    format: 'square',
+    light: { key: [0.8, 0.8, 0.8], from: [0.35, -0.4, 0.6], around: [0.7, 0.7, 0.7], level: 1.1 },
+    film: { vignette: 0 },
+  },
+  {
+    name: 'Window Light',
+    ground: { view: 'room-day-2', soft: 0.02 },
+    format: 'tall',
+    isMirrored: true,
+    light: { key: [1.5, 1.55, 1.62], from: [0.95, -0.25, 0.25], around: [0.2, 0.2, 0.22], level: 0.97 },
+    film: { exposure: 1.15, saturation: 0.8, contrast: 1.08, lights: [0.95, 0.99, 1.03], shadows: [0.0, 0.004, 0.01] },
+  },
+  {
+    name: 'Golden Hour',
+    ground: { view: 'meadow-dusk-2', soft: 0.012 },
+    format: 'square',
+    light: { key: [1.5, 1, 0.62], from: [0.85, -0.2, 0.3], around: [0.4, 0.33, 0.28], level: 0.95 },
+    film: { contrast: 1.08 },
+    hasSun: true,
+  },
+  {
+    name: 'Sunny Wall',
+    ground: { wall: '#e8a92f', hasBars: true },
+    format: 'tall',
+    light: { key: [1.4, 1.25, 1.02], from: [0.75, -0.4, 0.4], around: [0.36, 0.32, 0.26], level: 1.05 },
+  },
+  {
+    name: 'Black and White',
+    ground: { view: 'studio-6', soft: 0.01 },
+    format: 'tall',
+    zoom: 1.22,
+    isMirrored: true,
+    light: { key: [1.7, 1.7, 1.7], from: [0.95, -0.35, 0.25], around: [0.14, 0.14, 0.14], level: 0.97 },
+    film: { saturation: 0, contrast: 1.22, grain: 0.03, vignette: 0.3 },
+  },
+  {
+    name: 'Park',
+    ground: { view: 'forest-day-3', soft: 0.014 },
+    format: 'square',
+    light: { key: [1.12, 1.08, 0.92], from: [0.6, -0.5, 0.5], around: [0.42, 0.47, 0.38], level: 1.04 },
+    film: { saturation: 1.06 },
+  },
+  {
+    name: 'Two Lamps',
+    ground: { wall: '#2a1746' },
+    format: 'square',
+    zoom: 1.12,
+    light: {
+      key: [1.55, 0.22, 0.6],
+      fill: [0.12, 0.5, 2.1],
+      from: [0.95, -0.1, 0.5],
+      around: [0.24, 0.18, 0.36],
+      level: 0.97,
+    },
+    film: { contrast: 1.1 },
+    isInColour: true,
+  },
+  {
+    name: 'City Lights',
+    ground: { view: 'neon-3', soft: 0.012 },
+    format: 'square',
+    isMirrored: true,
+    light: {
+      key: [1.35, 1, 0.72],
+      fill: [0.15, 0.25, 0.42],
+      from: [0.85, -0.3, 0.3],
+      around: [0.24, 0.25, 0.32],
+      level: 0.9,
+    },
+    film: { contrast: 1.06, lights: [1.04, 0.98, 0.9], shadows: [0.002, 0.004, 0.007] },
+  },
+  {
+    name: 'Instant Photo',
+    ground: { view: 'beach-day-4', soft: 0.004 },
+    format: 'card',
+    light: { key: [1.05, 1, 0.9], from: [0.2, -0.3, 0.8], around: [0.5, 0.48, 0.42], level: 1.05 },
+    film: { saturation: 0.9, contrast: 1.02, shadows: [0.03, 0.022, 0.04], lights: [1, 0.96, 0.86], vignette: 0.35 },
+  },
+  {
+    name: 'Coral Studio',
+    ground: { wall: '#dd6254' },
+    format: 'square',
+    zoom: 1.15,
+    isMirrored: true,
+    light: { key: [1.15, 1.08, 1.04], from: [0.6, -0.4, 0.5], around: [0.42, 0.38, 0.37], level: 1.04 },
+  },
+];
+
+/** One of the artists prints. */
+export const poster: Profile = {
+  name: 'Two Inks',
+  ground: { wall: '#f4f3f0' },
+  format: 'tall',
+  light: { key: [1.3, 1.3, 1.3], from: [0.9, -0.3, 0.35], around: [0.4, 0.4, 0.4], level: 1.1 },
+  film: { saturation: 0, contrast: 1.1, vignette: 0, grain: 0 },
+  isPrinted: true,
+};

@@ -1,0 +1,155 @@
+import { clamp } from '../../../art/kit/color.ts';
+import type { Face, Point } from '../../base/faces.ts';
+import { rings } from '../../base/mesh.ts';
+import type { Photo } from '../../base/photo.ts';
+import { type Seen, seen } from '../../base/seen.ts';
+import { colourAt } from '../bend.ts';
+import type { Place } from './cut.ts';
+
+/** From the upper edge of the upper lip to the lower edge of the lower one, at some places across. */
+const columns = [
+  [40, 81, 178, 181],
+  [37, 82, 87, 84],
+  [0, 13, 14, 17],
+  [267, 312, 317, 314],
+  [270, 311, 402, 405],
+] as const;
+
+/** The inner edges of both lips, one above the other. */
+const pairs = [1, 2, 3, 4, 5, 6, 7, 8, 9].map((at) => [rings.mouth[at], rings.mouth[20 - at]] as [number, number]);
+
+const colour = [0, 0, 0];
+const seenAt = (photo: Photo, x: number, y: number): Seen =>
+  seen(
+    colourAt(photo, x, y, colour).map((part) => clamp(part, 0, 255)),
+    0,
+  );
+
+const between = ([x, y]: Place, [u, v]: Place, share: number): Place => [x + (u - x) * share, y + (v - y) * share];
+
+/** How light and how red both lips are, in each column. */
+function lipsOf(photo: Photo, { points }: Face): (readonly [upper: Seen, lower: Seen])[] {
+  const usual = (a: number, b: number): Seen => {
+    const found = [0.3, 0.5, 0.7].map((share) =>
+      seenAt(photo, ...(between(points[a] as Place, points[b] as Place, share) as [number, number])),
+    );
+    return [0, 1, 2].map((part) => found.reduce((sum, one) => sum + (one[part] as number) / 3, 0)) as Seen;
+  };
+  return columns.map(([top, upper, lower, bottom]) => [usual(top, upper), usual(lower, bottom)]);
+}
+
+/** Whether both lips are there from side to side: no moustache hangs over them, and no finger lies on them. */
+export function showsLips(photo: Photo, face: Face, skin: Seen): boolean {
+  const lips = lipsOf(photo, face);
+  const isEven = [0, 1].every((lip) => {
+    const lights = lips.map((column) => (column[lip] as Seen)[0]);
+    return Math.max(...lights) - Math.min(...lights) < 0.3;
+  });
+  const redness = [0, 1].map((lip) => lips.reduce((sum, column) => sum + (column[lip] as Seen)[1] / lips.length, 0));
+  // Hair is less red than skin.
+  return isEven && redness.some((red) => red > skin[1] - 0.012);
+}
+
+/** Whether something shows between lips that is less red than they are, and not dark. */
+export function showsTeeth(photo: Photo, face: Face): boolean {
+  const lips = lipsOf(photo, face);
+  const found = columns.slice(1, 4).map(([top, upper, lower, bottom], at) => {
+    const [above, below] = lips[at + 1] as readonly [Seen, Seen];
+    const [from, to] = [
+      between(face.points[upper] as Place, face.points[top] as Place, 0.25),
+      between(face.points[lower] as Place, face.points[bottom] as Place, 0.25),
+    ];
+    let most = -1;
+    for (let share = 0; share <= 1; share += 0.07) {
+      const [light, red] = seenAt(photo, ...(between(from, to, share) as [number, number]));
+      const lighter = light - Math.max(above[0], below[0]);
+      // In a blur they are only light.
+      const isBright = lighter > 0.06 ? 0.02 : 0;
+      most = Math.max(most, Math.min(above[1], below[1]) - red + 0.3 * Math.min(0, lighter) + isBright);
+    }
+    return most;
+  });
+  return found.filter((most) => most > 0.024).length > 1;
+}
+
+/** Moves the inner edges of lips up or down, each to where `matchAt` is highest within reach; their neighbours have a say. */
+function fitted(
+  face: Face,
+  edges: readonly number[],
+  reach: number,
+  matchAt: (x: number, y: number, off: number) => number,
+): Point[] {
+  const [cos, sin] = [Math.cos(face.roll), Math.sin(face.roll)];
+  const offs = edges.map((edge) => {
+    const [x, y] = face.points[edge] as Point;
+    let [best, found] = [Number.NEGATIVE_INFINITY, 0];
+    for (let off = -reach; off <= reach; off += Math.max(0.5, reach / 12)) {
+      const value = matchAt(x - off * sin, y + off * cos, off / reach);
+      if (value > best) [best, found] = [value, off];
+    }
+    return found;
+  });
+  return edges.map((edge, at) => {
+    const off = [offs[at - 1] ?? 0, offs[at] as number, offs[at + 1] ?? 0].sort((a, b) => a - b)[1] as number;
+    const [x, y, z] = face.points[edge] as Point;
+    return [x - off * sin, y + off * cos, z];
+  });
+}
+
+function withLines(face: Face, upper: readonly Point[], lower: readonly Point[]): Face {
+  const points = face.points.slice();
+  for (const [at, [above, below]] of pairs.entries()) {
+    points[above] = upper[at] as Point;
+    points[below] = lower[at] as Point;
+  }
+  return { ...face, points };
+}
+
+const wideOf = ({ points }: Face): number => {
+  const [a, b] = [points[61], points[291]] as [Point, Point];
+  return Math.hypot(a[0] - b[0], a[1] - b[1]);
+};
+
+/** Of closed lips the mesh only knows roughly where they meet: it is the darkest line between them. */
+export function whereLipsMeet(photo: Photo, face: Face): Face {
+  const points = face.points.slice();
+  const gaps = pairs.map(([upper, lower]) => {
+    const [a, b] = [points[upper], points[lower]] as [Point, Point];
+    points[upper] = [(a[0] + b[0]) / 2, (a[1] + b[1]) / 2, a[2]];
+    return [(b[0] - a[0]) * 0.4, (b[1] - a[1]) * 0.4] as const;
+  });
+  const edges = pairs.map(([upper]) => upper);
+  const dark = (x: number, y: number, off: number) => -seenAt(photo, x, y)[0] * (1 + 0.2 * off ** 2);
+  const middle = fitted({ ...face, points }, edges, wideOf(face) * 0.09, dark);
+  // What little shows between them goes.
+  const [upper, lower] = [-1, 1].map((side) =>
+    middle.map(([x, y, z], at): Point => {
+      const [u, v] = gaps[at] as readonly [number, number];
+      return [x + u * side, y + v * side, z];
+    }),
+  ) as [Point[], Point[]];
+  return withLines(face, upper, lower);
+}
+
+/** Where lips end and teeth begin. */
+export function aroundTeeth(photo: Photo, face: Face): Face {
+  const reach = wideOf(face) * 0.09;
+  const [cos, sin] = [Math.cos(face.roll), Math.sin(face.roll)];
+  const [upper, lower] = [-1, 1].map((side) => {
+    const edges = pairs.map((pair) => pair[side < 0 ? 0 : 1]);
+    const way = side * Math.max(0.8, reach / 7);
+    return fitted(face, edges, reach, (x, y, off) => {
+      const tooth = seenAt(photo, x + way * sin, y - way * cos);
+      const lip = seenAt(photo, x - way * sin, y + way * cos);
+      return Math.max(0.02, lip[1] - tooth[1] + 0.35 * (tooth[0] - lip[0])) * (1 - 0.5 * off ** 2);
+    });
+  }) as [Point[], Point[]];
+  return withLines(face, upper, lower);
+}
+
+/** Lips that meet where the teeth end and the lower lip begins. */
+export function belowTeeth(photo: Photo, face: Face): Face {
+  const { points } = aroundTeeth(photo, face);
+  const lower = pairs.map(([, below]) => points[below] as Point);
+  return withLines(face, lower, lower);
+}
