@@ -1,12 +1,9 @@
 import { clamp, smooth } from '../../../art/kit/color.ts';
 import type { Face } from '../../base/faces.ts';
-import { rings } from '../../base/mesh.ts';
 import type { Photo } from '../../base/photo.ts';
 import { colourAt } from '../bend.ts';
-import type { Place } from './cut.ts';
-import { edgesOf } from './eyelids.ts';
 import type { Side } from './eyes.ts';
-import { lineThrough } from './lowered-lid.ts';
+import { levelEye } from './level-eye.ts';
 
 /** How many places across an eye are looked at for the colours around it. */
 const columns = 24;
@@ -18,22 +15,7 @@ const sumOf = ([r = 0, g = 0, b = 0]: readonly number[]) => r + g + b;
 
 /** Closes an eye: the skin above it is drawn down, in the light that lies around the eye, and the lashes with it. */
 async function closeEye(photo: Photo, face: Face, side: Side, data: Uint8ClampedArray): Promise<void> {
-  const [upper, lower] = await edgesOf({ photo, points: face.points, face }, side);
-  const [[ax, ay], [bx, by]] = [upper[0] as Place, upper[8] as Place];
-  const long = Math.hypot(bx - ax, by - ay);
-  // From here on the eye lies level, begins at its outer corner, and is 1 long.
-  const [cos, sin] = [(bx - ax) / long, (by - ay) / long];
-  const up = side ? -1 : 1;
-  const level = ([x, y]: Place): Place => [
-    ((x - ax) * cos + (y - ay) * sin) / long,
-    (up * ((y - ay) * cos - (x - ax) * sin)) / long,
-  ];
-  const back = (u: number, v: number): readonly [x: number, y: number] => [
-    ax + (u * cos - up * v * sin) * long,
-    ay + (u * sin + up * v * cos) * long,
-  ];
-  const [top, bottom] = [lineThrough(upper.map(level)), lineThrough(lower.map(level))];
-  const brow = lineThrough(rings.brows[side].slice(5).map((at) => level(face.points[at] as Place)));
+  const { top, bottom, brow, level, back, middle, long } = await levelEye({ photo, points: face.points, face }, side);
   const seamAt = (u: number) => {
     const inside = clamp(u, 0, 1);
     return 0.01 + bottom(inside) + 0.02 * (1 - (2 * inside - 1) ** 2);
@@ -63,7 +45,7 @@ async function closeEye(photo: Photo, face: Face, side: Side, data: Uint8Clamped
   const lash = 0.08;
   const thick = Math.max(0.03, 1.3 / long);
   const reach = long * 1.2;
-  const [cx, cy] = [(ax + bx) / 2, (ay + by) / 2];
+  const [cx, cy] = middle;
   const [skin, cheek] = [
     [0, 0, 0],
     [0, 0, 0],
