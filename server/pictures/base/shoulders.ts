@@ -22,19 +22,21 @@ export function shouldersIn(people: Mask, person: Mask, photo: Photo, faces: rea
   const missing = Uint8Array.from(people, (value, at) =>
     Number(value < 0.8 && (person[at] as number) > 0.85 && isShoulder(faces, at % w, Math.floor(at / w))),
   );
+  const large = pieces(missing, w).filter((piece) => piece.length >= people.length * 0.0003);
+  if (!large.length) return undefined;
   const clothes: Seen[] = [];
   for (let at = 0; at < people.length; at++)
     if (Math.min(people[at] as number, person[at] as number) > 0.9 && isShoulder(faces, at % w, Math.floor(at / w)))
       clothes.push(seen(data, at * 3));
   const colours = typical(clothes, 6);
   if (!colours.length) return undefined;
+  const isCloth = (at: number) => {
+    const colour = seen(data, at * 3);
+    return apart(colour, colours[nearest(colour, colours)] as Seen) < alike;
+  };
   let found: Mask | undefined;
-  for (const piece of pieces(missing, w)) {
-    const isCloth = (at: number) => {
-      const colour = seen(data, at * 3);
-      return apart(colour, colours[nearest(colour, colours)] as Seen) < alike;
-    };
-    if (piece.length < people.length * 0.0003 || piece.filter(isCloth).length < piece.length * 0.5) continue;
+  for (const piece of large) {
+    if (piece.filter(isCloth).length < piece.length * 0.5) continue;
     // Shoulders lie on a body; a wall beside a neck lies on nothing.
     const lowest = piece.filter((at) => at + w < people.length && !missing[at + w]);
     if (lowest.filter((at) => (people[at + w] as number) > 0.5).length < lowest.length * 0.7) continue;

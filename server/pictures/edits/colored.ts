@@ -114,11 +114,15 @@ export function fullHair(found: Mask, faces: readonly Face[], width: number): Ma
   return isFull.every(Boolean) ? hair : hair.map((cover, at) => (cover && isFull[nearest(at)] ? cover : 0));
 }
 
+const forFaces: readonly Reason[] = [
+  'Choose a close photo that shows the face from the front.',
+  'Choose a photo that shows the face from the front.',
+];
 /** Whose clothes or hair should change isn't asked for a face. */
 const insteadOfFace =
   (reason: Reason) =>
   (error: unknown): never => {
-    throw error instanceof Refusal && error.reason.includes('the face') ? new Refusal(reason) : error;
+    throw error instanceof Refusal && forFaces.includes(error.reason) ? new Refusal(reason) : error;
   };
 export const unclearClothes = insteadOfFace('Choose a photo that shows the clothes clearly.');
 /** Around a face that is hardly seen, hair is in the dark or in coloured light as well. */

@@ -5,11 +5,12 @@ import type { Photo } from '../../base/photo.ts';
 import { type Seen, seen, shown, typical } from '../../base/seen.ts';
 import { levels } from '../../base/tone.ts';
 import { laid, type People } from '../../places/frame.ts';
+import { mirrored } from '../../places/mirrored.ts';
 import { charcoal } from '../../techniques/charcoal.ts';
 import { drawnOver } from '../../techniques/ground.ts';
 import { flat, ink } from '../../techniques/inks.ts';
 import { line } from './letters.ts';
-import { type Card, extentOf, heroOf, mirrored, placed, type Stand } from './placed.ts';
+import { type Card, extentOf, heroOf, placed, type Stand } from './placed.ts';
 
 const paper = '#efe6d2';
 
@@ -90,7 +91,7 @@ export const characterSheet: Card = async ({ photo, size }) => {
   const views: [People, [left: number, top: number, width: number, height: number], Stand][] = [
     [hero, [0.03, 0.12, 0.56, 0.76], { tall: 0.3, x: 0.5, y: 0.36 }],
     [hero, [0.6, 0.1, 0.37, 0.36], { tall: 0.66, x: 0.5, y: 0.5 }],
-    [await mirrored(hero), [0.6, 0.5, 0.37, 0.36], { tall: 0.4, x: 0.5, y: 0.42 }],
+    [mirrored(hero), [0.6, 0.5, 0.37, 0.36], { tall: 0.4, x: 0.5, y: 0.42 }],
   ];
   for (const [at, [people, [left, top, wide, high], stand]] of views.entries()) {
     const area = { width: Math.round(wide * w), height: Math.round(high * h) };

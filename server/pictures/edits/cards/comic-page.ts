@@ -6,6 +6,7 @@ import { layOver } from '../../base/people.ts';
 import { type Area, type Photo, resize } from '../../base/photo.ts';
 import { grow } from '../../base/planes.ts';
 import type { People } from '../../places/frame.ts';
+import { mirrored } from '../../places/mirrored.ts';
 import { stand } from '../../places/standing.ts';
 import { comic } from '../../techniques/comic.ts';
 import { dots, rays, rush } from '../../techniques/comic-grounds.ts';
@@ -13,7 +14,7 @@ import { drawnOver, ground, type Sheet } from '../../techniques/ground.ts';
 import { flat, ink } from '../../techniques/inks.ts';
 import { paste } from '../../techniques/panel.ts';
 import { line } from './letters.ts';
-import { type Card, heroOf, mirrored, placed } from './placed.ts';
+import { type Card, heroOf, placed } from './placed.ts';
 
 const black = '#160a26';
 
@@ -122,7 +123,7 @@ const isBelowGuest = ({ faces, photo: { width, height } }: People) => {
 };
 
 async function drawPanel(hero: People, panel: Panel, size: Size): Promise<Photo> {
-  const facing = async (isTurned = false) => placed(isTurned ? await mirrored(hero) : hero, size, panel.face);
+  const facing = async (isTurned = false) => placed(isTurned ? mirrored(hero) : hero, size, panel.face);
   const usual = await facing(panel.isTurned);
   const people = panel.hasGuest && isBelowGuest(usual) ? await facing(!panel.isTurned) : usual;
   const drawn = await comic(people);

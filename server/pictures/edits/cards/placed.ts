@@ -1,5 +1,5 @@
 import type { Size } from '../../../art/kit/picture.ts';
-import { type Photo, toSharp } from '../../base/photo.ts';
+import type { Photo } from '../../base/photo.ts';
 import { belongsThere, withoutSeat } from '../../places/at-home.ts';
 import { begin, closest, cutSides, framed, laid, type People } from '../../places/frame.ts';
 import { cutFaceless, cutOut } from '../../places/in-place.ts';
@@ -113,21 +113,4 @@ export async function heroOf(user: UserPhoto): Promise<People> {
   const hero = await outlined(user);
   if (isAtHome(hero)) throw new Refusal('Choose a close photo that shows the face from the front.');
   return hero;
-}
-
-/** The same people as in a mirror. */
-export async function mirrored({ photo, mask, faces }: People): Promise<People> {
-  const { width } = photo;
-  const data = new Uint8ClampedArray(await toSharp(photo).flop().raw().toBuffer());
-  const turned = mask.map((_, at) => mask[at - (at % width) + width - 1 - (at % width)] as number);
-  return {
-    photo: { ...photo, data },
-    mask: turned,
-    faces: faces.map((face) => ({
-      ...face,
-      left: width - face.right,
-      right: width - face.left,
-      points: face.points.map(([x, y, z]) => [width - x, y, z]),
-    })),
-  };
 }

@@ -1,6 +1,6 @@
 import type { Point } from '../base/faces.ts';
 import type { Mask, Photo } from '../base/photo.ts';
-import type { People } from '../places/frame.ts';
+import type { People } from './frame.ts';
 
 /** A photo seen in a mirror. */
 export function flopped({ width, height, data }: Photo): Photo {
