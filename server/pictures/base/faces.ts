@@ -94,6 +94,28 @@ async function measure(photo: Photo, box: Box): Promise<Face> {
   return best;
 }
 
+/** How far the mesh may move when it looks again, as a share of a face's width. Behind curls or a hand it is a guess, and moves farther. */
+const steady = 0.065;
+
+/** Whether eyes and mouth really are where the mesh has them. */
+export async function isSteady(photo: Photo, face: Face): Promise<boolean> {
+  const { left, top, right, bottom, roll, points } = face;
+  const close = Math.max(right - left, bottom - top) * 1.35;
+  const again = await mesh(photo, {
+    x: (left + right) / 2,
+    y: (top + bottom) / 2,
+    width: close,
+    height: close,
+    angle: roll,
+  });
+  const features = [33, 133, 362, 263, 13, 1, 152];
+  const moved = features.map((at) => {
+    const [[x, y], [u, v]] = [points[at] as Point, again.points[at] as Point];
+    return Math.hypot(x - u, y - v);
+  });
+  return moved.reduce((sum, far) => sum + far, 0) / features.length < steady * (right - left);
+}
+
 /** All faces of a photo, the largest first. */
 export async function findFaces(photo: Photo): Promise<Face[]> {
   const { width, height } = photo;

@@ -149,13 +149,25 @@ export function withFineEdges(photo: Photo, known: Mask, foreground: Mask, faces
   const seenInside = meanWithin(foreground, inside, photo, wide * 2);
   const seenOutside = meanWithin(foreground, outside, photo, wide * 2);
   const ground = likeGround(photo.data, photo, foreground, people, 1);
+  // Over a hair's width it is half sure of hair; where it is so all over, of a sleeve or an arm, it just doesn't know.
+  const doubt = soften(
+    foreground.map((value) => smooth(0.1, 0.25, value) * smooth(0.97, 0.9, value)),
+    width,
+    height,
+    wide / 3,
+  );
   const fine = people.map((value, at) => {
-    const agrees = smooth(0.75, 0.93, seenInside[at] as number) * smooth(0.35, 0.1, seenOutside[at] as number);
+    const agrees =
+      smooth(0.75, 0.93, seenInside[at] as number) *
+      smooth(0.35, 0.1, seenOutside[at] as number) *
+      smooth(0.8, 0.5, doubt[at] as number);
     const share = agrees * (1 - (inside[at] as number)) * (1 - (outside[at] as number));
     // What is unsure may be locks, but not what shows between them.
     const sure = value * smooth(0.6, 0.9, foreground[at] as number);
     const isOwn = sure + (1 - sure) * smooth(0.97, 0.8, ground[at] as number);
-    return value * (1 - share) + smooth(0.55 - 0.35 * value, 0.95, foreground[at] as number) * isOwn * share;
+    const seen = value * (1 - share) + smooth(0.55 - 0.35 * value, 0.95, foreground[at] as number) * isOwn * share;
+    // What has no colour of the ground is none.
+    return Math.max(seen, smooth(0.8, 0.98, value) * smooth(0.3, 0.1, ground[at] as number));
   });
   return withSmallParts(withoutHoles(fine, people, foreground, photo), foreground, ground, photo, faces);
 }

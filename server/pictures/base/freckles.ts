@@ -30,6 +30,9 @@ function hollows(light: Float32Array, w: number, h: number, far: number): Float3
   return closed.map((value, at) => value - (light[at] as number));
 }
 
+/** Below the tip of a nose: nostrils are small and dark as well, and without them there is no nose. */
+const nostrils = [48, 64, 98, 97, 2, 326, 327, 294, 278, 4];
+
 /**
  * Freckles and pimples take the colour of the skin around them: whatever draws lines and few tones would make sores of them.
  * What is long, such as a wrinkle, a lock or the rim of glasses, stays, and so does stubble, which lies everywhere.
@@ -48,7 +51,12 @@ export async function calmSkin(photo: Photo, faces: readonly Face[]): Promise<Ph
       drawnMask(`<g transform="translate(${-left} ${-top})">${content}</g>`, { width: w, height: h });
     const skin = await within(`<polygon points="${polygon(face, rings.oval)}"/>`);
     const features = await within(
-      `<g stroke="#000" stroke-width="${(face.right - face.left) / 16}">${[...rings.eyes, ...rings.brows, rings.lips]
+      `<g stroke="#000" stroke-width="${(face.right - face.left) / 16}">${[
+        ...rings.eyes,
+        ...rings.brows,
+        rings.lips,
+        nostrils,
+      ]
         .map((ring) => `<polygon points="${polygon(face, ring)}"/>`)
         .join('')}</g>`,
     );

@@ -60,6 +60,21 @@ async function seenIn(photo: Photo, area: Area): Promise<{ person: Mask; hair: M
 /** Whether a head has so few pixels that the model sees all of them. Only larger ones show single hairs, which it doesn't know. */
 export const isSmall = ({ top, bottom }: Face) => smooth(200, 120, bottom - top);
 
+/** A crown that ends just below the photo's upper edge may hang on it by a stem, which stood on the hair elsewhere. */
+function cutStem(outline: Mask, width: number, { left, right, top, bottom }: Face): void {
+  const tall = bottom - top;
+  const [from, to] = [Math.max(0, Math.round(left - tall / 2)), Math.min(width, Math.round(right + tall / 2))];
+  const acrossAt = (y: number) => {
+    let across = 0;
+    for (let x = from; x < to; x++) across += outline[y * width + x] as number;
+    return across;
+  };
+  const [stem, deep] = [acrossAt(0), Math.round(tall * 0.06)];
+  if (!stem || stem > tall * 0.35 || acrossAt(deep) < stem * 2.5) return;
+  for (let y = 0; y < deep; y++)
+    for (let x = from; x < to; x++) outline[y * width + x] = (outline[y * width + x] as number) * smooth(0, deep, y);
+}
+
 /**
  * An outline with all of people's hair, and without the wall around small heads. From close by, and enlarged where it is small, the
  * model of people's parts tells dark hair from a dark wall or leaves, which no other does.
@@ -103,6 +118,7 @@ export async function withHeads(photo: Photo, outline: Mask, foreground: Mask, f
           smooth(1.25, 1.15, Math.max(Math.abs(u - x), Math.abs(v - y)) / tall);
         whole[at] = Math.max((whole[at] as number) * (1 - wall), smooth(least - 0.15, least + 0.15, own) * near, hand);
       }
+    cutStem(whole, width, face);
   }
   return whole;
 }

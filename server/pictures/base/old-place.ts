@@ -34,7 +34,7 @@ function isPlace(
   faces: readonly Face[],
   rim: number | undefined,
 ): boolean {
-  let [seen, near, x, y, below] = [0, 0, 0, 0, 0];
+  let [seen, near, x, y, below, lowest] = [0, 0, 0, 0, 0, 0];
   for (const at of piece) {
     const u = at % width;
     const v = Math.floor(at / width);
@@ -42,6 +42,7 @@ function isPlace(
     near += (foreground[at] as number) / piece.length;
     x += u / piece.length;
     y += v / piece.length;
+    lowest = Math.max(lowest, v);
     for (const { left, right, top, bottom } of faces)
       if (v > bottom && Math.abs(u - (left + right) / 2) < (bottom - top) * 0.7) {
         below += 1 / piece.length;
@@ -53,6 +54,13 @@ function isPlace(
     ({ left, right, top, bottom }) => Math.hypot(x - (left + right) / 2, y - (top + bottom) / 2) < (bottom - top) * 0.6,
   );
   if (isFace) return false;
+  // Nobody holds something beside the head without a hand below it: that hangs on the wall. The brims of hats are narrow.
+  const isAtHead = faces.some(({ left, right, top, bottom }) => {
+    const tall = bottom - top;
+    const aside = Math.abs(x - (left + right) / 2) / tall;
+    return aside > 0.5 && aside < 1.6 && y > top - tall && lowest < bottom && piece.length > 0.15 * tall ** 2;
+  });
+  if (isAtHead && seen < 0.35) return true;
   // Within an outline there is no rim to go by: below a face something is held, beside it an arm is bent.
   if (rim === undefined) return below < 0.5 && seen < 0.21;
   // Each of the three may be wrong alone. Below a face the foreground has to doubt it too.

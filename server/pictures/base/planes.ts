@@ -97,7 +97,7 @@ const times = (a: Float32Array, b: Float32Array) => {
 };
 
 /** For each pixel how a mask follows from the three colours around it: a share of each, and what is added. */
-function following(colours: readonly Mask[], w: number, h: number, radius: number, calm: number) {
+export function following(colours: readonly Mask[], w: number, h: number, radius: number, calm: number) {
   const m = (plane: Float32Array) => mean(plane, w, h, radius);
   const [r, g, b] = colours as [Mask, Mask, Mask];
   const [mr, mg, mb] = [m(r), m(g), m(b)];

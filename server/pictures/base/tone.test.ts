@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest';
 import type { Face } from './faces.ts';
 import type { Photo } from './photo.ts';
-import { wellLit } from './tone.ts';
+import { wellLit, withoutVeil } from './tone.ts';
 
 const side = 40;
 const face = { left: 10, right: 30, top: 5, bottom: 20 } as Face;
@@ -21,4 +21,21 @@ it.each([
   const made = wellLit(taken(skin, shirt), new Float32Array(side * side).fill(1), [face]);
   const change = (made.data[(10 * side + 20) * 3] as number) - skin;
   expect(change > 8 ? 'lighter' : change < -8 ? 'darker' : 'as it was').toBe(wanted);
+});
+
+it('deepens no wrinkle where a flash made a face too light', () => {
+  const photo = taken(215, 245);
+  const line = (10 * side + 20) * 3;
+  photo.data.fill(150, line, line + 3);
+  const { data } = wellLit(photo, new Float32Array(side * side).fill(1), [face]);
+  expect(data[line + 3]).toBeLessThan(205);
+  expect((data[line] as number) / (data[line + 3] as number)).toBeGreaterThan(150 / 215 - 0.01);
+});
+
+it('leaves black cloth grey below brown skin', () => {
+  const photo = taken(34, 34);
+  for (let at = 0; at < side * 20 * 3; at += 3) photo.data.set(at < side * 3 ? [26, 20, 14] : [110, 70, 50], at);
+  const { data } = withoutVeil(photo, new Float32Array(side * side).fill(1), [face]);
+  const last = data.slice(-3);
+  expect(Math.max(...last) - Math.min(...last)).toBeLessThan(4);
 });

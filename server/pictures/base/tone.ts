@@ -42,18 +42,34 @@ export function freshen(photo: Photo, strength = 0.6, richer = 1.08): Photo {
  */
 export function withoutVeil(photo: Photo, people: Mask, faces: readonly Face[] = []): Photo {
   const counts = [0, 1, 2].map(() => new Uint32Array(256)) as [Uint32Array, Uint32Array, Uint32Array];
+  const byLight = new Float64Array(256 * 4);
   let all = 0;
   for (let at = 0; at < people.length; at += 3) {
     if ((people[at] as number) < 0.95) continue;
     all++;
-    for (let part = 0; part < 3; part++) (counts[part as 0 | 1 | 2][photo.data[at * 3 + part] as number] as number)++;
+    const same = Math.round(lightness(photo.data, at * 3)) * 4;
+    (byLight[same + 3] as number)++;
+    for (let part = 0; part < 3; part++) {
+      const value = photo.data[at * 3 + part] as number;
+      (counts[part as 0 | 1 | 2][value] as number)++;
+      (byLight[same + part] as number) += value;
+    }
   }
+  const darkest = [0, 0, 0, 0] as [number, number, number, number];
+  for (let at = 0; at < byLight.length && darkest[3] < all * 0.05; at++)
+    (darkest[at % 4] as number) += byLight[at] as number;
   // Of everybody something is nearly black, if only the lashes.
   const middle = faces.length ? lightOf(photo, people, faces).seen : 0;
-  const gains = counts.map((levels) => {
+  const darks = counts.map((levels) => {
     let [dark, seen] = [0, 0];
     while (dark < 255 && seen + (levels[dark] as number) < all * 0.01) seen += levels[dark++] as number;
-    const veil = 0.85 * Math.max(0, dark - 12);
+    return dark;
+  });
+  const least = darks.indexOf(Math.min(...darks));
+  const gains = darks.map((dark, part) => {
+    // Brown skin has the least blue of all, but where black is grey, so is the haze: else black cloth would turn blue.
+    const tint = Math.max(0, (darkest[part] as number) - (darkest[least] as number)) / Math.max(1, darkest[3]);
+    const veil = 0.85 * Math.max(0, Math.min(dark, (darks[least] as number) + tint) - 12);
     const clear = (light: number) => ((light - veil) * 255) / (255 - veil);
     const deeper = middle ? 0.22 * smooth(12, 28, veil) : 0;
     return Uint8ClampedArray.from({ length: 256 }, (_, light) => {
@@ -112,21 +128,40 @@ export function wellLit(photo: Photo, people: Mask, faces: readonly Face[]): Pho
   const isPale = smooth(0.49, 0.55, blue) * smooth(0.9, 0.8, blue);
   const isShade = Math.max(smooth(225, 175, shirt * lack), isPale);
   const power = face > 185 ? Math.min(1.45, powerTo(185)) : 1 - (1 - clamp(powerTo(135), 0.74, 1)) * isShade;
+  if (power > 1.02 && lack === 1) return dimmed(photo, face, power);
   return Math.abs(power - 1) < 0.02 && lack === 1 ? photo : bent(photo, power, lack);
 }
 
 /** Whom a flash has lit, with faces no lighter than `most`: in the evening nothing else is as pale. */
 export function notPaler(photo: Photo, people: Mask, faces: readonly Face[], most: number): Photo {
   const { seen } = lightOf(photo, people, faces);
-  return seen > most ? bent(photo, Math.min(1.45, Math.log(most / 255) / Math.log(Math.min(seen, 245) / 255))) : photo;
+  if (seen <= most) return photo;
+  return dimmed(photo, seen, Math.min(1.45, Math.log(most / 255) / Math.log(Math.min(seen, 245) / 255)));
 }
 
-/** Brighter or darker in the middle tones. A flash made the face too light, not dark hair and coats: those stay. */
+/**
+ * Darker by as much as `power` makes the middle of a face, but all of it alike: a curve would deepen every wrinkle. A flash made the
+ * face too light, not dark hair and coats: those stay.
+ */
+function dimmed(photo: Photo, face: number, power: number): Photo {
+  const less = 1 - (Math.min(face, 245) / 255) ** (power - 1);
+  const gains = Float32Array.from(
+    { length: 256 },
+    (_, light) => 1 - less * smooth(25, 120, light) * (1 - 0.8 * smooth(face, 255, light)),
+  );
+  return gained(photo, gains);
+}
+
+/** Brighter or darker in the middle tones. */
 function bent(photo: Photo, power: number, lack = 1): Photo {
   const gains = Float32Array.from({ length: 256 }, (_, light) => {
     const gain = (Math.max(light * lack, 6) / 255) ** (power - 1);
     return lack * (gain < 1 ? 1 + (gain - 1) * smooth(25, 120, light * lack) : gain);
   });
+  return gained(photo, gains);
+}
+
+function gained(photo: Photo, gains: Float32Array): Photo {
   const data = photo.data.slice();
   for (let at = 0; at < data.length; at += 3) {
     const gain = gains[Math.round(lightness(photo.data, at))] as number;

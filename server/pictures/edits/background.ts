@@ -4,6 +4,7 @@ import { things } from '../../clips/things/things.ts';
 import { colorOf } from '../../words/colors.ts';
 import { type EditReading, readEdit } from '../../words/edits.ts';
 import type { SaidThing } from '../../words/read.ts';
+import type { Hour } from '../../words/table.ts';
 import { ownColours } from '../base/clean-cut.ts';
 import { placedFace } from '../base/faces.ts';
 import { layOver } from '../base/people.ts';
@@ -12,6 +13,7 @@ import { grow, soften } from '../base/planes.ts';
 import { subjectOf } from '../base/subject.ts';
 import { areaOf, thingsIn } from '../base/things.ts';
 import { freshen } from '../base/tone.ts';
+import { needCloseness } from '../looks/company.ts';
 import { arcticNight, seaOfClouds } from '../looks/open-air.ts';
 import { afar } from '../places/afar.ts';
 import { belongsThere, withoutSeat } from '../places/at-home.ts';
@@ -28,6 +30,7 @@ import { inFullSize } from './full-size.ts';
 import { hourOfLamps, inLampLight, wallInLampLight } from './lamp-light.ts';
 import { besideMoon } from './moon.ts';
 import { outside } from './seasons.ts';
+import { litWhereCalm, shadeOnPaper } from './studio-light.ts';
 
 /** A photo out of focus, without a trace of what is left out. */
 export function blurredAround(photo: Photo, left?: Mask): Photo {
@@ -109,12 +112,13 @@ async function cutFree(user: UserPhoto, all: People): Promise<Subject> {
 
 /** The background out of focus, but not what people sit on or hold where their outlines leave that out. */
 export async function outOfFocus(user: UserPhoto, people: People): Promise<Photo> {
-  const { photo, mask, isFree } = await subjectFor(user, people);
-  if (isFree) return blurredBehind(photo, mask);
+  const subject = await subjectFor(user, people);
+  const { photo, mask, isFree } = subject;
+  if (isFree) return litWhereCalm(blurredBehind(photo, mask), subject);
   const { width: w, height: h } = photo;
   const far = Math.max(w, h);
   const near = soften(grow(mask, w, h, far / 16), w, h, far / 20);
-  return layOver(blurredAround(photo), photo, near);
+  return litWhereCalm(layOver(blurredAround(photo), photo, near), { ...subject, mask: near });
 }
 
 /** The background out of focus; where nobody is, the middle of the photo stays sharp. */
@@ -161,6 +165,16 @@ export function sceneOf(words: string, { place, edits, hour, things: said }: Edi
   return afar({ ...script, hour: hour ?? (isWet ? 'night' : 'day'), cast }, view);
 }
 
+/**
+ * When people are somewhere if nobody says so: those whom a flash has lit in the evening, and in the snow at least now and then.
+ * Before bright woods they looked pasted in, and so did warm skin before cold light.
+ */
+function hourFor({ hour, season, weather }: EditReading, isLitByFlash: boolean, view: number): Hour | undefined {
+  if (hour || (weather && weather !== 'snow')) return hour;
+  const isSnowy = season === 'winter' || weather === 'snow';
+  return isLitByFlash || (isSnowy && view % 4 < 2) ? 'dusk' : undefined;
+}
+
 const ready = new WeakMap<Photo, ReturnType<typeof cutAndLit>>();
 
 /** Those whom a photo is of, cut out, without the light of where they were: once for all pictures of a photo. */
@@ -197,12 +211,18 @@ export async function before(
   const { place, things: said, paints } = reading;
   const paint = place || said.some((one) => isUnseen(one) || isSight(one)) ? undefined : paints[0];
   const { isPerson, isLitByFlash, isSignLit, ...cut } = await readyToGo(user, all);
+  // Whoever stands on the ground may stand apart.
+  if (cutSides(cut.mask, cut.photo).bottom) needCloseness(cut.faces);
   if (paint) {
     const colour = colorOf[paint.color];
-    return { ...cut, photo: await setBefore(cut, isSignLit ? wallInLampLight(cut, colour) : studioIn(colour)) };
+    if (isSignLit) return { ...cut, photo: await setBefore(cut, wallInLampLight(cut, colour)) };
+    const studio = studioIn(colour);
+    const lit = { ...studio, behind: [{ draw: shadeOnPaper(colour) }], finish: { ...studio.finish, ...clearer } };
+    return { ...cut, photo: await setBefore(cut, lit) };
   }
   const moved = isPerson ? await framed(cut, cut.photo, { zoom: 1 }) : await setDown(cut);
-  const named = sceneOf(words, isSignLit ? { ...reading, hour: hourOfLamps(reading.hour) } : reading, view);
+  const hour = isSignLit ? hourOfLamps(reading.hour) : hourFor(reading, isLitByFlash, view);
+  const named = sceneOf(words, { ...reading, hour }, view);
   const scene = besideMoon(named, moved, view);
   const { rim, ...light } = scene.light;
   const softer = { ...light, ...(rim && { rim: scale(rim, softRim) }) };

@@ -57,6 +57,8 @@ export class Changes {
   readonly refusals: Refusal[] = [];
   /** How many changes were made. */
   done = 0;
+  /** Says that somebody smiles already, who should. */
+  fulfilled: Refusal | undefined;
   readonly #reading: EditReading;
   /** The colours that the background is to have. */
   readonly #grounds: EditReading['paints'];
@@ -95,7 +97,9 @@ export class Changes {
       this.done++;
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
-      this.refusals.push(error);
+      // What is so already stands in nobody's way.
+      if (error.reason === 'There is a smile in this photo already.') this.fulfilled = error;
+      else this.refusals.push(error);
     }
   }
 

@@ -56,6 +56,7 @@ const follow: Recipe = async (brief) => {
   );
   const people = await changes.follow();
   refusals.push(...changes.refusals);
+  if (changes.fulfilled && !changes.done && !removals.length && !writing) throw changes.fulfilled;
   if (refusals[0] && refusals.length >= changes.done + removals.length + Number(writing !== undefined))
     throw refusals[0];
 

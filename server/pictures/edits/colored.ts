@@ -7,7 +7,7 @@ import { rings } from '../base/mesh.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { grow, pieces } from '../base/planes.ts';
 import { type Reason, Refusal } from '../refusal.ts';
-import { garmentOf } from '../tools/bodies/garment-of.ts';
+import { garmentsOf } from '../tools/bodies/garment-of.ts';
 import { partsIn } from '../tools/bodies/worn.ts';
 import { ofHex } from '../tools/colours.ts';
 import { dyedCloth } from '../tools/dyed-cloth.ts';
@@ -147,8 +147,9 @@ export async function colored(
 ): Promise<Photo> {
   const colour = colorOf[name];
   if (part === 'clothes') {
-    const { worn, tall } = await garmentOf(user, longest).catch(unclearClothes);
-    return dyedCloth(photo, tall, worn, ofHex(clothColours[name] ?? colour));
+    const garments = await garmentsOf(user, longest).catch(unclearClothes);
+    const dye = ofHex(clothColours[name] ?? colour);
+    return garments.reduce((made, { worn, tall }) => dyedCloth(made, tall, worn, dye), photo);
   }
   if (part === 'hair') return colouredHair(user, photo, hairColours[name] ?? colour, longest);
   const face = await faceIn(user, longest);

@@ -9,14 +9,16 @@ import { Refusal } from '../refusal.ts';
 
 /** Of more of a photo nobody knows what was behind. */
 export const mostTaken = 0.36;
+/** Where all the rest is a wall, an empty one isn't worth keeping. */
+export const mostOfWall = 0.22;
 
 const total = (mask: Mask) => mask.reduce((sum, value) => sum + value, 0);
 const shared = (mask: Mask, other: Mask) => mask.reduce((sum, value, at) => sum + value * (other[at] as number), 0);
 
-/** For whoever has painted over a part of somebody: all of them can only go where people don't fill the photo. */
+/** For whoever has painted over a part of somebody. All of them is only advised where that is sure to be possible. */
 export const onlyPart = (people: Mask) =>
   new Refusal(
-    total(people) > people.length * mostTaken
+    total(people) > people.length * mostOfWall
       ? 'Only small spots can be taken off people. Paint over something beside them.'
       : 'This belongs to somebody. Paint over the whole person instead.',
   );
@@ -34,7 +36,7 @@ function isPlain({ data }: Photo, area: Mask): boolean {
   if (!usual) return false;
   const isAlike = (colour: Seen) =>
     Math.hypot((colour[0] - usual[0]) * 0.35, colour[1] - usual[1], colour[2] - usual[2]) < 0.07;
-  return colours.filter(isAlike).length > colours.length * 0.6;
+  return colours.filter(isAlike).length > colours.length * 0.72;
 }
 
 /**
@@ -51,7 +53,7 @@ export async function isSpot(
   const { width: w, height: h } = photo;
   const around = grow(hole, w, h, Math.max(w, h) / 120).map((value, at) => value * (1 - (hole[at] as number)));
   const all = total(around);
-  if (shared(around, people) < all * 0.9 || shared(around, parts.hair) > all * 0.12) return false;
+  if (shared(around, people) < all * 0.9 || shared(around, parts.hair) > all * 0.04) return false;
   if (!isPlain(photo, around)) return false;
   if (shared(hole, parts.hair) > total(hole) * 0.3) return false;
   const tall = faces[0] ? faces[0].bottom - faces[0].top : Math.sqrt(total(people)) / 2.5;
@@ -101,7 +103,8 @@ export function keepWhole(
   { bodies, faces }: { bodies: readonly Box[]; faces: readonly Box[] },
   { width, height }: Photo,
 ): void {
-  if (faces.some((face) => isHalf(hole, face, width))) throw onlyPart(people);
+  const apart = new Refusal('Choose a photo where people stand apart.');
+  if (faces.some((face) => isHalf(hole, face, width))) throw faces.length > 1 ? apart : onlyPart(people);
   const isGone = new Uint8Array(hole.length);
   const staying: number[][] = [];
   const unseen = faces.filter((face) => !bodies.some((body) => isWithin(face, body))).map(bodyBelow);
@@ -124,8 +127,5 @@ export function keepWhole(
     for (const at of places) if (!isGone[at] && (hole[at] as number) > 0.5) torn++;
     return torn > places.length * foot;
   });
-  if (isTorn)
-    throw staying.length < everybody.length
-      ? new Refusal('Choose a photo where people stand apart.')
-      : onlyPart(people);
+  if (isTorn) throw staying.length < everybody.length ? apart : onlyPart(people);
 }

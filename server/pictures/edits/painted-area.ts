@@ -158,7 +158,6 @@ async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
   const isDrawn = template === drawing;
   const wish = wishOf(prompt, turn, isDrawn);
   if (!wish) throw prompt.trim() ? notPossible(brief) : new Refusal('Say what should change.');
-  const strength = strengthFor(brief, wish);
   const size = total(stroke);
   const isWhole = size > stroke.length * 0.9;
   const outline = await peopleIn(user, longest);
@@ -166,6 +165,11 @@ async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
   const people = outline && grow(outline, photo.width, photo.height, -Math.max(photo.width, photo.height) / 400);
   const beside = people ? stroke.map((value, at) => value * (1 - (people[at] as number))) : stroke;
   const worn = 1 - total(beside) / size;
+  const asked = strengthFor(brief, wish);
+  // Flowers all over somebody are on their clothes: strewn over them, they were stickers.
+  const isAllOver = people !== undefined && !isWhole && size * worn > total(people) * 0.9;
+  const isPrint = asked === 'Free' && isAllOver && wish.added.every(({ motif }) => motif.isStrewn && !motif.worn);
+  const strength = isPrint ? 'Balanced' : asked;
   const clean = people && worn < 0.4 ? withoutRim(photo, people, stroke) : photo;
 
   // "Snow" is what a jacket is made of, but weather around somebody.

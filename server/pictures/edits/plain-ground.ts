@@ -9,8 +9,8 @@ const [mostStep, mostGrain] = [9, 7];
 /** The share of squares that may be otherwise: a lock beside a stroke, or a spot on the wall. */
 const mostOdd = 0.012;
 
-/** Whether all that is left of a photo is a plain wall or a calm sky. */
-function isPlain({ data, width: w, height: h }: Photo, hole: Mask): boolean {
+/** Whether all that is left of a photo is a plain wall or a calm sky, but for such a share of it. */
+export function isPlain({ data, width: w, height: h }: Photo, hole: Mask, most = mostOdd): boolean {
   const side = Math.ceil(Math.max(w, h) / squares);
   const [across, down] = [Math.floor(w / side), Math.floor(h / side)];
   const colours = new Float32Array(across * down * 3).fill(-1);
@@ -45,7 +45,7 @@ function isPlain({ data, width: w, height: h }: Photo, hole: Mask): boolean {
     }
     if (isOdd) odd++;
   }
-  return all > across * down * 0.12 && odd <= all * mostOdd;
+  return all > across * down * 0.12 && odd <= all * most;
 }
 
 /** The light on a wall as a sheet that is bent as little as possible, held at places all over what is seen of it. */

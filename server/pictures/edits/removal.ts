@@ -9,8 +9,8 @@ import type { Brief, Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { everybody } from './bodies.ts';
-import { mostTaken, onlyPart } from './on-people.ts';
-import { plainGround } from './plain-ground.ts';
+import { mostOfWall, mostTaken, onlyPart } from './on-people.ts';
+import { isPlain, plainGround } from './plain-ground.ts';
 import { skyBehind } from './skyline.ts';
 import { outOfFocus, softGround } from './soft-ground.ts';
 import { type Taken, takenBy } from './taken.ts';
@@ -18,8 +18,8 @@ import { cropMask } from './thing-below.ts';
 
 /** As large as photos are worked on; a larger one gets its hole filled from a copy of this size. */
 const worked = 1280;
-/** Where all the rest is a wall, an empty one isn't worth keeping. */
-const mostOfWall = 0.22;
+/** The share of such a photo that may be something else, such as the corner of a room. */
+const mostBeside = 0.1;
 /** A hasty finger paints over much more than it means, but not over all. */
 const mostPainted = 0.6;
 /**
@@ -163,7 +163,7 @@ export async function withoutPainted(user: UserPhoto, painted: Mask, longest: nu
   if (what !== 'worn') {
     const view = await copyOf(all);
     const plain = await plainGround(view.copy, view.open);
-    if (plain && share > mostOfWall) throw tooMuch;
+    if (share > mostOfWall && (plain || isPlain(view.copy, view.open, mostBeside))) throw tooMuch;
     if (plain) return whole(all, view, plain);
   }
   const area = around(hole, large);

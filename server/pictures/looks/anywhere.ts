@@ -36,15 +36,15 @@ export const anywhere = awayTo((turn) => {
 const winters = [
   ['snowfall-day-1', 'snowfall-day-2'],
   ['forest-dusk-winter-1', 'forest-dusk-winter-2'],
-  ['lake-day-winter-2', 'mountains-day-winter-1'],
+  ['forest-day-winter-2', 'mountains-day-winter-1'],
   ['forest-day-winter-3', 'forest-day-winter-1'],
 ] as const;
 /** Where somebody looks right whom a flash lit: there are lamps, or little light. */
 const winterEvenings = [
-  ['city-night-winter-1', 'city-night-winter-2'],
-  ['snowfall-day-2', 'snowfall-day-1'],
-  ['city-night-winter-2', 'city-night-winter-1'],
-  ['forest-dusk-winter-1', 'mountains-dusk-winter-1'],
+  ['city-night-winter-1', 'arctic-dusk-1'],
+  ['city-night-winter-2', 'snowfall-day-2'],
+  ['forest-dusk-winter-2', 'city-night-winter-1'],
+  ['forest-dusk-winter-1', 'city-night-winter-2'],
 ] as const;
 
 export const snowDay = awayTo((turn) => {

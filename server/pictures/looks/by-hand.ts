@@ -14,6 +14,8 @@ import type { Framing, People } from '../places/frame.ts';
 import { inPlainLight } from '../places/plain-light.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
+import { withRosyHands } from '../techniques/bleached-hands.ts';
+import { leastStrange, withClearFaces } from '../techniques/clear-faces.ts';
 import { inFullLight } from '../techniques/full-light.ts';
 import { flat, type Ink } from '../techniques/inks.ts';
 import { inEvenTint, inOwnTone, lightIn } from '../techniques/own-tone.ts';
@@ -108,22 +110,20 @@ interface Model {
   cut?: Photo | undefined;
 }
 
-/** How strange the colours of faces are in the light of signs. What is less is the sun or a lamp. */
-const leastStrange = 0.06;
-
 async function modelOf(photo: UserPhoto, isPrint: boolean): Promise<Model> {
   const old = await photo.at();
   // Once: fresh again after that, lit faces had dark eyes, and pale ones no cheeks.
   const fresh = freshen(old, 0.7, 1.08);
   const sitters = await sittersIn(photo);
   const { mask, faces } = sitters ?? { mask: await photo.people(), faces: await photo.faces() };
-  const clear = mask && faces.length ? balanced(wellLit(fresh, mask, faces), mask, faces) : fresh;
+  const even = mask && faces.length ? balanced(wellLit(fresh, mask, faces), mask, faces) : fresh;
   const [sitter] = faces;
-  const lightsNow = sitter ? ([lightIn(clear, sitter), lightIn(old, sitter)] as const) : ([0.5, 0.5] as const);
-  const lit = isPrint ? inOneTone(clear, sepia, ...lightsNow) : clear;
+  const lightsNow = sitter ? ([lightIn(even, sitter), lightIn(old, sitter)] as const) : ([0.5, 0.5] as const);
+  const lit = isPrint ? inOneTone(even, sepia, ...lightsNow) : even;
   if (!sitters) return { old, whole: lit, mask, faces };
-  const toned = inOwnTone(lit, wellLit(old, sitters.mask, faces), sitters);
-  const whole = drawable(toned, sitters);
+  const clear = inOwnTone(lit, wellLit(old, sitters.mask, faces), sitters);
+  const toned = await withClearFaces(clear, old, sitters);
+  const whole = await drawable(toned, sitters);
   const cutFrom = (from: Photo) => ({
     ...sitters,
     photo: withoutShine(ownColours(from, sitters.mask), sitters.mask, faces),
@@ -131,9 +131,9 @@ async function modelOf(photo: UserPhoto, isPrint: boolean): Promise<Model> {
   // Few colours make blotches of the light of signs and coloured lamps, and those of black and white photos are nobody's to guess.
   const isLit =
     !sitters.isPet && strangeness({ ...sitters, photo: old }) > leastStrange && !areGrey({ ...sitters, photo: toned });
-  if (!isLit) return { old, whole, mask, faces, sitters, cut: cutFrom(whole).photo };
+  if (!isLit) return { old, whole, mask, faces, sitters, cut: withRosyHands(cutFrom(whole).photo, sitters) };
   const plain = await inFullLight(await inPlainLight(cutFrom(toned)));
-  return { old, whole, mask, faces, sitters, cut: drawable(await inEvenTint(plain.photo, sitters), sitters) };
+  return { old, whole, mask, faces, sitters, cut: await drawable(await inEvenTint(plain.photo, sitters), sitters) };
 }
 
 const models = new WeakMap<UserPhoto, Map<boolean, Promise<Model>>>();

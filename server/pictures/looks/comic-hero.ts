@@ -150,9 +150,14 @@ async function made({ people, isAway, finer, coarse, turn, round }: Work): Promi
   const middleOf = ({ left, right, top, bottom }: Box): Middle => ({
     ...{ x: (left + right) / 2 / unit, y: (top + bottom) / 2 / unit, tall: (bottom - top) / unit },
   });
-  const [first] = headsOf(people);
+  const heads = headsOf(people);
+  const [first] = heads;
   const fills = !isAway || !first;
-  const middle = fills ? { x: w / 2 / unit / finer, y: h / 2 / unit / finer, tall: 200 } : middleOf(first);
+  // Around one head of a group, a ray would end on the next one, like a hat.
+  const all = [Math.min(...heads.map(({ left }) => left)), Math.max(...heads.map(({ right }) => right))] as const;
+  const middle = fills
+    ? { x: w / 2 / unit / finer, y: h / 2 / unit / finer, tall: 200 }
+    : { ...middleOf(first), x: (all[0] + all[1]) / 2 / unit };
   const behind = await ground(drawn, (sheet) => place(sheet, middle, round));
   let page: Photo;
   if (fills) {

@@ -87,12 +87,15 @@ function headOf(people: People) {
     return { middle: (left + right) / 2, top, tall, chin: top + 1.5 * tall, lines };
   }
   const tall = Math.max(...faces.map(({ top, bottom }) => bottom - top));
-  const lower = faces.length > 2 ? 1.1 : 0;
+  const chins = faces.map(({ bottom }) => bottom).sort((a, b) => a - b);
+  const usual = chins[chins.length >> 1] as number;
+  // Who fills the photo has woods from the neck on, or there would be none.
+  const lower = faces.length > 2 ? clamp((0.76 * photo.height - usual) / tall, 0.15, 1.1) : 0;
   return {
     middle: faces.reduce((sum, { left, right }) => sum + left + right, 0) / 2 / faces.length,
     top: Math.min(...faces.map(({ top }) => top)),
     tall,
-    chin: Math.max(...faces.map(({ bottom }) => bottom)),
+    chin: chins.at(-1) as number,
     // Of a group their clothes are left: so many small heads above woods belong to nobody.
     // Below everybody's own neck, in one long wave: shoulders are higher than chins.
     lines: new Float32Array(photo.width).map((_, x) => {
@@ -103,7 +106,12 @@ function headOf(people: People) {
         sum += near * (bottom + (lower + 0.12 - 0.36 * smooth(0.4, 1, aside)) * (bottom - top));
         all += near;
       }
-      return sum / all;
+      return faces.reduce((line, { left, right, top, bottom }) => {
+        // Who kneels before the others has a body as well, not a head on the woods.
+        const [tall, aside] = [bottom - top, Math.abs(x - (left + right) / 2) / (bottom - top)];
+        const isLow = lower * smooth(-0.6, 0.1, (bottom - sum / all) / tall);
+        return Math.max(line, sum / all + isLow * (bottom + (1.2 - 0.7 * aside ** 2) * tall - sum / all));
+      }, sum / all);
     }),
   };
 }
@@ -187,8 +195,10 @@ async function exposed(cut: People, turn: Turn, isAtHome = false): Promise<Photo
       const line = (lines[x] as number) - 0.45 * close * tall;
       const inSun = glow * smooth(0.302, 0.298, Math.hypot(x - middle - 0.16 * w, y - top) / Math.min(w, h));
       const misty = (0.3 + 0.55 * close) * (1 - (far[at] as number));
-      const bare = Math.max(smooth(0.3, 0.62, bareness[at] as number), heads[at] as number);
-      const deep = 0.94 * smooth(line, line + neck, y) * (1 - bare);
+      const rise = smooth(line, line + neck, y);
+      // Of a group, loose arms and hands would float in the woods.
+      const hands = smooth(0.3, 0.62, bareness[at] as number) * (faces.length > 2 ? 1 - rise : 1);
+      const deep = 0.94 * rise * (1 - Math.max(hands, heads[at] as number));
       const land = near[at] as number;
       const from = at * 4;
       const [red, green, blue] = [lit.data[from] as number, lit.data[from + 1] as number, lit.data[from + 2] as number];

@@ -10,7 +10,7 @@ import { inView } from '../places/views.ts';
 import type { Recipe } from '../recipe.ts';
 
 /** A street lamp shines through a blind, into smoke, and there is no colour. */
-export const filmNoir = awayTo(({ turn }) => ({
+export const filmNoir = awayTo(({ turn, isFlashed }) => ({
   ...inView(`noir-${turn + 1}`),
   light: {
     key: [1.5, 1.5, 1.5],
@@ -21,8 +21,9 @@ export const filmNoir = awayTo(({ turn }) => ({
   },
   finish: {
     bloom: 0.3,
-    exposure: 1.3,
-    contrast: 1.35,
+    // A flash has made white clothes bright enough.
+    exposure: isFlashed ? 1 : 1.3,
+    contrast: isFlashed ? 1.2 : 1.35,
     saturation: 0,
     grain: 0.02,
     vignette: 0.45,
@@ -54,7 +55,7 @@ const leaks: [Color, Color][] = [
     [0.95, 0.45, 0.1],
   ],
   [
-    [0.95, 0.62, 0.2],
+    [0.95, 0.46, 0.14],
     [0.5, 0.2, 0.5],
   ],
 ];
@@ -72,7 +73,8 @@ function faded(photo: Photo, turn: number, round: number): Picture {
   const shift = round * 7 + turn * 3;
   return finish(toArt(photo), fadedFilm).map((at, x, y) => {
     const [u, v] = [x / width, y / height];
-    const near = smooth(0.16, -0.02, u - 0.09 * clouds(v * 5 + shift, 2, 3, 3));
+    // Slowly, or it would be a bar that hides a shoulder.
+    const near = smooth(0.34, -0.04, u - 0.09 * clouds(v * 5 + shift, 2, 3, 3)) ** 2;
     const far = smooth(0.1, 0, 1 - u + 0.07 * noise(v * 7 + shift, 5));
     return plus(plus(at, scale(left, near * 0.4)), scale(right, far * 0.3));
   });

@@ -76,7 +76,7 @@ export async function inCircle(people: People, side: number, hidden: number, clo
   const [x, y] = [middleOf(places.map(([x]) => x)), middleOf(places.map(([, y]) => y))];
   const { bottom } = boxOf(people);
   const face = Math.max(1, ...faces.map((one) => one.bottom - one.top));
-  const chin = Math.min(bottom, Math.max(0, ...faces.map((one) => one.bottom + (one.bottom - one.top) * 0.4)));
+  const chin = Math.min(bottom, Math.max(0, ...faces.map((one) => one.bottom + (one.bottom - one.top) * 0.75)));
   // Whoever brings the ground along stands on it.
   const lowest = shown === people.mask || cutSides(people.mask, photo).bottom ? bottom : height;
   const [toLeft, toRight] = [missingAt(people, 1, radius, floor), missingAt(people, width - 2, radius, floor)];

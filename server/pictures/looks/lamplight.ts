@@ -49,8 +49,8 @@ const canvases = [
 /** Pale ones show how little light was on somebody. */
 const darkCanvases = [
   [1, 5],
-  [2, 8],
-  [6, 2],
+  [2, 6],
+  [8, 2],
   [4, 6],
 ] as const;
 

@@ -105,9 +105,9 @@ export function joined(behind: People, before: People): People {
 
 const places: readonly [Scene, Scene, Scene, Scene] = [
   inView('beach-dusk-1'),
-  inView('flowers-dusk-1'),
+  inView('flowers-dusk-3'),
   inView('petals-day-1'),
-  inView('lake-dusk-2'),
+  inView('village-dusk-1'),
 ];
 
 const sceneOf = (turn: Pick<Turn, 'turn'>): Scene => at(turn, places);

@@ -166,28 +166,54 @@ const prints: Print[] = [
   },
 ];
 
-/** The maker's red seal. */
-const seal = ({ w, h }: Sheet, x: number) =>
-  `<g transform="translate(${w * x} ${h * 0.86})"><rect width="50" height="66" rx="6" fill="#b8322a"/><path d="M12 14H38M25 14V32M12 24V32H38V24M14 44H36M25 38V56M14 56H36" fill="none" stroke="#f4ead2" stroke-width="4.5"/></g>`;
+type Spot = readonly [x: number, y: number];
 
-/** Between a face and a hand, leaves would seem to lie on them. */
-function leavesCorner({ mask, photo: { width, height } }: People): boolean {
+/** The maker's red seal. */
+const seal = ({ w, h }: Sheet, [x, y]: Spot) =>
+  `<g transform="translate(${w * x} ${h * y})"><rect width="50" height="66" rx="6" fill="#b8322a"/><path d="M12 14H38M25 14V32M12 24V32H38V24M14 44H36M25 38V56M14 56H36" fill="none" stroke="#f4ead2" stroke-width="4.5"/></g>`;
+
+/** How much of a part of the picture people cover; its sides are shares of the picture's. */
+function coveredIn(
+  { mask, photo: { width, height } }: People,
+  left: number,
+  top: number,
+  right: number,
+  bottom: number,
+) {
   let [all, covered] = [0, 0];
-  for (let y = 0; y < height * 0.45; y += 4)
-    for (let x = Math.round(width * 0.6); x < width; x += 4) {
+  for (let y = Math.round(height * top); y < height * bottom; y += 4)
+    for (let x = Math.round(width * left); x < width * right; x += 4) {
       all++;
       covered += mask[y * width + x] as number;
     }
-  return covered < all * 0.12;
+  return covered / Math.max(1, all);
+}
+
+/** How large a branch may be that doesn't reach a head: it would grow out of it, like antlers. */
+const branchFor = (people: People) =>
+  [1, 0.8, 0.62].find((size) => coveredIn(people, 1 - 0.72 * size, 0, 1, 0.5 * size) < 0.01);
+
+/** Where the seal lies on nobody, if there is such a corner. */
+function sealSpot(people: People, turn: number): Spot {
+  const [near, far] = turn % 2 ? [0.06, 0.88] : [0.88, 0.06];
+  const spots: Spot[] = [
+    [near, 0.86],
+    [far, 0.86],
+    [near, 0.06],
+    [far, 0.06],
+  ];
+  return spots.find(([x, y]) => coveredIn(people, x, y, x + 0.06, y + 0.08) < 0.05) ?? (spots[0] as Spot);
 }
 
 async function made({ people, isAway, finer, coarse, turn, round }: Work): Promise<Photo> {
   const { room, behind, hung, front, air } = prints[turn] as Print;
-  const branches = leavesCorner(people) ? hung : undefined;
-  const place = await ground(
-    { width: people.photo.width * finer, height: people.photo.height * finer },
-    (sheet) => behind(sheet, round) + (branches?.(sheet, round) ?? ''),
-  );
+  const size = hung && branchFor(people);
+  const place = await ground({ width: people.photo.width * finer, height: people.photo.height * finer }, (sheet) => {
+    const branch = size
+      ? `<g transform="translate(${sheet.w * (1 - size)} 0) scale(${size})">${hung(sheet, round)}</g>`
+      : '';
+    return behind(sheet, round) + branch;
+  });
   let picture = await woodcut(people, { finer, coarse, isAway, room });
   if (isAway) {
     const mask = finer === 1 ? people.mask : await resizeMask(people.mask, people.photo, picture.width, picture.height);
@@ -198,7 +224,7 @@ async function made({ people, isAway, finer, coarse, turn, round }: Work): Promi
   const isOpen = !isAway && !people.mask.some((value) => value > 0.5) && (await skyOf(people.photo)) !== undefined;
   const over = await drawnOver(picture, (sheet) => {
     const near = isAway ? (isLow ? '' : front?.(sheet)) : isOpen && air?.(sheet, round);
-    return (near || '') + seal(sheet, turn % 2 ? 0.06 : 0.88);
+    return (near || '') + seal(sheet, isAway ? sealSpot(people, turn) : [turn % 2 ? 0.06 : 0.88, 0.86]);
   });
   const whole = layOver(picture, over.photo, over.mask);
   return printed(await inPanel(flat(whole, ink('#f0e5cc')), whole, 0.93, [[ink(line), 3]]));

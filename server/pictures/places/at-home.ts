@@ -93,7 +93,25 @@ const isFurniture = ({ kind }: Thing) => [56, 57, 59, 60].includes(kind);
 /** Bottles, glasses, cups, cutlery, bowls and food: what stands on tables. */
 const isOnTables = ({ kind }: Thing) => kind >= 39 && kind <= 55;
 
-/** People without the glasses and bottles that the photo's lower edge has left of a table: they end above them, at the chest or lower. */
+/** The last row that the foreground sees, too: below it, dark trousers on a dark sofa are torn. */
+function lastSure({ photo: { width, height }, mask }: People, foreground: Mask): number {
+  const deep = Math.round(height / 50);
+  for (let end = height; end > height * 0.75; end -= deep) {
+    let [all, seen] = [0, 0];
+    for (let at = (end - deep) * width; at < end * width; at++) {
+      const cover = mask[at] as number;
+      all += cover;
+      seen += cover * Number((foreground[at] as number) > 0.5);
+    }
+    if (seen > all * 0.6) return end;
+  }
+  return height;
+}
+
+/**
+ * People without what the photo's lower edge has left of a table, such as glasses and bottles, and without what nobody can tell from
+ * their seat: they end above that, at the chest or lower.
+ */
 export async function aboveLeftovers(user: UserPhoto, people: People): Promise<People> {
   const { photo, mask, faces } = people;
   if (!faces.length || !cutSides(mask, photo).bottom) return people;
@@ -101,7 +119,8 @@ export async function aboveLeftovers(user: UserPhoto, people: People): Promise<P
   const left = (await thingsIn(user)).filter(
     (thing) => isOnTables(thing) && thing.bottom > photo.height * 0.95 && thing.top > least,
   );
-  const height = Math.floor(Math.min(photo.height, ...left.map(({ top }) => top)));
+  const sure = lastSure(people, await foregroundOf(user, people));
+  const height = Math.floor(Math.min(sure > least ? sure : photo.height, ...left.map(({ top }) => top)));
   const data = photo.data.subarray(0, height * photo.width * 3);
   const above = (mark: Mask) => mark.subarray(0, height * photo.width);
   return {

@@ -20,14 +20,15 @@ function meanOf({ data, width, height }: Photo, weight: Mask, far: number): [Mas
 export function withCalmHair(people: People, isEnlarged = false): People {
   const { photo, mask, faces, marks } = people;
   const hair = marks?.locks;
+  const fine = marks?.fine;
   if (!hair || !faces.length) return people;
   const tall = faces.reduce((sum, { top, bottom }) => sum + bottom - top, 0) / faces.length;
   const { width, height } = photo;
   // In large photos teeth are as small as in others, and curls are seen; in enlarged ones teeth are large.
-  const fine = Math.max(1, Math.min(isEnlarged ? 12 : 3.2, tall / 45));
+  const small = Math.max(1, Math.min(isEnlarged ? 12 : 3.2, tall / 45));
   const [least, most] = isEnlarged ? [0.22, 0.42] : [0.04, 0.18];
-  const near = soften(mask, width, height, fine);
-  const hairs = soften(hair, width, height, fine);
+  const near = soften(mask, width, height, small);
+  const hairs = soften(hair, width, height, small);
   const firm = soften(
     mask.map((cover) => Number(cover > 0.93)),
     width,
@@ -53,7 +54,7 @@ export function withCalmHair(people: People, isEnlarged = false): People {
   for (let at = 0; at < mask.length; at++) {
     const beside = near[at] as number;
     if (beside < 0.01 || (wide[at] as number) > 0.995) continue;
-    const share = smooth(0.3, 0.7, (hairs[at] as number) / beside);
+    const share = smooth(0.3, 0.7, (hairs[at] as number) / beside) * (1 - (fine?.[at] ?? 0));
     if (!share) continue;
     const soft = smooth(0.38, 0.9, beside) * smooth(least, most, firm[at] as number);
     calm[at] = (mask[at] as number) * (1 - share) + soft * share;

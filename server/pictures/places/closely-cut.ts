@@ -72,10 +72,21 @@ export async function closelyCut(user: UserPhoto, outline: Mask, faces: readonly
   // A small head would hardly have an inside.
   const head = Math.min((bottom - top) / 7, ...faces.map((face) => face.bottom - face.top));
   const inside = soften(foreground, width, height, Math.min(Math.max(width, height) / 100, head / 25));
+  // Of a sleeve that it doesn't see at all, the foreground can't tell the edge.
+  const far = Math.max(width, height) / 40;
+  const all = soften(outline, width, height, far);
+  const seen = soften(
+    outline.map((cover, at) => cover * (foreground[at] as number)),
+    width,
+    height,
+    far,
+  );
   const hair = await hairIn(photo, outline, faces, Math.min(Math.max(width, height) / 140, head / 30));
   const wall = await wallInHair(photo, outline, hair);
   const mask = closely(photo, outline, faces).map((cover, at) => {
-    const isFirm = smooth(0.5, 0.2, hair[at] as number) * smooth(0.2, 0.6, foreground[at] as number);
+    const isMissed = smooth(0.6, 0.35, (seen[at] as number) / Math.max(0.01, all[at] as number));
+    const isFirm =
+      smooth(0.5, 0.2, hair[at] as number) * Math.max(isMissed, smooth(0.2, 0.6, foreground[at] as number));
     const own = Math.max(cover, (outline[at] as number) * Math.max(isFirm, smooth(0.95, 0.99, inside[at] as number)));
     return own * (1 - smooth(0.15, 0.5, wall[at] as number));
   });

@@ -89,7 +89,7 @@ export async function coloured(people: People): Promise<People> {
   const [bare, locks] = [soften(parts.skin, w, h, soft), soften(parts.hair, w, h, soft)];
   const data = photo.data.slice();
   // Blue and red light looks darker than it is: in white light the same faces would be brighter.
-  const power = areGrey(people) ? 0.86 : 0.7;
+  const power = areGrey(people) ? 0.86 : 0.62;
   for (let at = 0; at < w * h; at++) {
     if ((mask[at] as number) === 0) continue;
     const light = lightness(photo.data, at * 3) / 255;

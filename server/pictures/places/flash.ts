@@ -102,6 +102,46 @@ export function withoutFlash(people: People): People {
   return { ...people, photo: { ...people.photo, data } };
 }
 
+/** How light white cloth is in a photo with enough light, and the lightest that skin gets to be by it. */
+const [white, fair] = [0.93, 0.64];
+
+/**
+ * Whom a flash only reached weakly, with the light that was missing. Skin can't tell it, or dark skin would get lighter: pale cloth in
+ * the same light does.
+ */
+export function fullyLit(people: People): People {
+  const { photo, mask, faces } = people;
+  const [cloth, skin] = [[], []] as [number[], number[]];
+  let all = 0;
+  for (let at = 0; at < mask.length; at += 11) {
+    if ((mask[at] as number) < 0.9) continue;
+    all++;
+    const [light, red, yellow] = seen(photo.data, at * 3);
+    if (light > 0.6 && Math.hypot(red, yellow) < 0.05 * light) cloth.push(light);
+  }
+  if (cloth.length < all * 0.06) return people;
+  for (const { left, right, top, bottom } of faces)
+    for (let y = Math.round(top * 0.8 + bottom * 0.2); y < top * 0.2 + bottom * 0.8; y += 3)
+      for (let x = Math.round(left * 0.8 + right * 0.2); x < left * 0.2 + right * 0.8; x += 3)
+        if ((mask[y * photo.width + x] ?? 0) > 0.9) skin.push(seen(photo.data, (y * photo.width + x) * 3)[0]);
+  const face = levelOf(skin, 0.5);
+  const wanted = Math.min(fair, face * Math.min(1.22, white / levelOf(cloth, 0.8)));
+  if (!face || wanted < face * 1.02) return people;
+  const power = Math.log(wanted) / Math.log(face);
+  // Black hair stays black, and skin gets lighter, not redder.
+  const lights = Float32Array.from(
+    { length: 256 },
+    (_, light) => light + (255 * (light / 255) ** power - light) * smooth(15, 100, light),
+  );
+  const data = photo.data.slice();
+  for (let at = 0; at < data.length; at += 3) {
+    const light = lightness(data, at);
+    const more = (lights[Math.round(light)] as number) - light;
+    for (let part = at; part < at + 3; part++) data[part] = (data[part] as number) + more;
+  }
+  return { ...people, photo: { ...photo, data } };
+}
+
 /** Whether people were in the dark themselves, and all around them: in daylight they would be the only ones without any of it. */
 export function isDim({ photo, mask }: People): boolean {
   const [own, around] = [[], []] as [number[], number[]];

@@ -14,6 +14,7 @@ import { withCalmHair } from './calm-hair.ts';
 import { closelyCut } from './closely-cut.ts';
 import { areGrey, strangeness } from './coloured.ts';
 import { covered } from './covered.ts';
+import { fineHairOf } from './fine-hair.ts';
 import { isDim, isFlashed } from './flash.ts';
 import { cutSides, type Framing, framed, type People } from './frame.ts';
 import { tuned } from './light.ts';
@@ -26,7 +27,7 @@ import { inAirOf, type Scene, setBefore, takeTo } from './set-before.ts';
 export async function peopleIn(user: UserPhoto): Promise<People | undefined> {
   const [photo, outline, faces] = [await user.at(), await user.people(), await user.faces()];
   if (!outline) return;
-  const close = await user.find('close-5', () => closelyCut(user, outline, faces));
+  const close = await user.find('close-10', () => closelyCut(user, outline, faces));
   const whole = withoutSmallGaps(photo, close.mask, faces);
   const near = await withoutBystanders({ ...whole, faces });
   const own = withoutBlackLumps(await withoutPassersBy(user, near), await user.foreground());
@@ -51,7 +52,9 @@ export function cutOut(user: UserPhoto): Promise<People | undefined> {
 
 async function inGoodLight(user: UserPhoto): Promise<People | undefined> {
   const people = await peopleIn(user);
-  return people && suited(people);
+  if (!people) return;
+  const hair = await user.find('fine-hair-6', () => fineHairOf(people));
+  return suited(hair ? { ...people, mask: hair.mask, marks: { ...people.marks, fine: hair.fine } } : people);
 }
 
 /** People without the lamps, the dark and the colours of their own place. */
@@ -248,7 +251,7 @@ export const awayToSigns = away(false, true);
 /** The same for what no street or cup can do, such as sitting at a campfire: those are refused. */
 export const somebodyAt = away(true);
 
-type Row<T> = readonly [T, T, T, T];
+export type Row<T> = readonly [T, T, T, T];
 
 /** Takes what belongs to a turn out of a row of four: in another one, if there is one, for those who were lit by a flash or hardly at all. */
 export const at = <T>(

@@ -5,6 +5,7 @@ import { inflate } from '../../art/kit/volume.ts';
 import { type Face, placedFace } from '../base/faces.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
+import { coolCloth } from './cool-cloth.ts';
 import type { People } from './frame.ts';
 import { meanLight, parts, pieces, surroundingsOf } from './surroundings.ts';
 
@@ -43,7 +44,7 @@ export const warmthOf = ({ key: [red, , blue] }: Light): number => smooth(1, 1.3
 /** A camera's flash in such a light: from the front, and nothing shines from behind. Cold light hardly colours whom it lights. */
 export function flashOf(light: Light): Light {
   const { key, from, around, level = 1 } = light;
-  const deep = 0.5 + 0.35 * warmthOf(light);
+  const deep = 0.6 + 0.6 * warmthOf(light);
   const toned = (colour: Color) => colour.map((value) => value ** deep * colour[1] ** (1 - deep)) as unknown as Color;
   return {
     key: toned(key),
@@ -165,13 +166,14 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
   // By night nobody has light down to their feet: faces are what is seen.
   const lowest = people.faces.length ? Math.max(...people.faces.map(({ bottom }) => bottom)) : h;
   const tall = people.faces.length ? Math.max(...people.faces.map(({ top, bottom }) => bottom - top)) : h;
-  const night = Math.max(smooth(1, 0.7, level), 0.8 * smooth(0.3, 0.12, daylight));
+  const night = Math.max(smooth(1, 0.7, level), 0.5 * smooth(0.3, 0.12, daylight));
   // Whole figures would end in the dark.
   const deepest = 0.4 + 0.35 * smooth(0.1, 0.22, tall / h);
   const falling = Float32Array.from(
     { length: h },
     (_, y) => 1 - deepest * night * smooth(lowest - tall * 0.1, lowest + tall * 2.4, y),
   );
+  const coolness = coolCloth(people);
   const picture = new Picture(w, h);
   const { data } = picture;
   for (let at = 0; at < w * h; at++) {
@@ -199,7 +201,7 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
       const u = column / w + across * 0.25;
       const v = row / h + down * 0.25;
       near = (Math.floor(clamp(v, 0, 0.999) * pieces) * pieces + Math.floor(clamp(u, 0, 0.999) * pieces)) * parts;
-      const share = 0.25 + 0.25 * (1 - own) ** 2 + 0.6 * (1 - ahead);
+      const share = 0.3 + 0.6 * (1 - ahead);
       red *= 1 + ((surroundings[near] as number) - 1) * share;
       green *= 1 + ((surroundings[near + 1] as number) - 1) * share;
       blue *= 1 + ((surroundings[near + 2] as number) - 1) * share;
@@ -213,14 +215,15 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
     const strong = 1 - (1 - colourful) * fading;
     const grey = ((r + 2 * g) / 3) * (1 - strong);
     // White and grey take on all of a light's colour, or they would look pasted in; skin hardly more than it has.
-    const deep = 0.5 + 0.55 * (1 - own) ** 2;
+    const cloth = smooth(0.3, 0.08, (r - b) / Math.max(r, g, b, 1e-6)) * smooth(0, 0.05, coolness[at] as number);
+    const deep = 0.54 + 0.1 * (1 - own) ** 2 - 0.34 * cloth;
     const newRed = (grey + r * strong) * Math.max(0, bright + (red - bright) * deep) * even;
     const newGreen = (grey + g * strong) * Math.max(0, bright + (green - bright) * deep) * even;
     const newBlue = (grey + b * strong) * Math.max(0, bright + (blue - bright) * deep) * even;
     // Brown has little green and blue. Warm light would take the rest, and dark skin would be red; real skin is hardly richer
     // in such light, since it shines in it.
     // White cloth stays paler than any skin, or shirts would look like bare chests.
-    const pale = smooth(0.35, 0.15, own) * smooth(0.2, 0.5, (r + 2 * g) / 3);
+    const pale = smooth(0.5, 0.1, own) * smooth(0.2, 0.5, (r + 2 * g) / 3);
     const most = own + (1 - own) ** 2 * (0.8 - 0.5 * pale);
     const now = (newRed + 2 * newGreen) / 3;
     const low = Math.min(newRed, newGreen, newBlue);
@@ -234,7 +237,7 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
     const seen = now * dark * (1 - 0.4 * side);
     const less = seen > knee ? (knee + (white - knee) * (1 - Math.exp((knee - seen) / (white - knee)))) / seen : 1;
     // White clothes would shine.
-    const below = (falling[row] as number) ** (1 + 0.7 * (1 - own) ** 2);
+    const below = (falling[row] as number) ** (1 + 0.3 * (1 - own) ** 2);
     const faded = dark * (1 - 0.4 * side) * less * below;
     const cool = (0.07 * dusk + 0.35 * side) * fading;
     const brightest = Math.max((now + (high - now) * calm) * faded, 1e-6);
@@ -246,7 +249,7 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
       const wanted = part === 0 ? newRed : part === 1 ? newGreen : newBlue;
       const toned = now + (wanted - now) * calm;
       const cooled = toned + ((now * (around[part] as number)) / air - toned) * cool;
-      const light = rim ? (rim[part] as number) * edge * (1 - 0.5 * dusk) : 0;
+      const light = rim ? (rim[part] as number) * edge * (0.5 - 0.25 * dusk) : 0;
       data[to + part] =
         (beforeFilm(Math.min(0.98, cooled * film)) + (around[part] as number) * shine) * cover * (wrapped + light) +
         0.03 * glare * (surroundings?.[near + part] ?? 0) * cover +

@@ -8,11 +8,12 @@ import { lightness, pieces, soften } from '../base/planes.ts';
 import { notPaler } from '../base/tone.ts';
 import { type Backdrop, backdrop } from './backdrop.ts';
 import { coloured } from './coloured.ts';
-import { withoutFlash } from './flash.ts';
+import { fullyLit, withoutFlash } from './flash.ts';
 import { cutSides, type People } from './frame.ts';
 import { edgeOf, flashOf, type Light, relit, tinted } from './light.ts';
 import { skyOf } from './sky.ts';
 import { withStrands } from './strands.ts';
+import { freeSide } from './views.ts';
 import { inWarmLight } from './whites.ts';
 
 /** Something in the air or near the lens. */
@@ -71,16 +72,17 @@ export function isBetterMirrored(people: People, { from: [sun] }: Light): boolea
   return sun * (litSide(people) - 2 * (middle - 0.5)) < 0;
 }
 
+/** Only what is clear of people's heads, with all their hair: a petal or a spark on it looks like a spot. */
 function besideFaces(picture: Picture, { faces }: People): Picture {
   const { width, height } = picture;
   const open = new Float32Array(width * height).fill(1);
   for (const { left, right, top, bottom } of faces) {
     const [cx, cy, r] = [(left + right) / 2, (top + bottom) / 2, (bottom - top) * 0.62];
-    for (let y = Math.max(0, Math.floor(cy - r * 1.5)); y < Math.min(height, cy + r * 1.5); y++)
-      for (let x = Math.max(0, Math.floor(cx - r * 1.5)); x < Math.min(width, cx + r * 1.5); x++)
+    for (let y = Math.max(0, Math.floor(cy - r * 1.8)); y < Math.min(height, cy + r * 1.8); y++)
+      for (let x = Math.max(0, Math.floor(cx - r * 1.8)); x < Math.min(width, cx + r * 1.8); x++)
         open[y * width + x] = Math.min(
           open[y * width + x] as number,
-          smooth(0.95, 1.35, Math.hypot(x - cx, y - cy) / r),
+          smooth(1.35, 1.75, Math.hypot(x - cx, y - cy) / r),
         );
   }
   return picture.mask(open);
@@ -158,11 +160,11 @@ function shadowOf({ mask, photo: { width, height } }: People): Picture {
 function whiteOf({ data }: Picture): number {
   const some: number[] = [];
   for (let at = 0; at < data.length; at += 4 * 97) some.push(((data[at] as number) + 2 * (data[at + 1] as number)) / 3);
-  return clamp(1.25 * onFilm(some.sort((a, b) => a - b)[Math.floor(some.length * 0.95)] as number), 0.55, 1);
+  return clamp(1.25 * onFilm(some.sort((a, b) => a - b)[Math.floor(some.length * 0.95)] as number), 0.68, 1);
 }
 
-/** How much of a bright place's light a camera lets in that flashes, or that saw people in the dark. */
-const evening = 0.42;
+/** How much of a bright place's light a camera lets in that flashes, and one that saw people in the dark. */
+const [flashing, evening] = [0.28, 0.42];
 
 /** How much of the glow of a place also lies over people. */
 const onPeople = 0.2;
@@ -175,24 +177,38 @@ const uncoloured = (light: Light): Light => ({
   around: [0.42, 0.42, 0.42],
 });
 
-/** How light the faces of those may be whom a flash lit, before an evening. */
-const palest = 165;
+/** How light faces may be by night, and before an evening if a flash lit them. */
+const palest = 163;
 
-const calmed = (people: People, isFlashed: boolean): People =>
-  isFlashed ? { ...people, photo: notPaler(people.photo, people.mask, people.faces, palest) } : people;
+/** In the cold light of a night, or below water. */
+const isNight = ({ level = 1, around }: Light) => level <= 0.9 && around[2] > around[0] * 1.08;
+
+function calmed(people: People, { isFlashed, light }: Scene): People {
+  if (!isFlashed && !isNight(light)) return people;
+  const lit = isFlashed ? fullyLit(people) : people;
+  return { ...lit, photo: notPaler(lit.photo, lit.mask, lit.faces, palest) };
+}
 
 /** Sets people before a place, in its light. */
 export async function setBefore(cut: People, scene: Scene): Promise<Photo> {
   const loose = await withStrands(cut);
   const people = await inWarmLight(
-    scene.isSignLit ? loose : calmed(withoutFlash(await coloured(loose)), scene.isFlashed === true),
+    scene.isSignLit ? loose : calmed(withoutFlash(await coloured(loose)), scene),
     scene.light,
     scene.isFlashed === true,
   );
-  const isMirrored = scene.isMirrored ?? isBetterMirrored(people, scene.light);
+  const sight = 'sight' in scene ? scene.sight : undefined;
+  const isMirrored =
+    scene.isMirrored ??
+    (sight !== undefined && people.faces.length
+      ? sight < 0.5 !== (freeSide(people)[0] === 0)
+      : isBetterMirrored(people, scene.light));
   let picture = await backdrop(scene, people.photo, isMirrored, people);
   if (scene.isFlashed || scene.isDim) {
-    const less = 1 - (1 - evening) * smooth(0.55, 0.95, whiteOf(picture));
+    // A flash reaches the wall of a room.
+    const isOpen = !('frame' in scene || 'isRoom' in scene);
+    const rest = scene.isFlashed && isOpen ? flashing : evening;
+    const less = 1 - (1 - rest) * smooth(0.55, 0.95, whiteOf(picture));
     picture = picture.map((colour) => scale(colour, less));
   }
   for (const layer of scene.behind ?? []) await lay(picture, { ...layer, isEverywhere: true }, people, isMirrored);

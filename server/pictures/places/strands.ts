@@ -71,6 +71,7 @@ export async function withStrands(people: People): Promise<People> {
   const [w, h] = [Math.ceil(width / by), Math.ceil(height / by)];
   const flow = flowOf(await resize(photo, w, h), Math.max(1, tallest / by / 40));
   const hairs = shrunk(hair, width, height, by);
+  const known = marks?.fine && shrunk(marks.fine, width, height, by);
   const near = soften(shrunk(mask, width, height, by), w, h, Math.max(1, tallest / by / 60));
   const deep = soften(hairs, w, h, tallest / by / 7);
   const heights = heads.reduce((sum, { top, bottom }) => sum + ((bottom - top) / by) ** 2, 0);
@@ -82,6 +83,7 @@ export async function withStrands(people: People): Promise<People> {
     const cover = near[cell] as number;
     const thick = smooth(0.12, 0.5, deep[cell] as number);
     if (cover < 0.35 || cover > 0.75 || !thick || (hairs[cell] as number) < 0.25) continue;
+    if (known && (known[cell] as number) > 0.5) continue;
     const across = (near[cell + 1] as number) - (near[cell - 1] as number);
     const down = (near[cell + w] as number) - (near[cell - w] as number);
     const steep = Math.hypot(across, down);

@@ -7,6 +7,9 @@ export const pieces = 96;
 /** So many numbers for each: the colour with a brightness of 1, and how bright it is. */
 export const parts = 4;
 
+/** As little light as tells no colour. */
+const black = 1e-3;
+
 /** The light that a place throws on people from all its sides, as if each piece of it were a large soft lamp. */
 export function surroundingsOf({ data, width, height }: Picture): Float32Array {
   const planes = [0, 1, 2].map((part) => {
@@ -19,10 +22,15 @@ export function surroundingsOf({ data, width, height }: Picture): Float32Array {
   }) as [Mask, Mask, Mask];
   const found = new Float32Array(pieces * pieces * parts);
   for (let at = 0; at < pieces * pieces; at++) {
-    const [red, green, blue] = planes.map((plane) => Math.sqrt(plane[at] as number)) as [number, number, number];
+    // A black sky has no colour, and takes none away either.
+    const [red, green, blue] = planes.map((plane) => black + Math.sqrt(Math.max(0, plane[at] as number))) as [
+      number,
+      number,
+      number,
+    ];
     // In a green light people look ill.
     const calm = Math.min(green, Math.max(red, blue));
-    const bright = Math.max(1e-3, (red + 2 * calm) / 3);
+    const bright = (red + 2 * calm) / 3;
     found.set([red / bright, calm / bright, blue / bright, (red * red + 2 * green * green) / 3], at * parts);
   }
   return found;

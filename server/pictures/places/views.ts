@@ -38,7 +38,10 @@ const asTaken: Finish = { bloom: 0.15, vignette: 0.15, grain: 0.01, saturation: 
 /** A rendered place by its name. */
 export interface Viewed {
   view: string;
-  /** How much higher than a group's eyes its horizon lies, in heights: else shoulders hide all that is on the ground. */
+  /**
+   * How much higher than a group's eyes its horizon lies, in heights: else shoulders hide all that is on the ground. Below 0 it lies lower,
+   * also behind somebody alone: there the sky is what tells the place.
+   */
   rise?: number;
   /** Only its sky is shown. */
   isSky?: boolean;
@@ -46,6 +49,8 @@ export interface Viewed {
   isSharp?: boolean;
   /** Its floor is only seen at its lower edge: there somebody stands who is seen whole. */
   isRoom?: boolean;
+  /** Where in its width something lies that tells the place: it comes beside people's heads. */
+  sight?: number;
   /** How far from its middle something stands that frames people, in widths of the view. It is made so large that they don't hide it. */
   frame?: number;
 }
@@ -102,9 +107,19 @@ function reachOf({ mask, faces, photo: { width } }: People): number {
   return far / width;
 }
 
+/** What is free beside people's heads: where the wider side begins and ends, in widths of the picture. */
+export function freeSide({ mask, faces, photo: { width } }: People): readonly [from: number, to: number] {
+  const [from, to] = [Math.min(...faces.map(({ top }) => top)), Math.max(...faces.map(({ bottom }) => bottom))];
+  let [first, last] = [width, 0];
+  for (let y = Math.max(0, Math.round(from)); y < Math.min(mask.length / width, to); y += 4)
+    for (let x = 0; x < width; x += 4)
+      if ((mask[y * width + x] as number) > 0.5) [first, last] = [Math.min(first, x), Math.max(last, x)];
+  return first > width - last ? [0, first / width] : [last / width, 1];
+}
+
 /** A rendered view as a photo of it, behind people if there are any; its horizon lies in its middle. */
 export async function photographed(
-  { view, rise = 0, isSky = false, isRoom = false, frame }: Viewed,
+  { view, rise = 0, isSky = false, isRoom = false, frame, sight }: Viewed,
   { width, height }: Size,
   isMirrored: boolean,
   people?: People,
@@ -112,7 +127,7 @@ export async function photographed(
   const faces = people?.faces ?? [];
   const image = sharp(join(folder, `${view}.webp`)).flop(isMirrored);
   const { width: side } = await image.metadata();
-  const horizon = isSky ? 1 : people ? horizonOf(people) - (faces.length > 1 ? rise : 0) : 0.5;
+  const horizon = isSky ? 1 : people ? horizonOf(people) - (faces.length > 1 || rise < 0 ? rise : 0) : 0.5;
   const widest = Math.min(side / 2 / (Math.max(horizon, 1 - horizon) * height), side / width);
   // Whoever stands there needs its floor, others what is around their heads.
   const isStanding =
@@ -123,8 +138,13 @@ export async function photographed(
   const piece = { width: Math.floor(width * scale), height: Math.floor(height * scale) };
   const lowest = side - piece.height;
   const top = isStanding ? lowest : clamp(Math.round(side / 2 - horizon * piece.height), 0, lowest);
+  let left = (side - piece.width) >> 1;
+  if (sight !== undefined && people && faces.length) {
+    const [from, to] = freeSide(people);
+    left = clamp(Math.round((isMirrored ? 1 - sight : sight) * side - ((from + to) / 2) * piece.width), 0, 2 * left);
+  }
   const bytes = await image
-    .extract({ left: (side - piece.width) >> 1, top, ...piece })
+    .extract({ left, top, ...piece })
     .resize(width, height, { fit: 'fill', kernel: 'cubic' })
     .raw()
     .toBuffer();

@@ -1,6 +1,6 @@
-import { clamp, scale, smooth } from '../../art/kit/color.ts';
+import { clamp, scale } from '../../art/kit/color.ts';
 import { embed } from '../../art/kit/effects.ts';
-import { finish } from '../../art/kit/finish.ts';
+import { type Finish, finish } from '../../art/kit/finish.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import type { Face } from '../base/faces.ts';
 import { fromArt, type Photo } from '../base/photo.ts';
@@ -11,6 +11,7 @@ import { flopped, mirrored } from '../places/mirrored.ts';
 import { isBetterMirrored, setBefore } from '../places/set-before.ts';
 import { withStrands } from '../places/strands.ts';
 import { enriched, inView, viewed } from '../places/views.ts';
+import { type Profile, profileOf } from './profile.ts';
 import { shineInto } from './shine.ts';
 import { cutBeside, hasHandBeside, isFree, withLocks, withShoulder } from './shoulder.ts';
 import { looksOf, type Sitter } from './sitter.ts';
@@ -28,17 +29,21 @@ export interface AtPlace {
   sun?: readonly [number, number];
   /** The view shows more of itself the other way round. */
   isSeenMirrored?: true;
+  /** With the face in the middle, if no hair ends with the selfie. */
+  isInMiddle?: true;
+  /** How much nearer than the selfie. */
+  zoom?: number;
+  /** As a close picture, if the place is seen around the head. */
+  near?: Pick<Profile, 'format' | 'zoom'>;
+  film?: Finish;
 }
 
-const sizes = {
-  beside: { width: 1248, height: 832 },
-  close: { width: 960, height: 1200 },
-} satisfies Record<string, Size>;
+const wide: Size = { width: 1248, height: 832 };
 
 /** Light that already falls on film, as a part of a picture, grows softer; nobody's face may burn in it. */
 const white = 0.95;
 
-const film = { bloom: 0, vignette: 0.15, grain: 0.012, saturation: 1 };
+const usualFilm: Finish = { bloom: 0, vignette: 0.15, grain: 0.012, saturation: 1 };
 
 const each = async ({ whole, cut }: Sitter, change: (people: People) => People | Promise<People>): Promise<Sitter> => {
   const [one, other] = await Promise.all([change(whole), change(cut)]);
@@ -67,71 +72,79 @@ function isLeftBetter(people: People, { view }: AtPlace): boolean {
   return Math.abs(looks) > 0.2 ? looks < 0 : isBetterMirrored(people, inView(view).light);
 }
 
-/** As in a film: the face on one side, the place on the other. */
-async function beside(sitter: Sitter, portrait: AtPlace): Promise<Photo> {
-  const { view, horizon = 0.46, sun, isTurned = false, isSeenMirrored = false } = portrait;
-  const isLeft = isLeftBetter(sitter.cut, portrait);
-  const { width, height } = sizes.beside;
-  const scale = height / sitter.cut.photo.height;
-  const edge = Math.round(sitter.cut.photo.width * scale);
-  const { whole, cut } = await each(sitter, (people) =>
-    laid(isLeft ? mirrored(people) : people, sizes.beside, { scale, x: 0, y: 0 }),
-  );
-  const square = await viewed({ view }, { width, height: width }, isSeenMirrored);
-  const top = Math.round(width / 2 - height * horizon);
-  const strip = new Picture(width, height, square.data.slice(top * width * 4, (top + height) * width * 4));
-  // Far behind a face so close; sharp, it would be a wall with somebody pasted on it.
-  const place = enriched(outOfFocus(strip, width * 0.008));
-  const sitting = isFree(cut, 'right', edge) ? withShoulder(cut, edge, height * 0.22) : withLocks(cut, edge);
-  const made = await layOver(place, { whole, cut: sitting }, fromBeside(inView(view).light), 0.12);
-  if (sun) shineInto(made, sitting.mask, sun, 0.32);
-  const photo = await fromArt(finish(made, film));
-  return isLeft !== isTurned ? flopped(photo) : photo;
+/** Lets what ends with the selfie, from one column to another, go on into the place. */
+function goneOn(people: People, from: number, to: number): People {
+  const room = wide.height * 0.22;
+  const sitting = withShoulder(people, to, room);
+  return from > 0 ? mirrored(withShoulder(mirrored(sitting), wide.width - from, room)) : sitting;
 }
 
-/** From so near that the place is only seen as its light, which also lies in hair and clothes. */
-async function close(sitter: Sitter, { view }: AtPlace): Promise<Photo> {
-  const { width, height } = sizes.close;
-  const [face] = sitter.cut.faces as [Face];
-  const scale = height / sitter.cut.photo.height;
-  const room = width - sitter.cut.photo.width * scale;
-  const aside = clamp(width / 2 - ((face.left + face.right) / 2) * scale, room, 0);
-  const there = await each(sitter, (people) => laid(people, sizes.close, { scale, x: aside, y: 0 }));
-  const [sharp, soft] = await Promise.all([
-    viewed({ view }, sizes.close, false),
-    viewed({ view: `${view}-near` }, sizes.close, false),
-  ]);
-  const made = await layOver(soft, there, inView(view).light);
-  const [{ left, right, top, bottom }] = there.cut.faces as [Face];
-  const [cx, cy, wide, tall] = [(left + right) / 2, (top + bottom) / 2, (right - left) * 0.62, (bottom - top) * 0.62];
-  const { data } = made;
-  for (let at = 0; at < width * height; at++) {
-    const x = at % width;
-    const y = Math.floor(at / width);
-    const outside = smooth(0.5, 1, Math.max(Math.abs((2 * x) / width - 1), Math.abs((2 * y) / height - 1)));
-    const open = outside * smooth(0.85, 1.5, Math.hypot((x - cx) / wide, (y - cy) / tall));
-    if (open === 0) continue;
-    const to = at * 4;
-    const light = clamp(((data[to] as number) + 2 * (data[to + 1] as number) + (data[to + 2] as number)) / 4);
-    const share = 0.9 * open * (1 - 0.8 * light);
-    for (let part = to; part < to + 3; part++)
-      data[part] = (data[part] as number) * (1 - 0.35 * open) + (sharp.data[part] as number) * share;
-  }
-  return fromArt(finish(made, film));
+/** As in a film: the face on one side or in the middle, the place beside it. */
+async function beside(sitter: Sitter, portrait: AtPlace): Promise<Photo> {
+  const { view, horizon = 0.46, sun, isTurned = false, isSeenMirrored = false, film } = portrait;
+  const isLeft = isLeftBetter(sitter.cut, portrait);
+  const { width, height } = wide;
+  const isInMiddle = portrait.isInMiddle && isFree(sitter.cut, 'left') && isFree(sitter.cut, 'right');
+  const { zoom = 1 } = portrait;
+  const { photo, faces } = sitter.cut;
+  const scale = (height / photo.height) * zoom;
+  const across = photo.width * scale;
+  const [{ top, bottom }] = faces as [Face];
+  const x = Math.round(isInMiddle ? (width - across) / 2 : (across / zoom - across) / 2);
+  const y = clamp(height / 2 - ((top + bottom) / 2) * scale, height - photo.height * scale, 0);
+  const there = await each(sitter, (people) => laid(isLeft ? mirrored(people) : people, wide, { scale, x, y }));
+  const square = await viewed({ view }, { width, height: width }, isSeenMirrored);
+  const above = Math.round(width / 2 - height * horizon);
+  const strip = new Picture(width, height, square.data.slice(above * width * 4, (above + height) * width * 4));
+  // Far behind a face so close; sharp, it would be a wall with somebody pasted on it.
+  const place = enriched(outOfFocus(strip, width * 0.008));
+  const edge = Math.round(x + across);
+  // What was around a shoulder moves with it, or its old edge would stay as a line.
+  const sitting = isFree(there.cut, 'right', edge)
+    ? await each(there, (people) => goneOn(people, x, edge))
+    : { ...there, cut: withLocks(there.cut, edge) };
+  const made = await layOver(place, sitting, fromBeside(inView(view).light), 0.12);
+  if (sun) shineInto(made, sitting.cut.mask, sun, 0.32);
+  const picture = await fromArt(finish(made, { ...usualFilm, ...film }));
+  return isLeft !== isTurned ? flopped(picture) : picture;
+}
+
+/** From so near that the place is only seen around the head. All that the selfie cuts off, a hat or a hand, ends with the picture. */
+const close = ({ name, view, near, film, sun, isTurned }: AtPlace, sitter: Sitter, size?: Size): Promise<Photo> =>
+  profileOf(
+    {
+      name,
+      ground: { view, soft: 0.01 },
+      format: near?.format ?? 'square',
+      zoom: near?.zoom ?? 1,
+      ...(isTurned && { isMirrored: true }),
+      light: fromBeside(inView(view).light),
+      ...(film && { film }),
+      ...(sun && { hasSun: true }),
+    },
+    sitter,
+    size,
+  );
+
+/** Whether enough of a place would be seen around somebody. */
+function hasRoom({ mask }: People): boolean {
+  return mask.reduce((sum, cover) => sum + cover, 0) < 0.72 * mask.length;
 }
 
 /**
- * Somebody and a place in one picture. A selfie ends close to the face, so it always ends with the picture too, but for one side,
+ * Somebody and a place in one picture. A selfie ends close to the face, so it always ends with the picture too, but for the sides
  * where the place begins.
  */
-export async function atPlace(portrait: AtPlace, sitter: Sitter, size?: Size): Promise<Photo> {
+export async function atPlace(portrait: AtPlace, sitter: Sitter, hasTornHat: boolean, size?: Size): Promise<Photo> {
   const { cut } = sitter;
+  if (hasTornHat) return close(portrait, sitter, size);
   // A selfie with all of a head needs no art.
   const [{ top, bottom }] = cut.faces as [Face];
   if (!cutSides(cut.mask, cut.photo).top && bottom - top < 0.45 * cut.photo.height) {
-    const there = await framed(cut, size ?? sizes.close, { zoom: 1 });
-    return setBefore(there, { ...inView(portrait.view), isSharp: true, finish: film });
+    const there = await framed(cut, size ?? { width: 960, height: 1200 }, { zoom: 1 });
+    return setBefore(there, { ...inView(portrait.view), isSharp: true, finish: { ...usualFilm, ...portrait.film } });
   }
   const isCramped = !isFree(cut, 'left') && !isFree(cut, 'right');
-  return isCramped && (await hasHandBeside(cut)) ? close(sitter, portrait) : beside(sitter, portrait);
+  const isClose = (portrait.near && hasRoom(cut)) || (isCramped && (await hasHandBeside(cut)));
+  return isClose ? close(portrait, sitter, size) : beside(sitter, portrait);
 }

@@ -4,6 +4,8 @@ import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { pieces, soften } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
+import { withoutFingers } from './fingers.ts';
+import { likeTheFace } from './hands.ts';
 
 /** Pixels of the longer side in which neighbours are told apart: threads and checks of their clothes are gone. */
 const longest = 130;
@@ -86,9 +88,11 @@ export function endAbove(skin: Mask, { width, height }: Size, { bottom }: Face):
 }
 
 /** Somebody without what a selfie shows of others: a shoulder beside the cheek, an ear, a hand. */
-export async function withoutOthers({ photo, mask, faces }: People): Promise<People> {
+export async function withoutOthers(people: People): Promise<People> {
+  const { faces } = people;
   const [face] = faces as [Face];
-  const { clothes, hats, skin } = await partsOf(photo, mask, faces);
+  const { clothes, hats, skin } = await partsOf(people.photo, people.mask, faces);
+  const { photo, mask } = await withoutFingers(people, skin);
   const worn = clothes.map((value, at) => value - (hats[at] as number));
   const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
   const small = await resize(photo, photo.width * scale, photo.height * scale);
@@ -100,6 +104,7 @@ export async function withoutOthers({ photo, mask, faces }: People): Promise<Peo
   const bare = await resizeMask(skin, photo, small.width, small.height);
   const end = Math.floor(photo.height * endAbove(bare, small, placedFace(face, scale)));
   const own = joinedTo(face, left, photo).subarray(0, end * photo.width);
-  const near = { ...photo, height: end, data: photo.data.subarray(0, own.length * 3) };
+  const even = await likeTheFace({ photo, mask, faces }, skin, face);
+  const near = { ...photo, height: end, data: even.data.subarray(0, own.length * 3) };
   return { photo: near, mask: own, faces: [face] };
 }

@@ -1,21 +1,38 @@
 import type { Size } from '../../art/kit/picture.ts';
 import type { Face, Point } from '../base/faces.ts';
+import { crop, type Photo } from '../base/photo.ts';
 import { facelessOf } from '../base/subject.ts';
+import { levels } from '../base/tone.ts';
 import { strangeness } from '../places/coloured.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
-import { isClear, mostTurned, turned } from '../tools/faces/face.ts';
+import { isClear, mostTurned, narrowest, turned } from '../tools/faces/face.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { atPlace } from './at-place.ts';
 import { longest } from './headshot.ts';
 import { profileOf } from './profile.ts';
 import { portraitTemplates } from './sets.ts';
 import { aloneIn, sitterOf } from './sitter.ts';
+import { softlyLit } from './soft-light.ts';
 
 /** Square as the selfies that the app cuts: else what little is to be seen beside a face would be gone. */
 const usualSize: Size = { width: 1024, height: 1024 };
+/** Pixels of a face across, where hardly any light was: with fewer, hair has no edge that another ground could begin at. */
+const leastInDark = 150;
+/** Whatever the skin, teeth or the whites of the eyes are that light. */
+const leastLight = 155;
+/** How sure the mesh is of a face that nothing covers. */
+const leastSure = 0.9;
 /** Signs and stage lights leave nothing of a face's own colours. */
 const mostStrange = 0.1;
+
+async function isLostInDark(photo: Photo, { left, right, top, bottom }: Face): Promise<boolean> {
+  if (right - left >= leastInDark) return false;
+  const [x, y] = [Math.max(0, Math.floor(left)), Math.max(0, Math.floor(top))];
+  const [width, height] = [Math.min(photo.width, right) - x, Math.min(photo.height, bottom) - y].map(Math.floor);
+  const near = await crop(photo, { left: x, top: y, width: width as number, height: height as number });
+  return (levels(near, [0.97])[0] as number) < leastLight;
+}
 
 /** Whether a selfie shows all of a face. */
 function isWhole(face: Face, { width }: Size): boolean {
@@ -27,7 +44,7 @@ function isWhole(face: Face, { width }: Size): boolean {
 /** Those that show a face from the front, down from the brows; those that cut some of it off only when there are no others. */
 async function usable(selfies: readonly UserPhoto[]): Promise<UserPhoto[]> {
   const [whole, rest]: [UserPhoto[], UserPhoto[]] = [[], []];
-  let [isAnybody, isBlurred, isInColour] = [false, false, false];
+  let [isAnybody, isSmall, isBlurred, isInColour] = [false, false, false, false];
   for (const selfie of selfies) {
     const [face] = await selfie.faces(longest).catch(() => []);
     isAnybody ||= face !== undefined;
@@ -35,26 +52,35 @@ async function usable(selfies: readonly UserPhoto[]): Promise<UserPhoto[]> {
     if (!face || turned(face) > mostTurned || (face.points[105] as Point)[1] <= 4) continue;
     const photo = await selfie.at(longest);
     const mask = new Float32Array(photo.width * photo.height).fill(1);
-    if (!(await isClear(photo, face))) isBlurred = true;
+    if (!(await isClear(photo, face))) {
+      // Behind hair or hands, the mesh is lost.
+      if (face.score < leastSure) continue;
+      if (face.right - face.left < narrowest) isSmall = true;
+      else isBlurred = true;
+    } else if (await isLostInDark(photo, face)) isBlurred = true;
     else if (strangeness({ photo, mask, faces: [face] }) > mostStrange) isInColour = true;
     else (isWhole(face, photo) ? whole : rest).push(selfie);
   }
   if (whole.length) return whole;
   if (rest.length) return rest;
   if (isInColour) throw new Refusal('Choose a selfie without colored light on the face.');
-  if (isBlurred) throw new Refusal('Choose a selfie where the face is sharp and large.');
+  if (isBlurred) throw new Refusal('Choose a selfie of the face alone, taken from nearer and with more light.');
+  if (isSmall) throw new Refusal('Choose a photo in which the face is larger.');
   for (const selfie of selfies) isAnybody ||= (await facelessOf(selfie).catch(() => undefined)) !== undefined;
   throw new Refusal(
     isAnybody ? 'Choose a close photo that shows the face from the front.' : 'Choose a photo with a person in it.',
   );
 }
 
-/** The selfies take turns, so that the smile changes too. Beside a place, a hat that the selfie cuts off would end in the air. */
-async function sitterAt(turn: number, selfies: readonly UserPhoto[], size: Size, takesHats: boolean) {
+/** The selfies take turns, so that the smile changes too. One with a hat that it cuts off only comes where that ends with the picture. */
+async function sitterAt(turn: number, selfies: readonly UserPhoto[], size: Size, endsWithSelfie: boolean) {
+  let spare: UserPhoto | undefined;
   for (let later = 0; later < selfies.length; later++) {
     const { photo, hat } = await aloneIn(selfies[(turn + later) % selfies.length] as UserPhoto, size);
-    if (!hat || (takesHats && hat === 'whole')) return photo;
+    if (!hat || (endsWithSelfie && hat === 'whole')) return { photo, hasTornHat: false };
+    if (hat === 'whole') spare ??= photo;
   }
+  if (spare) return { photo: spare, hasTornHat: true };
   throw new Refusal('Choose a photo without a hat.');
 }
 
@@ -67,10 +93,10 @@ export const portraitBy =
     // Places are set beside all that a selfie shows.
     const size = 'view' in sitting || 'format' in sitting ? usualSize : (brief.size ?? usualSize);
     const selfies = await usable([brief.photo, ...brief.others]);
-    const photo = await sitterAt(brief.variant, selfies, size, !('view' in sitting));
+    const { photo, hasTornHat } = await sitterAt(brief.variant, selfies, size, !('view' in sitting));
     if ('format' in sitting) return profileOf(sitting, await sitterOf(photo), brief.size);
-    if ('view' in sitting) return atPlace(sitting, await sitterOf(photo), brief.size);
+    if ('view' in sitting) return atPlace(sitting, await sitterOf(photo), hasTornHat, brief.size);
     const { look, variant = 0 } = sitting;
     const draw = await findLook(String(look));
-    return draw({ ...brief, photo, others: [], size, template: look, variant });
+    return draw({ ...brief, photo: await softlyLit(photo), others: [], size, template: look, variant });
   };

@@ -44,8 +44,13 @@ const portrait = () => sharp('tools/assets/photos/astronaut.webp').flatten();
 
 it.each([
   ['nobody', sharp('tools/assets/photos/coffee.webp'), 'Choose a photo with a person in it.'],
-  ['a small face', portrait().resize(250), 'Choose a selfie where the face is sharp and large.'],
-  ['a blurred face', portrait().blur(4), 'Choose a selfie where the face is sharp and large.'],
+  ['a small face', portrait().resize(250), 'Choose a photo in which the face is larger.'],
+  [
+    'a face that hardly any light has reached',
+    portrait().linear(0.55, 0),
+    'Choose a selfie of the face alone, taken from nearer and with more light.',
+  ],
+  ['a blurred face', portrait().blur(4), 'Choose a selfie of the face alone, taken from nearer and with more light.'],
 ])('says why %s is not portrayed', async (_, selfie, reason) => {
   const photo = UserPhoto.from(await selfie.png().toBuffer());
   await expect(portraitBy(async () => async () => photo.at())({ ...brief, photo })).rejects.toThrow(reason);

@@ -13,17 +13,24 @@ interface InLook {
 /** How a portrait is made of a selfie. */
 type Sitting = InLook | AtPlace | Profile;
 
+/** The same face ten times: what it is seen in has to change, from how near, and on which side. */
 const journeys: AtPlace[] = [
   { name: 'Northern Lights', view: 'lake-night-aurora-2', horizon: 0.7 },
   { name: 'Beach', view: 'beach-dusk-1', sun: [0.845, 0.37] },
-  { name: 'Paris', view: 'paris-night-2', isTurned: true, horizon: 0.6 },
-  { name: 'Dune Sea', view: 'desert-dusk-2', isSeenMirrored: true, horizon: 0.55 },
-  { name: 'Neon Rain', view: 'neon-1', isTurned: true },
-  { name: 'Village', view: 'village-dusk-1', sun: [0.73, 0.33] },
+  {
+    name: 'Paris',
+    view: 'paris-night-2',
+    isTurned: true,
+    horizon: 0.6,
+    film: { saturation: 0, contrast: 1.15, grain: 0.03 },
+  },
+  { name: 'Dune Sea', view: 'desert-dusk-2', isSeenMirrored: true, horizon: 0.55, isInMiddle: true },
+  { name: 'Neon Rain', view: 'neon-1', isTurned: true, near: { format: 'tall', zoom: 1.1 } },
+  { name: 'Village', view: 'village-dusk-1', sun: [0.73, 0.33], zoom: 1.22 },
   { name: 'Mountains', view: 'lake-dusk-2', isTurned: true, sun: [0.73, 0.18] },
-  { name: 'Petal Season', view: 'petals-night-1' },
-  { name: 'Lavender', view: 'flowers-dusk-2', isTurned: true, horizon: 0.4, sun: [0.9, 0.15] },
-  { name: 'Tropical Island', view: 'beach-day-4', isSeenMirrored: true },
+  { name: 'Petal Season', view: 'petals-night-1', isInMiddle: true },
+  { name: 'Lavender', view: 'flowers-dusk-2', isTurned: true, horizon: 0.4, sun: [0.9, 0.15], zoom: 1.12 },
+  { name: 'Tropical Island', view: 'beach-day-4', isSeenMirrored: true, near: { format: 'card' } },
 ];
 
 /** Techniques that suit close faces: stained glass, pixels and cut paper made masks of them. */

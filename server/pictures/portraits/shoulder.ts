@@ -30,6 +30,18 @@ export async function hasHandBeside({ photo, mask, faces }: People): Promise<boo
   });
 }
 
+/** Of the height. What is lower at the edge of a selfie would be a dark line along the lower edge of the picture. */
+const leastShoulder = 0.04;
+
+function withoutScrap(people: People, last: number): People {
+  const { width, height } = people.photo;
+  const mask = people.mask.slice();
+  const above = Math.floor(height * (1 - leastShoulder)) * width;
+  for (let x = last + 3; x > 0 && (mask[above + x] as number) < 0.1; x--)
+    for (let at = above + x; at < mask.length; at += width) mask[at] = 0;
+  return { ...people, mask };
+}
+
 /** Lets the shoulder that ends with the selfie, at column `edge`, go on to the right, `room` pixels more, and down out of the picture. */
 export function withShoulder(people: People, edge: number, room: number): People {
   const { photo, mask, faces } = people;
@@ -44,6 +56,7 @@ export function withShoulder(people: People, edge: number, room: number): People
   const more = Math.min(room, (last - from) * 2);
   let top = height - 1;
   while (top > 0 && (mask[top * width + last] as number) > 0.5) top--;
+  if (top < height - 2 && top > height * (1 - leastShoulder)) return withoutScrap(people, last);
   const out = { width, height, data: data.slice() };
   const cover: Mask = mask.slice();
   const to = Math.min(width, edge + more);

@@ -21,7 +21,7 @@ interface Alone {
 
 async function findAlone(selfie: UserPhoto, form: Size): Promise<Alone> {
   const headshot = await headshotOf(selfie, form);
-  const found = await headshot.find('alone-4', async (): Promise<{ people?: People; hat?: Alone['hat'] }> => {
+  const found = await headshot.find('alone-5', async (): Promise<{ people?: People; hat?: Alone['hat'] }> => {
     const [photo, mask, all] = [await headshot.at(), await headshot.people(), await headshot.faces()];
     // A print on a shirt may pass for a face.
     const faces = mask ? all.filter((face) => isSeen(mask, photo, face)) : [];

@@ -6,5 +6,12 @@ import type { People } from '../places/frame.ts';
 export function softEdged(people: People): People {
   const { width, height } = people.photo;
   const soft = soften(people.mask, width, height, height / 270);
-  return { ...people, mask: soft.map((cover) => smooth(0.42, 1, cover)) };
+  const fine = people.marks?.fine;
+  return {
+    ...people,
+    mask: soft.map((cover, at) => {
+      const known = fine?.[at] ?? 0;
+      return smooth(0.42, 1, cover) * (1 - known) + (people.mask[at] as number) * known;
+    }),
+  };
 }

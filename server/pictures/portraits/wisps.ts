@@ -4,10 +4,10 @@ import { soften } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
 
 /**
- * Gives a place, close to somebody's outline, the light and shade of what was really there, in its own colours. So single hairs stay
- * that no outline holds, and no rim is seen where an outline errs.
+ * Gives a place, close to somebody's hair, the light and shade of what was really there, in its own colours. So single hairs stay
+ * that no outline holds. Along skin and clothes it would draw a dark line.
  */
-export function keepWisps(place: Picture, { photo, mask }: People): void {
+export function keepWisps(place: Picture, { photo, mask, marks }: People): void {
   const { width, height, data } = photo;
   const unit = Math.min(width, height);
   const isKnown = (at: number) =>
@@ -28,8 +28,14 @@ export function keepWisps(place: Picture, { photo, mask }: People): void {
   );
   const all = soften(open, width, height, unit / 28);
   const near = soften(mask, width, height, unit / 24);
+  const hair = marks?.locks && soften(marks.locks, width, height, unit / 24);
+  // Right beside an outline the light of an ear or a collar has run out into a dark wall: elsewhere that is a line around them.
   const changeAt = (at: number) =>
-    clamp(((light[at] as number) * (all[at] as number)) / (usual[at] as number), 0.15, 2.2);
+    clamp(
+      ((light[at] as number) * (all[at] as number)) / (usual[at] as number),
+      0.15,
+      1 + 1.2 * smooth(0.3, 0.12, near[at] as number),
+    );
   // Blinds, leaves and letters would be seen as well: then no more than a breath of all that stays.
   let [busy, count] = [0, 1];
   for (let at = 0; at < mask.length; at += 7) {
@@ -40,7 +46,8 @@ export function keepWisps(place: Picture, { photo, mask }: People): void {
   const calm = smooth(0.16, 0.07, busy / count);
   for (let at = 0; at < mask.length; at++) {
     if ((mask[at] as number) > 0.98 || open[at] === 0) continue;
-    const share = calm * smooth(0.01, 0.2, near[at] as number) * smooth(0.001, 0.02, all[at] as number);
+    const isHairs = hair ? smooth(0.35, 0.7, (hair[at] as number) / ((near[at] as number) + 1e-3)) : 1;
+    const share = isHairs * calm * smooth(0.01, 0.2, near[at] as number) * smooth(0.001, 0.02, all[at] as number);
     if (share === 0) continue;
     const change = changeAt(at);
     const shade = change ** (0.8 * share);

@@ -26,7 +26,7 @@ export async function comic(people: People, { finer, rich = 1.5, pen = 1, isBold
   const manner = { finer, range: isBold ? 34 : 18, rounds: 3, smallFace: isBold ? 60 : 150, planes: 0.65 };
   const lit = { ...people, photo: lifted(people.photo, people, leastLight) };
   const { study, photo, skin, hair, inked } = await likenessOf(lit, manner);
-  const { flow, unit } = study;
+  const { faces, mask, flow, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
   const thick = clamp(faceWidth(study) * 0.006, 0.9 * unit, 2 * unit) * pen;
@@ -50,7 +50,9 @@ export async function comic(people: People, { finer, rich = 1.5, pen = 1, isBold
       const grey = clamp(own + 0.9 * locks * (own - (around[at] as number)));
       // On skin, few tones and lines would be wrinkles and stains.
       const calm = 1 - 0.7 * (skin[at] as number);
-      const even = flat * calm * (1 - 0.7 * locks);
+      // A wood in full colours, with a line around each leaf, would be louder than people before it.
+      const far = isBold || !faces.length ? 0 : 1 - (mask[at] as number);
+      const even = flat * calm * (1 - 0.7 * locks) * (1 - 0.4 * far);
       // Three flat tones; between them dots.
       const tone =
         0.2 + 0.26 * smooth(0.16, 0.2, grey) + 0.3 * smooth(0.4, 0.44, grey) + 0.22 * smooth(0.7, 0.74, grey);
@@ -58,8 +60,8 @@ export async function comic(people: People, { finer, rich = 1.5, pen = 1, isBold
       const dot = smooth(shade + soft, shade - soft, screen(x, y, gap, 0.71, 0.71));
       const wanted = (even * tone + (1 - even) * grey) * (1 - 0.28 * dot * calm);
       const gain = wanted / Math.max(0.04, own);
-      const ink = 1 - (lines[at] as number) * Math.max(calm, 0.85 * (inked[at] as number));
-      const strong = 1 + (rich - 1) * calm * (1 - 0.5 * locks);
+      const ink = 1 - (lines[at] as number) * Math.max(calm, 0.85 * (inked[at] as number)) * (1 - 0.6 * far);
+      const strong = 1 + (rich - 1) * calm * (1 - 0.5 * locks) * (1 - 1.4 * far);
       for (let part = at * 3; part < at * 3 + 3; part++)
         data[part] = (255 * own + ((photo.data[part] as number) - 255 * own) * strong) * gain * ink + 10 * (1 - ink);
     }

@@ -10,6 +10,9 @@ const shares = [0.07, 0.32, 0.68, 0.94] as const;
 /** Two planes next to each other differ at least so much, or a face in even light would have none. */
 const leastStep = 0.055;
 
+/** How much of the planes is left on a face that fills the picture: there they split lips and made a moustache of each shadow. */
+const closeBy = 0.2;
+
 /** From shade to lights. Hard light makes masks of faces, of dark ones most. */
 const mostRange = 0.55;
 
@@ -71,7 +74,7 @@ export function inPlanes(
   const light = lightOf({ data, width: w, height: h });
   const plain = skin.map((cover, at) => cover * (1 - (features[at] as number)));
   for (const face of faces) {
-    const [wide, tall] = [face.right - face.left, face.bottom - face.top];
+    const [across, tall] = [face.right - face.left, face.bottom - face.top];
     const [cx, cy] = [(face.left + face.right) / 2, (face.top + face.bottom) / 2];
     const reach = 1.3 * tall;
     const [left, top] = [Math.max(0, Math.floor(cx - reach)), Math.max(0, Math.floor(cy - reach))];
@@ -84,9 +87,9 @@ export function inPlanes(
         covers[to] = cover;
         sums[to] = cover * (light[at] as number);
       }
-    const [near, all] = [soften(sums, bw, bh, wide * 0.055), soften(covers, bw, bh, wide * 0.055)];
+    const [near, all] = [soften(sums, bw, bh, across * 0.055), soften(covers, bw, bh, across * 0.055)];
     // Below brows and lids, the skin farther around tells how light it is.
-    const [around, most] = [soften(sums, bw, bh, wide * 0.25), soften(covers, bw, bh, wide * 0.25)];
+    const [around, most] = [soften(sums, bw, bh, across * 0.25), soften(covers, bw, bh, across * 0.25)];
     for (let at = 0; at < near.length; at++) {
       all[at] = (all[at] as number) + 0.1 * (most[at] as number);
       near[at] = ((near[at] as number) + 0.1 * (around[at] as number)) / Math.max(1e-4, all[at] as number);
@@ -99,13 +102,19 @@ export function inPlanes(
       bottom: face.bottom - top,
     };
     // Eyes and mouths of small faces would be mere dots.
-    const clear = 0.12 + 0.4 * smooth(220, 90, wide / unit);
+    const close = smooth(260, 400, across / unit);
+    const clear = 0.12 * (1 - close) + 0.4 * smooth(270, 110, across / unit);
     const levels = planesOf(near, covers, bw, own);
-    const forms = formsOf(levels, much);
+    const flat = much * (1 - (1 - closeBy) * close);
+    const forms = formsOf(levels, flat);
     const rivals = faces.filter((other) => other !== face);
     const bright = Math.max(0.6, levels[2] as number);
+    // A broad beard is a good part of a face, and would be taken for its shade.
+    const shade = Math.max(levels[0] as number, 0.66 * (levels[1] as number));
     for (let y = 0, from = 0; y < bh; y++) {
       const dy = top + y - cy;
+      // Below a chin, it is a neck in the shade.
+      const isFace = smooth(0.78, 0.62, dy / tall);
       for (let x = 0, at = (top + y) * w + left; x < bw; x++, at++, from++) {
         const bare = skin[at] as number;
         if (bare < 0.02 || (all[from] as number) < 0.01) continue;
@@ -117,9 +126,14 @@ export function inPlanes(
         const detail = own - (near[from] as number);
         const drawn = features[at] as number;
         const fine = Math.max(drawn, smooth(0.12, 0.3, Math.abs(detail) / bright));
-        const kept =
-          (fine + (1 - fine) * (1 - 0.75 * much)) * (1 + clear * drawn * (detail > 0 ? 1 : 1 - (lips[at] as number)));
-        const wanted = (forms[Math.round(clamp(near[from] as number) * fineness)] as number) + detail * kept;
+        // What is nearly black gets no darker: an eye in the shade would be a hole.
+        const clearer = clear * drawn * (detail > 0 ? 1 : (1 - (lips[at] as number)) * smooth(0.1, 0.3, own));
+        const kept = (fine + (1 - fine) * (1 - 0.75 * flat)) * (1 + clearer);
+        const wide = near[from] as number;
+        const form = forms[Math.round(clamp(wide) * fineness)] as number;
+        // A beard is darker than any shade, and no plane of skin.
+        const beard = isFace * smooth(shade * 0.95, shade * 0.65, wide);
+        const wanted = form + (wide - form) * beard + detail * kept;
         const gain = 1 + cover * (clamp(wanted, 0.01, 1) / Math.max(0.02, own) - 1);
         for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (data[part] as number) * gain;
       }

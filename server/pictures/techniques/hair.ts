@@ -41,7 +41,7 @@ export function mattHair(photo: Photo, hair: Mask, faces: readonly Face[]): Phot
       const own = lightness(data, at * 3);
       // Only strands in the light are seen of it. They are all that keeps it from being a hole.
       const around = lightOf(near[0][at] as number, near[1][at] as number, near[2][at] as number);
-      const strand = (6 + 1.5 * clamp(own - around, 0, 30)) * smooth(90, 40, own) - 0.35 * Math.max(0, own - 60);
+      const strand = (4 + 0.6 * clamp(own - around, 0, 30)) * smooth(90, 40, own) - 0.35 * Math.max(0, own - 60);
       const gain = 1 + (isBlack * strand) / Math.max(6, own);
       for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (data[part] as number) * gain;
     }
@@ -63,7 +63,7 @@ export function mattHair(photo: Photo, hair: Mask, faces: readonly Face[]): Phot
     if (own <= usual) continue;
     const pale = smooth(0.55, 0.75, (data[at * 3 + 2] as number) / Math.max(1, data[at * 3] as number));
     const much = cover * pale * isDark * smooth(110, 70, usual) * (1 - isBlack);
-    const gain = (own / usual) ** 0.4;
+    const gain = Math.min(2.5, (own / usual) ** 0.62);
     data[at * 3] = (data[at * 3] as number) * (1 - much) + (red[at] as number) * gain * much;
     data[at * 3 + 1] = (data[at * 3 + 1] as number) * (1 - much) + (green[at] as number) * gain * much;
     data[at * 3 + 2] = (data[at * 3 + 2] as number) * (1 - much) + (blue[at] as number) * gain * much;

@@ -24,6 +24,8 @@ export interface Likeness extends FaceMarks {
 
 /** How much of a photo's detail stays on cheeks and foreheads: skin gets younger, not older. */
 const leastDetail = 0.3;
+/** A face among others has few pixels for its form: as smooth as a large one, it would be an egg. */
+const moreDetail = 0.35;
 
 /** From here on, cloth is so light that paper or a pale sky would swallow it. */
 const pale = 0.7;
@@ -102,6 +104,7 @@ export async function likenessOf(spotted: People, manner: Manner): Promise<Liken
       soften(features, box.width, box.height, wide / 40),
     ];
     const bright = lightOn(light, w, face);
+    const least = leastDetail + moreDetail * smooth(260, 140, wide / study.unit);
     for (let y = 0, from = 0; y < box.height; y++)
       for (let x = 0; x < box.width; x++, from++) {
         const inside = near[from] as number;
@@ -111,7 +114,7 @@ export async function likenessOf(spotted: People, manner: Manner): Promise<Liken
         skin[at] = Math.max(skin[at] as number, inside * (1 - (hair[at] as number)));
         // Beards and the rims of glasses are dark, and keep their hairs and lines.
         const dark = smooth(0.66, 0.46, (light[at] as number) / bright);
-        const detail = inside * Math.max(leastDetail, fine[from] as number, dark);
+        const detail = inside * Math.max(least, fine[from] as number, dark);
         for (let part = at * 3; part < at * 3 + 3; part++)
           data[part] = (data[part] as number) + ((own.data[part] as number) - (data[part] as number)) * detail;
       }

@@ -1,5 +1,5 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
-import type { Face, Point } from '../base/faces.ts';
+import type { Face } from '../base/faces.ts';
 import { rings } from '../base/mesh.ts';
 import type { Photo } from '../base/photo.ts';
 import { lightness } from '../base/planes.ts';
@@ -24,7 +24,10 @@ const beard = 0.65;
 /** How much a face of that light keeps to it: pale ones may well get fresher, and of those in deep shade nothing would be seen. */
 const isBrown = (light: number) => smooth(0.76, 0.65, light) * smooth(0.15, 0.36, light);
 
-/** A picture in which nobody's skin is lighter than in `own`. What is drawn in large pixels, `cell` wide, keeps them whole. */
+/** Inks and paint make most faces darker. They get so much light back at most, and none if they are light: cheeks would be flat. */
+const [mostLight, isLight] = [0.7, 0.64];
+
+/** A picture in which nobody's skin is lighter than in `own`, or darker. What is drawn in large pixels, `cell` wide, keeps them whole. */
 export function inOwnTone(picture: Photo, own: Photo, { faces, photo: { width }, marks }: People, cell = 1): Photo {
   const skin = marks?.skin;
   const by = picture.width / width;
@@ -33,9 +36,11 @@ export function inOwnTone(picture: Photo, own: Photo, { faces, photo: { width },
       clamp(light, 0.05, 0.95),
     ) as [number, number];
     // White teeth and eyes stay white.
-    return 1 + isBrown(wanted) * (Math.max(1, Math.log(wanted) / Math.log(now)) - 1);
+    const bend = Math.log(wanted) / Math.log(now);
+    if (bend > 1) return 1 + isBrown(wanted) * (bend - 1);
+    return clamp(Math.log(Math.min(wanted, isLight)) / Math.log(now), mostLight, 1);
   });
-  if (!skin || !bends.some((bend) => bend > 1.02)) return picture;
+  if (!skin || !bends.some((bend) => Math.abs(bend - 1) > 0.02)) return picture;
   const { width: w, height: h } = picture;
   const near = slowly(w, h, (x, y) => {
     let [sum, all] = [0, 0];
@@ -75,8 +80,10 @@ export async function inEvenTint(photo: Photo, { marks, faces }: People): Promis
     const [ownRed, ownYellow] = [middle(1), middle(2)];
     const off =
       known.reduce((sum, colour) => sum + Math.hypot(colour[1] - ownRed, colour[2] - ownYellow), 0) / known.length;
-    // Hair that has one colour all over is dyed.
-    const uneven = part === marks?.hair ? smooth(0.012, 0.02, off) : 1;
+    // Hair that has one colour all over is dyed, and so is what is far richer in blue or green than its colours differ.
+    const rich = Math.hypot(ownRed, ownYellow);
+    const dyed = ownRed < 0 || ownYellow < 0 ? smooth(0.045, 0.065, rich) * smooth(0.5, 0.35, off / rich) : 0;
+    const uneven = part === marks?.hair ? smooth(0.012, 0.02, off) * (1 - dyed) : 1;
     const [red, yellow] =
       part === marks?.hair
         ? [Math.max(0.014, ownRed), Math.max(0.04, ownYellow)]
@@ -89,57 +96,6 @@ export async function inEvenTint(photo: Photo, { marks, faces }: People): Promis
       const less = Math.min(1, own[0] / 0.5);
       const [newRed, newYellow] = [own[1] + (less * red - own[1]) * much, own[2] + (less * yellow - own[2]) * much];
       data.set(shown([own[0], newRed, newYellow]), at * 3);
-    }
-  }
-  return { ...photo, data };
-}
-
-/** Cheeks, sides and nose in the mesh: nothing of it is a beard, an eye or a lip. */
-const lowerFace = [50, 280, 205, 425, 101, 330, 187, 411, 117, 346, 123, 352, 227, 447, 116, 345, 5, 195];
-
-/** The sky shines on bald heads. Elsewhere that would be a swimming cap: they get the colour of their faces. */
-export function withoutSky(photo: Photo, { faces, marks }: People): Photo {
-  const [skin, hair] = [marks?.skin, marks?.hair];
-  if (!skin || !hair) return photo;
-  const { width: w, height: h } = photo;
-  const data = photo.data.slice();
-  for (const { points, left, right, top, bottom } of faces) {
-    const [[x, y], [u, v]] = [points[10] as Point, points[152] as Point];
-    const tall = Math.hypot(x - u, y - v);
-    const [across, down] = [(x - u) / tall, (y - v) / tall];
-    // What doesn't shine tells the colour of a face.
-    const face = lowerFace
-      .map((place) => {
-        const [cx, cy] = points[place] as Point;
-        return seen(photo.data, (clamp(Math.round(cy), 0, h - 1) * w + clamp(Math.round(cx), 0, w - 1)) * 3);
-      })
-      .sort((a, b) => a[0] - b[0]);
-    const [light, red, yellow] = face[Math.floor(face.length * 0.4)] as Seen;
-    const places: [at: number, share: number][] = [];
-    let [bald, grown] = [0, 0];
-    for (let py = Math.max(0, Math.floor(top - tall * 0.6)); py < Math.min(h, bottom); py++)
-      for (let px = Math.max(0, Math.floor(left - tall * 0.1)); px < Math.min(w, right + tall * 0.1); px++) {
-        const at = py * w + px;
-        const bare = skin[at] as number;
-        const up = ((px - x) * across + (py - y) * down) / tall;
-        if (up < -0.35) continue;
-        if (up > 0.04) {
-          bald += bare;
-          grown += hair[at] as number;
-        }
-        if (bare > 0.02) places.push([at, bare * smooth(-0.35, -0.08, up)]);
-      }
-    const share = smooth(0.3, 0.12, grown / (bald + grown + 1));
-    for (const [at, cover] of share && bald > 0.02 * tall ** 2 ? places : []) {
-      const own = seen(photo.data, at * 3);
-      const much = share * cover * smooth(0, 0.08, own[0] - light);
-      const calm = light + 0.12 * (own[0] - light);
-      const made = shown([
-        own[0] + (calm - own[0]) * much,
-        own[1] + (red - own[1]) * much,
-        own[2] + (yellow - own[2]) * much,
-      ]);
-      data.set(made, at * 3);
     }
   }
   return { ...photo, data };

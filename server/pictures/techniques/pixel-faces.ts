@@ -22,7 +22,7 @@ function isIn({ left, right, top, bottom }: Face, x: number, y: number, share = 
 }
 
 /** How many tones skin and hair have, from shade to light. */
-const tones = 6;
+const tones = 12;
 
 /** One hue in even steps, as pixel artists mix it: shade is cooler, light is warmer. A pink cheek among others would be a sore. */
 function rampOf(colours: readonly Seen[], isPrint: boolean): Seen[] {
@@ -39,10 +39,10 @@ function rampOf(colours: readonly Seen[], isPrint: boolean): Seen[] {
   const rich = coloured.length > colours.length * 0.15 ? coloured : colours;
   const [red, yellow] = isPrint
     ? [level(1, 0.5), level(2, 0.5)]
-    : [Math.max(0.034, level(1, 0.5, rich)), clamp(level(2, 0.5, rich), 0.034, 0.062)];
+    : [Math.max(0.034, level(1, 0.5, rich)), clamp(level(2, 0.5, rich), 0.034, 0.074)];
   const turns = isPrint ? 0 : 1;
   // What is much darker is a beard, and has colours of its own.
-  const dark = Math.max(level(0, 0.04), middle * 0.6);
+  const dark = Math.max(level(0, 0.04), middle * 0.5);
   return Array.from({ length: tones }, (_, at): Seen => {
     const tone = at / (tones - 1);
     const own = dark + (light - dark) * tone;
@@ -52,16 +52,29 @@ function rampOf(colours: readonly Seen[], isPrint: boolean): Seen[] {
   });
 }
 
-interface Tones {
-  ramp: readonly Seen[];
-  inks: readonly Ink[];
-}
-
 /** Light alone tells a tone of skin: by its colours, a pink cheek would be in the shade. */
-function toneIn({ ramp, inks }: Tones, light: number): Ink {
+function toneIn(ramp: readonly Seen[], light: number): number {
   const [first, last] = [ramp[0]?.[0] ?? 0, ramp.at(-1)?.[0] ?? 1];
   const place = Math.round(((light - first) / Math.max(0.01, last - first)) * (ramp.length - 1));
-  return inks[clamp(place, 0, ramp.length - 1)] as Ink;
+  return clamp(place, 0, ramp.length - 1);
+}
+
+/** Where there is no tone. */
+const none = 255;
+
+/** Each tone as most of those around it have it: a few pixels in another one are a spot on a cheek. `isFine` are eyes and lips, which stay. */
+function withoutSpots(found: Uint8Array, w: number, isFine: (at: number) => boolean): Uint8Array {
+  const near: number[] = [];
+  return found.map((own, at) => {
+    if (own === none || isFine(at)) return own;
+    near.length = 0;
+    for (let row = at - w; row <= at + w; row += w)
+      for (let beside = row - 1; beside <= row + 1; beside++) {
+        const tone = found[beside] ?? none;
+        if (tone !== none) near.push(tone);
+      }
+    return near.sort((a, b) => a - b)[near.length >> 1] as number;
+  });
 }
 
 /** Whose skin lies there. */
@@ -139,12 +152,20 @@ export function portraits(
       isPrint,
     ),
   );
-  const inked = ramps.map((ramp): Tones => ({ ramp, inks: ramp.map((tone) => shown(tone) as Ink) }));
   paint(typical(coloursOf(fine, isHair), 6 + 4 * faces.length), isHair);
   if (!ramps.length) paint(typical(coloursOf(fine, isSkin), 10), isSkin);
-  for (let at = 0; ramps.length && at < w * h; at++)
-    if (isSkin(at))
-      data.set(toneIn(inked[nearestFace(faces, ...placeOf(at))] as Tones, seen(fine.data, at * 3)[0]), at * 3);
+  if (ramps.length) {
+    const inks = ramps.map((ramp) => ramp.map((tone) => shown(tone) as Ink));
+    const owners = new Uint8Array(w * h);
+    const found = new Uint8Array(w * h).fill(none);
+    for (let at = 0; at < w * h; at++) {
+      if (!isSkin(at)) continue;
+      owners[at] = nearestFace(faces, ...placeOf(at));
+      found[at] = toneIn(ramps[owners[at] as number] as Seen[], seen(fine.data, at * 3)[0]);
+    }
+    for (const [at, tone] of withoutSpots(found, w, (place) => (features[place] as number) >= 0.3).entries())
+      if (tone !== none) data.set(inks[owners[at] as number]?.[tone] as Ink, at * 3);
+  }
   for (const [place, face] of faces.entries()) {
     const ramp = ramps[place] as Seen[];
     const middle = ramp[tones >> 1]?.[0] ?? 0;

@@ -13,7 +13,7 @@ import { lifted } from './skin.ts';
 import { headsOf, unitOf } from './study.ts';
 
 /** So many pixels wide a face is a figure's, and still somebody's: alone, and in a group, where bodies are seen as well. */
-const [faceCells, smallFaceCells] = [50, 34];
+const [faceCells, smallFaceCells] = [62, 44];
 
 /** How many of a picture's pixels a drawn one is wide. The smallest face decides: everybody in a group has to be recognised. */
 export function cellFor(people: People, coarse = 1): number {
@@ -69,7 +69,7 @@ function crisp({ data, width: w, height: h }: Photo, skin: Mask, features: Mask)
 }
 
 /** Figures in a game are clear: nobody comes from a dark room. */
-const leastLight = 0.24;
+const leastLight = 0.14;
 
 /** Fewer cells of somebody are a loose hair, or a speck of the old place. */
 const leastCells = 12;

@@ -1,12 +1,12 @@
 import type { Size } from '../../art/kit/picture.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { belongsThere, fromTheHips, withoutSeat } from '../places/at-home.ts';
+import { withoutCaps } from '../places/bare-heads.ts';
 import { covered } from '../places/covered.ts';
 import { boxOf, cutSides, eachMark, type Framing, framed, laid, type People } from '../places/frame.ts';
 import { cutFaceless, peopleIn } from '../places/in-place.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { mattHair } from './hair.ts';
-import { withoutSky } from './own-tone.ts';
 import { marked } from './study.ts';
 import { withWarmShade } from './warm-shade.ts';
 
@@ -24,7 +24,7 @@ const fromBytes = (bytes: Uint8Array) => new Float32Array(bytes).map((value) => 
 
 /** With marks for hair and skin: found once, since nets would take longer than all of a drawing. */
 export async function withMarks<T extends People>(user: UserPhoto, sitters: T): Promise<T> {
-  const found = await user.find('drawn-marks-3', async () => eachMark((await marked(sitters)).marks, toBytes));
+  const found = await user.find('drawn-marks-4', async () => eachMark((await marked(sitters)).marks, toBytes));
   return { ...sitters, marks: await eachMark(found, fromBytes) };
 }
 
@@ -37,10 +37,11 @@ export async function sittersIn(user: UserPhoto, find = peopleIn): Promise<Sitte
 }
 
 /** Their photo, as it can be drawn in few colours: nobody's hair has holes of light, and no bald head is white. */
-export const drawable = (photo: Photo, sitters: Sitters): Photo =>
-  sitters.faces.length && sitters.marks?.hair
-    ? withoutSky(withWarmShade(mattHair(photo, sitters.marks.hair, sitters.faces), sitters), sitters)
-    : photo;
+export async function drawable(photo: Photo, sitters: Sitters): Promise<Photo> {
+  if (!sitters.faces.length || !sitters.marks?.hair) return photo;
+  const warm = withWarmShade(mattHair(photo, sitters.marks.hair, sitters.faces), sitters);
+  return (await withoutCaps({ ...sitters, photo: warm })).photo;
+}
 
 /** Whoever is alone low in a photo is taken from closer by: a drawing of somebody small below much sky is an empty sheet. */
 function closer({ photo, mask, faces }: Sitters, framing: Framing): Framing {

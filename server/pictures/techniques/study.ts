@@ -8,6 +8,7 @@ import type { Box } from '../base/things.ts';
 import { eachMark, type People } from '../places/frame.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
 import { calmed } from './calm.ts';
+import { longBeards } from './long-beards.ts';
 import { turnedHead } from './turned-head.ts';
 
 /** What every drawn picture begins with: people and place in calm areas, and how their forms run. */
@@ -89,7 +90,12 @@ async function withFaces({ hair, skin, clothes }: Parts, { photo, faces }: Peopl
   // A fringe hangs down over the brows: a clear edge would cut it off there.
   const near = Math.max(photo.width / 400, faceWidth({ photo, faces }) / 16);
   const inner = soften(await drawnMask(shapes.join(''), photo), photo.width, photo.height, near);
-  const veils = hair.map((value, at) => value * (inner[at] as number));
+  // A long beard is hair below the face: as skin, it would be a smooth brown neck.
+  const beards = longBeards(photo, skin, faces);
+  const veils = hair.map((value, at) => {
+    const face = inner[at] as number;
+    return value * face - (beards ? (beards[at] as number) * (skin[at] as number) * (1 - face) : 0);
+  });
   return {
     hair: hair.map((value, at) => value - (veils[at] as number)),
     skin: skin.map((value, at) => value + (veils[at] as number)),

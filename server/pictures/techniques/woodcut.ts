@@ -1,7 +1,7 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { noise } from '../../art/kit/random.ts';
 import type { Photo } from '../base/photo.ts';
-import { soften } from '../base/planes.ts';
+import { lightness, soften } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
 import { between, ink } from './inks.ts';
 import { likenessOf } from './likeness.ts';
@@ -32,7 +32,7 @@ export async function woodcut(
   { finer, coarse = 1, isAway, room = '#4b7a90' }: WoodManner = {},
 ): Promise<Photo> {
   const lit = { ...people, photo: lifted(people.photo, people, leastLight) };
-  const { study, photo, skin, inked } = await likenessOf(lit, { finer, range: 24, rounds: 3, planes: 0.65 });
+  const { study, photo, skin, hair, inked } = await likenessOf(lit, { finer, range: 24, rounds: 3, planes: 0.65 });
   const { faces, mask, flow, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
@@ -54,7 +54,9 @@ export async function woodcut(
     // Cloth is printed in tones, with some shade left in them: each fold would be a stain.
     const flat = 0.6 * smooth(0.1, 0.35, grey);
     const wanted = grey + flat * ((step / blocks) ** 1.25 - grey);
-    const gain = 1 + (1 - bare) * (wanted / Math.max(0.05, grey) - 1);
+    // Paper shines through ink: dark hair takes more of it, or it would be grey.
+    const dense = 1 - 0.45 * (hair[at] as number) * smooth(0.4, 0.2, grey);
+    const gain = dense * (1 + (1 - bare) * (wanted / Math.max(0.05, grey) - 1));
     const line = Math.max(
       (lines[at] as number) * (1 - bare * (0.85 - 0.6 * (inked[at] as number))),
       inside ? 0.92 * smooth(0.84, 0.74, inside[at] as number) : 0,
@@ -83,7 +85,9 @@ export function printed({ data, width: w, height: h }: Photo): Photo {
     for (let x = 0; x < w; x++, at++) {
       const column = x / unit;
       const grain = noise(column / 160 + 0.7 * noise(column / 100, row / 70), row / 2.8, 3);
-      const bare = 0.03 * grain + 0.16 * smooth(0.76, 0.92, noise(column / 1.7, row / 1.7, 8));
+      // On black hair, all of it would be dust.
+      const worn = 0.04 + (0.12 * lightness(data, at * 3)) / 255;
+      const bare = 0.03 * grain + worn * smooth(0.76, 0.92, noise(column / 1.7, row / 1.7, 8));
       for (let part = 0; part < 3; part++)
         out[at * 3 + part] =
           (data[at * 3 + part] as number) * (1 - bare) * (0.98 + 0.035 * grain) + (paper[part] as number) * bare;

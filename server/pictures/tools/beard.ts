@@ -16,6 +16,8 @@ const chin = [199, 200, 208, 428, 171, 396, 140, 369] as const;
 const [leastDark, leastDarker] = [6, 0.17] as const;
 const cheeks = [50, 280, 101, 330, 36, 266] as const;
 const [mostShade, leastLight] = [0.12, 0.78] as const;
+/** How much light differs between hairs of a beard; it is twice as much in any, and half as much on skin. */
+const leastRough = 0.05;
 
 /** How much of each pixel is beard, where somebody has a full one. */
 async function beardOf(photo: Photo, face: Face): Promise<Mask | undefined> {
@@ -41,7 +43,18 @@ async function beardOf(photo: Photo, face: Face): Promise<Mask | undefined> {
   const area = soften(await drawnMask(outline, photo), w, h, tall / 40);
   const hairs = area.map((value, at) => (value > 0.02 ? isHair(seen(data, at * 3)[0]) : 0));
   const near = soften(hairs, w, h, Math.max(1, tall / 70));
-  return area.map((value, at) => value * (near[at] as number) * smooth(0.3, 0.02, lips[at] as number));
+  const beard = area.map((value, at) => value * (near[at] as number) * smooth(0.3, 0.02, lips[at] as number));
+  // Skin in the shade has no hairs that catch light.
+  const far = Math.max(1, Math.round(tall / 100));
+  let [rough, count] = [0, 1];
+  for (let at = 0; at < beard.length - far * w; at++) {
+    if ((beard[at] as number) < 0.8 || (beard[at + far] as number) < 0.8 || (beard[at + far * w] as number) < 0.8)
+      continue;
+    const light = seen(data, at * 3)[0];
+    rough += Math.abs(light - seen(data, (at + far) * 3)[0]) + Math.abs(light - seen(data, (at + far * w) * 3)[0]);
+    count++;
+  }
+  return rough < count * leastRough ? undefined : beard;
 }
 
 /** A full beard takes on the colour of the hair, whose usual light was `middle`; it stays the darker one, as most are. */
@@ -54,14 +67,15 @@ export async function dyeBeard(
 ): Promise<void> {
   const beard = await beardOf(photo, face);
   if (!beard) return;
-  const [lift, dim] = [clamp((wanted - middle) * 0.4, 0, 0.15), clamp(1 + (wanted - middle) * 1.6, 0.55, 1)];
-  // A blue beard is for fairy tales.
-  const rich = wanted < 0.25 ? 0.4 : 1;
+  const [lift, dim] = [clamp((wanted - middle) * 0.4, 0, 0.15), clamp(1 + (wanted - middle) * 1.9, 0.45, 1)];
+  // A blue beard is for fairy tales, and a grey one isn't black: there some of its own brown stays.
+  const isBlack = wanted < 0.25;
   for (const [at, share] of beard.entries()) {
     if (share < 0.02) continue;
-    const light = clamp(seen(photo.data, at * 3)[0] * dim + lift, 0.04, 0.9);
-    const [red, yellow] = tint(light);
-    const dyed = shown([light, red * rich, yellow * rich]);
+    const before = seen(photo.data, at * 3);
+    const light = clamp(before[0] * dim + lift, 0.04, 0.9);
+    const [red, yellow] = isBlack ? [before[1] * 0.4, before[2] * 0.3] : tint(light);
+    const dyed = shown([light, red, yellow]);
     for (let part = 0; part < 3; part++) {
       const own = data[at * 3 + part] as number;
       data[at * 3 + part] = own + ((dyed[part] as number) - own) * share * 0.9;

@@ -22,6 +22,8 @@ const mixed = (a: Seen, b: Seen, share: number): Seen => [
 
 const tartan = { ground: ofHex('#a3202c'), dark: ofHex('#1c2440'), line: ofHex('#f0d68a') };
 
+const stripe = (at: number) => smooth(0.105, 0.095, toLine(at, 0.42));
+
 /** What clothes are dyed in, by the ids of `dressUpOptions`. */
 export const clothDyes: Record<number, string> = {
   31202: '#22345a',
@@ -34,7 +36,6 @@ export const clothDyes: Record<number, string> = {
 export const cloths: Record<number, Cloth> = {
   31201: {
     at(x, y) {
-      const stripe = (at: number) => smooth(0.105, 0.095, toLine(at, 0.42));
       const twill = 0.5 + 0.2 * Math.sign(wave((x + y) * 22));
       const ground = mixed(tartan.ground, tartan.dark, 0.5 * (stripe(x) + stripe(y)) * (0.8 + 0.4 * twill));
       return mixed(

@@ -1,18 +1,27 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
+import { shrunk, stretched } from '../../art/kit/scaled.ts';
 import { type Area, crop, type Mask, type Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
-import { shown } from '../base/seen.ts';
+import { seen, shown } from '../base/seen.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
+import type { UserPhoto } from '../user-photo.ts';
+import { type Cut, placedCut } from './bodies/cut.ts';
 import { garmentsOf } from './bodies/garment-of.ts';
+import { partsIn } from './bodies/worn.ts';
 import { changed } from './changed.ts';
+import { edged } from './cloth-edge.ts';
 import { type Cloth, clothDyes, cloths } from './cloths.ts';
 import { brightest, type Colours, coloursOf, hazeOf, inHaze, ofHex } from './colours.ts';
 import { dyedCloth } from './dyed-cloth.ts';
 import { enlarged } from './enlarged.ts';
+import { fallOf } from './fall.ts';
 import { foldsOf } from './folds.ts';
 import { clothFrom } from './own-cloth.ts';
 import { shadesOnPrint, tailoringOf } from './tailoring.ts';
+
+/** Farther than this, in heights of a face, no pattern is pushed: at a garment's rim its lines would curl. */
+const mostBent = 0.07;
 
 /** How far a pattern is pushed to the side and down: it bends around a body, and a little into its folds. */
 function bendOf(worn: Mask, folds: Mask, w: number, h: number, tall: number): [Mask, Mask] {
@@ -20,9 +29,13 @@ function bendOf(worn: Mask, folds: Mask, w: number, h: number, tall: number): [M
   const height = round.map((value, at) => value * 0.16 + (calm[at] as number) * 0.06);
   const reach = Math.max(1, Math.round(tall / 40));
   const slope = (at: number, by: number) =>
-    (((height[at - by] ?? height[at]) as number) - ((height[at + by] ?? height[at]) as number)) *
-    (tall / (2 * reach)) *
-    0.5;
+    mostBent *
+    Math.tanh(
+      ((((height[at - by] ?? height[at]) as number) - ((height[at + by] ?? height[at]) as number)) *
+        (tall / (2 * reach)) *
+        0.5) /
+        mostBent,
+    );
   const across = height.map((_, at) => (at % w < reach || at % w >= w - reach ? 0 : slope(at, reach)));
   return [across, height.map((_, at) => slope(at, reach * w))];
 }
@@ -35,24 +48,24 @@ function formOf(photo: Photo, colours: Colours, worn: Mask, tall: number): Mask 
   const shades = shadesOnPrint(photo, worn, tall);
   const { sewn, plain, lettered } = tailoringOf(colours, worn, photo, tall / 5);
   return near.map((value, at) => {
-    const share = plain[at] as number;
-    return (
-      (value * 0.5 + (shades[at] as number) * (1 - (lettered[at] as number))) * (1 - share) +
-      ((far[at] as number) + 1.4 * (sewn[at] as number)) * share
-    );
+    const [share, letter, wide] = [plain[at] as number, lettered[at] as number, far[at] as number];
+    const printed = (value * 0.5 + (shades[at] as number)) * (1 - letter) + wide * 0.5 * letter;
+    return printed * (1 - share) + (wide + 1.4 * (sewn[at] as number)) * share;
   });
 }
 
 /** Gives clothes another cloth, in the light of the photo that this one is a part of. Folds and shadows stay. */
-export function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth, around = photo): Photo {
+export function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth, around = photo, cut?: Cut): Photo {
   const { width: w, height: h } = photo;
-  const places = [...worn.keys()].filter((at) => (worn[at] as number) > 0.02);
+  const { cover, own: clean } = edged(photo, worn, tall);
+  const places = [...worn.keys()].filter((at) => (cover[at] as number) > 0.02);
   if (places.length < Math.min(around.width * around.height * 0.01, tall * tall * 0.2))
     throw new Refusal('Choose a photo that shows clothes.');
-  const colours = coloursOf(photo);
-  const folds = formOf(photo, colours, worn, tall);
+  const colours = coloursOf(clean);
+  const folds = formOf(clean, colours, worn, tall);
   const round = soften(worn, w, h, tall / 7);
   const [across, down] = bendOf(worn, folds, w, h, tall);
+  const fall = cut && fallOf(clean, worn, cut, tall);
   const [haze, bright] = [hazeOf(around), clamp(brightest(around), 0.5, 1)];
   // The darker a cloth is, the less its folds differ in light.
   const own = places.reduce((sum, at) => sum + (colours.light[at] as number), 0) / places.length;
@@ -62,10 +75,14 @@ export function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth, ar
   const fine = clamp(Math.ceil(300 / size), 1, 3);
   const data = photo.data.slice();
   for (const at of places) {
-    const cover = worn[at] as number;
+    const share = cover[at] as number;
     // A body is round: towards its sides, and below chin and hands, there is less light.
-    const fold = 0.32 * Math.tanh((folds[at] as number) / deep) - 0.16 * smooth(0.95, 0.45, round[at] as number);
-    const [x, y] = [(at % w) + (across[at] as number) * tall, Math.floor(at / w) + (down[at] as number) * tall];
+    const fold =
+      0.32 * Math.tanh((folds[at] as number) / deep) -
+      0.16 * smooth(0.95, 0.45, round[at] as number) -
+      (fall ? 0.1 * (fall.seams[at] as number) : 0);
+    const bent = [(at % w) + (across[at] as number) * tall, Math.floor(at / w) + (down[at] as number) * tall] as const;
+    const [x, y] = fall ? fall.at(at, ...bent) : bent;
     let [l, red, yellow] = [0, 0, 0];
     for (let part = 0; part < fine * fine; part++) {
       const thread = cloth.at((x + (part % fine) / fine) / size, (y + Math.floor(part / fine) / fine) / size);
@@ -79,7 +96,9 @@ export function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth, ar
     const light = clamp(l + fold * cloth.contrast * depth + glint, 0.02, 0.99);
     const painted = shown(inHaze([light * bright, red * bright, yellow * bright], haze));
     for (let part = 0; part < 3; part++)
-      data[at * 3 + part] = (photo.data[at * 3 + part] as number) * (1 - cover) + (painted[part] as number) * cover;
+      data[at * 3 + part] =
+        (photo.data[at * 3 + part] as number) +
+        share * ((painted[part] as number) - (clean.data[at * 3 + part] as number));
   }
   return { ...photo, data };
 }
@@ -106,14 +125,68 @@ function areaOf(mask: Mask, { width, height }: Photo, room: number): Area {
   };
 }
 
-/** Gives people other clothes: theirs in another colour, or in the cloth of a garment of the user's own. */
-export const dressUp: Recipe = async ({ photo, garment, template }) => {
-  const dye = garment ? undefined : clothDyes[template];
-  const cloth = garment ? await clothFrom(garment) : cloths[template];
-  if (!cloth && !dye) throw new Refusal('Choose a photo of a piece of clothing.');
+/** Friends in the same cloth would be one garment: where theirs meet there is a narrow shadow. */
+function shadeBetween(photo: Photo, garments: readonly { worn: Mask; tall: number }[]): void {
+  const { data, width: w, height: h } = photo;
+  const wide = Math.min(...garments.map(({ tall }) => tall)) / 24;
+  const by = Math.max(1, Math.floor(wide / 3));
+  const [sw, sh] = [Math.ceil(w / by), Math.ceil(h / by)];
+  const [all, alone] = [new Float32Array(sw * sh), new Float32Array(sw * sh)];
+  for (const { worn } of garments) {
+    const near = soften(shrunk(worn, w, h, by), sw, sh, wide / by);
+    for (let at = 0; at < near.length; at++) {
+      all[at] = (all[at] as number) + (near[at] as number);
+      alone[at] = (alone[at] as number) + (near[at] as number) ** 2;
+    }
+  }
+  const meeting = stretched(
+    all.map((value, at) => value ** 2 - (alone[at] as number)),
+    w,
+    h,
+    by,
+  );
+  for (let at = 0; at < meeting.length; at++) {
+    const shade = smooth(0.1, 0.5, meeting[at] as number);
+    if (!shade) continue;
+    const cloth = garments.reduce((sum, { worn }) => sum + (worn[at] as number), 0);
+    for (let part = at * 3; part < at * 3 + 3; part++)
+      data[part] = (data[part] as number) * (1 - 0.4 * shade * Math.min(1, cloth));
+  }
+}
+
+/** Dark braids and curls over a garment shine in its old colours, which would be specks before the new one. */
+function withoutOldShine(photo: Photo, hair: Mask, worn: Mask, tall: number): void {
+  const { data, width: w, height: h } = photo;
+  const near = soften(worn, w, h, tall / 8);
+  const usual = [0, 0, 0, 0];
+  for (let at = 0; at < hair.length; at += 5) {
+    if ((hair[at] as number) < 0.9 || (near[at] as number) > 0.01) continue;
+    const [light, red, yellow] = seen(data, at * 3);
+    for (const [part, value] of [light, red, yellow, 1].entries()) usual[part] = (usual[part] as number) + value;
+  }
+  const [light, red, yellow] = usual.map((sum) => sum / Math.max(1, usual[3] as number)) as [number, number, number];
+  if (!light || light > 0.5 || Math.hypot(red, yellow) > 0.03) return;
+  for (let at = 0; at < hair.length; at++) {
+    const share =
+      smooth(0.02, 0.12, near[at] as number) * smooth(0.1, 0.5, hair[at] as number) * (1 - (worn[at] as number));
+    if (!share) continue;
+    const own = seen(data, at * 3);
+    const calm = shown([own[0], own[1] + (red - own[1]) * share, own[2] + (yellow - own[2]) * share]);
+    for (let part = 0; part < 3; part++) data[at * 3 + part] = calm[part] as number;
+  }
+}
+
+/** Everybody's clothes sewn of this cloth, or dyed in this colour. `clothesOf` tells what they wear. */
+export async function dressedIn(
+  photo: UserPhoto,
+  cloth: Cloth | undefined,
+  dye = '',
+  clothesOf = garmentsOf,
+): Promise<Photo> {
   const whole = await photo.at(longest);
   const result = { ...whole, data: whole.data.slice() };
-  for (const { worn, tall } of await garmentsOf(photo, longest)) {
+  const garments = await clothesOf(photo, longest);
+  for (const { worn, tall, cut } of garments) {
     const area = areaOf(worn, whole, tall / 3);
     const near = await crop(result, area);
     const own = new Float32Array(area.width * area.height);
@@ -122,14 +195,27 @@ export const dressUp: Recipe = async ({ photo, garment, template }) => {
       own.set(worn.subarray(from, from + area.width), y * area.width);
     }
     const made = cloth
-      ? dressed(near, tall, own, cloth, whole)
-      : dyedCloth(near, tall, own, ofHex(dye as string), whole);
+      ? dressed(near, tall, own, cloth, whole, placedCut(cut, 1, area.left, area.top))
+      : dyedCloth(near, tall, own, ofHex(dye), whole);
     for (let y = 0; y < area.height; y++)
       result.data.set(
         made.data.subarray(y * area.width * 3, (y + 1) * area.width * 3),
         ((area.top + y) * whole.width + area.left) * 3,
       );
   }
+  if (garments.length > 1) shadeBetween(result, garments);
+  if (await photo.people()) {
+    const { hair } = await partsIn(photo, longest);
+    for (const { worn, tall } of garments) withoutOldShine(result, hair, worn, tall);
+  }
   const large = await photo.at(largest);
   return changed(large, await enlarged(large, whole, result), 'Choose a photo that shows clothes.');
+}
+
+/** Gives people other clothes: theirs in another colour, or in the cloth of a garment of the user's own. */
+export const dressUp: Recipe = async ({ photo, garment, template }) => {
+  const dye = garment ? undefined : clothDyes[template];
+  const cloth = garment ? await clothFrom(garment) : cloths[template];
+  if (!cloth && !dye) throw new Refusal('Choose a photo of a piece of clothing.');
+  return dressedIn(photo, cloth, dye);
 };

@@ -11,6 +11,11 @@ import { shadesOf } from './dyes.ts';
 import { skinOf, tallOf } from './faces/face.ts';
 import { strandsOf } from './strands.ts';
 
+export const tooDark = 'Choose a photo with more light on the hair.';
+export const tooFar = 'Choose a close photo that shows the face from the front.';
+/** Also said to those who have none. */
+export const tooShort = 'This works with longer hair. Choose another photo.';
+
 export interface Dye {
   colour: string;
   /** Another colour towards the ends. */
@@ -19,12 +24,15 @@ export interface Dye {
   shine: number;
 }
 
+type Tint = readonly [red: number, yellow: number];
+
 /** What hair has been like so far. */
 interface Before {
   /** Its light from the darkest to the brightest locks. */
   low: number;
   middle: number;
   high: number;
+  tint: Tint;
   /** Whether it is as red, green or blue as none is by itself. */
   isStained: boolean;
   /** Whether skin shines through white hair: a colour would be paint on the head, and patches where all of it is uncertain. */
@@ -48,45 +56,61 @@ function hairBefore({ data }: Photo, hair: Mask, found: Mask, skin: Seen, tall: 
     colour += Math.hypot(red, yellow);
   }
   const count = lights.length;
-  if (count * 5 < tall * tall * 0.07) throw new Refusal('Choose a photo that shows more hair.');
+  if (count * 5 < tall * tall * 0.07) throw new Refusal(tooShort);
   lights.sort((a, b) => a - b);
   const [low, middle, high] = [0.1, 0.5, 0.93].map((share) => lights[Math.floor(count * share)]) as Seen;
   // In a dim room white is grey, and so are faces.
   const isWhite = middle > Math.min(0.62, skin[0] * 0.6) && colour < count * 0.04;
   return {
-    ...{ low, middle, high },
+    ...{ low, middle, high, tint: [reds / count, yellows / count] },
     isStained: !isInColouredLight(skin) && (reds / count < -0.03 || reds / count > 0.09 || yellows / count < -0.03),
     isThin: unsure > count * (isWhite ? 0.4 : 1.2) || (isWhite && count * 5 < tall * tall * 0.3),
   };
 }
 
-/** An old dye has coloured the skin at the hairline as well: that gets its own colour back. */
-function withCleanHairline({ data, ...size }: Photo, hair: Mask, face: Face, skin: Seen): Photo {
-  const { width: w, height: h } = size;
+/**
+ * An old dye has coloured the skin at the hairline as well: that gets its own colour back. `own` is the photo with hair's own
+ * colours, which are no part of that skin.
+ */
+function withCleanHairline(
+  { data, width: w, height: h }: Photo,
+  own: Photo,
+  hair: Mask,
+  face: Face,
+  skin: Seen,
+  dye: Tint,
+): Photo['data'] {
   const tall = tallOf(face);
   const near = soften(hair, w, h, tall / 9);
+  const way = [dye[0] - skin[1], dye[1] - skin[2]] as const;
+  const long = Math.max(0.01, Math.hypot(...way));
   const clean = data.slice();
+  const behind = [0, 0, 0];
   for (let at = 0; at < Math.min(hair.length, (face.top + tall * 0.4) * w); at++) {
-    const bare = smooth(0.02, 0.12, near[at] as number) * (1 - (hair[at] as number));
-    if (!bare) continue;
-    const [light, red, yellow] = seen(data, at * 3);
-    const share = bare * smooth(0.012, 0.05, red - skin[1]) * smooth(0.35, 0.15, skin[0] - light);
-    if (share)
-      clean.set(
-        shown([light + 0.04 * share, red + (skin[1] - red) * share, yellow + (skin[2] - yellow) * share]),
-        at * 3,
-      );
+    const bare = 1 - (hair[at] as number);
+    const beside = smooth(0.02, 0.12, near[at] as number);
+    if (bare < 0.1 || !beside) continue;
+    for (let part = 0; part < 3; part++) {
+      const lock = own.data[at * 3 + part] as number;
+      behind[part] = clamp((lock + ((data[at * 3 + part] as number) - lock) / bare) / 255) * 255;
+    }
+    const [light, red, yellow] = seen(behind, 0);
+    const dyed = ((red - skin[1]) * way[0] + (yellow - skin[2]) * way[1]) / long;
+    const share = beside * smooth(0.012, 0.05, dyed) * smooth(0.35, 0.15, skin[0] - light);
+    if (!share) continue;
+    const skinned = shown([light + 0.04 * share, red + (skin[1] - red) * share, yellow + (skin[2] - yellow) * share]);
+    for (let part = 0; part < 3; part++)
+      clean[at * 3 + part] =
+        (data[at * 3 + part] as number) + ((skinned[part] as number) - (behind[part] as number)) * bare;
   }
-  return { ...size, data: clean };
+  return clean;
 }
-
-export const tooDark = 'Choose a photo with more light on the hair.';
 
 /** How red and yellow skin is by day, at most: what is more is the colour of a lamp or the evening sun. */
 const byDay = [0.05, 0.055] as const;
 
 /** Hair as finely as the photo shows it, without that of others. */
-async function matteOf(photo: Photo, face: Face, found: Mask, people: Mask, strange?: Mask) {
+export async function matteOf(photo: Photo, face: Face, found: Mask, people: Mask, strange?: Mask) {
   const { width: w, height: h } = photo;
   const tall = tallOf(face);
   const all = found.slice();
@@ -100,6 +124,13 @@ async function matteOf(photo: Photo, face: Face, found: Mask, people: Mask, stra
     for (let at = 0; at < all.length; at++) if ((beside[at] as number) > (near[at] as number)) matte.cover[at] = 0;
   }
   return matte;
+}
+
+/** How light hair is in each region of it, whatever its locks are. */
+function regionsOf(lights: Mask, hair: Mask, middle: number, { width: w, height: h }: Photo, tall: number): Mask {
+  const there = soften(hair, w, h, tall / 5);
+  const own = lights.map((light, at) => (light - middle) * (hair[at] as number));
+  return soften(own, w, h, tall / 5).map((off, at) => middle + off / Math.max(0.05, there[at] as number));
 }
 
 /**
@@ -118,15 +149,19 @@ export async function dyed(
   const tall = tallOf(face);
   const { cover: hair, own: bare, contrast } = await matteOf(photo, face, found, people, strange);
   const skin = seen(skinOf(photo, face), 0);
-  const { low, middle, high, isStained, isThin } = hairBefore(bare, hair, found, skin, tall);
-  if (isThin) throw new Refusal('Choose a photo that shows more hair.');
-  // Hair without a single strand to be seen would be a cap, the more the closer it is.
+  const { low, middle, high, tint, isStained, isThin } = hairBefore(bare, hair, found, skin, tall);
+  if (isThin) throw new Refusal(tooShort);
   const lighter = ofHex(look.ends ?? look.colour)[0] - middle;
+  // Black hair that is blond in a few pixels is a cap or foil.
+  if (tall < 62 && lighter > 0.5) throw new Refusal(tooFar);
+  // Hair without a single strand to be seen would be a cap, the more the closer it is.
   // Bleached, noise would be all that is left of black hair.
   const least = Math.max(0.035 + 0.035 * smooth(80, 150, tall), 0.085 * smooth(0.25, 0.45, lighter));
   if (high - low < least && Math.abs(lighter) > 0.07) throw new Refusal(tooDark);
   // Dark hair has little light and shade of its own: what there is is spread out.
   const spread = clamp(0.36 / Math.max(0.05, high - low), 0.85, 2.1);
+  // In a few pixels, the flash on dark hair would be foil.
+  const foil = 0.6 * smooth(90, 55, tall) * smooth(0.1, 0.35, lighter);
   // It stays darker than the colour on the box, most of all at its roots and where no strands are seen, or it is a wig.
   const darkest = 0.2 + 0.12 * smooth(0.26, 0.1, high - low);
 
@@ -148,30 +183,41 @@ export async function dyed(
     counts[row] = (counts[row] as number) + 1;
     all++;
   }
-  const [calm, inner, deep] = [
+  const [calm, thick, inner, deep] = [
     soften(lights, w, h, tall / 14),
+    soften(hair, w, h, tall / 7),
     soften(ends, w, h, tall / 12),
     soften(ends, w, h, tall / 5),
   ];
+  const region = regionsOf(lights, hair, middle, photo, tall);
   const { streaks, lights: strands } = await strandsOf(photo, lights, hair, tall, smooth(0.5, 0.3, middle));
   // Short hair has its light ends on top.
   let lowest = h - 1;
   for (let below = 0; lowest > 0 && below <= all * 0.05; lowest--) below += counts[lowest] as number;
   const short = smooth(0.9, 0.5, (lowest - face.top) / tall);
+  const onTop = 0.4 * smooth(1.1, 0.75, (lowest - face.top) / tall);
+  // Of a bob much more hangs down than sideburns are.
+  const hanging = counts.subarray(Math.max(0, Math.round(face.top + tall * 0.3))).reduce((sum, row) => sum + row, 0);
+  const sideburns = short * smooth(0.14, 0.09, hanging / Math.max(1, all));
 
   const haze = hazeOf(photo);
   const [lampRed, lampYellow] = byDay.map((usual, part) =>
     clamp(((skin[part + 1] as number) - usual) * 0.5, 0, 0.035),
   ) as [number, number];
   // Among the pale colours of some photos, and in the dark, rich ones would look pasted in.
-  const rich = clamp(0.4 + Math.hypot(skin[1], skin[2]) / 0.08, 0.7, 1) * smooth(0.1, 0.7, skin[0]);
-  const { data } = isStained ? withCleanHairline(photo, hair, face, skin) : { data: photo.data.slice() };
+  const rich = clamp(0.4 + Math.hypot(skin[1], skin[2]) / 0.08, 0.7, 1) * smooth(0.1, 0.7, skin[0]) * (1 - 0.3 * foil);
+  const data = isStained ? withCleanHairline(photo, bare, hair, face, skin, tint) : photo.data.slice();
   // In dim light new colours would glow: hair is hardly ever much lighter than the face.
   const isLamp = isInColouredLight(skin);
   const dim = clamp(skin[0] / 0.72, 0.62, 1) * (isLamp ? 0.88 : 1);
   const [from, to] = [shadesOf(look.colour), shadesOf(look.ends ?? look.colour)];
-  // On black hair only the blue in a black dye is seen.
-  const sheen = to.light < 0.25 ? 1 + 0.8 * smooth(0.22, 0.12, middle) : 1;
+  // Blue or green hair has no locks in colours of its own: what black kept of their light would be grey.
+  const isBlue = isStained && Math.min(...tint) < -0.03;
+  // On black hair only the blue in a black dye is seen; in a dark room it would glow.
+  const isBlack = to.light < 0.25 ? (isBlue ? 1 : smooth(0.4, 0.2, middle)) * smooth(0.4, 0.7, skin[0]) : 0;
+  const sheen = 1 + isBlack;
+  // Without any colour, much light and shade is tin.
+  const isGrey = smooth(0.03, 0.01, Math.hypot(...to.tint(to.light)));
   for (let at = 0; at < ends.length; at++) {
     if ((hair[at] as number) <= 0.02) continue;
     const [x, y] = [at % w, Math.floor(at / w)];
@@ -185,7 +231,8 @@ export async function dyed(
       smooth(-0.1, 1.1, down) +
         (0.5 + 0.3 * short) * smooth(middle, high, near) +
         (0.35 + 0.25 * short) * streaked +
-        0.1 * short -
+        0.1 * short +
+        onTop * smooth(0.05, -0.3, down) -
         0.1,
     );
     const wanted = (from.light + (to.light - from.light) * end) * dim;
@@ -193,15 +240,26 @@ export async function dyed(
     // Light hair that is dyed black keeps its locks, or it would be a cap.
     const isDarker = smooth(0.1, 0.35, middle - wanted);
     const kept = 0.14 + 0.12 * isDarker + isLighter * (darkest - 0.16 * smooth(-0.1, 0.8, down));
-    const base = wanted + Math.min((middle - wanted) * kept, 0.09);
+    const base = wanted + Math.min((middle - wanted) * kept, isBlue ? 0.04 : 0.09);
+    const wide = region[at] as number;
+    // Ends that were lighter than the crown take the dye as well: else they would be white, or grey in black hair.
+    const shade = near - wide + (wide - middle) * (wide < middle ? 0.9 : 0.3 - 0.4 * isDarker);
+    const glint = (1 - foil) * look.shine * clamp(shade * spread * 0.4, 0, 0.1);
+    const streak = (1 - foil) * streaked * (0.03 + 0.09 * isLighter) * smooth(0.2, 0.6, base);
     const strand =
-      ((here - near) * (0.9 + 0.2 * isLighter) + (near - middle)) * spread * (0.85 + 0.35 * base + 0.1 * isDarker);
-    const glint = look.shine * clamp((near - middle) * spread * 0.4, 0, 0.1);
-    const streak = streaked * (0.03 + 0.09 * isLighter) * smooth(0.2, 0.6, base);
+      ((here - near) * (0.9 + 0.2 * isLighter) + shade) *
+        spread *
+        (0.85 + 0.35 * base + 0.1 * isDarker) *
+        (1 - 0.3 * isGrey * isLighter) *
+        (1 - foil) +
+      glint +
+      streak;
+    // The brighter hair is, the less room there is for its shine, and white has no strands.
+    const room = clamp(0.97 - base, 0.08, 0.3 - 0.1 * isDarker);
     const light = clamp(
-      base + (strand < 0 ? Math.max(strand, -0.5 * base) : 0.26 * Math.tanh(strand / 0.26)) + glint + streak,
+      base + (strand < 0 ? Math.max(strand, -0.5 * base) : room * Math.tanh(strand / room)),
       0.03,
-      0.985,
+      0.97,
     );
     // Where a dye takes less it is paler, too.
     const taken = rich * sheen * (0.6 + 0.4 * clamp(base / wanted));
@@ -217,9 +275,9 @@ export async function dyed(
     );
     const painted = shown([
       // Black makes no hair lighter.
-      to.light < 0.25 ? Math.min(veiled[0], here + 0.05) : veiled[0],
-      veiled[1] + lampRed * light + lamp * lit + 0.03 * light * isDarker,
-      veiled[2] + lampYellow * light + Math.min(0, tints[2] + 0.01) * lit + 0.05 * light * isDarker,
+      to.light < 0.25 ? Math.min(veiled[0], here + 0.05 + 0.05 * isBlack) : veiled[0],
+      veiled[1] + lampRed * light + lamp * lit + 0.01 * light * isDarker,
+      veiled[2] + lampYellow * light + Math.min(0, tints[2] + 0.01) * lit + 0.01 * light * isDarker,
     ]);
     // The old colour of dyed hair is no root.
     // Cropped hair has no line where it begins: skin shows more and more.
@@ -236,7 +294,12 @@ export async function dyed(
       const behind = Math.round(cy + (y - cy) * inward) * w + Math.round(cx + (x - cx) * inward);
       line = isDarker * (1 - smooth(0.05, 0.7, inner[behind] ?? 1));
     }
-    const cover = (hair[at] as number) * (1 - isLighter * (1 - rooted)) * (1 - 0.6 * line);
+    // Skin in the shade of a fringe has some of its colour: lighter than it was, it would be painted.
+    const told = hair[at] as number;
+    const own = isStained ? told : told + (smooth(0.3, 0.9, told) - told) * isLighter * (people[at] as number);
+    // Sideburns stay as dark as beards do: bleached, they are painted on the skin.
+    const beside = sideburns * smooth(0.1, 0.36, down) * smooth(0.75, 0.45, thick[at] as number);
+    const cover = own * (1 - isLighter * (1 - rooted * (1 - beside))) * (1 - 0.6 * line);
     for (let part = 0; part < 3; part++)
       data[at * 3 + part] =
         (data[at * 3 + part] as number) + ((painted[part] as number) - (bare.data[at * 3 + part] as number)) * cover;

@@ -18,8 +18,9 @@ export function shadesOf(hex: string): Shades {
   const [own, depths] = [seenLight([r, g, b]), Array.from({ length: steps }, (_, step) => 0.3 * 1.045 ** step)];
   const shades = depths.map((depth) => seenLight([r ** depth, g ** depth, b ** depth]));
   const table = Array.from({ length: 256 }, (_, light): [number, number] => {
-    // Part of all shade is less light on the same colour.
-    const asDeep = own[0] + 0.5 * (light / 255 - own[0]);
+    // Part of all shade is less light on the same colour. What shines is paler.
+    const off = light / 255 - own[0];
+    const asDeep = own[0] + (off < 0 ? 0.5 : 0.85) * off;
     const [l, red, yellow] = shades.find((shade) => shade[0] <= asDeep) ?? (shades.at(-1) as typeof own);
     // Shine on top of it is white.
     const by = Math.min(1, light / 255 / Math.max(0.05, l));

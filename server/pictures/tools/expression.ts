@@ -1,7 +1,12 @@
+import type { Pose } from '../base/pose.ts';
 import type { Recipe } from '../recipe.ts';
+import { Refusal } from '../refusal.ts';
+import { tallOf } from './faces/face.ts';
 import { mimic } from './faces/mimic.ts';
 import { onFaces } from './faces/on-faces.ts';
 import type { Mimic } from './faces/pulls.ts';
+
+type Joint = Pose['nose'];
 
 /** By the names that the app sends. */
 const expressions: Record<string, Mimic> = {
@@ -42,5 +47,12 @@ const expressions: Record<string, Mimic> = {
 export const expression: Recipe = async ({ photo, expression = '' }) => {
   const wanted = expressions[expression];
   if (!wanted) throw new Error(`There is no expression "${expression}".`);
-  return onFaces(photo, (whole, face) => mimic(whole, face, wanted));
+  const { leftWrist, rightWrist } = await photo.pose(4096);
+  return onFaces(photo, (whole, face) => {
+    // Fingers would be pulled along with the lips below them.
+    const [x = 0, y = 0] = face.points[13] ?? [];
+    const isBefore = (hand: Joint) => hand.score > 0.2 && Math.hypot(hand.x - x, hand.y - y) < tallOf(face) * 0.82;
+    if ([leftWrist, rightWrist].some(isBefore)) throw new Refusal('Choose a photo that shows the lips.');
+    return mimic(whole, face, wanted);
+  });
 };

@@ -2,19 +2,21 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import { ownColours } from '../base/clean-cut.ts';
 import { isColourless } from '../base/colourless.ts';
 import { type Face, placedFace } from '../base/faces.ts';
-import type { Area, Mask, Photo } from '../base/photo.ts';
+import { type Area, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
+import { seen } from '../base/seen.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { colourAt, shareAt } from './bend.ts';
 import { withTails } from './bodies/loose-hair.ts';
 import { headsIn } from './bodies/whose-hair.ts';
+import { partsIn } from './bodies/worn.ts';
 import { changed, isAlike } from './changed.ts';
 import { ofHex } from './colours.ts';
-import { type Dye, dyed, tooDark } from './dyed-hair.ts';
+import { type Dye, dyed, matteOf, tooDark, tooFar, tooShort } from './dyed-hair.ts';
 import { enlarged } from './enlarged.ts';
-import { clearFaces, mostTurned, tallOf, turned } from './faces/face.ts';
+import { clearFaces, mostTurned, skinOf, tallOf, turned } from './faces/face.ts';
 
 interface Growth {
   /** How much farther it stands out, and how much lower it hangs, as shares of now. */
@@ -27,10 +29,10 @@ const looks: Record<number, Dye | Growth> = {
   31001: { colour: '#ab542a', shine: 0.8 },
   31002: { colour: '#d9ab74', shine: 0.7 },
   31003: { colour: '#161a26', shine: 1.8 },
-  31004: { colour: '#c4c3c4', shine: 0.6 },
+  31004: { colour: '#c3c4c8', shine: 0.5 },
   31005: { colour: '#d99c97', shine: 0.6 },
-  31006: { colour: '#5a3b29', ends: '#dfb27a', shine: 0.9 },
-  31007: { fuller: 0.31, longer: 0 },
+  31006: { colour: '#5a3b29', ends: '#d3a571', shine: 0.7 },
+  31007: { fuller: 0.28, longer: 0 },
   31008: { fuller: 0.08, longer: 0.45 },
 };
 
@@ -75,9 +77,9 @@ function roomFor(
     tall / 16,
   ).map((value, at) => {
     const [x, y] = [(at % w) - cx, Math.floor(at / w) - cy];
-    // Face, neck and shoulders are one's own.
-    const isOther = y + cy < bottom && Math.hypot(x / across, y / (tall * (y < 0 ? 0.45 : 0.7))) > 1.2;
-    return isOther ? smooth(0.5, 0.8, value) : 0;
+    // Face, neck and shoulders are one's own. Ears and what hangs from them would be pulled along.
+    const isOther = y + cy < bottom && Math.hypot(x / across, y / (tall * (y < 0 ? 0.45 : 0.7))) > (y < 0 ? 1.2 : 1.05);
+    return isOther ? smooth(0.5, 0.8, value) * (y < 0 ? 1 : 2.5) : 0;
   });
   const [strange, solid, all] = [others, hair, found].map((mask, at) => soften(mask, w, h, tall / (at ? 5 : 4))) as [
     Mask,
@@ -86,29 +88,55 @@ function roomFor(
   ];
   const free = strange.map((value, at) => {
     const x = at % w;
-    const thick = smooth(0.75, 0.97, (solid[at] as number) / Math.max(0.01, all[at] as number));
+    const above = smooth(0.1, 0.45, (cy - Math.floor(at / w)) / tall);
+    const thick = Math.max(above, smooth(0.75, 0.97, (solid[at] as number) / Math.max(0.01, all[at] as number)));
     return smooth(0.2, 0.01, value) * thick * smooth(0, tall * 0.5, Math.min(x, w - 1 - x));
   });
   // Any quicker change would bend locks.
   return soften(free, w, h, tall / 4);
 }
 
+/** Hair with the single ones at its edge, as a copy of the photo shows them that is large enough for it. */
+async function fineHair(photo: Photo, face: Face, found: Mask, people: Mask, strange: Mask): Promise<Mask> {
+  const by = Math.min(1, 200 / tallOf(face));
+  const [w, h] = [Math.round(photo.width * by), Math.round(photo.height * by)];
+  const [small, ...masks] = await Promise.all([
+    resize(photo, w, h),
+    ...[found, people, strange].map((mask) => resizeMask(mask, photo, w, h)),
+  ]);
+  const { cover } = await matteOf(small, placedFace(face, by, 0, 0), ...(masks as [Mask, Mask, Mask]));
+  return resizeMask(cover, small, photo.width, photo.height);
+}
+
 /** Lays hair over the photo once more, larger. The hairline stays where it is, and so does what hangs over the face. */
-function grown(photo: Photo, face: Face, found: Mask, people: Mask, { fuller, longer }: Growth): Photo {
+async function grown(
+  photo: Photo,
+  face: Face,
+  found: Mask,
+  people: Mask,
+  strange: Mask,
+  { fuller, longer }: Growth,
+): Promise<Photo> {
   if (turned(face) > mostTurned) throw new Refusal('Choose a photo that shows the face from the front.');
   const { width: w, height: h } = photo;
   const [tall, across] = [tallOf(face), (face.right - face.left) / 2];
   // Thin lines beside ears, neck and glasses would grow into threads. Single hairs belong to what they stand out of.
-  const thick = soften(found, w, h, tall / 9).map((value) => smooth(0.6, 0.85, value));
+  const thick = soften(found, w, h, tall / 9).map((value, at) => {
+    const above = longer ? 0 : smooth(face.top + tall * 0.2, face.top - tall * 0.05, at / w);
+    return smooth(0.6 - 0.4 * above, 0.85 - 0.4 * above, value);
+  });
   const near = soften(thick, w, h, tall / 12);
-  const hair = found.map((value, at) => value * smooth(0.02, 0.2, near[at] as number));
+  const fine = longer ? found : await fineHair(photo, face, found, people, strange);
+  const hair = fine.map((value, at) => value * smooth(0.02, 0.2, near[at] as number));
   const size = hair.reduce((all, value) => all + value, 0) / tall ** 2;
-  if (size < 0.12) throw new Refusal('Choose a photo that shows more hair.');
+  // Who wishes for longer hair isn't told to have it.
+  const reason = longer ? 'Choose a photo that shows more hair.' : tooShort;
+  if (size < 0.12) throw new Refusal(reason);
   const [cx, cy] = [(face.left + face.right) / 2, face.top + tall * 0.35];
   const hairline = face.top - tall * 0.05;
   const end = hangsTo(hair, face, tall, w);
   // Of cropped hair only single strands would hang down, of all that ends above the mouth a helmet.
-  if (longer && (size < 0.6 || end < face.top + tall * 0.65)) throw new Refusal('Choose a photo that shows more hair.');
+  if (longer && (size < 0.6 || end < face.top + tall * 0.65)) throw new Refusal(reason);
   const times = Math.min(2.3, 1 + (longer * tall) / (end - hairline));
   // Beside a face with short hair are ears: there it only stands out at the top, and less.
   const isShort = end < face.top + tall * 0.75;
@@ -120,7 +148,7 @@ function grown(photo: Photo, face: Face, found: Mask, people: Mask, { fuller, lo
   const [roomWide, roomHigh] = [Math.ceil(w / step), Math.ceil(h / step)];
   const data = photo.data.slice();
   const colour = [0, 0, 0];
-  let [fresh, strange] = [1, 0];
+  let [fresh, taken] = [1, 0];
   for (let at = 0; at < w * h; at++) {
     const [x, y] = [(at % w) - cx, Math.floor(at / w) - cy];
     const far = Math.hypot(x / across, y / (tall * (y < 0 ? 0.45 : 0.7)));
@@ -137,14 +165,14 @@ function grown(photo: Photo, face: Face, found: Mask, people: Mask, { fuller, lo
     if (cover < 0.01 || (wide === 1 && times === 1)) continue;
     if (longer && cover > 0.5 && (found[at] as number) < 0.3 && y + cy < face.bottom) {
       fresh++;
-      if (far > 1.2 && (people[at] as number) > 0.5) strange++;
+      if (far > 1.2 && (people[at] as number) > 0.5) taken++;
     }
     colourAt(own, u, v, colour);
     for (let part = 0; part < 3; part++)
       data[at * 3 + part] = (photo.data[at * 3 + part] as number) * (1 - cover) + (colour[part] as number) * cover;
   }
   // Over a hat, a hand or a neighbour, hair would be in pieces.
-  if (strange > fresh * 0.25) throw new Refusal('Choose a photo that shows more hair.');
+  if (taken > fresh * 0.25) throw new Refusal('Choose a photo that shows more hair.');
   return { ...photo, data };
 }
 
@@ -175,10 +203,22 @@ async function sizeFor(user: UserPhoto): Promise<number> {
   return Math.round(clamp((1024 * tallest) / tallOf(first), 1024, largest));
 }
 
+/** Whether somebody has a hat where hair would begin: it is theirs, but neither hair nor skin. */
+async function isCovered(user: UserPhoto, { left, right, top, bottom }: Face, longest: number): Promise<boolean> {
+  const [{ width }, people, parts] = [await user.at(longest), await user.people(longest), await partsIn(user, longest)];
+  if (!people) return false;
+  const [middle, tall] = [(left + right) / 2, bottom - top];
+  let [hat, all] = [0, 1];
+  for (let y = Math.max(0, Math.floor(top - tall * 0.3)); y < top - tall * 0.1; y++)
+    for (let x = Math.floor(middle - tall * 0.2); x < middle + tall * 0.2; x++, all++) {
+      const at = y * width + x;
+      hat += (people[at] as number) - (parts.hair[at] as number) - (parts.skin[at] as number);
+    }
+  return hat > all * 0.4;
+}
+
 /** Changes everybody's hair, unless nobody has any that could be changed. */
-export const hair: Recipe = async ({ photo, template }) => {
-  const look = looks[template];
-  if (!look) throw new Error(`There is no hair ${template}.`);
+export async function withHair(photo: UserPhoto, look: Dye | Growth): Promise<Photo> {
   const isDye = 'colour' in look;
   if (isDye && isOnlyColour(look) && isColourless(await photo.at())) throw new Refusal('Choose a photo in color.');
   const longest = isDye ? await sizeFor(photo) : 2048;
@@ -193,16 +233,33 @@ export const hair: Recipe = async ({ photo, template }) => {
         const all = withTails(near, found, people, tallOf(face));
         const outline = people.map((value, at) => Math.max(value, all[at] as number));
         lay(await dyed(near, face, all, look, outline, strange), near, result, area);
-      } else lay(grown(near, face, found, people, look), near, result, area, face);
+      } else lay(await grown(near, face, found, people, strange, look), near, result, area, face);
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
       // One of several friends alone would look like a mistake.
-      if (error.message === tooDark && tallOf(face) > tallOf((heads[0] as (typeof heads)[0]).face) * 0.6) throw error;
+      const isPlain = error.message === tooDark || error.message === tooFar;
+      if (isPlain && tallOf(face) > tallOf((heads[0] as (typeof heads)[0]).face) * 0.6) throw error;
       refusal = error;
     }
   }
-  if (refusal && isAlike(whole, result)) throw refusal;
+  const [first] = await clearFaces(photo, longest);
+  if (refusal && isAlike(whole, result)) {
+    const isHat = refusal.message === tooShort && (await isCovered(photo, first, longest));
+    throw isHat ? new Refusal('Choose a photo without a hat.') : refusal;
+  }
   const large = await photo.at(2048);
-  // Nobody sees the hair of somebody far away.
-  return changed(large, await enlarged(large, whole, result), 'Choose a photo that shows more hair.', 0.003);
+  // Nobody sees the hair of somebody far away, nor dark hair grow in the dark.
+  const isDark = seen(skinOf(whole, first), 0)[0] < 0.64;
+  return changed(
+    large,
+    await enlarged(large, whole, result),
+    isDark ? tooDark : 'Choose a photo that shows more hair.',
+    0.003,
+  );
+}
+
+export const hair: Recipe = async ({ photo, template }) => {
+  const look = looks[template];
+  if (!look) throw new Error(`There is no hair ${template}.`);
+  return withHair(photo, look);
 };

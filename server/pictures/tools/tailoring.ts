@@ -2,7 +2,7 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
-import { apart, seen, typical } from '../base/seen.ts';
+import { apart, seen, typicalAndRare } from '../base/seen.ts';
 import type { Colours } from './colours.ts';
 
 /** From here on a colour beside another is a print, not a shadow. */
@@ -25,11 +25,15 @@ export function tailoringOf({ light, red, yellow }: Colours, worn: Mask, { width
   };
   const [nearLight, nearRed, nearYellow] = [within(light), within(red), within(yellow)];
   // Single threads are grain.
-  const [calm, broad] = [soften(light, width, height, far / 25), soften(light, width, height, far / 10)];
+  const [calm, broad, smoothed] = [25, 10, 3.5].map((by) => soften(light, width, height, far / by)) as [
+    Mask,
+    Mask,
+    Mask,
+  ];
   const sewn = new Float32Array(light.length);
   const prints = new Float32Array(light.length);
   const letters = new Float32Array(light.length);
-  const [threads, ribs]: [number[], number[]] = [[], []];
+  const [threads, ribs, knits]: [number[], number[], number[]] = [[], [], []];
   let [printedPlaces, places] = [0, 1];
   for (let at = 0; at < sewn.length; at++) {
     if ((worn[at] as number) < 0.02) continue;
@@ -42,23 +46,27 @@ export function tailoringOf({ light, red, yellow }: Colours, worn: Mask, { width
     }
     prints[at] = smooth(printed * 0.7, printed * 1.3, colour);
     const off = Math.abs((light[at] as number) - (nearLight[at] as number));
-    if (off > 0.36 || colour > printed * 2) letters[at] = 1;
+    if (off > 0.36 || colour > printed * 2 || (off > 0.08 && colour > printed * 1.05)) letters[at] = 1;
     printedPlaces += prints[at] as number;
     places++;
     if (at % 29 !== 0) continue;
     threads.push(Math.abs((calm[at] as number) - (broad[at] as number)));
     ribs.push(Math.abs((broad[at] as number) - (nearLight[at] as number)));
+    if ((worn[at] as number) > 0.99) knits.push(Math.abs((broad[at] as number) - (smoothed[at] as number)));
   }
   // What is everywhere belongs to the cloth itself.
   const [thread, rib] = [usual(threads) * 2.5, usual(ribs) * 0.5];
   // A print in shades of one colour is only told by how much there is of it.
-  const isPlain = smooth(0.3, 0.12, printedPlaces / places) * smooth(0.085, 0.06, thread);
+  const isPlain = smooth(0.4, 0.24, printedPlaces / places) * smooth(0.085, 0.06, thread) * smooth(0.06, 0.035, rib);
+  // Folds are few and deep, the ribs of a pullover everywhere.
+  const knit = smooth(0.27, 0.33, usual(knits) / (knits[Math.floor(knits.length * 0.95)] ?? 1));
   const plain = within(prints);
-  const lettered = soften(letters, width, height, far / 9);
+  const lettered = soften(letters, width, height, far / 4);
   for (let at = 0; at < sewn.length; at++) {
     if ((worn[at] as number) < 0.02) continue;
     const fine = (calm[at] as number) - (broad[at] as number);
-    const wide = (broad[at] as number) - (nearLight[at] as number);
+    const seen = (broad[at] as number) + ((smoothed[at] as number) - (broad[at] as number)) * knit;
+    const wide = seen - (nearLight[at] as number);
     const isLetter = smooth(0.02, 0.15, lettered[at] as number);
     lettered[at] = isLetter * isPlain;
     sewn[at] =
@@ -75,7 +83,7 @@ export function tailoringOf({ light, red, yellow }: Colours, worn: Mask, { width
  */
 export function shadesOnPrint({ data, width, height }: Photo, worn: Mask, tall: number): Mask {
   const places = [...worn.keys()].filter((at) => at % 17 === 0 && (worn[at] as number) > 0.9);
-  const colours = typical(
+  const colours = typicalAndRare(
     places.map((at) => seen(data, at * 3)),
     7,
   );

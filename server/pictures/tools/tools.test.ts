@@ -46,7 +46,7 @@ const difference = (a: Photo, b: Photo) =>
 
 const forParts: [row: string, Partial<Wishes>][] = [
   ['31302', { makeupStrength: 'high' }],
-  ['/image/expressions', { expression: 'Smile' }],
+  ['/image/expressions', { expression: 'Surprise' }],
   ['/image/body-contour', { mode: 'Shoulders', modeStrength: 'Strong' }],
 ];
 const forPhotos: [row: string, Partial<Wishes>][] = [
@@ -57,7 +57,7 @@ const forPhotos: [row: string, Partial<Wishes>][] = [
 /** What would embarrass somebody who laughs, with short hair, in a suit up to the neck. */
 const refused: [row: string, Partial<Wishes>, reason: Reason][] = [
   ['31008', {}, 'Choose a photo that shows more hair.'],
-  ['/image/body-contour', { mode: 'Height' }, 'Choose a photo that shows more of the body.'],
+  ['/image/expressions', { expression: 'Smile' }, 'There is a smile in this photo already.'],
   ['/image/expressions', { expression: 'Serious' }, 'Choose a photo with the mouth closed.'],
 ];
 
@@ -92,9 +92,9 @@ describe('the tools', () => {
     expect(teeth(after)).toBeLessThan(teeth(before) * 0.15);
   });
 
-  it.each(['Smile', 'Surprise'])('leave somebody who laughs their teeth: %s', async (expression) => {
+  it('leave somebody who laughs their teeth', async () => {
     const photo = await photoOf('astronaut');
-    const [before, after] = [await photo.at(), await make(photo, '/image/expressions', { expression })];
+    const [before, after] = [await photo.at(), await make(photo, '/image/expressions', { expression: 'Surprise' })];
     const mouth = await insideRings(before, await photo.faces(), rings.mouth);
     const teeth = ({ data }: Photo) =>
       mouth.filter((value, at) => value > 0.5 && (data[at * 3 + 2] as number) > 130).length;

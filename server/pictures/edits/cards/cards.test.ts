@@ -28,3 +28,17 @@ it.each([
     expect(cutSides(people.mask, size)).toMatchObject(Object.fromEntries(cut));
   }
 });
+
+it('ends a picture of friends at a table above the first of them whom it hides', async () => {
+  const friends = [20, 65].map(
+    (left) => ({ left, right: left + 15, top: 30, bottom: 50, points: [] }) as unknown as Face,
+  );
+  const mask = new Float32Array(10_000).map((_, at) => {
+    const [x, y] = [at % 100, Math.floor(at / 100)];
+    return Number(x > 5 && x < 95 && y > 25 && y < (x < 50 ? 72 : 90));
+  });
+  const size = { width: 120, height: 90 };
+  const people = await placed({ photo, mask, faces: friends }, size, { tall: 0.2, x: 0.5, y: 0.5 });
+  const last = people.mask.subarray(size.width * (size.height - 3), size.width * (size.height - 2));
+  for (const { left, right } of people.faces) expect(last[Math.round((left + right) / 2)]).toBeGreaterThan(0.9);
+});

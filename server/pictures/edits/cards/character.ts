@@ -1,41 +1,39 @@
 import { smooth } from '../../../art/kit/color.ts';
 import type { Size } from '../../../art/kit/picture.ts';
-import { layOver } from '../../base/people.ts';
+import type { Face } from '../../base/faces.ts';
+import { layOver, splitPeople } from '../../base/people.ts';
 import type { Photo } from '../../base/photo.ts';
 import { type Seen, seen, shown, typical } from '../../base/seen.ts';
 import { levels } from '../../base/tone.ts';
-import { laid, type People } from '../../places/frame.ts';
+import { cutSides, laid, type People } from '../../places/frame.ts';
 import { mirrored } from '../../places/mirrored.ts';
 import { charcoal } from '../../techniques/charcoal.ts';
 import { drawnOver } from '../../techniques/ground.ts';
 import { flat, ink } from '../../techniques/inks.ts';
 import { line } from './letters.ts';
-import { type Card, extentOf, heroOf, placed, type Stand } from './placed.ts';
+import { type Card, extentOf, headsOf, heroOf, placed, type Stand } from './placed.ts';
 
 const paper = '#efe6d2';
 
-/** Draws on a page as a pencil does: what is there already stays to be seen. */
-function drawOn(page: Photo, drawing: Photo, left: number, top: number): void {
+/**
+ * Draws on a page as a pencil does: what is there already stays to be seen. A sketch has no frame: where a photo cuts somebody
+ * off, its strokes fade into the paper.
+ */
+function drawOn(page: Photo, drawing: Photo, { mask }: People, left: number, top: number): void {
   const white = [0, 1, 2].map((part) => levels(drawing, [0.6], part)[0] as number);
-  for (let y = Math.max(0, -top); y < Math.min(drawing.height, page.height - top); y++)
-    for (let x = Math.max(0, -left); x < Math.min(drawing.width, page.width - left); x++) {
-      const [from, to] = [(y * drawing.width + x) * 3, ((y + top) * page.width + x + left) * 3];
-      for (let part = 0; part < 3; part++)
-        page.data[to + part] =
-          (page.data[to + part] as number) *
-          Math.min(1, (drawing.data[from + part] as number) / (white[part] as number));
+  const { width, height } = drawing;
+  const cut = cutSides(mask, drawing);
+  const far = Math.min(width, height) * 0.2;
+  const fade = (isCut: boolean, away: number) => (isCut ? smooth(0.05, 1, away / far) : 1);
+  for (let y = Math.max(0, -top); y < Math.min(height, page.height - top); y++)
+    for (let x = Math.max(0, -left); x < Math.min(width, page.width - left); x++) {
+      const [from, to] = [(y * width + x) * 3, ((y + top) * page.width + x + left) * 3];
+      const shown = fade(cut.left, x) * fade(cut.right, width - 1 - x) * fade(cut.top, y);
+      for (let part = 0; part < 3; part++) {
+        const stroke = Math.min(1, (drawing.data[from + part] as number) / (white[part] as number));
+        page.data[to + part] = (page.data[to + part] as number) * (1 - shown * (1 - stroke));
+      }
     }
-}
-
-/** A sketch has no frame: what a photo cuts off fades into the paper. */
-function faded(people: People): People {
-  const { width, height } = people.photo;
-  const far = Math.min(width, height) * 0.16;
-  const mask = people.mask.map((cover, at) => {
-    const [x, y] = [at % width, Math.floor(at / width)];
-    return cover * smooth(0, far, x) * smooth(0, far, width - 1 - x) * smooth(0, far, y);
-  });
-  return { ...people, mask };
 }
 
 /** The colours that somebody wears, from dark to light. */
@@ -63,8 +61,30 @@ function headOf({ mask, faces, photo: { width, height } }: People) {
 /** With fewer pixels a head would be a blur: shoulders and chest are drawn with it. */
 const sharpHead = 110;
 
+/** Whoever has the largest face, without neighbours. */
+async function alone(people: People): Promise<People> {
+  const { photo, mask, faces } = people;
+  if (faces.length < 2) return people;
+  const owner = await splitPeople(photo, mask, faces);
+  const tall = faces.map(({ top, bottom }) => bottom - top);
+  const first = tall.indexOf(Math.max(...tall));
+  return { photo, mask: mask.map((cover, at) => (owner[at] === first ? cover : 0)), faces: [faces[first] as Face] };
+}
+
+/** Whether heads lie before each other: nobody can be told whose hair is whose. */
+const isHugged = (people: People): boolean => {
+  const heads = headsOf(people);
+  return heads.some((a, at) =>
+    heads.some(
+      (b, other) => other > at && a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom,
+    ),
+  );
+};
+
 /** One head from close by, however many there are and however far off. */
-async function closeUp(hero: People, size: Size, stand: Stand): Promise<People> {
+async function closeUp(all: People, size: Size, stand: Stand): Promise<People> {
+  if (isHugged(all)) return placed(all, size, stand);
+  const hero = await alone(all);
   if (hero.faces.length === 1) {
     const usual = await placed(hero, size, stand);
     if (extentOf(usual).tall > size.height * 0.42) return usual;
@@ -74,8 +94,10 @@ async function closeUp(hero: People, size: Size, stand: Stand): Promise<People> 
   const scale = (size.height * share) / tall;
   const middle = size.height * (share < 0.5 ? 0.32 : 0.46);
   const near = await laid(hero, size, { scale, x: size.width / 2 - x * scale, y: middle - y * scale });
-  const [across, down] = [tall * scale * (share < 0.5 ? 1.15 : 0.78), size.height * 0.62];
-  // Neighbours are left out.
+  // Arms of neighbours are left out.
+  const isAmong = all.faces.length > 1;
+  const across = tall * scale * (isAmong ? 0.72 : share < 0.5 ? 1.15 : 0.78);
+  const down = isAmong ? tall * scale * 0.95 : size.height * 0.62;
   const mask = near.mask.map((cover, at) => {
     const [u, v] = [(at % size.width) - size.width / 2, Math.floor(at / size.width) - middle];
     return cover && cover * smooth(1.05, 0.72, Math.hypot(u / across, v / down));
@@ -96,8 +118,8 @@ export const characterSheet: Card = async ({ photo, size }) => {
   for (const [at, [people, [left, top, wide, high], stand]] of views.entries()) {
     const area = { width: Math.round(wide * w), height: Math.round(high * h) };
     const sitter = await (at === 1 ? closeUp : placed)(people, area, stand);
-    const sketch = await charcoal(faded(sitter), { paper, coal: '#3a302b' }, { around: 0 });
-    drawOn(page, sketch, Math.round(left * w), Math.round(top * h));
+    const sketch = await charcoal(sitter, { paper, coal: '#3a302b' }, { around: 0 });
+    drawOn(page, sketch, sitter, Math.round(left * w), Math.round(top * h));
   }
   const notes = await drawnOver(size, (sheet) => {
     const fill = '#5a4a40';

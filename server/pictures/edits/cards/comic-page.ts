@@ -1,10 +1,10 @@
 import type { Size } from '../../../art/kit/picture.ts';
 import { castOf } from '../../../clips/scene/casting.ts';
 import { read } from '../../../words/read.ts';
-import type { Face } from '../../base/faces.ts';
 import { layOver } from '../../base/people.ts';
 import { type Area, type Photo, resize } from '../../base/photo.ts';
 import { grow } from '../../base/planes.ts';
+import type { Box } from '../../base/things.ts';
 import type { People } from '../../places/frame.ts';
 import { mirrored } from '../../places/mirrored.ts';
 import { stand } from '../../places/standing.ts';
@@ -14,52 +14,75 @@ import { drawnOver, ground, type Sheet } from '../../techniques/ground.ts';
 import { flat, ink } from '../../techniques/inks.ts';
 import { paste } from '../../techniques/panel.ts';
 import { line } from './letters.ts';
-import { type Card, heroOf, placed } from './placed.ts';
+import { type Card, headsOf, heroOf, placed } from './placed.ts';
 
 const black = '#160a26';
 
-/** How much of an area of a panel people fill, and much more where their faces are. */
-function costOf({ mask, faces, photo: { width, height } }: People, area: Area): number {
-  const near = faces.some(
-    ({ left, right, top, bottom }) =>
-      area.left < right && area.left + area.width > left && area.top < bottom && area.top + area.height > top,
-  );
+/** How much of an area of a panel people fill, and far more where it lies on a head. */
+function costOf(people: People, area: Area): number {
+  const { mask, photo } = people;
+  const { width, height } = photo;
   let [sum, all] = [0, 1];
   for (let y = Math.max(0, Math.ceil(area.top)); y < Math.min(height, area.top + area.height); y += 3)
     for (let x = Math.max(0, Math.ceil(area.left)); x < Math.min(width, area.left + area.width); x += 3) {
       sum += mask[y * width + x] as number;
       all++;
     }
-  return sum / all + Number(near) * 9;
+  const onHeads = headsOf(people).map(({ left, right, top, bottom }) => {
+    const across = Math.min(right, area.left + area.width) - Math.max(left, area.left);
+    const down = Math.min(bottom, area.top + area.height) - Math.max(top, area.top);
+    return (Math.max(0, across) * Math.max(0, down)) / (area.width * area.height);
+  });
+  return sum / all + 9 * Math.max(0, ...onHeads);
 }
 
-/** Words in a bubble where they hide least; the tail points to the next face. */
+/** Where a line from a bubble to somebody's mouth reaches the head, as a share of its length. */
+function reach(head: Box, [x, y]: [number, number], [dx, dy]: [number, number]): number {
+  const [cx, cy] = [(head.left + head.right) / 2, (head.top + head.bottom) / 2];
+  const [rx, ry] = [(head.right - head.left) * 0.56, (head.bottom - head.top) * 0.56];
+  let share = 0;
+  while (share < 1 && Math.hypot((x + dx * share - cx) / rx, (y + dy * share - cy) / ry) > 1) share += 0.02;
+  return share;
+}
+
+/** How large the letters of a bubble are: as large as usual, or smaller where there is little room beside heads. */
+const smaller = [1, 0.8, 0.64];
+/** From here on a bubble hides somebody. */
+const mostHidden = 0.5;
+
+/** Words in a bubble where they hide least; the tail points to the next mouth, and ends before the head. */
 function bubble({ w, h }: Sheet, people: People, { says: words, hasGuest }: Panel): string {
   const longest = Math.max(...words.map((text) => text.length));
-  const tall = Math.min(70, h * 0.08, (w * 0.5) / (longest * 0.84 + 2));
-  const [rx, ry] = [longest * tall * 0.42 + tall, tall * (0.62 * words.length + 0.7)];
   const unit = people.photo.width / w;
-  const spots = [0, 0.5, 1].flatMap((u) =>
-    (hasGuest && u ? [0] : [0, 1]).map((v) => ({
-      cx: 16 + rx + u * (w - 2 * rx - 32),
-      cy: 16 + ry + v * (h - 2 * ry - 32),
-    })),
-  );
-  const costs = spots.map(({ cx, cy }) =>
-    costOf(people, { left: (cx - rx) * unit, top: (cy - ry) * unit, width: 2 * rx * unit, height: 2 * ry * unit }),
-  );
-  const { cx, cy } = spots[costs.indexOf(Math.min(...costs))] as (typeof spots)[0];
-  const farFrom = ({ left, right, top, bottom }: Face) =>
-    Math.hypot((left + right) / 2 / unit - cx, (top + bottom) / 2 / unit - cy);
-  const [face] = people.faces.toSorted((a, b) => farFrom(a) - farFrom(b));
+  const usual = Math.min(70, h * 0.08, (w * 0.5) / (longest * 0.84 + 2));
+  const found = smaller.flatMap((share) => {
+    const tall = usual * share;
+    const [rx, ry] = [longest * tall * 0.42 + tall, tall * (0.62 * words.length + 0.7)];
+    return [0, 0.5, 1].flatMap((u) =>
+      (hasGuest && u ? [0] : [0, 1]).map((v) => {
+        const [cx, cy] = [16 + rx + u * (w - 2 * rx - 32), 16 + ry + v * (h - 2 * ry - 32)];
+        const area = { left: (cx - rx) * unit, top: (cy - ry) * unit, width: 2 * rx * unit, height: 2 * ry * unit };
+        return { tall, rx, ry, cx, cy, cost: costOf(people, area) + (1 - share) };
+      }),
+    );
+  });
+  const best = found.reduce((a, b) => (b.cost < a.cost ? b : a));
+  if (best.cost > 1 + mostHidden) return '';
+  const { tall, rx, ry, cx, cy } = best;
+  const heads = headsOf(people).map(({ left, right, top, bottom }) => ({
+    ...{ left: left / unit, right: right / unit, top: top / unit, bottom: bottom / unit },
+  }));
+  const farFrom = ({ left, right, top, bottom }: Box) => Math.hypot((left + right) / 2 - cx, (top + bottom) / 2 - cy);
+  const [head] = heads.toSorted((a, b) => farFrom(a) - farFrom(b));
   let tail = '';
-  if (face) {
-    const [dx, dy] = [(face.left + face.right) / 2 / unit - cx, (face.top * 0.3 + face.bottom * 0.7) / unit - cy];
-    // It ends before the face.
-    const half = [(face.right - face.left) / 2 / unit, ((face.bottom - face.top) * 0.7) / unit] as const;
-    const long = 1 - Math.min(half[0] / Math.abs(dx), half[1] / Math.abs(dy), 0.7) - 0.04;
-    const aside = (tall * 0.55) / Math.hypot(dx, dy);
-    tail = `M${cx - dy * aside} ${cy + dx * aside}L${cx + dx * long} ${cy + dy * long}L${cx + dy * aside} ${cy - dx * aside}Z`;
+  if (head) {
+    const [dx, dy] = [(head.left + head.right) / 2 - cx, head.top * 0.2 + head.bottom * 0.8 - cy];
+    const long = reach(head, [cx, cy], [dx, dy]) - 0.03;
+    // One that hardly leaves the bubble is a thorn.
+    if (Math.hypot((dx * long) / rx, (dy * long) / ry) > 1.12) {
+      const aside = (tall * 0.55) / Math.hypot(dx, dy);
+      tail = `M${cx - dy * aside} ${cy + dx * aside}L${cx + dx * long} ${cy + dy * long}L${cx + dy * aside} ${cy - dx * aside}Z`;
+    }
   }
   const text = words.map((one, at) =>
     line(one, cx, cy + tall * (0.36 + 1.1 * (at - (words.length - 1) / 2)), tall, { fill: black, weight: 700 }),

@@ -1,10 +1,15 @@
+import { blur } from '../../../art/kit/blur.ts';
 import { finish } from '../../../art/kit/finish.ts';
-import type { Size } from '../../../art/kit/picture.ts';
+import { Picture, type Size } from '../../../art/kit/picture.ts';
+import { seeded } from '../../../art/kit/random.ts';
 import { layOver } from '../../base/people.ts';
 import { drawnMask, fromArt, type Photo } from '../../base/photo.ts';
 import { closeUp } from '../../looks/close-up.ts';
-import { together } from '../../looks/together.ts';
-import { viewed } from '../../places/views.ts';
+import { needCompany } from '../../looks/company.ts';
+import { at, awayTo } from '../../places/in-place.ts';
+import type { Layer } from '../../places/set-before.ts';
+import { inView, viewed } from '../../places/views.ts';
+import { Refusal } from '../../refusal.ts';
 import { drawnOver } from '../../techniques/ground.ts';
 import { flat } from '../../techniques/inks.ts';
 import { paste } from '../../techniques/panel.ts';
@@ -48,6 +53,36 @@ async function medallions(photos: readonly UserPhoto[], size: Size): Promise<Pho
   return layOver(page, over.photo, over.mask);
 }
 
+const places = ['beach-dusk-1', 'flowers-dusk-1', 'party-3', 'lake-dusk-2'] as const;
+
+/** Lamps far out of focus, as a lens with a heart cut into its cap shows them. */
+const heartsOfLight: Layer = {
+  isLight: true,
+  draw: async ({ width, height }, _, isMirrored) => {
+    const random = seeded(isMirrored ? 8 : 3);
+    const side = Math.min(width, height);
+    const hearts = Array.from({ length: 22 }, (_, at) => {
+      const [x, y] = [((at * 0.618 + 0.1 * random()) % 1) * width, height * 0.75 * random()];
+      const size = side * (0.0006 + 0.0011 * random());
+      const colour = ['#ff5a78', '#ff8f6a', '#ff4f9a', '#ffb38a'][at % 4];
+      return `<path transform="translate(${x} ${y}) rotate(${(random() - 0.5) * 24}) scale(${size})" d="${heart}" fill="${colour}" fill-opacity="${0.22 + 0.3 * random()}"/>`;
+    });
+    return blur(await Picture.fromSvg(hearts.join(''), { width, height }), side * 0.004);
+  },
+};
+
+const inLove = awayTo((turn) => ({ ...inView(at(turn, places)), behind: [heartsOfLight] }));
+
+/** How small a face may be beside the largest one: who is smaller only passes by. */
+const smallest = 0.5;
+
 /** A couple, of one photo or of one of each. Nobody is made up: a drawn partner never passes for a real one. */
-export const partner: Card = (brief) =>
-  brief.others[0] ? medallions([brief.photo, brief.others[0]], brief.size) : together(brief);
+export const partner: Card = async (brief) => {
+  const { photo, others, size } = brief;
+  if (others[0]) return medallions([photo, others[0]], size);
+  const tall = (await photo.faces()).map(({ top, bottom }) => bottom - top);
+  if (tall.filter((one) => one > Math.max(...tall) * smallest).length > 2)
+    throw new Refusal('Choose a photo of two people, or one photo of each.');
+  await needCompany(photo, 'Choose a photo of two people, or one photo of each.');
+  return inLove(brief);
+};

@@ -1,5 +1,7 @@
 import type { Size } from '../../../art/kit/picture.ts';
+import type { Face } from '../../base/faces.ts';
 import type { Photo } from '../../base/photo.ts';
+import type { Box } from '../../base/things.ts';
 import { belongsThere, withoutSeat } from '../../places/at-home.ts';
 import { begin, closest, cutSides, framed, laid, type People } from '../../places/frame.ts';
 import { cutFaceless, cutOut } from '../../places/in-place.ts';
@@ -51,6 +53,48 @@ export function extentOf({ mask, faces, photo: { width } }: People) {
   return { bottom, face, tall: face.bottom - face.top };
 }
 
+/** How far down somebody is seen below a chin, before whatever was in front of them. */
+function endBelow({ mask, photo: { width, height } }: People, { left, right, top, bottom }: Face): number {
+  const tall = bottom - top;
+  const [from, to] = [Math.max(0, Math.floor(left)), Math.min(width, Math.ceil(right))];
+  let [end, gap] = [Math.floor(bottom + tall * 0.5), 0];
+  for (let y = end; y < height && gap < tall * 0.15; y++) {
+    const covered = mask.subarray(y * width + from, y * width + to).reduce((sum, cover) => sum + cover, 0);
+    if (covered > (to - from) * 0.85) [end, gap] = [y, 0];
+    else gap++;
+  }
+  return end;
+}
+
+/**
+ * The row at which a picture of people has to end. Friends at a table are seen down to it, each a little farther than the next:
+ * below the first of them are torn clothes.
+ */
+function endOf(people: People, lowest: number): number {
+  const { faces, photo } = people;
+  const tallest = Math.max(...faces.map(({ top, bottom }) => bottom - top));
+  const near = faces.filter(({ top, bottom }) => bottom - top > tallest * 0.4);
+  const isStanding = lowest - Math.min(...near.map(({ top }) => top)) > tallest * 6.5;
+  if (near.length < 2 || isStanding) return lowest;
+  const first = Math.min(...near.map((face) => endBelow(people, face)));
+  const chin = Math.max(...near.map(({ bottom }) => bottom));
+  return first < photo.height * 0.97 ? Math.max(first, chin + tallest * 0.4) : lowest;
+}
+
+/** How far hair, hats and buns may rise above a face, in its heights. */
+const [leastHair, mostHair] = [0.25, 0.95];
+
+/** Where heads are, with their hair and hats: there nothing may be written. */
+export const headsOf = ({ faces, mask, photo: { width } }: People): Box[] =>
+  faces.map(({ left, right, top, bottom }) => {
+    const [wide, tall] = [right - left, bottom - top];
+    const [from, to] = [Math.max(0, Math.floor(left)), Math.min(width, Math.ceil(right))];
+    const isSeen = (y: number) => mask.subarray(y * width + from, y * width + to).some((cover) => cover > 0.5);
+    let crown = Math.max(0, Math.floor(top - tall * leastHair));
+    while (crown > Math.max(0, top - tall * mostHair) && isSeen(crown - 1)) crown--;
+    return { left: left - wide * 0.16, right: right + wide * 0.16, top: crown, bottom: bottom + tall * 0.04 };
+  });
+
 export interface Stand {
   /** How tall a face is, as a share of the picture's height. */
   tall: number;
@@ -63,7 +107,8 @@ export interface Stand {
 export function placed(people: People, size: Size, { tall, x, y }: Stand): Promise<People> {
   const { photo, mask, faces } = people;
   if (!faces.length) return framed(people, size, { zoom: 1 });
-  const { face, bottom, tall: seen } = extentOf(people);
+  const { face, bottom: lowest, tall: seen } = extentOf(people);
+  const bottom = endOf(people, lowest);
   const middle = (face.top + face.bottom) / 2;
   const wanted = (size.height * tall) / seen;
   const cut = cutSides(mask, photo);

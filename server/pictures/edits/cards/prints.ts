@@ -2,11 +2,10 @@ import { clamp, color, mix, scale, smooth } from '../../../art/kit/color.ts';
 import { Picture, type Size } from '../../../art/kit/picture.ts';
 import { clouds, noise } from '../../../art/kit/random.ts';
 import { tell } from '../../../clips/scene/story.ts';
-import type { Face } from '../../base/faces.ts';
 import { layOver } from '../../base/people.ts';
 import type { Photo } from '../../base/photo.ts';
 import { afar } from '../../places/afar.ts';
-import type { People } from '../../places/frame.ts';
+import { cutSides, laid, type People } from '../../places/frame.ts';
 import { type Scene, setBefore } from '../../places/set-before.ts';
 import { inView } from '../../places/views.ts';
 import { drawnOver } from '../../techniques/ground.ts';
@@ -15,7 +14,7 @@ import { paste } from '../../techniques/panel.ts';
 import { areInLampLight, wallInLampLight } from '../lamp-light.ts';
 import { grey, toned } from '../tones.ts';
 import { line } from './letters.ts';
-import { before, type Card, isAtHome, outlined, placed } from './placed.ts';
+import { before, type Card, headsOf, isAtHome, outlined, placed } from './placed.ts';
 
 const curtain: Scene = {
   name: 'white-curtain',
@@ -93,9 +92,10 @@ const films = [
 ] as const;
 
 /** Dark above for the title, and black below, where the small print stands and whoever is seen ends. */
-function darker(photo: Photo, { width, height }: Size, chin: number): Photo {
+function darker(photo: Photo, { width, height }: Size, chin: number, isBlackAt: number): Photo {
   const data = new Uint8ClampedArray(width * height * 3);
-  const [from, end] = [clamp(chin, 0.62, 0.8) * height, Math.min(photo.height, height * 0.95)];
+  const end = Math.min(photo.height, height * isBlackAt);
+  const from = Math.min(clamp(chin, 0.62, 0.8) * height, end - height * 0.12);
   for (let at = 0; at < photo.data.length; at++) {
     const y = Math.floor(at / 3 / width);
     const isOver = photo.height < height ? 1 : 0.9;
@@ -104,14 +104,31 @@ function darker(photo: Photo, { width, height }: Size, chin: number): Photo {
   return { width, height, data };
 }
 
-/** A title that stands on nobody's face: at the top, below, or across whoever stands there, smaller if it has to be. */
-function titleBeside(faces: readonly Face[], widest: number, height: number) {
-  const isFree = (tall: number, foot: number) =>
-    faces.every(({ top, bottom }) => foot < top - (bottom - top) * 0.15 || foot - tall > bottom);
-  for (const tall of [widest, widest * 0.75, widest * 0.55])
-    for (const top of [0.04, 0.72, 0.64, 0.56, 0.48, 0.4, 0.32])
-      if (isFree(tall, top * height + tall)) return { tall, foot: top * height + tall };
-  return { tall: widest * 0.55, foot: 0.04 * height + widest * 0.55 };
+/** How high above the lower edge the small print begins, as a share of the picture. */
+const smallPrint = 0.87;
+/** Titles that were made smaller than this say little. */
+const sizes = [1, 0.8, 0.62];
+
+/**
+ * Room for a title on nobody's head: above all of them, who may be moved down for it, or else below all chins. Nothing where there
+ * is none.
+ */
+function roomFor(people: People, widest: number, { height }: Size) {
+  const heads = headsOf(people);
+  const crown = Math.min(height, ...heads.map(({ top }) => top));
+  const chin = Math.max(0, ...heads.map(({ bottom }) => bottom));
+  const isCut = cutSides(people.mask, people.photo).top;
+  for (const size of sizes) {
+    const tall = widest * size;
+    const foot = height * 0.04 + tall;
+    const lower = Math.max(0, foot + tall * 0.2 - crown);
+    if (!lower || (!isCut && chin + lower < height * (smallPrint - 0.05))) return { tall, foot, lower };
+  }
+  for (const size of sizes) {
+    const tall = widest * size;
+    if (chin + tall * 1.3 < height * smallPrint) return { tall, foot: height * smallPrint - tall * 0.25, lower: 0 };
+  }
+  return undefined;
 }
 
 /** A film poster: the title, the hero in the middle, small print below. */
@@ -124,8 +141,11 @@ export const poster: Card = async ({ photo, size, variant }) => {
   const lowest = ({ faces }: People) => Math.max(...faces.map(({ bottom }) => bottom)) / size.height;
   const usual = await placed(all, size, stand);
   // Faces that would be among the small print are lifted above it.
-  const hero =
+  const lifted =
     lowest(usual) < 0.78 ? usual : await placed(all, { ...size, height: Math.round(size.height * 0.86) }, stand);
+  const widest = Math.min(size.height * 0.13, (size.width * 0.92) / (title.length * 0.74));
+  const room = roomFor(lifted, widest, size);
+  const hero = room?.lower ? await laid(lifted, lifted.photo, { scale: 1, x: 0, y: room.lower }) : lifted;
   const place = afar(tell(scene), variant);
   const rim = mix(color(tint), [1, 1, 1], 0.3);
   const shot = await before(hero, {
@@ -134,18 +154,17 @@ export const poster: Card = async ({ photo, size, variant }) => {
     finish: { ...place.finish, contrast: 1.12, vignette: 0.35 },
   });
   const text = await drawnOver(size, ({ w, h }) => {
-    const widest = Math.min(h * 0.13, (w * 0.92) / (title.length * 0.74));
     const small = Math.min(h * 0.026, (w * 0.8) / (says.length * 0.82));
     const unit = size.height / h;
-    const { tall, foot } = titleBeside(hero.faces, widest * unit, size.height);
     const credits = 'A FILM MADE OF ONE PHOTO  ·  STARRING YOU  ·  MUSIC BY THE WIND';
     const print = (w * 0.86) / (credits.length * 0.66);
     return [
-      line(title, w / 2, foot / unit, tall / unit, { fill: tint, weight: 800 }),
+      room ? line(title, w / 2, room.foot / unit, room.tall / unit, { fill: tint, weight: 800 }) : '',
       line(says, w / 2, h * 0.9, small, { weight: 500, spacing: 3 }),
       line(credits, w / 2, h * 0.945, print, { fill: '#c8ccd4' }),
       line('COMING SOON', w / 2, h * 0.975, print * 1.1, { fill: tint, weight: 700 }),
     ].join('');
   });
-  return layOver(darker(shot, size, lowest(hero)), text.photo, text.mask);
+  const end = room && room.foot > size.height / 2 ? (room.foot - room.tall) / size.height : 0.95;
+  return layOver(darker(shot, size, lowest(hero), end), text.photo, text.mask);
 };

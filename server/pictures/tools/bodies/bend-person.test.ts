@@ -42,3 +42,20 @@ it('makes somebody whom the photo cuts off wider down to its lower edge', async 
   expect(wideIn(200)).toBeGreaterThan(100);
   expect(wideIn(height - 1)).toBeGreaterThan(100);
 });
+
+it('bites nothing off an arm before a plain wall where its outline has a gap', async () => {
+  const [width, height] = [300, 300];
+  const isThere = (at: number) => at % width > 110 && at % width < 190 && at > 100 * width;
+  const isGap = (at: number) => at % width > 170 && at > 200 * width && at < 240 * width;
+  const outline = new Float32Array(width * height).map((_, at) => (isThere(at) && !isGap(at) ? 1 : 0));
+  const data = new Uint8ClampedArray(width * height * 3).map((_, part) => (isThere(Math.floor(part / 3)) ? 60 : 200));
+  const made = await bendPerson(
+    { photo: { width, height, data }, outline },
+    (x, y) => [150 + (x - 150) / 0.8, y],
+    () => true,
+  );
+  const row = Array.from({ length: width }, (_, x) => (made.data[(220 * width + x) * 3] as number) < 130);
+  const [first, last] = [row.indexOf(true), row.lastIndexOf(true)];
+  expect(last - first).toBeLessThan(72);
+  expect(row.slice(first, last)).not.toContain(false);
+});

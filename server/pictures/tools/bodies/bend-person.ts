@@ -2,7 +2,7 @@ import { clamp, smooth } from '../../../art/kit/color.ts';
 import { ownColours } from '../../base/clean-cut.ts';
 import { fillHole } from '../../base/fill.ts';
 import type { Mask, Photo } from '../../base/photo.ts';
-import { grow, soften } from '../../base/planes.ts';
+import { grow, lightness, soften } from '../../base/planes.ts';
 import { colourAt, shareAt } from '../bend.ts';
 import type { Body } from './body.ts';
 
@@ -50,6 +50,48 @@ export function edgesOf({
   };
 }
 
+type Cover = (x: number, y: number) => number;
+
+/** Pixels of a photo for each one of the map of its lines. */
+const coarse = 4;
+
+/**
+ * Where one would see that the ground close to somebody moves along with them: at horizons, rails and lamps, but not on a plain
+ * wall. From 0 to 1.
+ */
+function linesAround(
+  { photo, outline, others }: Around,
+  fromX: Mask,
+  fromY: Mask,
+  isPlain: (y: number) => boolean,
+): Cover {
+  const { width: w, height: h, data } = photo;
+  // Close to it there are hairs, and at the sides hands that the outline lacks.
+  const near = Math.round(Math.max(w, h) / 110);
+  const people = grow(others ? outline.map((value, at) => value + (others[at] as number)) : outline, w, h, near);
+  const [wide, high] = [Math.ceil(w / coarse) + 1, Math.ceil(h / coarse) + 1];
+  const [seen, count] = [new Float32Array(wide * high), new Float32Array(wide * high)];
+  for (let y = 0; y < h; y += 2)
+    for (let x = 0; x < w && !isPlain(y); x += 2) {
+      const at = y * w + x;
+      const [u, v] = [fromX[at] as number, fromY[at] as number];
+      if ((!u && !v) || (people[at] as number) > 0.02) continue;
+      const from = Math.round(v) * w + Math.round(u);
+      const [across, down] = [Math.abs(x - u), Math.abs(y - v)];
+      if ((people[from] as number) > 0.02 || across + down < 1.5) continue;
+      const place = Math.floor(y / coarse) * wide + Math.floor(x / coarse);
+      const apart = Math.abs(lightness(data, at * 3) - lightness(data, from * 3));
+      // A horizon that rises is a hill.
+      const weight = down > Math.max(12, across) ? 3 : 1;
+      count[place] = (count[place] as number) + 1;
+      seen[place] = (seen[place] as number) + weight * clamp(apart - 8, 0, 20);
+    }
+  const reach = Math.max(w, h) / 32 / coarse;
+  const [all, some] = [soften(count, wide, high, reach), soften(seen, wide, high, reach)];
+  const lines = some.map((value, at) => smooth(1.2, 3, value / Math.max(0.05, all[at] as number)));
+  return (x, y) => shareAt(lines, wide, x / coarse, y / coarse);
+}
+
 /** The photo with all of somebody filled that they leave free; `covered`: how much of each pixel they take now. */
 async function groundOf({ photo, outline, others }: Around, covered: Mask): Promise<Photo> {
   const { width: w, height: h } = photo;
@@ -68,9 +110,10 @@ async function groundOf({ photo, outline, others }: Around, covered: Mask): Prom
 
 /**
  * Bends a person. What lies around them stays, and so do other people; what comes out behind them is filled. Towards the
- * photo's edges all fades out: they stay, to the byte.
+ * photo's edges all fades out: they stay, to the byte. Rows that
+ * are `isPlain` have nothing beside them but single hairs, which go along.
  */
-export async function bendPerson(body: Around, way: Way): Promise<Photo> {
+export async function bendPerson(body: Around, way: Way, isPlain = (_row: number) => false): Promise<Photo> {
   const { photo, outline, others } = body;
   const { width: w, height: h } = photo;
   const most = farthest(body, way);
@@ -84,9 +127,10 @@ export async function bendPerson(body: Around, way: Way): Promise<Photo> {
   const [fromX, fromY] = [new Float32Array(w * h), new Float32Array(w * h)];
   const [apart, covered] = [new Float32Array(w * h), new Float32Array(w * h).fill(1)];
   const edges = edgesOf(body);
-  // Who gets broader only moves out over a side. Who gets slimmer there would leave it, and is drawn out slowly instead.
+  // Who gets broader only moves out over a side. Who gets slimmer there would leave it, and is drawn out slowly instead; so is
+  // a hand that comes in from there.
   const toSide = (edge: Edge, far: number, isOut: boolean) =>
-    edge === 'free' || (edge === 'cut' && isOut) ? w : edge === 'cut' ? far / 2 : far;
+    edge === 'closed' ? (isOut ? far : far * 0.7) : isOut ? w : edge === 'cut' ? far / 3.5 : far * 0.8;
   for (let y = 0; y < h; y++)
     for (let x = 0; x < w; x++) {
       const at = y * w + x;
@@ -106,12 +150,22 @@ export async function bendPerson(body: Around, way: Way): Promise<Photo> {
       if (far < 0.05) continue;
       fromX[at] = clamp(x + (u - x) * by, 0, w - 1);
       fromY[at] = clamp(y + (v - y) * byDown, 0, h - 1);
-      // What hardly moves takes the ground along: nobody sees it, and shoes that the outline lacks stay. So does whoever
-      // touches somebody: no wall comes out between them.
-      apart[at] = smooth(1.5, 7, far) * (strange ? smooth(0.25, 0.05, strange[at] as number) : 1);
-      if (apart[at]) covered[at] = shareAt(outline, w, fromX[at] as number, fromY[at] as number);
     }
-  const [ground, own] = [await groundOf(body, covered), ownColours(photo, outline)];
+  const lines = linesAround(body, fromX, fromY, isPlain);
+  let isCalm = true;
+  for (let at = 0; at < w * h; at++) {
+    const [u, v] = [fromX[at] as number, fromY[at] as number];
+    if (!u && !v) continue;
+    const [x, y] = [at % w, Math.floor(at / w)];
+    const far = Math.abs(u - x) + Math.abs(v - y);
+    // What hardly moves takes the ground along: nobody sees it, and shoes that the outline lacks stay. So does whoever
+    // touches somebody: no wall comes out between them.
+    apart[at] = smooth(0.5, 2.5, far) * (strange ? smooth(0.25, 0.05, strange[at] as number) : 1) * lines(x, y);
+    if (!apart[at]) continue;
+    isCalm = false;
+    covered[at] = shareAt(outline, w, u, v);
+  }
+  const [ground, own] = isCalm ? [photo, photo] : [await groundOf(body, covered), ownColours(photo, outline)];
   const data = photo.data.slice();
   const [colour, ownColour] = [
     [0, 0, 0],

@@ -162,17 +162,26 @@ export async function trunkIn(user: UserPhoto): Promise<Body> {
   return body;
 }
 
+/** Whether another face is before somebody's shoulders or close above them: they hug, whosever their arms seem to be. */
+const isHugged = ({ face: own, tall, half }: Body, faces: readonly Face[]) =>
+  faces.some((face) => {
+    const [x, y] = [(face.left + face.right - own.left - own.right) / 2, face.bottom - own.bottom];
+    const isOther = Math.hypot(x, y) > tall * 0.3;
+    return isOther && tallOf(face) > tall * 0.5 && Math.abs(x) < half && Math.abs(y) < tall * 2.5;
+  });
+
 /** The largest body of a photo that nobody touches: who holds somebody can't change beside them, or arms would be rubber. */
 export async function freestIn(user: UserPhoto): Promise<Body> {
   const main = await trunkIn(user);
   // Of shoulders at the photo's lower edge nobody would see that they are broader.
   if (main.feet < main.shoulders + main.tall * 0.5) throw new Refusal('Choose a photo that shows more of the body.');
-  if (!isTouched(main)) return main;
-  const faces = await clearFaces(user, bodySize);
+  const faces = main.face.score ? await clearFaces(user, bodySize) : [];
+  const isFree = (body: Body) => !isTouched(body) && !isHugged(body, faces);
+  if (isFree(main)) return main;
   for (const [whose, face] of faces.slice(0, 5).entries()) {
     if (!whose || tallOf(face) < main.tall * 0.65) continue;
     const body = await bodyIn(user, whose);
-    if (!isTouched(body) && body.feet > body.shoulders + body.tall) return body;
+    if (isFree(body) && body.feet > body.shoulders + body.tall) return body;
   }
   throw new Refusal('Choose a photo where people stand apart.');
 }

@@ -30,18 +30,29 @@ export function withCloseCloth(
     const own = coloursIn(photo, part, Math.max(0, Math.floor(from)) * width, chin, 4);
     const found = new Uint8Array(part.length);
     if (!own.length || !cloths.length) return new Float32Array(part.length);
+    // Between dark braids a coloured dress is in the shade, but keeps its hue.
+    const isGrey = own.every(([, red, yellow]) => Math.hypot(red, yellow) < 0.05);
+    const isBetween = ([, red, yellow]: Seen) => {
+      const rich = Math.hypot(red, yellow);
+      return (
+        isGrey &&
+        rich > 0.075 &&
+        cloths.some(([, r, y]) => red * r + yellow * y > 0.93 * rich * Math.max(0.09, Math.hypot(r, y)))
+      );
+    };
     for (let at = chin; at < part.length; at++) {
       if ((part[at] as number) < 0.05) continue;
       const colour = seen(data, at * 3);
       const toPart = off(colour, own);
-      if (toPart > 0.13 && off(colour, cloths) < toPart * 0.6) found[at] = 1;
+      if ((toPart > 0.13 && off(colour, cloths) < toPart * 0.6) || isBetween(colour)) found[at] = 1;
     }
     for (const piece of pieces(found, width)) if (piece.length > largest) for (const at of piece) found[at] = 0;
     return soften(Float32Array.from(found), width, height, thinnest);
   };
   const tall = bottom - top;
   // Painted nails may well be as a dress is, and so may a helmet under an arm.
-  const inHair = clothIn(hair, 0, 1);
+  // A strip between two braids is as thin as a blur is wide.
+  const inHair = clothIn(hair, 0, 1).map((value) => smooth(0.1, 0.42, value));
   // Sunglasses count as skin.
   const inSkin = clothIn(skin, top + tall * 0.6, Math.max(2, tall / 16), tall * tall * 0.25);
   const left = clothes.map((value, at) => {

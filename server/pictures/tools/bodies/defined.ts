@@ -3,8 +3,17 @@ import type { Mask, Photo } from '../../base/photo.ts';
 import { lightness, soften } from '../../base/planes.ts';
 import type { Body } from './body.ts';
 
-/** Brings out the form that the photo has of a neck, and of a body below its clothes: they sit more tightly then. */
-export function defined({ outline, face, tall }: Body, photo: Photo, bare: Mask, strength: number): Photo {
+/**
+ * Brings out the form that the photo has of a neck, and of a body below its clothes: they sit more tightly then. Shade on both sides
+ * makes it slim and firm.
+ */
+export function defined(
+  { outline, face, tall }: Body,
+  photo: Photo,
+  bare: Mask,
+  strength: number,
+  aside: number,
+): Photo {
   const { width: w, height: h } = photo;
   const below = (at: number) => smooth(face.bottom - tall * 0.05, face.bottom + tall * 0.15, Math.floor(at / w));
   // Hands would look dirty.
@@ -16,12 +25,15 @@ export function defined({ outline, face, tall }: Body, photo: Photo, bare: Mask,
     const cover = soften(own, w, h, radius);
     return soften(light, w, h, radius).map((value, at) => value / Math.max(0.02, cover[at] as number));
   }) as [Mask, Mask];
+  const inner = soften(outline, w, h, tall * 0.3);
   const data = photo.data.slice();
   for (let at = 0; at < own.length; at++) {
     const cover = (own[at] as number) * calm(at);
     if (cover < 0.02) continue;
     const deeper = ((fine[at] as number) - (broad[at] as number)) / Math.max(40, broad[at] as number);
-    const times = 1 + cover * strength * clamp(deeper, -0.3, 0.07);
+    // On skin much of it is a stain.
+    const side = aside * smooth(0.98, 0.5, inner[at] as number) * (1 - 0.75 * (bare[at] as number));
+    const times = (1 + cover * strength * clamp(deeper, -0.3, 0.07)) * (1 - cover * side);
     for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (data[part] as number) * times;
   }
   return { ...photo, data };

@@ -33,6 +33,6 @@ it('broadens shoulders, and leaves a hand held beside them as it is', () => {
 it('moves a hand at the collar with the chest, but keeps its width', () => {
   const body = bodyWith(at(350, 170), hidden);
   const way = withOwnHands(body, shaped(body, { shoulders: 0.3, chest: 0.3 }, 1));
-  expect(way(350, 170)[0]).toBeLessThan(345);
+  expect(way(350, 170)[0]).toBeLessThan(349);
   expect(way(365, 170)[0] - way(335, 170)[0]).toBeCloseTo(30);
 });

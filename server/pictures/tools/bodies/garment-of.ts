@@ -8,11 +8,14 @@ import type { UserPhoto } from '../../user-photo.ts';
 import { clearFaces, tallOf } from '../faces/face.ts';
 import { type Body, bodyIn, facelessIn } from './body.ts';
 import { withCloseCloth } from './close-cloth.ts';
+import { type Cut, cutOf, placedCut } from './cut.ts';
 import { upperGarment } from './garment.ts';
+import { belowHem } from './hem.ts';
+import { withMissedCloth } from './missed-cloth.ts';
 import { onePiece } from './one-piece.ts';
 import { partsOf } from './parts.ts';
 import { withSpots } from './spots.ts';
-import { sortedOut } from './whose-cloth.ts';
+import { sortedOut, withOwnArms } from './whose-cloth.ts';
 import { ofBytes, partsIn, toBytes } from './worn.ts';
 
 /** The size at which parts are found. */
@@ -102,9 +105,39 @@ async function isShared(user: UserPhoto, worn: Mask, whose: number, longest: num
   });
 }
 
+/** Whether somebody squats with a knee before the trunk, in trousers that can't be told from what is worn above them. */
+function isKneeIn(worn: Mask, { width, height }: Photo, { photo, pose, shoulders, hips, tall }: Body): boolean {
+  const scale = width / photo.width;
+  return [pose.leftKnee, pose.rightKnee].some(({ x, y, score }) => {
+    if (score < 0.4 || y < shoulders || y > hips - tall * 0.4) return false;
+    const [column, row] = [Math.round(x * scale), Math.round(y * scale)];
+    return column >= 0 && column < width && row < height && (worn[row * width + column] as number) > 0.5;
+  });
+}
+
 interface Worn {
   worn: Mask;
   tall: number;
+  cut: Cut;
+}
+
+/** Takes the trousers of all out of everybody's garments. Who stands before others keeps what is worn on the own trunk. */
+async function withoutTrousers(user: UserPhoto, garments: readonly Worn[], bodies: readonly Body[]): Promise<void> {
+  const photo = await user.at();
+  const { clothes } = await partsIn(user, viewed);
+  for (const body of bodies) {
+    const under = await belowHem(photo, clothes, body);
+    if (!under) continue;
+    for (const [index, { worn }] of garments.entries()) {
+      const other = bodies[index] as Body;
+      const [toBody, half] = [other.photo.width / photo.width, other === body ? 0 : other.half * 1.15];
+      for (let at = 0; at < worn.length; at++) {
+        if (!under[at] || !worn[at]) continue;
+        const [x, y] = [(at % photo.width) * toBody, Math.floor(at / photo.width) * toBody];
+        if (Math.abs(x - other.middle(y)) >= half) worn[at] = (worn[at] as number) * (1 - (under[at] as number));
+      }
+    }
+  }
 }
 
 async function wornBy(user: UserPhoto, body: Body, whose?: number, isGroup = false): Promise<Worn> {
@@ -113,13 +146,23 @@ async function wornBy(user: UserPhoto, body: Body, whose?: number, isGroup = fal
   const piece = await onePiece(photo, await upperGarment(photo, clothes, body), body, isGroup);
   const outline = await resizeMask(body.outline, body.photo, photo.width, photo.height);
   const tall = (body.tall * photo.width) / body.photo.width;
-  const worn = withSpots(photo, piece, clothes, outline, tall);
-  if (isGroup) return { worn, tall };
+  const known = withSpots(photo, piece, clothes, outline, tall);
+  const { hair, skin } = await partsIn(user, viewed);
+  const people = (await user.people()) ?? outline;
+  const others = people.map((value, at) => {
+    const own = outline[at] as number;
+    return Math.max(value - own, own - (clothes[at] as number), hair[at] as number, skin[at] as number);
+  });
+  const worn = withMissedCloth(photo, known, people, others, tall);
+  const garment = { worn, tall, cut: placedCut(cutOf(body), photo.width / body.photo.width) };
+  if (isGroup) return garment;
+  if (isKneeIn(worn, photo, body)) throw new Refusal('Choose a photo that shows the clothes clearly.');
+  if (whose !== undefined) await withoutTrousers(user, [garment], [body]);
   const { near, unclear } = await touching(photo, worn, clothes, body);
   // The more of its edge lies at what others wear, the surer it has to be.
   if (unclear > 0.045 || unclear * near > 0.007 || (whose !== undefined && (await isShared(user, worn, whose, viewed))))
     throw new Refusal('Choose a photo where people stand apart.');
-  return { worn, tall };
+  return garment;
 }
 
 /** Whoever wants other clothes isn't asked for another face. */
@@ -161,26 +204,48 @@ const mostTried = 4;
  */
 export async function garmentOf(user: UserPhoto, longest: number): Promise<Worn> {
   const [small, { width, height }] = [await user.at(), await user.at(longest)];
-  const { worn, tall } = await user.find('garment-3', async () => {
+  const { worn, tall, cut } = await user.find('garment-5', async () => {
     const found = await garmentIn(user);
     return { ...found, worn: toBytes(found.worn) };
   });
-  return { worn: await resizeMask(ofBytes(worn), small, width, height), tall: (tall * width) / small.width };
+  const scale = width / small.width;
+  return {
+    worn: await resizeMask(ofBytes(worn), small, width, height),
+    tall: tall * scale,
+    cut: placedCut(cut, scale),
+  };
 }
 
 /** How many of a group are dressed, and how small their faces may be beside the largest one: who is smaller only passes by. */
 const [mostDressed, smallest] = [9, 0.5];
 
+/** What is seen of those whom others hide is too little for a garment of its own: it goes with the largest. */
+function withoutRemains(garments: readonly Worn[]): Worn[] {
+  const sizes = garments.map(({ worn }) => worn.reduce((sum, value) => sum + value, 0));
+  const largest = garments[sizes.indexOf(Math.max(...sizes))] as Worn;
+  return garments.filter((garment, index) => {
+    const { worn, tall } = garment;
+    if (garment === largest || (sizes[index] as number) > tall * tall * 0.4) return true;
+    for (let at = 0; at < worn.length; at++)
+      largest.worn[at] = Math.min(1, (largest.worn[at] as number) + (worn[at] as number));
+    return false;
+  });
+}
+
 /** What all in a group wear. Where everybody gets the same cloth, it doesn't matter whose sleeve lies before whom. */
 async function garmentsIn(user: UserPhoto): Promise<Worn[]> {
   const faces = (await user.faces()).length ? await facesIn(user) : [];
   const near = faces.filter((face) => tallOf(face) > tallOf(faces[0] as Face) * smallest);
-  if (near.length < 2 || near.length > mostDressed) return [await garmentOf(user, viewed)];
+  if (near.length < 2) return [await garmentOf(user, viewed)];
+  if (near.length > mostDressed) throw new Refusal('Choose a photo with five people at most.');
+  const bodies: Body[] = [];
   const dress = async (isGroup: boolean) => {
     const found: Worn[] = [];
     for (const whose of near.keys())
       try {
-        found.push(await wornBy(user, await bodyIn(user, whose), whose, isGroup));
+        const body = await bodyIn(user, whose);
+        found.push(await wornBy(user, body, whose, isGroup));
+        if (isGroup) bodies.push(body);
       } catch (error) {
         if (!(error instanceof Refusal)) throw error;
       }
@@ -188,25 +253,32 @@ async function garmentsIn(user: UserPhoto): Promise<Worn[]> {
   };
   const all = await dress(true);
   if (all.length === near.length) {
-    const [{ hair, skin }, people] = [await partsIn(user, viewed), (await user.people(viewed)) as Mask];
+    const [{ hair, skin, clothes }, people] = [await partsIn(user, viewed), (await user.people(viewed)) as Mask];
     const rest = people.map((value, at) => Math.max(0, value - (hair[at] as number) - (skin[at] as number)));
-    return sortedOut(await user.at(viewed), all, rest);
+    const sorted = await sortedOut(await user.at(viewed), all, rest, clothes);
+    await withOwnArms(await user.at(viewed), sorted);
+    await withoutTrousers(user, sorted, bodies);
+    return withoutRemains(sorted);
   }
   // Somebody left out would lose a sleeve to whoever stands beside them: then it has to be clear who wears what.
   const clear = await dress(false);
+  // One in a new jacket among friends in their old clothes looks like a mistake.
+  if (clear.length && clear.length < near.length / 2) throw new Refusal('Choose a photo where people stand apart.');
   return clear.length ? clear : [await garmentOf(user, viewed)];
 }
 
 /** The same for everybody in a group. */
 export async function garmentsOf(user: UserPhoto, longest: number): Promise<Worn[]> {
   const [small, { width, height }] = [await user.at(), await user.at(longest)];
-  const found = await user.find('garments-5', async () =>
-    (await garmentsIn(user)).map(({ worn, tall }) => ({ tall, worn: toBytes(worn) })),
+  const found = await user.find('garments-7', async () =>
+    (await garmentsIn(user)).map(({ worn, ...garment }) => ({ ...garment, worn: toBytes(worn) })),
   );
+  const scale = width / small.width;
   return Promise.all(
-    found.map(async ({ worn, tall }) => ({
+    found.map(async ({ worn, tall, cut }) => ({
       worn: await resizeMask(ofBytes(worn), small, width, height),
-      tall: (tall * width) / small.width,
+      tall: tall * scale,
+      cut: placedCut(cut, scale),
     })),
   );
 }

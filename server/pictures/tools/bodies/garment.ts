@@ -7,11 +7,11 @@ import type { Body } from './body.ts';
 import { scaleFor } from './one-piece.ts';
 
 /** Of all clothes those on the trunk, with their sleeves: neither trousers of another colour nor what is carried. */
-export async function upperGarment(photo: Photo, clothes: Mask, body: Body): Promise<Mask> {
+export async function upperGarment(photo: Photo, all: Mask, body: Body): Promise<Mask> {
   const outline = await resizeMask(body.outline, body.photo, photo.width, photo.height);
-  const ofBody = () => clothes.map((value, at) => Math.min(value, outline[at] as number));
+  const clothes = all.map((value, at) => Math.min(value, outline[at] as number));
   // Where the photo ends above the legs there are no trousers, and the stripes of a shirt may differ as much from each other.
-  if (body.feet < body.hips + body.tall * 0.4) return ofBody();
+  if (body.feet < body.hips + body.tall * 0.4) return clothes;
   const scale = scaleFor(photo, body);
   const [w, h] = [Math.round(photo.width * scale), Math.round(photo.height * scale)];
   const [small, worn] = [await resize(photo, w, h), await resizeMask(clothes, photo, w, h)];
@@ -36,24 +36,20 @@ export async function upperGarment(photo: Photo, clothes: Mask, body: Body): Pro
   );
   const calm = followEdges(small, alike, 4, 4e-4);
   const found = joined(calm, (at) => isTrunk[at] === 1, w);
-  const own = await resizeMask(ofBody(), photo, w, h);
   const waist = Math.floor((body.shoulders + long * 0.85) / toBody) * w;
   const shareOf = (mask: ArrayLike<number>, from: number, to: number) => {
-    let [part, all] = [0, 1e-6];
+    let [part, whole] = [0, 1e-6];
     for (let at = from; at < to; at++) {
-      part += (own[at] as number) * (mask[at] as number);
-      all += own[at] as number;
+      part += (worn[at] as number) * (mask[at] as number);
+      whole += worn[at] as number;
     }
-    return part / all;
+    return part / whole;
   };
   // Of a garment in many colours each is another one: a dress is told by what goes on below the waist.
-  if (shareOf(found, 0, waist) < 0.8 && shareOf(alike, waist, w * h) > 0.4) return ofBody();
+  if (shareOf(found, 0, waist) < 0.8 && shareOf(alike, waist, w * h) > 0.4) return clothes;
   // Above the waist all is worn on the trunk, a sleeve in the shade too.
-  for (let at = 0; at < waist; at++) if ((own[at] as number) > 0.5) found[at] = 1;
-  const [all, kept] = [worn, worn.map((value, at) => value * (found[at] as number))].map((mask) =>
-    mask.reduce((sum, value) => sum + value, 0),
-  ) as [number, number];
-  if (kept > all * 0.85) return ofBody();
+  for (let at = 0; at < waist; at++) if ((worn[at] as number) > 0.5) found[at] = 1;
+  if (shareOf(found, 0, w * h) > 0.85) return clothes;
   const middle = await resize(photo, Math.min(photo.width, w * 2.5), Math.min(photo.height, h * 2.5));
   // Where nothing is worn there is no edge to find: the clothes end there anyway.
   const share = worn.map((value, at) => (value < 0.2 ? 1 : (found[at] as number)));

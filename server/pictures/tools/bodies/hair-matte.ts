@@ -6,6 +6,8 @@ import { drawnMask, type Mask, type Photo } from '../../base/photo.ts';
 import { followEdges, soften } from '../../base/planes.ts';
 import { seen } from '../../base/seen.ts';
 import { skinOf, tallOf } from '../faces/face.ts';
+import { joined } from '../joined.ts';
+import { withTrueEdge } from './hair-edge.ts';
 
 /** Hair, as finely as a photo shows it. */
 export interface HairMatte {
@@ -122,6 +124,18 @@ export async function hairMatte(photo: Photo, found: Mask, people: Mask, face: F
     }
   const hair = coloursNear(photo, sure, [tall / 8, tall / 2]);
   const other = coloursNear(photo, rest, [tall / 16, tall / 4]);
+  // Out of focus, hair ends so slowly that its own rim would pass for the wall.
+  const rim = soften(found, w, h, tall / 9);
+  const open = rim.map((value, at) => smooth(0.04, 0.005, value) * (1 - (people[at] as number)));
+  if (open.some((value) => value > 0.9)) {
+    const wall = coloursNear(photo, open, [tall / 10, tall / 2]);
+    for (let part = 0; part < 3; part++)
+      for (let at = 0; at < w * h; at++) {
+        const near = (other[part] as Mask)[at] as number;
+        const outside = (1 - (people[at] as number)) * smooth(0.005, 0.04, rim[at] as number);
+        (other[part] as Mask)[at] = near + (((wall[part] as Mask)[at] as number) - near) * outside;
+      }
+  }
   const firm = followEdges(photo, found, Math.max(2, tall / 24), 2e-4);
   const weights = weightsOf(photo, [
     [sure, hair],
@@ -160,6 +174,11 @@ export async function hairMatte(photo: Photo, found: Mask, people: Mask, face: F
       const off = Math.hypot(toneOf(wall, 1) - toneOf(skin, 1), toneOf(wall, 2) - toneOf(skin, 2));
       gaps[at] = (vivid[at] as number) * smooth(0.35, 0.15, shares[at] as number) * smooth(40, 80, off);
     }
+    // Stripes of a dress between braids have many colours, each of them farther from the hair's own than any light on it.
+    for (let part = 0; part < 3; part++)
+      own[part] = (data[at * 3 + part] as number) - ((hair[part] as Mask)[at] as number);
+    const apart = Math.max(Math.hypot(toneOf(own, 1), toneOf(own, 2)), toneOf(own, 0) - 60);
+    gaps[at] = Math.max(gaps[at] as number, (people[at] as number) * smooth(65, 130, apart));
     clear[at] = smooth(1.5, 6, long) * smooth(15, 40, contrast[at] as number);
   }
   // Leaves and prints have the colours of hair as well: before them only an outline tells.
@@ -180,7 +199,7 @@ export async function hairMatte(photo: Photo, found: Mask, people: Mask, face: F
     h,
     Math.max(2, tall / 40),
   );
-  const cover = new Float32Array(w * h);
+  const rough = new Float32Array(w * h);
   for (let at = 0; at < w * h; at++) {
     if ((wide[at] as number) < least) continue;
     const outline = smooth(0.1, 0.9, firm[at] as number);
@@ -190,6 +209,7 @@ export async function hairMatte(photo: Photo, found: Mask, people: Mask, face: F
         isPlain *
         smooth(least, 0.02, wide[at] as number) *
         smooth(0.12, 0.02, beside[at] as number),
+      isPlain * smooth(0.02, 0.1, rim[at] as number) * smooth(0.12, 0.02, beside[at] as number),
       smooth(0.1, 0.5, people[at] as number) * smooth(0.01, 0.1, close[at] as number),
       // Nothing in a face is as red or blue as hair that was dyed so, and its hairline is in that colour as well.
       (vivid[at] as number) * smooth(0.05, 0.2, wide[at] as number),
@@ -197,8 +217,17 @@ export async function hairMatte(photo: Photo, found: Mask, people: Mask, face: F
     const single = clamp((shares[at] as number) * 1.12 - 0.06) * reach;
     const isTold = (clear[at] as number) * smooth(0.15, 0.02, lashes[at] as number);
     const edge = outline + (single - outline) * isTold;
-    cover[at] = (edge + (1 - edge) * (sure[at] as number)) * (1 - (gaps[at] as number));
+    rough[at] = (edge + (1 - edge) * (sure[at] as number)) * (1 - (gaps[at] as number));
   }
+  // Spots of a wall in the colour of hair hang together with none.
+  const isJoined = joined(
+    rough.map((value) => Number(value > 0.08)),
+    (at) => (found[at] as number) > 0.9,
+    w,
+  );
+  for (let at = 0; at < w * h; at++) if (!isJoined[at]) rough[at] = 0;
+  const isOther = contrast.map((value) => smooth(30, 75, value));
+  const cover = await withTrueEdge(photo, rough, isOther, tall);
   const bare = data.slice();
   for (let at = 0; at < w * h; at++) {
     const share = cover[at] as number;

@@ -183,7 +183,9 @@ export function lit(photo: Photo, limbs: readonly Limb[], bare: Mask, strength: 
       const deeper = ((fine[at] as number) - (broad[at] as number)) / Math.max(50, broad[at] as number);
       // Too much light makes skin milky: most is done by shade.
       const relieved = 0.2 * clamp(slope, -1, 0.25) + 0.75 * clamp(deeper, -0.3, 0.07);
-      const times = 1 + cover * strength * relieved;
+      // Light skin would turn white.
+      const room = relieved > 0 ? smooth(245, 170, data[at * 3] as number) : 1;
+      const times = 1 + cover * strength * relieved * room;
       // Shade on skin is warm.
       const warmer = times < 1 ? (1 - times) * 0.12 : 0;
       data[at * 3] = (data[at * 3] as number) * (times + warmer);

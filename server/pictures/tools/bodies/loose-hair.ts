@@ -9,6 +9,18 @@ function usual(data: ArrayLike<number>, places: readonly number[]): Seen {
   return colours[colours.length >> 1] ?? [0, 0, 0];
 }
 
+/** How much light differs from one pixel to the next where a mask is. */
+function roughness(data: ArrayLike<number>, mask: Mask, width: number): number {
+  let [sum, count] = [0, 1e-6];
+  for (let at = 0; at < mask.length - width; at++) {
+    if ((mask[at] as number) <= 0.9 || (mask[at + width] as number) <= 0.9 || (mask[at + 1] as number) <= 0.9) continue;
+    const own = data[at * 3 + 1] as number;
+    sum += Math.abs(own - (data[at * 3 + 4] as number)) + Math.abs(own - (data[(at + width) * 3 + 1] as number));
+    count++;
+  }
+  return sum / count;
+}
+
 /** Adds hair before a plain wall that an outline has left out, such as half of a ponytail. */
 export function withTails({ data, width: w, height: h }: Photo, hair: Mask, people: Mask, tall: number): Mask {
   const [ground, locks]: [number[], number[]] = [[], []];
@@ -30,6 +42,8 @@ export function withTails({ data, width: w, height: h }: Photo, hair: Mask, peop
   // What is larger is a thing behind the head, and so is what goes on beyond what is seen of it.
   const isCut = tails.some((value, at) => value > 0 && (at % w === 0 || at % w === w - 1 || at >= w * (h - 1)));
   if (isCut || tails.reduce((sum, value) => sum + value, 0) > tall * tall * 0.5) return hair;
+  // The shadow of a head on the wall has no strands.
+  if (roughness(data, tails, w) < 0.4 * roughness(data, hair, w)) return hair;
   const soft = soften(tails, w, h, 1);
   return hair.map((value, at) => Math.max(value, soft[at] as number));
 }

@@ -60,6 +60,40 @@ function otherColours(colours: Colours, worn: Uint8Array, w: number, top: number
 }
 
 /**
+ * Whether a garment has sleeves in the colour of its collar, as sports shirts do: beyond them there is nothing else of it. A shirt
+ * below a jacket is also seen in front.
+ */
+function hasSleevesLike(
+  colours: Colours,
+  worn: Uint8Array,
+  others: readonly number[],
+  collars: readonly Seen[],
+  w: number,
+  [chinX, chinY]: Place,
+  tall: number,
+): boolean {
+  const isOther = new Set(others);
+  const alike = new Set(
+    others.filter((at) => collars.some((collar) => apart(colourAt(colours, at), collar, 0.3) < 0.08)),
+  );
+  const isFront = (at: number) =>
+    Math.abs((at % w) - chinX) < tall * 0.25 && at / w > chinY + tall * 0.65 && at / w < chinY + tall * 1.2;
+  if ([...alike].filter(isFront).length > tall * tall * 0.04) return false;
+  let sleeves = 0;
+  for (let y = Math.floor(chinY + tall * 0.5); y < chinY + tall * 1.8; y++)
+    for (const way of [-1, 1]) {
+      let wide = 0;
+      for (let x = Math.round(chinX + way * tall * 0.3); x >= 0 && x < w; x += way) {
+        const at = y * w + x;
+        if (alike.has(at)) wide++;
+        else if (worn[at] && !isOther.has(at)) wide = 0;
+      }
+      if (wide > tall * 0.05) sleeves++;
+    }
+  return sleeves > tall * 0.4;
+}
+
+/**
  * What isn't part of a plain garment: scarves, collars and straps, which begin at the neck, a shirt below a jacket, and what is
  * held before it. What a print shows lies in the midst of the cloth, or has many colours.
  */
@@ -73,9 +107,10 @@ function notOfIt(colours: Colours, worn: Uint8Array, w: number, [chinX, chinY]: 
     .map((piece) => piece.filter(isNear))
     .filter(({ length }) => length)
     .map((piece) => middleOf(colours, piece));
+  const isSewnOn = hasSleevesLike(colours, worn, found.flat(), collars, w, [chinX, chinY], tall);
   const isRim = (at: number) => at % w === 0 || at % w === w - 1 || !worn[at - 1] || !worn[at + 1] || !worn[at + w];
   return found.flatMap((piece) => {
-    if (piece.length < tall * tall * 0.02) return [];
+    if (piece.length < tall * tall * 0.02 || isSewnOn) return [];
     const near = piece.filter(isNear);
     if (!near.length) {
       const own = middleOf(colours, piece);
@@ -138,6 +173,9 @@ function shirtIn(colours: Colours, worn: Uint8Array, w: number, [chinX, chinY]: 
   const alike = worn.map((value, at) => (value && Math.abs((at % w) - chinX) < tall && isShirt(at) ? 1 : 0));
   const isFront = new Set(front);
   const found = pieces(alike, w).find((piece) => piece.some((at) => isFront.has(at))) ?? [];
+  // Above a shirt is a neck, a beard or a collar. What begins in the midst of cloth is a part of its print.
+  const rim = found.filter((at) => !worn[at - w] && at / w < chinY + tall * 1.1).length;
+  if (rim < tall * 0.08) return [];
   const own = new Set(found);
   const rows = new Map<number, [left: number, right: number]>();
   for (const at of found) {
@@ -219,7 +257,9 @@ export async function onePiece(photo: Photo, garment: Mask, body: Body, isGroup 
   for (const piece of found) if (piece.length > largest * 0.01) for (const at of piece) kept[at] = 1;
   const isFar = (value: number, at: number) => value > 0 && Math.abs((at % w) - chin[0]) > tall * 2;
   const size = kept.reduce((sum, value) => sum + value, 0);
-  if (size < tall * tall * 0.2 || shareOfGround(colours, kept, people, (chin[1] - tall / 2) * w) > 0.22)
+  const isHidden = size < tall * tall * 0.2;
+  // Of whom a group hides hardly more than a shoulder is seen.
+  if (isHidden ? !isGroup : shareOfGround(colours, kept, people, (chin[1] - tall / 2) * w) > 0.22)
     throw new Refusal('Choose a photo that shows the clothes clearly.');
   // Who sits before others with their back to us has no face, and would be dressed in their stead.
   if (!isGroup && body.others && kept.filter(isFar).length > size * 0.12)

@@ -26,7 +26,7 @@ interface Head {
 /** A head with all the hair that hangs from it, and so much room around that, in heights of the face. */
 function areaOf(face: Face, isHair: (x: number, y: number) => boolean, { width, height }: Size, room: number): Area {
   const [tall, middle] = [tallOf(face), (face.left + face.right) / 2];
-  const [from, to] = [Math.floor(Math.max(0, middle - tall * 1.7)), Math.floor(Math.min(width, middle + tall * 1.7))];
+  const [from, to] = [Math.floor(Math.max(0, middle - tall * 2.8)), Math.floor(Math.min(width, middle + tall * 2.8))];
   const [above, below] = [Math.max(0, face.top - tall), Math.min(height, face.bottom + tall * 3.2)].map(Math.floor) as [
     number,
     number,
@@ -67,10 +67,9 @@ function headAt(faces: readonly Face[], x: number, y: number): number {
 
 /** Takes out what only has the colour of hair: fur in a collar hangs together with no head. */
 function withoutCollars(hair: Mask, face: Face, width: number): void {
-  const all = pieces(
-    Uint8Array.from(hair, (value) => Number(value > 0.05)),
-    width,
-  );
+  const solid = new Uint8Array(hair.length);
+  for (let at = 0; at < hair.length; at++) solid[at] = (hair[at] as number) > 0.05 ? 1 : 0;
+  const all = pieces(solid, width);
   const most = Math.max(0, ...all.map((piece) => piece.length));
   for (const piece of all) {
     if (piece.length > most * 0.2) continue;

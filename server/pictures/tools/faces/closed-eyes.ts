@@ -69,8 +69,8 @@ async function closeEye(photo: Photo, face: Face, side: Side, data: Uint8Clamped
       const [a, b] = [above(u), below(u)];
       // A lid is round: it has most light in its middle, and a soft crease above.
       const light =
-        0.98 +
-        0.05 * smooth(0.3, 0, Math.abs(down - 0.68)) -
+        0.92 +
+        0.06 * smooth(0.3, 0, Math.abs(down - 0.68)) -
         0.13 * smooth(0.1, 0, Math.abs(down - 0.36)) * smooth(0, 0.2, u) * smooth(1, 0.8, u) -
         0.1 * smooth(0.85, 1, down);
       const isLid = smooth(0, 0.3, down) * smooth(1.08, 0.62, Math.hypot((u - 0.5) / 0.62, (1 - down) / 1.1));

@@ -15,6 +15,8 @@ export interface Eyelid {
   lashes: Mask;
   /** Below the lower lashes. */
   under: Mask;
+  /** Between the lids. */
+  eye: Mask;
   /** From corner to corner, in pixels of the photo. */
   long: number;
 }
@@ -25,7 +27,7 @@ export async function eyelidOf(canvas: FaceCanvas, side: Side, height: number): 
   const { width } = photo;
   const { top, bottom, brow, level, middle, long } = await levelEye(canvas, side);
   const mask = (): Mask => new Float32Array(photo.data.length / 3);
-  const [shadow, deep, shine, lashes, under] = [mask(), mask(), mask(), mask(), mask()];
+  const [shadow, deep, shine, lashes, under, eye] = [mask(), mask(), mask(), mask(), mask(), mask()];
   const [[cx, cy], reach] = [middle, long * 1.3];
   for (let y = Math.max(0, Math.floor(cy - reach)); y < Math.min(photo.height, cy + reach); y++)
     for (let x = Math.max(0, Math.floor(cx - reach)); x < Math.min(width, cx + reach); x++) {
@@ -40,6 +42,7 @@ export async function eyelidOf(canvas: FaceCanvas, side: Side, height: number): 
       const corners = smooth(-0.3, 0.12, u) * smooth(1.02, 0.62, u);
       const up01 = above / far;
       const soft = above > 0 ? smooth(0.98, 0.18, up01) : smooth(-0.06, 0, above);
+      eye[at] = isOpen * smooth(0, -0.03, v - bottom(u)) * smooth(0, 0.08, u) * smooth(1, 0.92, u);
       shadow[at] = soft * corners * (1 - isOpen);
       deep[at] = (shadow[at] as number) * Math.max(smooth(0.5, 0.05, u), 0.7 * smooth(0.16, 0, Math.abs(up01 - 0.42)));
       shine[at] = soft * smooth(0.28, 0, Math.abs(u - 0.52)) * smooth(0.32, 0, Math.abs(up01 - 0.2)) * (1 - isOpen);
@@ -51,5 +54,5 @@ export async function eyelidOf(canvas: FaceCanvas, side: Side, height: number): 
       lashes[at] =
         smooth(thick, thick * 0.3, Math.abs(above - thick * 0.4)) * smooth(-0.14, 0.02, u) * smooth(1, 0.8, u);
     }
-  return { shadow, deep, shine, lashes, under, long: long * canvas.scale };
+  return { shadow, deep, shine, lashes, under, eye, long: long * canvas.scale };
 }

@@ -5,7 +5,7 @@ import { see, side as seenSide } from '../../base/parts.ts';
 import { drawnMask, type Mask, type Photo, resizeMask } from '../../base/photo.ts';
 import { soften } from '../../base/planes.ts';
 import { type Seen, seen } from '../../base/seen.ts';
-import { type Colours, coloursOf, hazeOf, inHaze, ofHex, toPhoto } from '../colours.ts';
+import { brightest, type Colours, coloursOf, hazeOf, inHaze, ofHex, toPhoto } from '../colours.ts';
 import { type Cut, cutOut, type Place, putBack } from './cut.ts';
 import { skinOf } from './face.ts';
 
@@ -32,6 +32,8 @@ export class FaceCanvas {
   readonly #calm: Float32Array;
   readonly #bare: Float32Array;
   readonly #haze: Seen;
+  /** How much light falls on the face: 1 in a well-lit photo. In the dark, as much colour as there would glow. */
+  readonly lit: number;
 
   private constructor(
     readonly whole: Photo,
@@ -48,6 +50,8 @@ export class FaceCanvas {
     this.#bare = this.colours.light.slice();
     this.#calm = this.blur(this.#bare, 0.05);
     this.#haze = hazeOf(cut.photo);
+    const near = brightest(cut.photo);
+    this.lit = clamp((near * 2 + Math.max(near, usualLights(whole))) / 2.5, 0.5, 1);
   }
 
   static async of(photo: Photo, face: Face): Promise<FaceCanvas> {
@@ -79,9 +83,13 @@ export class FaceCanvas {
     return drawnMask(`<polygon points="${listed(places)}"/>`, this.photo);
   }
 
-  line(places: readonly Place[], width: number): Promise<Mask> {
+  lines(lines: readonly { points: readonly number[]; width: number }[]): Promise<Mask> {
     const form = `fill="none" stroke="#000" stroke-linejoin="round" stroke-linecap="round"`;
-    return drawnMask(`<polyline points="${listed(places)}" ${form} stroke-width="${this.unit * width}"/>`, this.photo);
+    const svg = lines.map(
+      ({ points, width }) =>
+        `<polyline points="${listed(this.at(points))}" ${form} stroke-width="${this.unit * width}"/>`,
+    );
+    return drawnMask(svg.join(''), this.photo);
   }
 
   /** Slanting spots, such as cheeks. */
@@ -109,37 +117,62 @@ export class FaceCanvas {
     const { light, red, yellow } = this.colours;
     const [bright, ...tint] = ofHex(colour);
     // On dark skin, or in dim light, it would glow.
-    const dimmed = Math.min(bright * clamp(this.skin[0] / 0.66, 0.72, 1), ground + 0.02);
+    const dimmed = Math.min(bright * clamp(this.skin[0] / 0.66, 0.72, 1) * this.lit, ground + 0.02);
     // In rosy or yellow light, paint is rosier or yellower as well; black is still black.
     const lit = clamp(bright * 1.6);
     const [red0, yellow0] = tint.map(
-      (part, at) => part + lit * clamp(((this.skin[at + 1] as number) - 0.055) * 0.6, -0.03, 0.03),
+      (part, at) => part + lit * clamp(((this.skin[at + 1] as number) - 0.055) * 0.6, -0.07, 0.03),
     );
     const [l, r, y] = inHaze([dimmed, red0 as number, yellow0 as number], this.#haze);
+    // The darker a paint is, the less light and shade differ on it.
+    const depth = (0.45 + shade) * clamp((1.1 * l) / ground, 0.55, 1);
+    // All colours of a faded photo are pale: lips would be neon lights.
+    const faded = 1 - 1.5 * clamp(this.#haze[0] - 0.2, 0, 0.12);
     for (let at = 0; at < mask.length; at++) {
       const share = clamp((mask[at] as number) * cover);
       if (share < 0.004) continue;
       const own = light[at] as number;
       // Of cracked lips, much shine would make metal.
       const glint = Math.min(0.09, shine * Math.max(0, (this.#bare[at] as number) - (this.#calm[at] as number)));
-      const wanted = clamp(l + Math.min(0.12, own - ground) * (0.45 + shade) + glint, 0.04, 0.99);
+      const wanted = clamp(l + Math.min(0.12, own - ground) * depth + glint, 0.04, 0.99);
       light[at] = own + (wanted - own) * share;
       // In deep shade and in dark photos a colour is paler as well as darker.
-      const rich = Math.min(1, (1.3 * wanted) / bright);
+      const rich = Math.min(1, (1.15 * wanted) / bright) * this.lit * faded;
       red[at] = (red[at] as number) + (r * rich - (red[at] as number)) * share;
       yellow[at] = (yellow[at] as number) + (y * rich - (yellow[at] as number)) * share;
     }
   }
 
-  lighten(mask: Mask, by: number): void {
-    const { light } = this.colours;
-    for (let at = 0; at < mask.length; at++) light[at] = (light[at] as number) + (mask[at] as number) * by;
+  /** Metal and powders that shine throw back more light than skin does, but at most so much. What is bright already hardly changes. */
+  gild(mask: Mask, colour: string, cover: number, most = 1): void {
+    const { light, red, yellow } = this.colours;
+    const [l, r, y] = ofHex(colour).map((part) => part * this.lit) as Seen;
+    for (let at = 0; at < mask.length; at++) {
+      const share = clamp((mask[at] as number) * cover);
+      if (share < 0.004) continue;
+      const own = light[at] as number;
+      const fine = (this.#bare[at] as number) - (this.#calm[at] as number);
+      const now = own + clamp(l + 0.5 * fine - own, 0, most) * share;
+      light[at] = now;
+      // Gold in the shade is bronze: as yellow as in the light, it would be green.
+      const rich = clamp(now / l);
+      red[at] = (red[at] as number) + (r + 0.06 * (1 - rich) - (red[at] as number)) * share;
+      yellow[at] = (yellow[at] as number) + (y * rich ** 1.5 - (yellow[at] as number)) * share;
+    }
   }
 
   /** The photo with what was painted. */
   done(): Promise<Photo> {
     return putBack(this.whole, this.cut, toPhoto(this.colours, this.photo), true);
   }
+}
+
+/** How light the lights of a whole photo are, by some of its pixels. */
+function usualLights({ data }: Photo): number {
+  const step = Math.max(1, Math.floor(data.length / 3 / 3000)) * 3;
+  const lights: number[] = [];
+  for (let at = 0; at < data.length; at += step) lights.push(seen(data, at)[0]);
+  return lights.sort((a, b) => a - b)[Math.floor(lights.length * 0.96)] ?? 1;
 }
 
 const listed = (places: readonly Place[]) => places.map(([x, y]) => `${x.toFixed(1)},${y.toFixed(1)}`).join(' ');

@@ -43,7 +43,7 @@ export async function isDrawn(photo: Photo, face: Face): Promise<boolean> {
 }
 
 /** Pixels of a face across. With fewer, it is a blur. */
-const narrowest = 90;
+export const narrowest = 90;
 /**
  * What the finest lines of a face that small still have of its light and shade, at the least: with the hair around it, and without.
  * A blurred one has hardly any. Pale skin in dark hair has so much light and shade that its lines seem faint.

@@ -19,5 +19,5 @@ export async function wearsGlasses(photo: Photo, face: Face): Promise<boolean> {
     });
     return seen.reduce((sum, value) => sum + value, 0) / seen.length;
   };
-  return seenAt(bridge) > 0.035 || rings.eyes.some((ring) => seenAt(ring) > 0.04);
+  return seenAt(bridge) > 0.025 || rings.eyes.some((ring) => seenAt(ring) > 0.05);
 }

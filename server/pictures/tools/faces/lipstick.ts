@@ -5,6 +5,7 @@ import { followEdges } from '../../base/planes.ts';
 import { skinOf } from './face.ts';
 import { type FaceCanvas, type Paint, shareOf } from './face-canvas.ts';
 import { drawnSkin, featureAt } from './features.ts';
+import { areLipsElsewhere } from './lost-lips.ts';
 
 /** Under a beard there is something darker than lips, and less red than skin. */
 export async function areLipsHidden(canvas: FaceCanvas): Promise<boolean> {
@@ -36,16 +37,22 @@ function usualIn(plane: Float32Array, area: Mask): number {
 const isMoustache = ({ colours: { light, red }, skin }: FaceCanvas, above: Mask): boolean =>
   usualIn(light, above) < skin[0] - 0.1 && usualIn(red, above) < skin[1] + 0.01;
 
-/** Paints them, and tells whether a moustache hides the upper one. */
-export async function paintLips(canvas: FaceCanvas, paint: Paint): Promise<boolean> {
+/**
+ * Paints them, unless they aren't where the mesh has them, and tells whether they are missing or a moustache hides the upper one:
+ * between more hairs than `most`, a colour is sore skin. With `isSoft`, lips that wear lipstick already keep most of it.
+ */
+export async function paintLips(canvas: FaceCanvas, bold: Paint, most = 0.4, isSoft = false): Promise<boolean> {
   const { photo, unit, colours, skin } = canvas;
   const lips = await canvas.area(canvas.at(rings.lips));
   const mouth = await canvas.area(canvas.at(rings.mouth));
+  const isShut = shareOf(mouth, lips) < 0.3;
+  if (isShut && areLipsElsewhere(canvas)) return true;
   const closed = lips.map((value, at) => value * (1 - (mouth[at] as number)));
   const near = canvas.blur(lips, 0.018);
   const fuller = await canvas.area(canvas.at(lowerLip));
   const reds = colours.red.map((red, at) => red / Math.max(0.05, colours.light[at] as number));
   const [light, redness] = [usualIn(colours.light, fuller), usualIn(reds, fuller)];
+  const paint = { ...bold, cover: bold.cover * (isSoft ? 1 - 0.75 * smooth(0.185, 0.21, redness) : 1) };
   // A moustache hangs over them: it is darker, and not red. Between its hairs nothing is painted, either.
   const hairy = closed.map((value, at) => {
     if (!value) return 0;
@@ -59,10 +66,9 @@ export async function paintLips(canvas: FaceCanvas, paint: Paint): Promise<boole
   // Who laughs pulls the upper lip out from below it.
   const isLaughing = shareOf(mouth, lips) > 0.4 && red > Math.max(redness, bare) * 1.3;
   const moustache = !isLaughing && isMoustache(canvas, above) ? shareOf(hairy, upper) : 0;
-  const isCovered = moustache > 0.4;
+  const isCovered = moustache > most;
   // Of thin lips, the mesh has the upper one on the skin above: then only what is red is a lip.
   const isThin = redness - bare > 0.03 && red - bare < 0.12 * (redness - bare);
-  const isShut = shareOf(mouth, lips) < 0.3;
   const soft = canvas.blur(reds, 0.012);
   const shape = isThin
     ? (isShut ? lips : closed).map(
@@ -93,16 +99,15 @@ export async function paintLips(canvas: FaceCanvas, paint: Paint): Promise<boole
     return Math.max(own, lip) * (1 - isTooth) * (1 - isHair) * (1 - isGum);
   });
   const even = canvas.blur(painted, 0.009);
-  const ground = Math.min(light, skin[0]);
-  if (isShut) canvas.lay(even, { ...paint, shade: 0.55, ground });
+  if (isShut) canvas.lay(even, { ...paint, shade: 0.55, ground: Math.min(light, skin[0]) });
   else {
-    // Below a laughing upper lip there is shade: as dark as that, paint would be black.
-    const shaded = Math.min(ground, (ground + upperLight) / 2);
     const isLower = (at: number) => (fuller[at] as number) > 0.5;
-    canvas.lay(
-      even.map((value, at) => (isLower(at) ? value : 0)),
-      { ...paint, shade: 0.55, ground },
-    );
+    const lower = even.map((value, at) => (isLower(at) ? value : 0));
+    // Teeth that the mesh takes for the lower lip are lighter than it: beside them, paint would be black.
+    const ground = Math.min(light, skin[0], usualIn(colours.light, lower) || 1);
+    // Below a laughing upper lip there is shade: as dark as that, paint would be black.
+    const shaded = Math.min(ground, 0.35 * ground + 0.65 * upperLight);
+    canvas.lay(lower, { ...paint, shade: 0.55, ground });
     canvas.lay(
       even.map((value, at) => (isLower(at) ? 0 : value)),
       { ...paint, shade: 0.55, ground: shaded },

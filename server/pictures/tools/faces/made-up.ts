@@ -7,11 +7,12 @@ const viewed = 224;
 
 interface Reading {
   male: number;
-  age: number;
+  /** How likely it is a child's. */
+  young: number;
 }
 const known = new WeakMap<Face, Reading>();
 
-/** How a net reads a face: `male` from 0 to 1, and years. It decides about makeup and builds, and about nothing else. */
+/** How a net reads a face: from 0 to 1 each. It decides about makeup and builds, and about nothing else. */
 async function readingOf(photo: Photo, face: Face): Promise<Reading> {
   const found = known.get(face) ?? (await read(photo, face));
   known.set(face, found);
@@ -19,26 +20,38 @@ async function readingOf(photo: Photo, face: Face): Promise<Reading> {
 }
 
 async function read(photo: Photo, face: Face): Promise<Reading> {
-  const width = tallOf(face) * 1.35;
   const [x, y] = [(face.left + face.right) / 2, (face.top + face.bottom) / 2 - tallOf(face) * 0.05];
-  const seen = look(photo, { x, y, width, height: width, angle: face.roll }, viewed);
-  const answers = await ask('faceres', viewed, seen, [1, 0]);
-  const age = outputOf(answers, 100).reduce((sum, share, years) => sum + share * years, 0);
-  return { male: outputOf(answers, 1)[0] as number, age };
+  // In dim photos its idea of an age depends on how close it looks: two looks are surer than one.
+  const looks: Reading[] = [];
+  for (const room of [1.35, 1.6]) {
+    const width = tallOf(face) * room;
+    const seen = look(photo, { x, y, width, height: width, angle: face.roll }, viewed);
+    const answers = await ask('faceres', viewed, seen, [1, 0]);
+    // It gives a share for each year of age.
+    const young = outputOf(answers, 100).reduce((sum, share, years) => sum + (years < 17 ? share : 0), 0);
+    looks.push({ male: outputOf(answers, 1)[0] as number, young });
+  }
+  const [near, far] = looks as [Reading, Reading];
+  return { male: near.male, young: (near.young + far.young) / 2 };
 }
 
 /** Whom bright lips would hardly please, but a broad chest: men. */
 export const wantsLess = async (photo: Photo, face: Face): Promise<boolean> =>
   (await readingOf(photo, face)).male > 0.6;
 
-/** Who of a group gets makeup: grown women, or children among themselves. Men side by side would be clowns. */
-export async function whomToMakeUp(photo: Photo, faces: readonly Face[]): Promise<readonly Face[]> {
-  if (faces.length < 2) return faces;
-  const seen: (Reading & { face: Face })[] = [];
-  for (const face of faces) seen.push({ face, ...(await readingOf(photo, face)) });
-  const grown = seen.filter(({ age }) => age > 15);
-  if (!grown.length) return faces;
-  // Where nobody surely is a woman, whoever may be one gets it, too.
-  const most = grown.some(({ male }) => male < 0.4) ? 0.6 : 0.75;
-  return grown.filter(({ male }) => male < most).map(({ face }) => face);
+/** Whoever may be a child gets a little gloss and blush, no makeup of grown-ups. */
+export const isYoung = async (photo: Photo, face: Face): Promise<boolean> =>
+  (await readingOf(photo, face)).young > 0.32;
+
+/** Those who are together: whoever stands behind somebody is a passer-by. */
+export const together = async (_photo: Photo, faces: readonly Face[]): Promise<readonly Face[]> =>
+  faces.filter((face) => tallOf(face) > 0.72 * tallOf(faces[0] as Face));
+
+/** Who of a group gets bright makeup: women, with their children. Men side by side would be clowns. */
+export async function womenAmong(photo: Photo, faces: readonly Face[]): Promise<readonly Face[]> {
+  const women: Face[] = [];
+  for (const face of faces) if (!(await wantsLess(photo, face))) women.push(face);
+  if (women.length) return women;
+  const all = await together(photo, faces);
+  return all.length > 1 ? [] : all;
 }

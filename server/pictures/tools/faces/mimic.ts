@@ -19,15 +19,15 @@ import { rubber } from './rubber.ts';
 import { mouthLight } from './teeth.ts';
 import { type Spot, type Upright, upright } from './upright.ts';
 
-/** With more between them, lips that close are too thick. */
-const mostClosed = 0.15;
-/** With more than that, a smile shows teeth that the mesh doesn't know well, and has folds that no serious face has. */
+/** With more than that, a smile shows teeth that the mesh doesn't know well, and has folds that no closed mouth has. */
 const smiles = 0.1;
 /** Pixels of a face whose lips can be closed. */
 const leastTall = 100;
 
-/** How far aside somebody may look whose open lips move. */
-const mostAside = 1.05;
+/** How far aside somebody may look whose lips are pulled into a smile, or whose open ones close: of the far corner one sees little. */
+const mostAside = 1;
+/** And whose closed lips part. */
+const mostParted = 1.15;
 
 /** Of both lips. */
 function thicknessOf({ points }: Upright): number {
@@ -67,6 +67,18 @@ function arePursed(face: Upright): boolean {
   return thicknessOf(face) > (at(291)[0] - at(61)[0]) * 0.42;
 }
 
+/** Whether somebody smiles and shows it: a little more of that nobody would see. */
+function smilesOpenly(face: Upright): boolean {
+  const [left, right, upper, lower] = [61, 291, 13, 14].map((point) => (face.points[point] as Spot)[1]) as [
+    number,
+    number,
+    number,
+    number,
+  ];
+  const rise = (upper + lower - left - right) / 2;
+  return gapOf(face) > leastGap && (rise > 0.033 || (rise > 0.01 && gapOf(face) > 2 * leastGap));
+}
+
 /** Whether both eyes are open, and not behind hair. */
 const areOpen = ({ points, back }: Upright, hairy: Cover) =>
   lids.every(({ upper, lower }) => {
@@ -82,24 +94,34 @@ export async function mimic(photo: Photo, face: Face, wanted: Mimic): Promise<Ph
   const drawn = await isDrawn(photo, face);
   const hasGlasses = !drawn && (await wearsGlasses(photo, face));
   const seen = upright(face);
-  if (wanted.lift && !drawn && arePursed(seen)) throw new Refusal('Choose a photo with relaxed lips.');
+  if (wanted.lift && !drawn && smilesOpenly(seen)) throw new Refusal('There is a smile in this photo already.');
+  if (wanted.lift && !drawn && arePursed(seen))
+    throw new Refusal(
+      gapOf(seen) > leastGap ? 'Choose a photo with the mouth closed.' : 'Choose a photo with relaxed lips.',
+    );
   const isSurprised = (wanted.brows ?? 0) > 0;
   // They would bend with the brows behind them, and without eyes and brows only a mouth that opens is seen to change.
   if (hasGlasses && !wanted.laugh) throw new Refusal('Choose a photo without glasses.');
   const gap = gapOf(seen);
   // Drawn, in a blur or of a few pixels, closed lips are a scar.
   // Of a mouth that is seen from aside, the mesh guesses how far it is open.
-  if ((wanted.closed || wanted.lift) && !drawn && gap > leastGap * 1.5 && turned(face) > mostAside)
-    throw new Refusal('Choose a photo that shows the face from the front.');
+  const isAside =
+    (turned(face) > mostAside && (wanted.lift || (wanted.closed && gap > leastGap))) ||
+    (turned(face) > mostParted && wanted.parted && gap < leastGap);
+  if (isAside && !drawn) throw new Refusal('Choose a photo that shows the face from the front.');
   const parting = drawn ? undefined : partingOf(photo, face, seen, wanted);
   // Whoever shows no teeth smiles with closed lips.
   const closed = wanted.closed || (wanted.lift && !drawn && !parting);
   const closes = closed && gap > leastGap;
-  const canClose =
-    !drawn && gap < (wanted.asleep ? mostClosed : smiles) && tallOf(face) > leastTall && (await isClear(photo, face));
+  const canClose = !drawn && gap < smiles && tallOf(face) > leastTall && (await isClear(photo, face));
   if (closes && !canClose) throw new Refusal('Choose a photo with the mouth closed.');
+  // In a blur, a mouth that opens farther is a dark gap.
+  if (isSurprised && !drawn && !canClose && (tallOf(face) < leastTall || !(await isClear(photo, face))))
+    throw new Refusal('Choose a larger photo.');
   // Teeth pushed together are a grimace: who shows them stays as glad.
   const isGlad = isSurprised && gap > leastGap;
+  // With still brows, somebody glad would only laugh a little more.
+  if (isGlad && hasGlasses) throw new Refusal('Choose a photo without glasses.');
   const mouth = closed
     ? withClosedLips(photo, gap > smiles ? aroundTeeth(photo, face) : face)
     : { photo, face: parting?.face ?? face };
@@ -123,7 +145,8 @@ export async function mimic(photo: Photo, face: Face, wanted: Mimic): Promise<Ph
       return [cx + (x - cx) * 1.2, cy + (y - cy) * 1.2];
     });
   const { loose, hairy } = drawn ? { loose: () => 1, hairy: () => 0 } : await looseIn(photo, face);
-  if ((wanted.eyes > 1 || wanted.asleep) && !drawn && !hasGlasses && !areOpen(head, hairy))
+  // Below hair, brows that come together tear it.
+  if ((wanted.eyes > 1 || wanted.asleep || wanted.frown) && !drawn && !hasGlasses && !areOpen(head, hairy))
     throw new Refusal('Choose a photo that shows both eyes open.');
   // Below a hat brows have no room to rise.
   const room = Math.min(
@@ -139,8 +162,9 @@ export async function mimic(photo: Photo, face: Face, wanted: Mimic): Promise<Ph
   };
   if (!parting) own.parted = undefined;
   if (drawn && wanted.asleep) own.eyes = 0.7;
-  // Seen from aside, corners that fall are a hook.
-  if (isGlad || (wanted.frown && wanted.frown > 0 && turned(face) > 0.9))
+  // Seen from aside, corners that fall are a hook; full lips pulled into a smile are a clown's.
+  const isPouting = wanted.asleep && arePursed(seen);
+  if (isGlad || isPouting || (wanted.frown && wanted.frown > 0 && turned(face) > 0.9))
     Object.assign(own, { smile: undefined, wide: [0, 1] });
   // A laugh stretches lips: relaxed, they are fuller.
   if (closes) own.lips = 1 + 2.5 * gap;

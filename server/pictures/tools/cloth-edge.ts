@@ -1,0 +1,102 @@
+import { clamp, smooth } from '../../art/kit/color.ts';
+import type { Mask, Photo } from '../base/photo.ts';
+import { lightness, soften } from '../base/planes.ts';
+
+/** Worn cloth, as finely as a photo shows where it ends. */
+interface Edged {
+  /** How much of each pixel is cloth. */
+  cover: Mask;
+  /** The photo with the cloth's own colours, without what is mixed in from beside it. */
+  own: Photo;
+}
+
+interface Spread {
+  weight: Mask;
+  colours: [Mask, Mask, Mask];
+  squares: Mask;
+}
+
+/** How unlike each other in light are those near a pixel. */
+function varied({ weight, colours: [red, green, blue], squares }: Spread, at: number): number {
+  const all = weight[at] as number;
+  const light = lightness([red[at] as number, green[at] as number, blue[at] as number], 0) / all;
+  return Math.max(0, (squares[at] as number) / all - light ** 2);
+}
+
+/** The colours of some places, spread so far around them, and how many of them are near; the squares of their light. */
+function spread({ data, width: w, height: h }: Photo, places: Mask, far: number): Spread {
+  const weight = soften(places, w, h, far);
+  const plane = new Float32Array(w * h);
+  const colours = [0, 1, 2].map((part) => {
+    for (let at = 0; at < plane.length; at++) plane[at] = (places[at] as number) * (data[at * 3 + part] as number);
+    return soften(plane, w, h, far);
+  }) as [Mask, Mask, Mask];
+  for (let at = 0; at < plane.length; at++) plane[at] = (places[at] as number) * lightness(data, at * 3) ** 2;
+  return { weight, colours, squares: soften(plane, w, h, far) };
+}
+
+/**
+ * Where a garment ends its outline is only roughly right, and what is left of the old cloth is a rim around the new one. The
+ * colours on both sides tell how much of each pixel is cloth.
+ */
+export function edged(photo: Photo, worn: Mask, tall: number): Edged {
+  const { data, width: w, height: h } = photo;
+  const wide = clamp(tall / 30, 2, 7);
+  const near = soften(worn, w, h, wide);
+  const inside = spread(
+    photo,
+    near.map((value) => smooth(0.85, 1, value)),
+    wide * 1.6,
+  );
+  const outside = spread(
+    photo,
+    near.map((value) => smooth(0.15, 0, value)),
+    wide * 1.6,
+  );
+  const [shares, trust] = [new Float32Array(w * h), new Float32Array(w * h)];
+  for (let at = 0; at < shares.length; at++) {
+    const isEdge = smooth(0.03, 0.12, near[at] as number) * smooth(0.99, 0.93, near[at] as number);
+    const [here, there] = [inside.weight[at] as number, outside.weight[at] as number];
+    if (!isEdge || here < 0.004 || there < 0.004) continue;
+    let [far, along, all] = [1, 0, 0];
+    for (let part = 0; part < 3; part++) {
+      const beside = ((outside.colours[part] as Mask)[at] as number) / there;
+      const step = ((inside.colours[part] as Mask)[at] as number) / here - beside;
+      const seen = (data[at * 3 + part] as number) - beside;
+      far += step * step;
+      along += step * seen;
+      all += seen * seen;
+    }
+    const share = clamp(along / far);
+    // Colours that are alike, or like neither side, tell nothing. Nor do blinds and leaves.
+    const off = Math.sqrt(Math.max(0, all - 2 * share * along + share * share * far) / far);
+    const uneven = Math.sqrt((varied(inside, at) + varied(outside, at)) / far);
+    trust[at] = isEdge * smooth(25, 60, Math.sqrt(far)) * smooth(0.5, 0.25, off) * smooth(0.4, 0.2, uneven);
+    shares[at] = share * (trust[at] as number);
+  }
+  // Told for each pixel by itself, an edge is ragged.
+  const [calm, sure] = [soften(shares, w, h, wide / 2), soften(trust, w, h, wide / 2)];
+  const cover = worn.slice();
+  const own = data.slice();
+  for (let at = 0; at < cover.length; at++) {
+    if ((sure[at] as number) < 0.02) continue;
+    const found = 0.5 * (shares[at] as number) + (calm[at] as number);
+    const told = smooth(0.06, 0.94, found / (0.5 * (trust[at] as number) + (sure[at] as number)));
+    const by = smooth(0.1, 0.6, sure[at] as number);
+    // Skin in the sun is as yellow as a jacket: nothing that was taken for cloth is given back.
+    const share = (worn[at] as number) + Math.max(0, told - (worn[at] as number)) * by;
+    cover[at] = share;
+    const [here, there] = [inside.weight[at] as number, outside.weight[at] as number];
+    if (here < 0.004 || there < 0.004) continue;
+    for (let part = 0; part < 3; part++) {
+      const [cloth, beside] = [
+        ((inside.colours[part] as Mask)[at] as number) / here,
+        ((outside.colours[part] as Mask)[at] as number) / there,
+      ];
+      const seen = data[at * 3 + part] as number;
+      const alone = cloth + share ** 2 * (seen - share * cloth - (1 - share) * beside);
+      own[at * 3 + part] = seen + (alone - seen) * by;
+    }
+  }
+  return { cover, own: { ...photo, data: own } };
+}

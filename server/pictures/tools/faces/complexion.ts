@@ -1,0 +1,195 @@
+import { clamp, smooth } from '../../../art/kit/color.ts';
+import { seeded } from '../../../art/kit/random.ts';
+import type { Point } from '../../base/faces.ts';
+import { rings } from '../../base/mesh.ts';
+import type { Mask } from '../../base/photo.ts';
+import { followEdges } from '../../base/planes.ts';
+import type { Place } from './cut.ts';
+import { between, type FaceCanvas, type Paint, shareOf } from './face-canvas.ts';
+
+/** Evens out spots and redness and lifts shadows, as good light does. Pores stay, or skin would be wax. */
+export async function calmSkin(canvas: FaceCanvas, oval: Mask, strength: number): Promise<void> {
+  const { colours, skin, photo, unit, lit } = canvas;
+  const { light } = colours;
+  const features = [...rings.eyes, ...rings.brows, rings.lips].map((ring) => canvas.area(canvas.at(ring)));
+  const kept = new Float32Array(light.length);
+  for (const area of await Promise.all(features))
+    for (let at = 0; at < kept.length; at++) kept[at] = Math.max(kept[at] as number, area[at] as number);
+  const near = canvas.blur(kept, 0.03);
+  const calm = followEdges(photo, light, unit / 12, 1.2e-3);
+  const smoother = canvas.blur(light, 0.012);
+  const tints = [colours.red, colours.yellow] as const;
+  const even = tints.map((tint) => followEdges(photo, tint, unit / 8, 4e-4));
+  const shares = oval.map((value, at) => {
+    const wide = calm[at] as number;
+    // Beards, glasses and nostrils are no skin.
+    const isSkin = smooth(0.3, 0.14, skin[0] - wide) * smooth(0.16, 0.06, Math.abs((light[at] as number) - wide));
+    return value * smooth(0.35, 0.05, near[at] as number) * isSkin * Math.min(1, strength);
+  });
+  // Light has no edges: between the hairs of a beard or a brow, skin would be blotchy.
+  const lifted = canvas.blur(shares, 0.035);
+  // Only what is darker than the rest of a face is shade. Dark skin stays dark, and a flash was light enough.
+  const usual = shareOf(light, shares);
+  // More light from a coloured lamp would only be more colour.
+  const isWhite = smooth(0.15, 0.08, Math.hypot(skin[1], skin[2] - 0.05));
+  const [base, shadeFrom] = [
+    0.01 + 0.02 * smooth(0.55, 0.72, usual) * smooth(0.88, 0.78, usual),
+    Math.min(skin[0], usual + 0.06),
+  ];
+  for (let at = 0; at < light.length; at++) {
+    const own = light[at] as number;
+    const wide = calm[at] as number;
+    const share = shares[at] as number;
+    if (!share && (lifted[at] as number) < 0.01) continue;
+    const pores = 0.6 * (own - (smoother[at] as number));
+    const lift = (base + 0.3 * clamp(shadeFrom - wide, 0, 0.14)) * clamp(strength, 1, 3.6) * lit ** 2 * isWhite;
+    const calmer = own + (wide + pores - own) * 0.7 * share;
+    // Deep shade has no colours left: lifted, it would be grey haze.
+    const isLit = Math.max(smooth(0.3, 0.55, wide), smooth(0.75, 1, wide / skin[0]));
+    const now = calmer + lift * (1 - own) * 1.8 * (lifted[at] as number) * isLit;
+    light[at] = now;
+    const rich = now / Math.max(0.1, calmer);
+    for (const [part, tint] of tints.entries())
+      tint[at] = ((tint[at] as number) + ((even[part]?.[at] as number) - (tint[at] as number)) * 0.7 * share) * rich;
+  }
+}
+
+/** Along the upper edge of both cheekbones, down the nose, and above the lips: where skin catches light anyway. */
+const bones = [
+  { points: [118, 117, 111, 143], width: 0.05 },
+  { points: [347, 346, 340, 372], width: 0.05 },
+  { points: [168, 197, 195], width: 0.025 },
+  { points: [37, 0, 267], width: 0.012 },
+];
+/** Below the cheekbones, at the temples and along the jaw. */
+const hollows = [
+  { points: [137, 147, 187], width: 0.09 },
+  { points: [366, 376, 411], width: 0.09 },
+  { points: [54, 21, 162], width: 0.08 },
+  { points: [284, 251, 389], width: 0.08 },
+  { points: [172, 136, 150], width: 0.05 },
+  { points: [397, 365, 379], width: 0.05 },
+];
+/** Forehead, below the eyes, chin. */
+const heights = [
+  { points: [151, 9], width: 0.22 },
+  { points: [121, 101, 118], width: 0.08 },
+  { points: [350, 330, 347], width: 0.08 },
+  { points: [199, 200], width: 0.1 },
+];
+
+/** Gives a face more form, as light from above does: a little bronze below the bones, more light in the middle. */
+export async function sculpt(canvas: FaceCanvas, oval: Mask, strength: number): Promise<void> {
+  const [shade, lift] = [
+    canvas.blur(await canvas.lines(hollows), 0.14),
+    canvas.blur(await canvas.lines(heights), 0.12),
+  ];
+  const { light, red, yellow } = canvas.colours;
+  for (let at = 0; at < light.length; at++) {
+    const own = light[at] as number;
+    // What lies in the shade or shines already has its form.
+    const share = (oval[at] as number) * strength * smooth(-0.25, -0.05, own - canvas.skin[0]);
+    if (share < 0.01) continue;
+    const darker = share * (shade[at] as number);
+    light[at] = own * (1 - 0.09 * darker) + 0.22 * share * (lift[at] as number) * Math.max(0, 0.95 * canvas.lit - own);
+    // Shade alone would be dirt.
+    red[at] = (red[at] as number) + 0.012 * darker;
+    yellow[at] = (yellow[at] as number) + 0.02 * darker;
+  }
+}
+
+/** Light on the bones of a face. It joins what shines there already: a spot of its own would be a flash. */
+export async function highlight(canvas: FaceCanvas, oval: Mask, colour: string, cover: number): Promise<void> {
+  const area = canvas.blur(await canvas.lines(bones), 0.045);
+  for (let at = 0; at < area.length; at++) {
+    const lighter = (canvas.colours.light[at] as number) - canvas.skin[0];
+    area[at] = (area[at] as number) * (oval[at] as number) * smooth(-0.2, 0.02, lighter);
+  }
+  canvas.gild(area, colour, cover, 0.14);
+}
+
+/** Blush tints skin, which keeps its own light. It sweeps up along the bone and ends nowhere. */
+export async function paintCheeks(
+  canvas: FaceCanvas,
+  oval: Mask,
+  { nose = 0, ...paint }: Paint & { nose?: number },
+): Promise<void> {
+  const { face, colours } = canvas;
+  // Eyes that are seen from aside are closer together, but cheeks as long.
+  const [a, b] = [face.points[33], face.points[263]] as [Point, Point];
+  const wide = Math.min(1.6, Math.hypot(a[0] - b[0], a[1] - b[1], a[2] - b[2]) / Math.hypot(a[0] - b[0], a[1] - b[1]));
+  const sides = [
+    [101, 50, 116],
+    [330, 280, 345],
+  ].map((points) => ({ points, width: 0.13 * wide }));
+  const areas = await canvas.lines(sides);
+  if (nose) {
+    const across = await canvas.lines([{ points: [50, 5, 280], width: 0.1 }]);
+    for (let at = 0; at < areas.length; at++) areas[at] = Math.max(areas[at] as number, nose * (across[at] as number));
+  }
+  const rosy = canvas.blur(areas, 0.19 * wide);
+  const before = colours.light.slice();
+  canvas.lay(
+    rosy.map((value, at) => value * (oval[at] as number)),
+    // On pale skin, little is seen already.
+    { ...paint, cover: paint.cover * (1.15 - 0.35 * smooth(0.72, 0.88, canvas.skin[0])) },
+  );
+  for (const [at, own] of before.entries()) colours.light[at] = own + ((colours.light[at] as number) - own) * 0.3;
+}
+
+/** Fine gold dust on the cheekbones, close together below the outer corners of the eyes. */
+export async function scatterGold(canvas: FaceCanvas, oval: Mask, cover: number): Promise<void> {
+  const next = seeded(7);
+  const grains = [
+    [117, 111, 143],
+    [346, 340, 372],
+  ].flatMap((line) => {
+    const [from, middle, to] = canvas.at(line) as [Place, Place, Place];
+    return Array.from({ length: 150 }, () => {
+      const along = next() + next();
+      const [x, y] = along < 1 ? between(from, middle, along) : between(middle, to, along - 1);
+      const off = () => (next() + next() + next() - 1.5) * 0.1 * canvas.unit;
+      const size = 0.0025 + 0.005 * next() ** 3;
+      return { at: [x + off(), y + off()] as Place, rx: size, ry: size * (0.5 + 0.5 * next()), turn: next() * 180 };
+    });
+  });
+  for (const [rest, colour] of ['#c98440', '#ffd898', '#fff0cf'].entries()) {
+    const area = await canvas.spots(grains.filter((_, at) => at % 3 === rest));
+    canvas.gild(
+      area.map((value, at) => value * (oval[at] as number)),
+      colour,
+      cover,
+    );
+  }
+}
+
+/** Combed brows have fuller, darker hairs; the skin between them stays. */
+export async function groomBrows(canvas: FaceCanvas, hair: Mask, strength: number): Promise<void> {
+  const { light } = canvas.colours;
+  const [a, b] = (await Promise.all(rings.brows.map((ring) => canvas.area(canvas.at(ring))))) as [Mask, Mask];
+  const near = canvas.blur(
+    a.map((value, at) => Math.max(value, b[at] as number)),
+    0.03,
+  );
+  const around = canvas.blur(light, 0.08);
+  for (let at = 0; at < light.length; at++) {
+    const share = (near[at] as number) * (1 - (hair[at] as number)) * strength;
+    if (share > 0.01)
+      light[at] = (light[at] as number) - share * clamp((around[at] as number) - (light[at] as number), 0, 0.12);
+  }
+}
+
+/** Rested eyes: the whites lose their yellow and red, and a little more light falls in. */
+export function clearEye(canvas: FaceCanvas, eye: Mask, strength: number): void {
+  const { light, red, yellow } = canvas.colours;
+  const usual = canvas.skin[0];
+  for (let at = 0; at < eye.length; at++) {
+    const share = (eye[at] as number) * strength;
+    if (share < 0.01) continue;
+    const own = light[at] as number;
+    const isWhite = smooth(usual - 0.25, usual - 0.05, own) * smooth(0.1, 0.04, Math.abs(red[at] as number));
+    light[at] = own + share * (0.03 * smooth(0.25, 0.45, own) + 0.04 * isWhite) * canvas.lit;
+    red[at] = (red[at] as number) * (1 - 0.6 * share * isWhite);
+    yellow[at] = (yellow[at] as number) * (1 - 0.5 * share * isWhite);
+  }
+}
