@@ -13,14 +13,17 @@ import { lifted } from './skin.ts';
 import { headsOf, unitOf } from './study.ts';
 
 /** So many pixels wide a face is a figure's, and still somebody's: alone, and in a group, where bodies are seen as well. */
-const [faceCells, smallFaceCells] = [62, 44];
+const [faceCells, smallFaceCells] = [72, 58];
 
 /** How many of a picture's pixels a drawn one is wide. The smallest face decides: everybody in a group has to be recognised. */
 export function cellFor(people: People, coarse = 1): number {
   const heads = headsOf(people);
   const least = Math.min(...heads.map(({ left, right }) => right - left));
   const unit = unitOf(people.photo);
-  return Math.round(clamp((least / (heads.length > 1 ? smallFaceCells : faceCells)) * coarse, 2.6 * unit, 8 * unit));
+  return Math.max(
+    1,
+    Math.round(clamp((least / (heads.length > 1 ? smallFaceCells : faceCells)) * coarse, 2 * unit, 8 * unit)),
+  );
 }
 
 const sheetOf = ({ width, height }: Photo, cell: number) =>

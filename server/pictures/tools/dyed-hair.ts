@@ -12,7 +12,7 @@ import { skinOf, tallOf } from './faces/face.ts';
 import { strandsOf } from './strands.ts';
 
 export const tooDark = 'Choose a photo with more light on the hair.';
-export const tooFar = 'Choose a close photo that shows the face from the front.';
+export const tooFar = 'Choose a photo in which the face is larger.';
 /** Also said to those who have none. */
 export const tooShort = 'This works with longer hair. Choose another photo.';
 
@@ -152,8 +152,8 @@ export async function dyed(
   const { low, middle, high, tint, isStained, isThin } = hairBefore(bare, hair, found, skin, tall);
   if (isThin) throw new Refusal(tooShort);
   const lighter = ofHex(look.ends ?? look.colour)[0] - middle;
-  // Black hair that is blond in a few pixels is a cap or foil.
-  if (tall < 62 && lighter > 0.5) throw new Refusal(tooFar);
+  // Black hair that is blond in a few pixels is a cap or foil, and red it is a wig.
+  if (tall < 62 && lighter > (tall < 55 ? 0.2 : 0.5)) throw new Refusal(tooFar);
   // Hair without a single strand to be seen would be a cap, the more the closer it is.
   // Bleached, noise would be all that is left of black hair.
   const least = Math.max(0.035 + 0.035 * smooth(80, 150, tall), 0.085 * smooth(0.25, 0.45, lighter));

@@ -219,8 +219,7 @@ export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Lo
   const canvas = await FaceCanvas.of(whole, face);
   const hair = drawn ? undefined : await canvas.hair();
   const oval = (await canvas.oval()).map((value, at) => value * (1 - (hair?.[at] ?? 0)));
-  if (hair && (await isBesideItself(canvas, hair)))
-    throw new Refusal('Choose a photo that shows the face from the front.');
+  if (hair && (await isBesideItself(canvas, hair))) throw new Refusal('Choose a photo that shows both eyes open.');
   if (drawn || !hair) await paintDrawn(canvas, oval, look, strength);
   else {
     const share = await sharesFor(whole, face, look);
@@ -239,7 +238,9 @@ export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Lo
     const dust = (look.lids.gold ?? 0) * glow * smooth(150, 260, tallOf(face));
     if (dust) await scatterGold(canvas, oval, dust);
     const lids = { ...look.lids, height: (look.lids.height ?? 1) * (1 + 0.12 * far) };
-    if (!hasGlasses) await paintEyes(canvas, hair, { ...look, lids }, strength * share.lids);
+    // On small eyes, dark lids are a bruise.
+    const small = look.lids.cover > 1 ? 0.45 + 0.55 * smooth(80, 140, tallOf(face)) : 1;
+    if (!hasGlasses) await paintEyes(canvas, hair, { ...look, lids }, strength * share.lids * small);
     const isBold = look.lips.cover === 1;
     const lips = weaker(look.lips, strength * (isBold ? 1 : 1 + 0.4 * far) * share.lips);
     const areHidden = (await areLipsHidden(canvas)) || (await paintLips(canvas, lips, isBold ? 0.2 : 0.4, !isBold));
