@@ -70,6 +70,12 @@ const boundsOf = (points: Point[]) => {
   return { left: Math.min(...xs), top: Math.min(...ys), right: Math.max(...xs), bottom: Math.max(...ys) };
 };
 
+/** A look that is closer and upright, which is what the mesh knows best. */
+function lookClosely(photo: Photo, { left, top, right, bottom }: ReturnType<typeof boundsOf>, roll: number) {
+  const close = Math.max(right - left, bottom - top) * 1.35;
+  return mesh(photo, { x: (left + right) / 2, y: (top + bottom) / 2, width: close, height: close, angle: roll });
+}
+
 /** Drawn heads are rounder than real ones: they need a wider first look. */
 async function measure(photo: Photo, box: Box): Promise<Face> {
   let best: Face = { score: -1, points: [], roll: 0, left: 0, top: 0, right: 0, bottom: 0 };
@@ -78,16 +84,7 @@ async function measure(photo: Photo, box: Box): Promise<Face> {
     const first = await mesh(photo, { ...box, width: wide, height: wide });
     const [from, to] = [first.points[33] as Point, first.points[263] as Point];
     const roll = Math.atan2(to[1] - from[1], to[0] - from[0]);
-    const { left, top, right, bottom } = boundsOf(first.points);
-    const close = Math.max(right - left, bottom - top) * 1.35;
-    // The second look is closer and upright, which is what the mesh knows best.
-    const second = await mesh(photo, {
-      x: (left + right) / 2,
-      y: (top + bottom) / 2,
-      width: close,
-      height: close,
-      angle: roll,
-    });
+    const second = await lookClosely(photo, boundsOf(first.points), roll);
     if (second.score > best.score) best = { ...second, roll, ...boundsOf(second.points) };
     if (best.score > 0.8) break;
   }
@@ -99,15 +96,8 @@ const steady = 0.065;
 
 /** Whether eyes and mouth really are where the mesh has them. */
 export async function isSteady(photo: Photo, face: Face): Promise<boolean> {
-  const { left, top, right, bottom, roll, points } = face;
-  const close = Math.max(right - left, bottom - top) * 1.35;
-  const again = await mesh(photo, {
-    x: (left + right) / 2,
-    y: (top + bottom) / 2,
-    width: close,
-    height: close,
-    angle: roll,
-  });
+  const { left, right, points } = face;
+  const again = await lookClosely(photo, face, face.roll);
   const features = [33, 133, 362, 263, 13, 1, 152];
   const moved = features.map((at) => {
     const [[x, y], [u, v]] = [points[at] as Point, again.points[at] as Point];

@@ -1,6 +1,7 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
+import type { Size } from '../../art/kit/picture.ts';
 import { shrunk, stretched } from '../../art/kit/scaled.ts';
-import type { Mask, Photo } from './photo.ts';
+import type { Area, Mask, Photo } from './photo.ts';
 
 export const lightness = (data: ArrayLike<number>, at: number) =>
   (data[at] as number) * 0.299 + (data[at + 1] as number) * 0.587 + (data[at + 2] as number) * 0.114;
@@ -63,6 +64,37 @@ export function pieces(mask: Uint8Array, w: number): number[][] {
     found.push(piece);
   }
   return found;
+}
+
+/** Where a mask holds more than `least`, with so much room around it; nothing where it never does. */
+export function areaOf(mask: Mask, { width, height }: Size, room: number, least = 0.01): Area | undefined {
+  let [left, top, right, bottom] = [width, height, -1, -1];
+  for (let at = 0; at < mask.length; at++) {
+    if ((mask[at] as number) < least) continue;
+    const [x, y] = [at % width, Math.floor(at / width)];
+    if (x < left) left = x;
+    if (x > right) right = x;
+    if (y < top) top = y;
+    bottom = y;
+  }
+  if (right < 0) return;
+  const [x, y] = [Math.max(0, Math.floor(left - room)), Math.max(0, Math.floor(top - room))];
+  return {
+    left: x,
+    top: y,
+    width: Math.min(width, Math.ceil(right + room) + 1) - x,
+    height: Math.min(height, Math.ceil(bottom + room) + 1) - y,
+  };
+}
+
+/** A part of a mask that is so many pixels wide. */
+export function partOf(mask: Mask, across: number, { left, top, width, height }: Area): Mask {
+  const part = new Float32Array(width * height);
+  for (let y = 0; y < height; y++) {
+    const from = (y + top) * across + left;
+    part.set(mask.subarray(from, from + width), y * width);
+  }
+  return part;
 }
 
 /** How wide a stroke is: a line has much edge for its area. */

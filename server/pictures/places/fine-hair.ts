@@ -1,37 +1,12 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face } from '../base/faces.ts';
 import { solved } from '../base/matte.ts';
-import { type Area, crop, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
-import { soften } from '../base/planes.ts';
+import { crop, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
+import { areaOf, partOf, soften } from '../base/planes.ts';
 import type { People } from './frame.ts';
 
 /** The edge of hair is worked out in at most so many pixels. Whose hair has more of them shows no finer hairs. */
 const most = 260_000;
-
-/** Where hair is, with room for what stands off it. */
-function around(hair: Mask, { width, height }: Photo, room: number): Area | undefined {
-  let [left, top, right, bottom] = [width, height, 0, 0];
-  for (let at = 0; at < hair.length; at++) {
-    if ((hair[at] as number) < 0.3) continue;
-    const [x, y] = [at % width, Math.floor(at / width)];
-    if (x < left) left = x;
-    if (x > right) right = x;
-    if (y < top) top = y;
-    if (y > bottom) bottom = y;
-  }
-  if (right <= left || bottom <= top) return;
-  const [x, y] = [Math.max(0, left - room), Math.max(0, top - room)];
-  return { left: x, top: y, width: Math.min(width, right + room) - x, height: Math.min(height, bottom + room) - y };
-}
-
-function partOf(mask: Mask, across: number, { left, top, width, height }: Area): Mask {
-  const part = new Float32Array(width * height);
-  for (let y = 0; y < height; y++) {
-    const from = (y + top) * across + left;
-    part.set(mask.subarray(from, from + width), y * width);
-  }
-  return part;
-}
 
 /** The colours of what a weight holds near each pixel: how much there is, their mean, and how much they differ. */
 function coloursOf({ data, width: w, height: h }: Photo, weight: Mask, far: number) {
@@ -168,7 +143,7 @@ export async function fineHairOf({ photo, mask, faces, marks }: People): Promise
   const hair = marks?.locks;
   if (!hair || !faces.length) return;
   const tall = Math.max(...faces.map(({ top, bottom }) => bottom - top));
-  const area = around(hair, photo, Math.ceil(tall / 3));
+  const area = areaOf(hair, photo, Math.ceil(tall / 3), 0.3);
   if (!area) return;
   const scale = Math.min(1, Math.sqrt(most / (area.width * area.height)));
   const [w, h] = [Math.round(area.width * scale), Math.round(area.height * scale)];

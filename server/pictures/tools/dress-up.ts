@@ -1,7 +1,7 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { shrunk, stretched } from '../../art/kit/scaled.ts';
-import { type Area, crop, type Mask, type Photo } from '../base/photo.ts';
-import { soften } from '../base/planes.ts';
+import { crop, type Mask, type Photo } from '../base/photo.ts';
+import { areaOf, partOf, soften } from '../base/planes.ts';
 import { seen, shown } from '../base/seen.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
@@ -106,25 +106,6 @@ export function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth, ar
 /** Clothes that are larger than they look on a phone only take time. */
 const [longest, largest] = [1536, 2048];
 
-/** Where a mask is anything, with so much room around it. */
-function areaOf(mask: Mask, { width, height }: Photo, room: number): Area {
-  let [left, right, top, bottom] = [width, 0, height, 0];
-  for (let at = 0; at < mask.length; at++) {
-    if ((mask[at] as number) < 0.01) continue;
-    const [x, y] = [at % width, Math.floor(at / width)];
-    if (x < left) left = x;
-    if (x > right) right = x;
-    if (y < top) top = y;
-    bottom = y;
-  }
-  const [x, y] = [Math.max(0, Math.floor(left - room)), Math.max(0, Math.floor(top - room))];
-  return {
-    ...{ left: Math.min(x, width - 1), top: Math.min(y, height - 1) },
-    width: Math.max(1, Math.min(width, Math.ceil(right + room)) - x),
-    height: Math.max(1, Math.min(height, Math.ceil(bottom + room)) - y),
-  };
-}
-
 /** Friends in the same cloth would be one garment: where theirs meet there is a narrow shadow. */
 function shadeBetween(photo: Photo, garments: readonly { worn: Mask; tall: number }[]): void {
   const { data, width: w, height: h } = photo;
@@ -188,12 +169,9 @@ export async function dressedIn(
   const garments = await clothesOf(photo, longest);
   for (const { worn, tall, cut } of garments) {
     const area = areaOf(worn, whole, tall / 3);
+    if (!area) continue;
     const near = await crop(result, area);
-    const own = new Float32Array(area.width * area.height);
-    for (let y = 0; y < area.height; y++) {
-      const from = (area.top + y) * whole.width + area.left;
-      own.set(worn.subarray(from, from + area.width), y * area.width);
-    }
+    const own = partOf(worn, whole.width, area);
     const made = cloth
       ? dressed(near, tall, own, cloth, whole, placedCut(cut, 1, area.left, area.top))
       : dyedCloth(near, tall, own, ofHex(dye), whole);
