@@ -11,6 +11,7 @@ function wanted(sentence: string): string {
 }
 
 it.each([
+  ['make the sky pink', 'pink'],
   ['a blue hat', 'blue hat'],
   ['ein blauer Hut', 'blue hat'],
   ['un chapeau bleu', 'blue hat'],

@@ -47,6 +47,12 @@ export function readPaint(sentence: string): PaintReading {
     things: [...found.values()],
     color: colors[0]?.name as Color | undefined,
     material: mentions.find((one) => one.kind === 'material')?.name as Material | undefined,
-    isElsewhere: mentions.some((one) => elsewhere.includes(one.kind) && !isAlso(one, 'thing', 'ornament')),
+    // A pink sky is the same sky in another color.
+    isElsewhere: mentions.some(
+      (one) =>
+        elsewhere.includes(one.kind) &&
+        !isAlso(one, 'thing', 'ornament') &&
+        !(colors.length && one.kind === 'place' && isAlso(one, 'part')),
+    ),
   };
 }

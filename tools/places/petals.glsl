@@ -40,6 +40,8 @@ vec4 ground(vec3 ray, float far) {
 
 vec3 beyond(vec3 ray) {
   vec3 seen = sky(ray, sun, 1. + mist) + step(.01, lamps) * mix(vec3(.26, .3, .46), vec3(.07, .14, .36), smoothstep(0., .4, ray.y));
+  // Blue between blossoms is a patch once it is out of focus.
+  seen = mix(seen, dot(seen, vec3(.3, .5, .2)) * vec3(1.55, .86, .88), step(lamps, .01) * mix(.7, 1., warm));
   float edge = .1 + .12 * abs(ray.x) + .07 * (clouds(vec2(ray.x * 9. + seed, 3.), 4) - .5);
   vec3 trees = lit(mix(vec3(.5, .42, .42), vec3(.5, .28, .34), pink) * (.45 + clouds(ray.xy * 60., 4)), .5);
   return mix(seen, mix(trees, air, .35), smoothstep(edge + .02, edge - .02, ray.y));

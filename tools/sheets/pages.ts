@@ -5,8 +5,9 @@ import { basename, join, resolve } from 'node:path';
 export const sheets = resolve('.data/sheets');
 mkdirSync(sheets, { recursive: true });
 
-const head =
-  '<!doctype html><meta charset="utf-8"><title>Sheets</title><style>td { max-width: 20em } td > * { height: 20em }</style>';
+/** Everything is as large as on a phone: makeup on a stamp is nothing. */
+const style = 'td { max-width: 412px; vertical-align: top } td > * { max-width: 412px; max-height: 640px }';
+const head = `<!doctype html><meta charset="utf-8"><title>Sheets</title><style>${style}</style>`;
 
 /** Writes a page, and one that links to it and all others. */
 export function writePage(name: string, body: string): void {

@@ -30,7 +30,8 @@ export const row = (name: string, recipe: string, more?: Partial<Wishes>, paint?
     const order = { recipe, target, photos: [photo], mask, wishes, place: 0, variant, seed: variant };
     const [making] = makePictures([order]);
     await making?.done;
-    writeFileSync(target, await sharp(target).resize({ height: 320 }).jpeg({ quality: 80 }).toBuffer());
+    const fit = { width: 824, height: 1280, fit: 'inside', withoutEnlargement: true } as const;
+    writeFileSync(target, await sharp(target).resize(fit).jpeg({ quality: 85 }).toBuffer());
     return `<img src="${basename(target)}" alt="">`;
   },
 });

@@ -27,10 +27,9 @@ export function withoutSmallGaps(photo: Photo, mask: Mask, faces: readonly Face[
   const { width, height } = photo;
   const gaps = new Float32Array(mask.length);
   let tallest = 0;
-  for (const piece of pieces(
-    Uint8Array.from(mask, (value) => Number(value < 0.6)),
-    width,
-  )) {
+  const open = new Uint8Array(mask.length);
+  for (let at = 0; at < open.length; at++) if ((mask[at] as number) < 0.6) open[at] = 1;
+  for (const piece of pieces(open, width)) {
     if (piece.length < 4 || piece.length > mask.length * 0.02) continue;
     let [x, y, isOpen] = [0, 0, false];
     for (const at of piece) {

@@ -2,7 +2,7 @@ import { smooth } from '../../art/kit/color.ts';
 import type { Face, Point } from './faces.ts';
 import { see, side } from './parts.ts';
 import { type Area, type Mask, type Photo, resize, resizeMask } from './photo.ts';
-import { soften } from './planes.ts';
+import { lightness, soften } from './planes.ts';
 import { isSeen } from './seen-people.ts';
 
 /** How far a place is from the middle of a face, also where the head is tilted: 0.5 at its edge, and how far down that is. */
@@ -102,6 +102,11 @@ export async function withHeads(photo: Photo, outline: Mask, foreground: Mask, f
         const seen = person[from] as number;
         // Farther out, skin and clothes are somebody's hands and shoulders.
         const own = Math.max(hair[from] as number, seen * smooth(0.85, 0.75, far));
+        // What is light and no part of the foreground is the wall beside grey hair.
+        const pale =
+          smooth(110, 150, lightness(photo.data, at * 3)) *
+          smooth(0.25, 0.08, solid[at] as number) *
+          smooth(0.6, 0.3, skin[from] as number);
         // Where a wall is as black as hair, the form of a head has to tell.
         const least = 0.42 + 0.48 * smooth(0.65, 1, far);
         // Single hairs on large heads are too thin for it, but not what the foreground fills between locks and arms.
@@ -116,7 +121,11 @@ export async function withHeads(photo: Photo, outline: Mask, foreground: Mask, f
           smooth(0.4, 0.7, skin[from] as number) *
           smooth(0.1, 0.25, foreground[at] as number) *
           smooth(1.25, 1.15, Math.max(Math.abs(u - x), Math.abs(v - y)) / tall);
-        whole[at] = Math.max((whole[at] as number) * (1 - wall), smooth(least - 0.15, least + 0.15, own) * near, hand);
+        whole[at] = Math.max(
+          (whole[at] as number) * (1 - wall),
+          smooth(least - 0.15, least + 0.15, own) * near * (1 - pale),
+          hand,
+        );
       }
     cutStem(whole, width, face);
   }

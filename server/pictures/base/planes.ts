@@ -53,14 +53,18 @@ export function pieces(mask: Uint8Array, w: number): number[][] {
     if (!left[start]) continue;
     left[start] = 0;
     const piece = [start];
-    for (let next = 0; next < piece.length; next++)
-      for (const step of [-1, 1, -w, w, -w - 1, -w + 1, w - 1, w + 1]) {
-        const at = (piece[next] as number) + step;
-        // One row's end doesn't touch the next one's beginning.
-        if (!left[at] || Math.abs((at % w) - ((piece[next] as number) % w)) > 1) continue;
-        left[at] = 0;
-        piece.push(at);
-      }
+    for (let next = 0; next < piece.length; next++) {
+      const from = piece[next] as number;
+      const x = from % w;
+      // One row's end doesn't touch the next one's beginning.
+      const [first, last] = [x > 0 ? -1 : 0, x < w - 1 ? 1 : 0];
+      for (let row = from - w; row <= from + w; row += w)
+        for (let at = row + first; at <= row + last; at++)
+          if (left[at]) {
+            left[at] = 0;
+            piece.push(at);
+          }
+    }
     found.push(piece);
   }
   return found;

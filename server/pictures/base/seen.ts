@@ -86,3 +86,15 @@ export function sorter(among: readonly Seen[]): (data: ArrayLike<number>, at: nu
     return known[name] as number;
   };
 }
+
+/** Tells whether some of many colours, and not only a few stray ones, can hardly be told from one. */
+export function amongThem(colours: readonly Seen[]): (colour: Seen) => boolean {
+  const some = colours.filter((_, at) => at % Math.ceil(colours.length / 300) === 0);
+  const known = new Map<number, boolean>();
+  return (colour) => {
+    const name = colour.reduce((sum, part) => sum * 128 + Math.round((part + 0.4) * 60), 0);
+    const found = known.get(name) ?? some.filter((one) => apart(one, colour) < 0.05).length > some.length * 0.01;
+    known.set(name, found);
+    return found;
+  };
+}

@@ -165,15 +165,9 @@ export function sceneOf(words: string, { place, edits, hour, things: said }: Edi
   return afar({ ...script, hour: hour ?? (isWet ? 'night' : 'day'), cast }, view);
 }
 
-/**
- * When people are somewhere if nobody says so: those whom a flash has lit in the evening, and in the snow at least now and then.
- * Before bright woods they looked pasted in, and so did warm skin before cold light.
- */
-function hourFor({ hour, season, weather }: EditReading, isLitByFlash: boolean, view: number): Hour | undefined {
-  if (hour || (weather && weather !== 'snow')) return hour;
-  const isSnowy = season === 'winter' || weather === 'snow';
-  return isLitByFlash || (isSnowy && view % 4 < 2) ? 'dusk' : undefined;
-}
+/** When people are somewhere if nobody says so: those whom a flash has lit in the evening, or they look pasted in. */
+const hourFor = ({ hour, weather }: EditReading, isLitByFlash: boolean): Hour | undefined =>
+  hour ?? (isLitByFlash && (!weather || weather === 'snow') ? 'dusk' : undefined);
 
 const ready = new WeakMap<Photo, ReturnType<typeof cutAndLit>>();
 
@@ -221,7 +215,7 @@ export async function before(
     return { ...cut, photo: await setBefore(cut, lit) };
   }
   const moved = isPerson ? await framed(cut, cut.photo, { zoom: 1 }) : await setDown(cut);
-  const hour = isSignLit ? hourOfLamps(reading.hour) : hourFor(reading, isLitByFlash, view);
+  const hour = isSignLit ? hourOfLamps(reading.hour) : hourFor(reading, isLitByFlash);
   const named = sceneOf(words, { ...reading, hour }, view);
   const scene = besideMoon(named, moved, view);
   const { rim, ...light } = scene.light;

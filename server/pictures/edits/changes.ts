@@ -33,6 +33,14 @@ const neonCity = 'a city on a rainy night';
 /** The editor's hair tool has a row for it. */
 const longHair = 31008;
 
+/** Which expression somebody wants; who is to stop smiling for it gets no smile. */
+const looks = [
+  ['serious', 'Serious'],
+  ['surprised', 'Surprise'],
+  ['calm', 'Calm'],
+  ['smile', 'Smile'],
+] as const;
+
 /** When a sky has a colour. */
 const hourOfSky: Partial<Record<Color, Hour>> = {
   blue: 'day',
@@ -114,8 +122,9 @@ export class Changes {
       const slimmer = { ...this.brief, mode: 'Waist', modeStrength: 'Medium' };
       await this.#attempt(async () => resize(await bodyContour(slimmer), width, height));
     }
-    if (edits.includes('smile'))
-      await this.#attempt(async () => resize(await expression({ ...this.brief, expression: 'Smile' }), width, height));
+    const look = looks.find(([edit]) => edits.includes(edit))?.[1];
+    if (look)
+      await this.#attempt(async () => resize(await expression({ ...this.brief, expression: look }), width, height));
     if (edits.includes('longer'))
       await this.#attempt(async () => resize(await hair({ ...this.brief, template: longHair }), width, height));
     const skin = paints.find(({ part }) => part === 'skin');

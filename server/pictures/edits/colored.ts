@@ -147,6 +147,8 @@ export async function colored(
 ): Promise<Photo> {
   const colour = colorOf[name];
   if (part === 'clothes') {
+    const isGrey = name === 'white' || name === 'grey' || name === 'black';
+    if (!isGrey && isColourless(await user.at())) throw new Refusal('Choose a photo in color.');
     const garments = await garmentsOf(user, longest).catch(unclearClothes);
     const dye = ofHex(clothColours[name] ?? colour);
     return garments.reduce((made, { worn, tall }) => dyedCloth(made, tall, worn, dye), photo);

@@ -330,15 +330,17 @@ describe('edits', () => {
     expect(missingIn(text)).toBe('');
   });
 
-  it('stripes are still seen on clothes that were dyed', async () => {
+  it('clothes that were dyed lose their stripes, but not the shadow on them', async () => {
     const size = { width: 200, height: 200 };
-    const data = Uint8ClampedArray.from({ length: 120_000 }, (_, at) => (Math.floor(at / 3) % 40 < 20 ? 40 : 220));
-    const worn = new Float32Array(40_000).fill(1);
-    const made = dyedCloth({ ...size, data }, 60, worn, ofHex('#d8362c'));
-    const [dark, bright] = [10, 30].map((x) => [...made.data.subarray((100 * 200 + x) * 3, (100 * 200 + x) * 3 + 3)]);
-    const [[red = 0, green = 0] = [], [, brighter = 0] = []] = [dark, bright];
-    expect(red).toBeGreaterThan(green + 50);
-    expect(brighter).toBeGreaterThan(green + 40);
+    const data = Uint8ClampedArray.from({ length: 120_000 }, (_, at) => {
+      const [x, y] = [Math.floor(at / 3) % 200, Math.floor(at / 600)];
+      return (x % 40 < 20 ? 60 : 220) * (y < 100 ? 1 : 0.6);
+    });
+    const made = dyedCloth({ ...size, data }, 60, new Float32Array(40_000).fill(1), ofHex('#d8362c'));
+    const redAt = (x: number, y: number) => made.data[(y * 200 + x) * 3] as number;
+    expect(Math.abs(redAt(90, 50) - redAt(110, 50))).toBeLessThan(45);
+    expect(redAt(90, 50) - redAt(90, 150)).toBeGreaterThan(10);
+    expect(redAt(110, 50) - redAt(110, 150)).toBeGreaterThan(10);
   });
 
   it('a blue wall leaves the people before it as they are', async () => {

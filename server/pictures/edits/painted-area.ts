@@ -33,6 +33,7 @@ import { belowHead, dyedHair } from './painted/of-people.ts';
 import { aboveWaist, withPrint } from './painted/on-cloth.ts';
 import { cssOf, inTurn, lit } from './painted/shades.ts';
 import { covered, recoloured } from './painted/surfaces.ts';
+import { overAllOfIt } from './painted/whole-surface.ts';
 import { type Strength, type Wish, wishOf } from './painted/wish.ts';
 import { withoutPainted } from './removal.ts';
 
@@ -154,18 +155,23 @@ const notPossible = ({ prompt }: Brief) => new Refusal('Not possible yet:', prom
 /** On a copy of the photo that is so many times as bright. */
 async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
   const { photo: user, prompt, variant: turn, template } = brief;
-  const stroke = await paintedIn(brief, photo);
+  const painted = await paintedIn(brief, photo);
   const isDrawn = template === drawing;
   const wish = wishOf(prompt, turn, isDrawn);
   if (!wish) throw prompt.trim() ? notPossible(brief) : new Refusal('Say what should change.');
-  const size = total(stroke);
-  const isWhole = size > stroke.length * 0.9;
+  // A drawn hat lies on nobody's hair, and a crown is a toy.
+  if (wish.hasThings && wish.added.some(({ motif }) => motif === motifOf('hat') || motif === motifOf('crown')))
+    throw notPossible(brief);
+  const isWhole = total(painted) > painted.length * 0.9;
   const outline = await peopleIn(user, longest);
+  const asked = strengthFor(brief, wish);
+  const isSurface = !isWhole && (asked === 'Control' || (asked === 'Balanced' && wish.stuff !== undefined));
+  const stroke = isSurface ? await overAllOfIt(user, longest, painted, outline) : painted;
+  const size = total(stroke);
   // Outlines have a thin rim of the old ground.
   const people = outline && grow(outline, photo.width, photo.height, -Math.max(photo.width, photo.height) / 400);
   const beside = people ? stroke.map((value, at) => value * (1 - (people[at] as number))) : stroke;
   const worn = 1 - total(beside) / size;
-  const asked = strengthFor(brief, wish);
   // Flowers all over somebody are on their clothes: strewn over them, they were stickers.
   const isAllOver = people !== undefined && !isWhole && size * worn > total(people) * 0.9;
   const isPrint = asked === 'Free' && isAllOver && wish.added.every(({ motif }) => motif.isStrewn && !motif.worn);
@@ -250,8 +256,11 @@ async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
   return strength === 'Control' ? recoloured(clean, area, fall, wish, turn) : covered(clean, area, fall, wish, turn);
 }
 
+/** Glasses are put on, and balloons added, however far the photo may change: only small things make a pattern. */
 const strengthFor = ({ template, paintMode }: Brief, wish: Wish): Strength =>
-  chosen.includes(template) ? ((paintMode as Strength | undefined) ?? 'Balanced') : wish.strength;
+  chosen.includes(template) && !(wish.hasThings && wish.added.every(({ motif }) => !motif.isStrewn))
+    ? ((paintMode as Strength | undefined) ?? 'Balanced')
+    : wish.strength;
 
 async function allAround(brief: Brief, photo: Photo): Promise<Photo | undefined> {
   const wish = brief.template === drawing ? undefined : wishOf(brief.prompt, brief.variant, false);

@@ -6,8 +6,9 @@ import { type Area, crop, type Mask, type Photo, resize, resizeMask } from '../b
 import { grow, soften } from '../base/planes.ts';
 import { type Box, thingsIn } from '../base/things.ts';
 import type { Brief, Recipe } from '../recipe.ts';
-import { Refusal } from '../refusal.ts';
+import { type Reason, Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
+import { isAtSide } from './at-side.ts';
 import { everybody } from './bodies.ts';
 import { mostOfWall, mostTaken, onlyPart } from './on-people.ts';
 import { isPlain, plainGround } from './plain-ground.ts';
@@ -15,6 +16,7 @@ import { skyBehind } from './skyline.ts';
 import { outOfFocus, softGround } from './soft-ground.ts';
 import { type Taken, takenBy } from './taken.ts';
 import { cropMask } from './thing-below.ts';
+import { laidInto, withHalf } from './whole-neighbours.ts';
 
 /** As large as photos are worked on; a larger one gets its hole filled from a copy of this size. */
 const worked = 1280;
@@ -29,13 +31,22 @@ const mostDoubt: Readonly<Record<Taken['what'], number>> = { somebody: 1.05, som
 /** In smaller holes, such as those of spots and badges, this many times as much is hardly seen. */
 const [small, timesInSmall] = [0.012, 1.6];
 /** And so much more where the ground is out of focus, and the filling with it, unless the hole takes more of the photo than this. */
-const [timesInSoft, largestSoft] = [2.2, 0.18];
+const [timesInSoft, largestSoft] = [3.5, 0.2];
 /** Where nothing is left of an outline, pieces may fit as badly as that: among many things nobody sees it. */
 const timesUnseen = 2.3;
-/** Below the one nobody sees what is left of an outline, above the other somebody's ghost stands there. */
-const [unseen, ghost] = [0.65, 0.82];
+/**
+ * Below the one nobody sees what is left of an outline, above the other somebody's ghost stands there: in the middle of a photo, at
+ * its side, and where the ground is out of focus.
+ */
+const outlines = { inside: [0.65, 0.79], aside: [0.85, 1], soft: [1.14, 1.15] } as const;
 /** From this share of a photo on, its surroundings are all of it. */
 const mostNear = 0.5;
+/** Reasons why something that was painted over as a whole can't go. */
+const forWhole: readonly Reason[] = [
+  'The gap would show here. Paint over something with a calmer background.',
+  'This fills too much of the photo. Paint over something smaller.',
+  'Choose a photo where people stand apart.',
+];
 /** The sky is a kind of its own, beside those of `kindsOf`. */
 const inSky = 4;
 
@@ -46,16 +57,16 @@ export async function paintedIn({ mask }: Pick<Brief, 'mask'>, size: Size): Prom
   return painted;
 }
 
-function laidInto(photo: Photo, piece: Photo, { left, top }: Area): Photo {
-  const data = photo.data.slice();
-  for (let y = 0; y < piece.height; y++) {
-    const row = piece.data.subarray(y * piece.width * 3, (y + 1) * piece.width * 3);
-    data.set(row, ((top + y) * photo.width + left) * 3);
-  }
-  return { ...photo, data };
-}
-
 const shareOf = (mask: Mask) => mask.reduce((sum, value) => sum + value, 0) / mask.length;
+
+/** Whether a hole begins or ends at one of a photo's sides. */
+function reachesSide(hole: Mask, { width, height }: Size): boolean {
+  const near = Math.ceil(width / 60);
+  let open = 0;
+  for (let y = 0; y < height; y++)
+    if ((hole[y * width + near] as number) > 0.5 || (hole[(y + 1) * width - 1 - near] as number) > 0.5) open++;
+  return open > height / 20;
+}
 
 /** What a small hole is filled from lies near it, and is sharper there. A large one needs all of the photo. */
 function around(hole: Mask, { width, height }: Size): Area {
@@ -101,13 +112,18 @@ interface Around {
   frames: readonly Box[];
   /** How much a filling may show. */
   most: number;
-  /** How much of the photo the hole takes, and how long all of it is. */
+  /** Whether the hole reaches a side of the photo, how much of that it takes, and how long all of it is. */
+  isAside: boolean;
   share: number;
   long: number;
 }
 
 /** Lets the ground go on where a hole is: its ridges, and as sharp as it is around. */
-async function withGround(photo: Photo, hole: Mask, { kinds, frames, most, share, long }: Around): Promise<Closed> {
+async function withGround(
+  photo: Photo,
+  hole: Mask,
+  { kinds, frames, most, isAside, share, long }: Around,
+): Promise<Closed> {
   const { width: w, height: h } = photo;
   const ground = Float32Array.from(kinds, (kind) => Number(kind === 0));
   const sky = await skyBehind(photo, hole, ground);
@@ -127,8 +143,9 @@ async function withGround(photo: Photo, hole: Mask, { kinds, frames, most, share
     : open;
   const { photo: filled, doubt, outline, seams } = await filling(photo, taken, own, frames, soft?.where);
   const shown = doubt > most ? await outline() : 0;
-  const times =
-    soft && share < largestSoft && shown < ghost ? timesInSoft : 1 + (timesUnseen - 1) * smooth(ghost, unseen, shown);
+  const isSoft = soft !== undefined && share < largestSoft;
+  const [unseen, ghost] = outlines[isSoft ? 'soft' : isAside ? 'aside' : 'inside'];
+  const times = 1 + ((isSoft ? timesInSoft : timesUnseen) - 1) * smooth(ghost, unseen, shown);
   if (doubt > most * times)
     throw new Refusal('The gap would show here. Paint over something with a calmer background.');
   return { photo: soft ? outOfFocus(filled, await seams(), ground, soft) : filled, hole: taken };
@@ -138,7 +155,7 @@ async function withGround(photo: Photo, hole: Mask, { kinds, frames, most, share
 export async function withoutPainted(user: UserPhoto, painted: Mask, longest: number): Promise<Photo> {
   const tooMuch = new Refusal('This fills too much of the photo. Paint over something smaller.');
   if (shareOf(painted) > mostPainted) throw tooMuch;
-  const { hole, kinds, what } = await takenBy(user, painted, longest);
+  const { hole, kinds, what, hidden } = await takenBy(user, painted, longest);
   const share = shareOf(hole);
   if (share > mostTaken) throw tooMuch;
   const [large, viewed] = [await user.at(longest), await user.at()];
@@ -157,7 +174,9 @@ export async function withoutPainted(user: UserPhoto, painted: Mask, longest: nu
     const full = isSmaller
       ? layOver(piece, await resize(closed.photo, piece.width, piece.height), taken)
       : closed.photo;
-    return laidInto(large, full, area);
+    let made = laidInto(large, full, area);
+    for (const half of hidden) made = await withHalf(made, hole, half, viewed);
+    return made;
   };
   const all = { left: 0, top: 0, width: large.width, height: large.height };
   if (what !== 'worn') {
@@ -181,12 +200,26 @@ export async function withoutPainted(user: UserPhoto, painted: Mask, longest: nu
   const most = mostDoubt[what] * (share < small ? timesInSmall : 1);
   const long = (Math.max(large.width, large.height) * copy.width) / area.width;
   if (what !== 'worn')
-    return whole(area, view, await withGround(copy, open, { kinds: own, frames, most, share, long }));
+    return whole(
+      area,
+      view,
+      await withGround(copy, open, { kinds: own, frames, most, isAside: reachesSide(hole, large), share, long }),
+    );
   const { photo, doubt } = await filling(copy, open, own, frames);
   if (doubt > most) throw onlyPart(await everybody(user));
   return whole(area, view, { photo, hole: open });
 }
 
 /** Takes out what was painted over, up to its edges. */
-export const removal: Recipe = async (brief) =>
-  withoutPainted(brief.photo, await paintedIn(brief, await brief.photo.at(4096)), 4096);
+export const removal: Recipe = async (brief) => {
+  const large = await brief.photo.at(4096);
+  const painted = await paintedIn(brief, large);
+  try {
+    return await withoutPainted(brief.photo, painted, 4096);
+  } catch (error) {
+    if (!(error instanceof Refusal) || !forWhole.includes(error.reason)) throw error;
+    if (isAtSide(painted, large, await brief.photo.faces(), await brief.photo.at()))
+      throw new Refusal('This lies at the edge of the photo. Crop it away instead.');
+    throw error;
+  }
+};

@@ -9,6 +9,7 @@ import { fromArt, type Mask, type Photo, toArt } from '../base/photo.ts';
 import { type Seen, seen, shown } from '../base/seen.ts';
 import { afar } from '../places/afar.ts';
 import { backdrop, skyward } from '../places/backdrop.ts';
+import { isFlashed } from '../places/flash.ts';
 import type { People } from '../places/frame.ts';
 import { tinted } from '../places/light.ts';
 import type { Layer } from '../places/set-before.ts';
@@ -122,7 +123,9 @@ export async function skyBehind({ photo, mask, faces }: People): Promise<Mask | 
 /** Where people go for a time or a weather that their own place wouldn't show, such as a wall. */
 export async function seasonable(people: People, reading: EditReading): Promise<string | undefined> {
   const { hour, season, weather, parts } = reading;
-  if (season === 'winter' || weather === 'snow') return inSeason.winter;
+  // In the light of a flash, white woods would be brighter than whoever stands before them.
+  if (season === 'winter' || weather === 'snow')
+    return isFlashed(people) ? 'a city at night in winter' : inSeason.winter;
   if (weather === 'rain' || weather === 'storm') return 'a city in the rain';
   if (weather === 'fog') return 'a forest in the fog';
   // Whoever speaks of the sky wants to see it, and the moon.

@@ -14,6 +14,7 @@ import { isSpot, keepWhole, onlyPart } from './on-people.ts';
 import { shadowOf } from './shadow.ts';
 import { leftOut, thingBelow } from './thing-below.ts';
 import { animalIn, hidesSome, leavesMost, withCrumbs, withHands, withWholeFigure } from './whole-figure.ts';
+import { type HiddenHalf, hiddenHalves } from './whole-neighbours.ts';
 
 /** The piece of a photo around a stroke, with so much room. */
 function around(stroke: Mask, { width, height }: Size, room: number): Area {
@@ -124,6 +125,8 @@ export interface Taken {
   kinds: Uint8Array;
   /** Whether somebody goes, a thing, or something on people who stay. */
   what: 'somebody' | 'something' | 'worn';
+  /** What those who stay have behind somebody who goes. */
+  hidden: readonly HiddenHalf[];
 }
 
 /**
@@ -213,7 +216,7 @@ export async function takenBy(user: UserPhoto, painted: Mask, longest: number): 
       total(edge.map((value, at) => value * (kinds[at] as number))) > total(edge) * 0.1
     )
       throw new Refusal('Choose a photo where people stand apart.');
-    return { hole, kinds, what: 'somebody' };
+    return { hole, kinds, what: 'somebody', hidden: await hiddenHalves(photo, open, all, faces) };
   }
-  return { hole, kinds: kindsOf(spared, parts, open, w), what: worn < 0.1 ? 'something' : 'worn' };
+  return { hole, kinds: kindsOf(spared, parts, open, w), what: worn < 0.1 ? 'something' : 'worn', hidden: [] };
 }

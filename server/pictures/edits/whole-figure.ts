@@ -90,17 +90,23 @@ export async function withWholeFigure(user: UserPhoto, stroke: Mask): Promise<Ma
   const figure = body ?? figureIn(await user.foreground());
   if (!figure) return stroke;
   const whole = frameOf(figure, w);
-  const covered = figure.filter((at) => (stroke[at] as number) > 0.5).length;
   // Who follows a lead, a stick or a cable goes past whoever is before it, or holds it.
-  if (covered < figure.length * leastCovered) return stroke;
+  const isPassing = (places: readonly number[]) =>
+    places.filter((at) => (stroke[at] as number) > 0.5).length < places.length * leastCovered;
   const things = (await thingsIn(user)).filter(isOnItsOwn);
   const isWithin = (one: Box) => common(one, whole) > areaOf(one) * 0.6;
   const people = countIn([...things.filter(({ kind }) => kind === 0), ...(await user.faces())].filter(isWithin));
   const isPair = things.filter(isWithin).some((one, _, all) => all.some((other) => !isSame(one, other)));
+  if (people > (body ? 1 : 0) || isPair) {
+    // An arm may only hang together with its body through clothes as dark as the room.
+    const seen = body ? [...bodies.keys()].filter((at) => (bodies[at] as number) > 0.5) : figure;
+    const own = withOwnPart(stroke, hint, seen, things, w);
+    return isPassing(seen.filter((at) => (own[at] as number) > 0.5)) ? stroke : own;
+  }
+  if (isPassing(figure)) return stroke;
   const [wide, high] = [whole.right - whole.left, whole.bottom - whole.top];
   const isAcross =
     (hint.bottom - hint.top) / high > across || (hint.right - hint.left) / wide > (body ? acrossSomebody : across);
-  if (people > (body ? 1 : 0) || isPair) return withOwnPart(stroke, hint, figure, things, w);
   if (!isAcross || strokeWidth(stroke, w) < Math.min(wide, high) * thinnest) return stroke;
   const all = stroke.slice();
   for (const at of figure) all[at] = 1;
@@ -132,19 +138,23 @@ function within(mask: Mask, { left, top, right, bottom }: Box, width: number): n
 export const animalIn = (hole: Mask, things: readonly Thing[], width: number): Thing | undefined =>
   things.find((thing) => isAnimal(thing) && within(hole, thing, width).length > areaOf(thing) * 0.35);
 
-/** What is left of somebody who goes, such as a hand beyond a thin wrist: small pieces of what was `seen`, within their frame. */
+/**
+ * What is left of somebody who goes, such as a hand beyond a thin wrist: small pieces of what was `seen`, within their frame. Of an
+ * animal also its other half, unless that is another one.
+ */
 export function withCrumbs(hole: Mask, seen: Mask, things: readonly Thing[], width: number): Mask {
-  const gone = things.filter(
-    (thing) => isOnItsOwn(thing) && within(hole, thing, width).length > within(seen, thing, width).length * 0.8,
-  );
+  const shareOf = (thing: Thing) => within(hole, thing, width).length / (within(seen, thing, width).length + 1);
+  const gone = things.filter((thing) => isOnItsOwn(thing) && shareOf(thing) > (isAnimal(thing) ? 0.45 : 0.8));
   if (!gone.length) return hole;
-  const most = hole.reduce((sum, value) => sum + value, 0) * 0.05;
+  const staying = things.filter((thing) => isOnItsOwn(thing) && !gone.some((one) => isSame(one, thing)));
+  const all = hole.reduce((sum, value) => sum + value, 0);
   const whole = hole.slice();
   const isLeft = Uint8Array.from(seen, (value, at) => Number(value > 0.3 && (hole[at] as number) < 0.5));
   for (const piece of pieces(isLeft, width)) {
-    if (piece.length > most) continue;
     const frame = frameOf(piece, width);
-    if (gone.some((thing) => common(frame, thing) > areaOf(frame) * 0.7)) for (const at of piece) whole[at] = 1;
+    const isIn = (thing: Thing) => common(frame, thing) > areaOf(frame) * 0.7;
+    const isHalf = gone.some((thing) => isAnimal(thing) && isIn(thing)) && !staying.some(isIn);
+    if (piece.length < all * (isHalf ? 1 : 0.05) && gone.some(isIn)) for (const at of piece) whole[at] = 1;
   }
   return whole;
 }

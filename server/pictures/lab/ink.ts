@@ -14,7 +14,7 @@ const black = [26, 28, 40] as const;
 const indigo = [44, 62, 108] as const;
 
 /** How much of its colours is left in the place, in skin and hair, and in clothes: all of them alike, or one shirt would shine. */
-const tints = { place: 0.3, head: 0.85, cloth: 0.4 };
+const tints = { place: 0.45, head: 0.85, cloth: 0.4 };
 
 /** Brush and ink: a fine black brush draws, and a calm blue wash tells people from their place, which is paler than they are. */
 export async function ink(people: People, finer: number): Promise<Photo> {
@@ -44,7 +44,7 @@ export async function ink(people: People, finer: number): Promise<Photo> {
       const seen = (soft[at] as number) * (1 - head) + own * head;
       const pool = (1 - head) * (pools[at] as number);
       const wash = clamp(seen ** 0.85 + 0.1 * pool + 0.03 * tooth);
-      const far = 0.22 + 0.78 * smooth(0.05, 0.88, wash);
+      const far = 0.22 + 0.78 * smooth(0.05, 1.08, wash);
       // Ink is black, and paper white: people whose light lies between them would stand in the mist.
       const near = clamp((wash - 0.14) * 1.3);
       const painted = smooth(14, 30, (ragged[at] as number) + 10 * tooth);

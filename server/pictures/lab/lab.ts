@@ -1,7 +1,10 @@
+import { clamp } from '../../art/kit/color.ts';
 import { freshen } from '../base/tone.ts';
-import type { Framing } from '../places/frame.ts';
+import { type Framing, type People, topOf } from '../places/frame.ts';
 import { cutOut } from '../places/in-place.ts';
-import { setBefore } from '../places/set-before.ts';
+import { type Scene, setBefore } from '../places/set-before.ts';
+import { standingTaller } from '../places/taller.ts';
+import { horizonOf } from '../places/views.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { withRosyHands } from '../techniques/bleached-hands.ts';
@@ -23,6 +26,13 @@ const framings: readonly Framing[] = [
 /** A group needs all of a tall picture's width, from its first head to the last: behind a wall or in snow, it was cut in two. */
 const ofGroup: Framing = { zoom: 1, isClose: true };
 
+/** A group is low in a tall picture: a camera above them sees the land behind their heads, where else much sky would be. */
+function behindGroup(scene: Scene, people: People): Scene {
+  if (people.faces.length < 2 || !('view' in scene)) return scene;
+  const horizon = clamp((0.72 * topOf(people).crown) / people.photo.height, 0.3, 0.5);
+  return { ...scene, rise: horizonOf(people) - horizon };
+}
+
 /** Somebody in a place, both in one style. */
 export const lab: Recipe = async ({ photo, size, larger = 1, variant, style = '', theme = '' }) => {
   const { themes, draw } = styles.get(style) ?? {};
@@ -37,8 +47,8 @@ export const lab: Recipe = async ({ photo, size, larger = 1, variant, style = ''
   const clear = await withClearFaces(sitters.photo, await photo.at(), sitters);
   const taken = await posed(photo, { ...sitters, photo: await drawable(clear, sitters) }, draft, framing);
   if (!taken) throw new Refusal('Choose a close photo that shows the face from the front.');
-  const people = await inFullLight(taken);
-  const picture = await setBefore(people, place(variant));
+  const people = await inFullLight(await standingTaller(taken));
+  const picture = await setBefore(people, behindGroup(place(variant), people));
   if (!draw) return picture;
   // Places in the mist have few tones for pens and brushes. Skin keeps its own.
   const fresh = await inOwnCloth(freshen(picture, 0.6, 1.1), people);

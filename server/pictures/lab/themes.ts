@@ -1,5 +1,6 @@
 import { scale } from '../../art/kit/color.ts';
-import { placeOf } from '../places/said.ts';
+import { tell } from '../../clips/scene/story.ts';
+import { afar } from '../places/afar.ts';
 import type { Scene } from '../places/set-before.ts';
 import { inView } from '../places/views.ts';
 
@@ -32,11 +33,11 @@ export const themes: Themes = new Map(
 );
 
 const ofClay = (view: string) => (): Scene => inView(view);
-/** As in a clip, with things from there. */
+/** With a thing of clay in it. */
 const filmed =
   (said: string) =>
   (turn: number): Scene =>
-    placeOf(said, turn, true);
+    afar(tell(said), turn);
 
 /** The same themes as little worlds of clay. */
 export const clayThemes: Themes = new Map([

@@ -12,6 +12,7 @@ import { boxOf, cutSides, isOnFeet, type People } from '../places/frame.ts';
 import { staged, type Turn } from '../places/in-place.ts';
 import { type Light, relit } from '../places/light.ts';
 import { viewed } from '../places/views.ts';
+import { withForm } from '../techniques/form.ts';
 import { isTornApart, withMarks } from '../techniques/sitters.ts';
 import { partsIn } from '../techniques/study.ts';
 import { insideRings } from '../tools/faces/inside-rings.ts';
@@ -84,21 +85,26 @@ function headOf(people: People) {
     const { left, right, top, bottom } = boxOf(people);
     const tall = (bottom - top) / 5;
     const lines = new Float32Array(photo.width).fill(top + 2 * tall);
-    return { middle: (left + right) / 2, top, tall, chin: top + 1.5 * tall, lines };
+    return { middle: (left + right) / 2, top, tall, chin: top + 1.5 * tall, lines, isSpread: false };
   }
   const tall = Math.max(...faces.map(({ top, bottom }) => bottom - top));
   const chins = faces.map(({ bottom }) => bottom).sort((a, b) => a - b);
   const usual = chins[chins.length >> 1] as number;
   // Who fills the photo has woods from the neck on, or there would be none.
   const lower = faces.length > 2 ? clamp((0.76 * photo.height - usual) / tall, 0.15, 1.1) : 0;
+  // Who kneels before the others would be a head on the woods, or those beside would end at the chest: all stand behind firs.
+  const lowest = chins.at(-1) as number;
+  const isSpread = faces.length > 2 && lowest - usual > 0.8 * tall;
   return {
     middle: faces.reduce((sum, { left, right }) => sum + left + right, 0) / 2 / faces.length,
     top: Math.min(...faces.map(({ top }) => top)),
     tall,
-    chin: chins.at(-1) as number,
+    chin: lowest,
+    isSpread,
     // Of a group their clothes are left: so many small heads above woods belong to nobody.
     // Below everybody's own neck, in one long wave: shoulders are higher than chins.
     lines: new Float32Array(photo.width).map((_, x) => {
+      if (isSpread) return photo.height;
       let [sum, all] = [0, 0];
       for (const { left, right, top, bottom } of faces) {
         const aside = Math.abs(x - (left + right) / 2) / (bottom - top);
@@ -106,12 +112,7 @@ function headOf(people: People) {
         sum += near * (bottom + (lower + 0.12 - 0.36 * smooth(0.4, 1, aside)) * (bottom - top));
         all += near;
       }
-      return faces.reduce((line, { left, right, top, bottom }) => {
-        // Who kneels before the others has a body as well, not a head on the woods.
-        const [tall, aside] = [bottom - top, Math.abs(x - (left + right) / 2) / (bottom - top)];
-        const isLow = lower * smooth(-0.6, 0.1, (bottom - sum / all) / tall);
-        return Math.max(line, sum / all + isLow * (bottom + (1.2 - 0.7 * aside ** 2) * tall - sum / all));
-      }, sum / all);
+      return sum / all;
     }),
   };
 }
@@ -162,23 +163,26 @@ async function behindWoods(picture: Picture, view: string, tips: number, dark: C
 
 /** Bright silhouettes on pale paper, in which woods and mountains rise up to everybody's neck. Faces and hands stay as they are. */
 async function exposed(cut: People, turn: Turn, isAtHome = false): Promise<Photo> {
-  const people = await coloured(cut);
+  const pale = await coloured(cut);
+  const people = { ...pale, photo: await withForm(pale.photo, pale.photo, pale.faces) };
   const { photo, mask, faces } = people;
   const { width: w, height: h } = photo;
   const { dark, ground, disc } = colourOf(turn);
-  const { middle, top, tall, lines } = headOf(people);
+  const { middle, top, tall, lines, chin, isSpread } = headOf(people);
   const view = `mist-${turn.turn + 1}`;
   // Of a close face not much more is seen than its chin.
-  const neck = Math.min(0.5 * tall, 0.4 * (h - Math.min(...lines)));
+  const neck = Math.max(1, Math.min(0.5 * tall, 0.4 * (h - Math.min(...lines))));
   // Then the landscape rises beside it, into the ends of hair, or nothing would be exposed twice.
   const close = faces.length === 1 ? smooth(0.34, 0.46, tall / h) : 0;
-  const highest = Math.min(...lines) + 0.5 * neck - 0.75 * close * tall;
-  const [far, near, { skin }, ovals] = await Promise.all([
+  const highest = isSpread ? 0.4 * h : Math.min(...lines) + 0.5 * neck - 0.75 * close * tall;
+  const [far, near, { skin, hair }, ovals] = await Promise.all([
     mist(view, photo, highest, false),
     mist(view, photo, highest, true, 0.9 * (h - highest)),
     partsIn(people, people),
     insideRings(photo, faces, rings.oval),
   ]);
+  // Long hair runs down into the woods: cut off beside the chin, it would be a bob.
+  const longer = 0.15 * smooth(0.2, 0.4, tall / h);
   const heads = headsIn(people, close);
   const bareness = soften(
     skin.map((value, at) => Math.max(value, ovals[at] as number)),
@@ -195,7 +199,8 @@ async function exposed(cut: People, turn: Turn, isAtHome = false): Promise<Photo
       const line = (lines[x] as number) - 0.45 * close * tall;
       const inSun = glow * smooth(0.302, 0.298, Math.hypot(x - middle - 0.16 * w, y - top) / Math.min(w, h));
       const misty = (0.3 + 0.55 * close) * (1 - (far[at] as number));
-      const rise = smooth(line, line + neck, y);
+      const low = line + longer * (hair[at] as number) * tall;
+      const rise = smooth(low, low + neck * (1 + 6 * longer * (hair[at] as number)), y);
       // Of a group, loose arms and hands would float in the woods.
       const hands = smooth(0.3, 0.62, bareness[at] as number) * (faces.length > 2 ? 1 - rise : 1);
       const deep = 0.94 * rise * (1 - Math.max(hands, heads[at] as number));
@@ -218,7 +223,7 @@ async function exposed(cut: People, turn: Turn, isAtHome = false): Promise<Photo
       picture.data[from + 3] = 1;
     }
   }
-  const tips = hiddenFrom(people, isAtHome);
+  const tips = isSpread ? chin + 0.1 * tall : hiddenFrom(people, isAtHome);
   if (tips) await behindWoods(picture, view, tips, dark);
   return fromArt(finish(picture.over(await birds(photo, mask, turn.seed)), film));
 }

@@ -141,7 +141,7 @@ const fallen: Readonly<Record<Hour, Color>> = {
   night: [0.26, 0.16, 0.34],
 };
 /** So much lower than eyes the land ends: blossoms tell the place. */
-const lower = 0.1;
+const lower = 0.22;
 
 /** Petals lie on the ground in drifts: out of focus, earth with shadows on it was mud. */
 const carpet = (hour: Hour, isEvening: boolean): Layer => ({

@@ -66,13 +66,10 @@ it.each([
     .composite([{ input: svg }])
     .toFile(file);
   const photo = await UserPhoto.open(file);
-  const restore = await findRecipe('755');
-  const made = await restore({ template: 755, prompt: '', strength: 0.5, photo, others: [], variant: 0, seed: 1 });
+  const { whole } = await mended(await photo.at(), await photo.faces(), await photo.people(), false);
   // The photo's ground is above and beside the head.
   const onGround = spots.filter(([x, y]) => y < 150 && (x < 150 || x > 380));
-  const isLight = ([x, y]: readonly [number, number]) =>
-    (made.data[(Math.round((y * made.height) / side) * made.width + Math.round((x * made.width) / side)) * 3] ?? 0) >
-    200;
+  const isLight = ([x, y]: readonly [number, number]) => (whole.data[(y * side + x) * 3] as number) > 200;
   expect(onGround.filter(isLight).length / onGround.length).toBe(left);
 });
 

@@ -35,7 +35,7 @@ const before = (view: string): Layer => ({
 });
 
 /** How far down faces reach, with their necks and some of their shoulders: heads alone would lie among the houses. */
-const lowestNeck = ({ faces }: People) => Math.max(0, ...faces.map(({ top, bottom }) => bottom + (bottom - top) * 0.6));
+const lowestNeck = ({ faces }: People) => Math.max(0, ...faces.map(({ top, bottom }) => bottom + (bottom - top) * 0.8));
 
 /** The lower middle of a square strip of toys, so much lower. */
 function lowered(toys: Picture, cover: Picture, { width, height }: Size, drop: number): Picture {

@@ -6,6 +6,7 @@ import { skyOf } from '../places/sky.ts';
 import { drawnOver, ground, type Sheet } from '../techniques/ground.ts';
 import { flat, ink } from '../techniques/inks.ts';
 import { inPanel } from '../techniques/panel.ts';
+import { unitOf } from '../techniques/study.ts';
 import { printed, woodcut } from '../techniques/woodcut.ts';
 import { byHand, type Work } from './by-hand.ts';
 
@@ -71,17 +72,21 @@ function branch({ w, h }: Sheet, seed: number, colours: readonly string[], isLea
   return twig(w * 1.03, h * 0.02, 2.72, w * 0.34, 17);
 }
 
+type Spot = readonly [x: number, y: number];
+
 interface Print {
   /** The colour of what stays behind people. */
   room: string;
-  behind: (sheet: Sheet, round: number) => string;
+  /** Where its sun or moon is, and how large. */
+  sun: readonly [x: number, y: number, r: number];
+  behind: (sheet: Sheet, round: number, sun: Spot) => string;
   front?: (sheet: Sheet) => string;
   /** Comes in from a corner behind people, if they leave it free. */
   hung?: (sheet: Sheet, round: number) => string;
   /** What hangs or falls before a picture without people. */
   air?: (sheet: Sheet, round: number) => string;
 }
-const disc = ({ w, h }: Sheet, x: number, y: number, r: number, fill: string) =>
+const disc = ({ w, h }: Sheet, [x, y]: Spot, r: number, fill: string) =>
   `<circle cx="${w * x}" cy="${h * y}" r="${r}" fill="${fill}"/>`;
 const snow = ({ w, h }: Sheet, seed: number) => {
   const random = seeded(seed);
@@ -97,7 +102,8 @@ const maple = (sheet: Sheet, round: number) => branch(sheet, 9 + round, ['#c23a2
 const prints: Print[] = [
   {
     room: '#4b7a90',
-    behind: (sheet) =>
+    sun: [0.74, 0.2, 128],
+    behind: (sheet, _round, sun) =>
       sky(
         [
           [0, '#27496d'],
@@ -107,7 +113,7 @@ const prints: Print[] = [
         ],
         sheet,
       ) +
-      disc(sheet, 0.74, 0.2, 128, '#d1432f') +
+      disc(sheet, sun, 128, '#d1432f') +
       mountain(sheet, 0.34, '#4a6b83', '#f7f0de') +
       band(30, sheet.h * 0.2, 210, '#f7efdb') +
       band(sheet.w * 0.62, sheet.h * 0.38, 260, '#f7efdb'),
@@ -115,7 +121,8 @@ const prints: Print[] = [
   },
   {
     room: '#7fa08f',
-    behind: (sheet) =>
+    sun: [0.28, 0.24, 110],
+    behind: (sheet, _round, sun) =>
       sky(
         [
           [0, '#f0b9a0'],
@@ -124,14 +131,15 @@ const prints: Print[] = [
         ],
         sheet,
       ) +
-      disc(sheet, 0.28, 0.24, 110, '#f7f0de') +
+      disc(sheet, sun, 110, '#f7f0de') +
       mountain(sheet, 0.5, '#8fa99a', '#f7f0de'),
     hung: blossoms,
     air: blossoms,
   },
   {
     room: '#3f6488',
-    behind: (sheet, round) =>
+    sun: [0.7, 0.2, 118],
+    behind: (sheet, round, sun) =>
       sky(
         [
           [0, '#10203c'],
@@ -140,7 +148,7 @@ const prints: Print[] = [
         ],
         sheet,
       ) +
-      disc(sheet, 0.7, 0.2, 118, '#f6e7b8') +
+      disc(sheet, sun, 118, '#f6e7b8') +
       band(sheet.w * 0.5, sheet.h * 0.24, 330, '#4a728a') +
       mountain(sheet, 0.42, '#dfe4dc', '#f7f1e2') +
       snow(sheet, round),
@@ -148,7 +156,8 @@ const prints: Print[] = [
   },
   {
     room: '#c07a4a',
-    behind: (sheet) =>
+    sun: [0.26, 0.22, 120],
+    behind: (sheet, _round, sun) =>
       sky(
         [
           [0, '#c9543a'],
@@ -158,15 +167,13 @@ const prints: Print[] = [
         ],
         sheet,
       ) +
-      disc(sheet, 0.26, 0.22, 120, '#b8322a') +
+      disc(sheet, sun, 120, '#b8322a') +
       band(sheet.w * 0.08, sheet.h * 0.42, 300, '#f7efdb'),
     hung: maple,
     air: maple,
     front: (sheet) => sea(sheet, 0.92, 46),
   },
 ];
-
-type Spot = readonly [x: number, y: number];
 
 /** The maker's red seal. */
 const seal = ({ w, h }: Sheet, [x, y]: Spot) =>
@@ -193,8 +200,22 @@ function coveredIn(
 const branchFor = (people: People) =>
   [1, 0.8, 0.62].find((size) => coveredIn(people, 1 - 0.72 * size, 0, 1, 0.5 * size) < 0.01);
 
-/** Where the seal lies on nobody, if there is such a corner. */
-function sealSpot(people: People, turn: number): Spot {
+/** Where a sun hangs free: on somebody's crown it would be a hat. Else it is a halo. */
+function sunSpot(people: People, [x, y, r]: Print['sun']): Spot {
+  const { faces, photo } = people;
+  const unit = unitOf(photo);
+  const [a, b] = [(1.08 * r * unit) / photo.width, (1.08 * r * unit) / photo.height];
+  const coveredAt = ([u, v]: Spot) =>
+    coveredIn(people, Math.max(0, u - a), Math.max(0, v - b), Math.min(1, u + a), v + b);
+  const spots = [y, 0.15].flatMap((v) => [x, 1 - x, 0.5, 0.14, 0.86].map((u): Spot => [u, v]));
+  const free = spots.find((spot) => coveredAt(spot) < 0.005);
+  const [face] = faces;
+  if (free || !face || coveredAt([x, y]) > 0.3) return free ?? [x, y];
+  return [(face.left + face.right) / 2 / photo.width, (face.top * 0.7 + face.bottom * 0.3) / photo.height];
+}
+
+/** Where the seal lies on nobody, and on no sun, if there is such a corner. */
+function sealSpot(people: People, turn: number, [u, v]: Spot): Spot {
   const [near, far] = turn % 2 ? [0.06, 0.88] : [0.88, 0.06];
   const spots: Spot[] = [
     [near, 0.86],
@@ -202,17 +223,21 @@ function sealSpot(people: People, turn: number): Spot {
     [near, 0.06],
     [far, 0.06],
   ];
-  return spots.find(([x, y]) => coveredIn(people, x, y, x + 0.06, y + 0.08) < 0.05) ?? (spots[0] as Spot);
+  const isFree = ([x, y]: Spot) =>
+    coveredIn(people, x, y, x + 0.06, y + 0.08) < 0.05 &&
+    (Math.abs(x + 0.03 - u) > 0.2 || Math.abs(y + 0.04 - v) > 0.2);
+  return spots.find(isFree) ?? (spots[0] as Spot);
 }
 
 async function made({ people, isAway, finer, coarse, turn, round }: Work): Promise<Photo> {
-  const { room, behind, hung, front, air } = prints[turn] as Print;
+  const { room, sun, behind, hung, front, air } = prints[turn] as Print;
+  const spot = sunSpot(people, sun);
   const size = hung && branchFor(people);
   const place = await ground({ width: people.photo.width * finer, height: people.photo.height * finer }, (sheet) => {
     const branch = size
       ? `<g transform="translate(${sheet.w * (1 - size)} 0) scale(${size})">${hung(sheet, round)}</g>`
       : '';
-    return behind(sheet, round) + branch;
+    return behind(sheet, round, spot) + branch;
   });
   let picture = await woodcut(people, { finer, coarse, isAway, room });
   if (isAway) {
@@ -224,7 +249,7 @@ async function made({ people, isAway, finer, coarse, turn, round }: Work): Promi
   const isOpen = !isAway && !people.mask.some((value) => value > 0.5) && (await skyOf(people.photo)) !== undefined;
   const over = await drawnOver(picture, (sheet) => {
     const near = isAway ? (isLow ? '' : front?.(sheet)) : isOpen && air?.(sheet, round);
-    return (near || '') + seal(sheet, isAway ? sealSpot(people, turn) : [turn % 2 ? 0.06 : 0.88, 0.86]);
+    return (near || '') + seal(sheet, isAway ? sealSpot(people, turn, spot) : [turn % 2 ? 0.06 : 0.88, 0.86]);
   });
   const whole = layOver(picture, over.photo, over.mask);
   return printed(await inPanel(flat(whole, ink('#f0e5cc')), whole, 0.93, [[ink(line), 3]]));

@@ -36,5 +36,5 @@ export function afar(said: Partial<Script>, seed: number): Scene {
     },
     seed,
   );
-  return { ...inView(view), ...thingsOf({ ...script, cast: others }, true), ...(isGrey && { finish: grey }) };
+  return { ...inView(view), ...thingsOf({ ...script, cast: others }), ...(isGrey && { finish: grey }) };
 }

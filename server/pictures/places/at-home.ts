@@ -231,7 +231,7 @@ async function aboveTheTable(user: UserPhoto, people: People, size: Size): Promi
   const across = size.width / photo.width;
   const most = closest * Math.max(across, size.height / photo.height);
   // They fill the picture: an arm at its side matters less than faces.
-  const { left, right } = sidesOf(faces);
+  const { left, right } = sidesOf(people, size);
   const tallest = (size.height * 0.9) / (end - topOf(people).crown);
   const scale = Math.max(
     Math.min(most, tallest, size.width / (right - left)),

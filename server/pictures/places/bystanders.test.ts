@@ -30,6 +30,7 @@ it('leaves the night above a shoulder behind, but neither black hair nor a black
   const isDress = (x: number, y: number) => x > 60 && x < 180 && y > 112;
   const data = new Uint8ClampedArray(width * height * 3).fill(8);
   const seen = new Float32Array(width * height);
+  const locks = seen.map((_, at) => Number(isHair(at % width, Math.floor(at / width))));
   const mask = seen.map((_, at) => {
     const [x, y] = [at % width, Math.floor(at / width)];
     if (isFace(x, y)) data.fill(190, at * 3, at * 3 + 3);
@@ -37,7 +38,7 @@ it('leaves the night above a shoulder behind, but neither black hair nor a black
     return Number(isHair(x, y) || isLump(x, y) || isDress(x, y));
   });
   const face = { left: 102, top: 55, right: 138, bottom: 105, points: [], score: 1, roll: 0 };
-  const { mask: left } = withoutBlackLumps({ photo: { data, width, height }, mask, faces: [face] }, seen);
+  const { mask: left } = withoutBlackLumps({ photo: { data, width, height }, mask, faces: [face] }, seen, locks);
   const at = (x: number, y: number) => left[y * width + x];
   expect([at(60, 80), at(120, 45), at(120, 180)]).toEqual([0, 1, 1]);
 });

@@ -108,34 +108,50 @@ function hairOf({ left, right, top, bottom }: Face, foreground: Mask, width: num
   return seen > 4.5 ? 0.55 : 0.85;
 }
 
+/** Whether the photo is as dark where a piece of an outline ends. A black hat before the sky is no night. */
+function isInTheDark(piece: readonly number[], { photo: { data, width }, mask }: People): boolean {
+  let [black, all] = [0, 0];
+  for (const at of piece)
+    for (const step of [-4, 4, -4 * width, 4 * width]) {
+      if ((mask[at + step] ?? 1) > 0.1) continue;
+      all++;
+      if (lightness(data, (at + step) * 3) < darkest * 1.5) black++;
+    }
+  return black >= all / 2;
+}
+
 /**
  * Leaves the night behind that lies above somebody's shoulder, with a dark sleeve in it or not: elsewhere it would be a black lump. The
- * foreground doesn't have it, it is below nobody's face, and too far from all heads for hair.
+ * foreground doesn't have it, it is below nobody's face, and no hair: that is near a head, and known as `locks`.
  */
-export function withoutBlackLumps(people: People, foreground: Mask): People {
+export function withoutBlackLumps(people: People, foreground: Mask, locks: Mask): People {
   const { photo, mask, faces } = people;
   const { data, width, height } = photo;
   const [dark, night, far] = [0, 0, 0].map(() => new Uint8Array(mask.length)) as [Uint8Array, Uint8Array, Uint8Array];
   const hair = faces.map((face) => hairOf(face, foreground, width));
+  // Between friends the night begins above a shoulder's slope. Of somebody alone it may be a collar.
+  const falling = faces.length > 1 ? 2 : Number.POSITIVE_INFINITY;
   for (let at = 0; at < mask.length; at++) {
     if ((mask[at] as number) < 0.3 || (foreground[at] as number) > 0.1 || lightness(data, at * 3) > darkest) continue;
     const [u, v] = [at % width, Math.floor(at / width)];
-    let [isHair, isBody, next] = [false, false, Number.POSITIVE_INFINITY];
+    let [isHair, isBody, isNeck, next] = [false, false, false, Number.POSITIVE_INFINITY];
     for (let index = 0; index < faces.length; index++) {
       const { left, right, top, bottom } = faces[index] as Face;
       const [tall, aside] = [bottom - top, Math.abs(u - (left + right) / 2)];
       const away = Math.hypot(aside, v - (top + bottom) / 2) / tall;
-      if (away < (hair[index] as number)) isHair = true;
-      if (v > bottom && aside < tall * 1.5) isBody = true;
+      if (away < (hair[index] as number) && (away < 0.5 || (locks[at] as number) > 0.2)) isHair = true;
+      if (v > bottom && aside < Math.min(tall * 1.5, tall * 0.6 + (v - bottom) * falling)) isBody = true;
+      if (v > bottom - tall * 0.2 && v < bottom + tall && aside < tall * 0.55) isNeck = true;
       next = Math.min(next, away);
     }
-    dark[at] = Number(!isHair);
+    dark[at] = Number(!isHair && !isNeck);
     night[at] = Number(!isHair && !isBody);
-    far[at] = Number(next > 0.8);
+    far[at] = Number(next > 0.62);
   }
-  const least = Math.min(...faces.map(({ top, bottom }) => bottom - top)) ** 2 / 12;
+  const least = Math.min(...faces.map(({ top, bottom }) => bottom - top)) ** 2 / 40;
   const lumps = pieces(night, width).filter(
-    (piece) => piece.length > least && piece.filter((at) => far[at]).length > piece.length / 2,
+    (piece) =>
+      piece.length > least && piece.filter((at) => far[at]).length > piece.length / 2 && isInTheDark(piece, people),
   );
   if (!lumps.length) return people;
   const strange = new Float32Array(mask.length);

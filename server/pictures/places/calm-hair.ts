@@ -54,8 +54,10 @@ export function withCalmHair(people: People, isEnlarged = false): People {
   for (let at = 0; at < mask.length; at++) {
     const beside = near[at] as number;
     if (beside < 0.01 || (wide[at] as number) > 0.995) continue;
-    const share = smooth(0.3, 0.7, (hairs[at] as number) / beside) * (1 - (fine?.[at] ?? 0));
-    if (!share) continue;
+    const locks = smooth(0.3, 0.7, (hairs[at] as number) / beside);
+    if (!locks) continue;
+    const isFine = fine?.[at] ?? 0;
+    const share = locks * (1 - isFine);
     const soft = smooth(0.38, 0.9, beside) * smooth(least, most, firm[at] as number);
     calm[at] = (mask[at] as number) * (1 - share) + soft * share;
     const inner = all[at] as number;
@@ -64,7 +66,12 @@ export function withCalmHair(people: People, isEnlarged = false): People {
     const to = at * 3;
     const light = lightness(data, to);
     const usual = 0.299 * r + 0.587 * g + 0.114 * b;
-    const edge = share * smooth(0.995, 0.85, wide[at] as number) * smooth(0.004, 0.014, inner);
+    // Single hairs keep their light, but on black hair that is the old wall's.
+    const edge =
+      locks *
+      (1 - isFine * smooth(28, 48, usual)) *
+      smooth(0.995, 0.85, wide[at] as number) *
+      smooth(0.004, 0.014, inner);
     // Its own light and colours stay, but none is greener, bluer or, at the very edge, brighter than further in.
     const own = data[to] as number;
     const green = Math.min(data[to + 1] as number, (own * g * 1.05) / Math.max(1, r) + 3);

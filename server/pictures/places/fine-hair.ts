@@ -5,6 +5,8 @@ import { crop, type Mask, type Photo, resize, resizeMask } from '../base/photo.t
 import { areaOf, partOf, soften } from '../base/planes.ts';
 import type { People } from './frame.ts';
 
+/** How much the colours of a wall may differ that goes on behind hair as it is beside it. */
+const calmest = 900;
 /** The edge of hair is worked out in at most so many pixels. Whose hair has more of them shows no finer hairs. */
 const most = 260_000;
 
@@ -72,22 +74,75 @@ function wallBetween(
   const found = new Float32Array(beside.length);
   for (let at = 0; at < found.length; at++) {
     const calm = wall.spread[at] as number;
-    if ((beside[at] as number) < 0.05 || calm > 900) continue;
+    if ((beside[at] as number) < 0.05 || calm > calmest) continue;
     if ((wall.all[at] as number) < 0.002 || (hair.all[at] as number) < 0.002) continue;
     const [x, y, z] = [wall.r[at] as number, wall.g[at] as number, wall.b[at] as number];
     const coloured = smooth(40, 70, Math.max(x, y, z) - Math.min(x, y, z));
-    if (!coloured) continue;
+    const [u, v, q] = [hair.r[at] as number, hair.g[at] as number, hair.b[at] as number];
+    // No light on black hair is as pale as a white wall.
+    const pale =
+      smooth(12, 24, ((x - u) ** 2 + (y - v) ** 2 + (z - q) ** 2) / (300 + (hair.spread[at] as number))) *
+      smooth(90, 130, (x + y + z - u - v - q) / 3) *
+      smooth(0.04, 0.12, wall.all[at] as number);
+    if (!coloured && !pale) continue;
     const [r, g, b] = [data[at * 3] as number, data[at * 3 + 1] as number, data[at * 3 + 2] as number];
     // Between locks it lies in their shade.
-    const light = clamp((r * x + g * y + b * z) / (x * x + y * y + z * z), 0.65, 1.1);
-    const ofWall = ((r - light * x) ** 2 + (g - light * y) ** 2 + (b - light * z) ** 2) / (150 + 2 * calm);
-    if (ofWall > 3 || (r - skin[0]) ** 2 + (g - skin[1]) ** 2 + (b - skin[2]) ** 2 < 3600) continue;
-    const ofHair =
-      ((r - (hair.r[at] as number)) ** 2 + (g - (hair.g[at] as number)) ** 2 + (b - (hair.b[at] as number)) ** 2) /
-      (150 + Math.min(2000, hair.spread[at] as number));
-    found[at] = coloured * smooth(3, 1.2, ofWall) * smooth(3, 6, ofHair) * smooth(0.05, 0.2, beside[at] as number);
+    const light = clamp((r * x + g * y + b * z) / (x * x + y * y + z * z), coloured ? 0.65 : 0.8, 1.1);
+    const offWall = (r - light * x) ** 2 + (g - light * y) ** 2 + (b - light * z) ** 2;
+    const ofWall = offWall / (150 + 2 * calm);
+    const [i, j, k] = skin;
+    const lit = coloured ? 1 : clamp((r * i + g * j + b * k) / (i * i + j * j + k * k + 1), 0.5, 1.2);
+    const offSkin = (r - lit * i) ** 2 + (g - lit * j) ** 2 + (b - lit * k) ** 2;
+    if (ofWall > 3 || offSkin < (coloured ? 3600 : 300 + 3 * offWall)) continue;
+    const ofHair = ((r - u) ** 2 + (g - v) ** 2 + (b - q) ** 2) / (150 + Math.min(2000, hair.spread[at] as number));
+    found[at] =
+      Math.max(coloured, pale) *
+      smooth(3, 1.2, ofWall) *
+      smooth(3, 6, ofHair) *
+      smooth(0.05, 0.2, beside[at] as number);
   }
   return soften(found, w, h, Math.max(1, tall / 80)).map((value) => smooth(0.5, 0.8, value));
+}
+
+/** What of the ground isn't one of the few hairs that fly before it. */
+function withoutHairs({ data }: Photo, outside: Mask, hair: Colours, wall: Colours): Mask {
+  const clear = outside.slice();
+  for (let at = 0; at < clear.length; at++) {
+    if (!clear[at] || (hair.all[at] as number) < 0.002) continue;
+    const [r, g, b] = [data[at * 3] as number, data[at * 3 + 1] as number, data[at * 3 + 2] as number];
+    const [x, y, z] = [r - (hair.r[at] as number), g - (hair.g[at] as number), b - (hair.b[at] as number)];
+    const [u, v, q] = [r - (wall.r[at] as number), g - (wall.g[at] as number), b - (wall.b[at] as number)];
+    if (x * x + y * y + z * z < 2 * (u * u + v * v + q * q)) clear[at] = 0;
+  }
+  return clear;
+}
+
+/** The colours of the ground without such hairs. Where they were much of it, it has the colours of hair itself. */
+function groundOf(photo: Photo, outside: Mask, clearly: Mask, far: number): Colours {
+  const all = soften(outside, photo.width, photo.height, far);
+  const ground = coloursOf(photo, clearly, far);
+  for (let at = 0; at < all.length; at++) {
+    const lost = 1 - (ground.all[at] as number) / Math.max(1e-4, all[at] as number);
+    if (lost > 0.15) ground.spread[at] = (ground.spread[at] as number) + 8000 * smooth(0.15, 0.35, lost);
+  }
+  return ground;
+}
+
+/** Between thin locks there is neither hair nor ground near by: what lies farther away tells as well. */
+function widened(near: Colours, wide: Colours, isWall = false): Colours {
+  for (let at = 0; at < near.all.length; at++) {
+    const all = near.all[at] as number;
+    // Farther away, a dark place is no longer the same.
+    const light = ((wide.r[at] as number) + (wide.g[at] as number) + (wide.b[at] as number)) / 3;
+    const isKnown = all < 0.02 && !(isWall && (light < 120 || (wide.spread[at] as number) > calmest));
+    const known = isKnown ? smooth(0.01, 0.05, wide.all[at] as number) : 0;
+    if (!known) continue;
+    const share = known * smooth(0.02, 0.002, all);
+    for (const part of ['r', 'g', 'b', 'spread'] as const)
+      near[part][at] = (near[part][at] as number) * (1 - share) + (wide[part][at] as number) * share;
+    near.all[at] = Math.max(all, 0.02 * known);
+  }
+  return near;
 }
 
 /** An outline of somebody's head, and where it is known hair by hair. */
@@ -97,16 +152,16 @@ function edgesOf(photo: Photo, known: Mask, hair: Mask, tall: number, skin: read
   const outside = soften(known, w, h, tall / 10).map((value) => smooth(0.04, 0.01, value));
   // Of cropped hair nothing lies far enough inside, and the forehead would pass for it.
   const locks = inside.map((value, at) => value * smooth(0.4, 0.8, hair[at] as number));
-  const [own, ground] = [coloursOf(photo, locks, tall / 8), coloursOf(photo, outside, tall / 8)];
+  const allHair = coloursOf(photo, locks, tall / 3);
+  const clearly = withoutHairs(photo, outside, allHair, coloursOf(photo, outside, tall / 3));
+  const allGround = groundOf(photo, outside, clearly, tall / 3);
+  // Before leaves nobody can tell hairs from twigs.
+  for (let at = 0; at < clearly.length; at++)
+    if ((allGround.spread[at] as number) > calmest) clearly[at] = outside[at] as number;
+  const own = widened(coloursOf(photo, locks, tall / 8), allHair);
+  const ground = widened(groundOf(photo, outside, clearly, tall / 8), allGround, true);
   const beside = soften(hair, w, h, tall / 10);
-  const wall = wallBetween(
-    photo,
-    coloursOf(photo, outside, tall / 3),
-    coloursOf(photo, locks, tall / 3),
-    beside,
-    tall,
-    skin,
-  );
+  const wall = wallBetween(photo, allGround, allHair, beside, tall, skin);
   const [clear, held, first] = [0, 0, 0].map(() => new Float32Array(known.length)) as [Mask, Mask, Mask];
   let isAny = false;
   for (let at = 0; at < known.length; at++) {
@@ -129,7 +184,11 @@ function edgesOf(photo: Photo, known: Mask, hair: Mask, tall: number, skin: read
     held[at] = 0.002 + 10 * Math.max(within * (1 - open), without, open) + 0.8 * (1 - isClear);
     first[at] = ((known[at] as number) * (1 - within) * (1 - without) + within) * (1 - open);
   }
-  return isAny ? { edges: solved(photo, first, held), clear } : undefined;
+  if (!isAny) return;
+  const edges = solved(photo, first, held).map((cover, at) =>
+    Math.max(cover, (inside[at] as number) * (1 - (wall[at] as number))),
+  );
+  return { edges, clear };
 }
 
 /** An outline, and where it is known hair by hair. */

@@ -153,12 +153,8 @@ export function isDim({ photo, mask }: People): boolean {
   return levelOf(own, 0.95) < 130 && levelOf(around, 0.5) < 50;
 }
 
-/**
- * Whether a flash beside the lens lit these people: no side of their faces is darker than the other, and what is around them is darker
- * than they are. Only a photo that still has its own place tells.
- */
-export function isFlashed({ photo: { width, height, data }, mask, faces }: People): boolean {
-  if (!faces.length) return false;
+/** How light faces are, and how much lighter one of their sides is than the other. */
+function sidesOfFaces({ photo: { width, height, data }, faces }: People): { skin: number; uneven: number } {
   let [skin, uneven] = [0, 0];
   for (const { left, right, top, bottom } of faces) {
     const [cx, cy, a, b] = [(left + right) / 2, (top + bottom) / 2, (right - left) / 2, (bottom - top) / 2];
@@ -174,11 +170,29 @@ export function isFlashed({ photo: { width, height, data }, mask, faces }: Peopl
     skin += (one + other) / 2 / faces.length;
     uneven += Math.abs(one - other) / faces.length;
   }
-  if (uneven > 0.05) return false;
+  return { skin, uneven };
+}
+
+/** The most by which the sides of faces differ in the light of a flash. */
+const even = 0.05;
+
+/** Whether a group has the same light on all sides, as from a flash or in an office. */
+export const isEvenlyLit = (people: People): boolean => people.faces.length > 1 && sidesOfFaces(people).uneven <= even;
+
+/**
+ * Whether a flash beside the lens lit these people: no side of their faces is darker than the other, and what is around them is darker
+ * than they are. Only a photo that still has its own place tells.
+ */
+export function isFlashed(people: People): boolean {
+  const { photo, mask, faces } = people;
+  const { width, height, data } = photo;
+  if (!faces.length) return false;
+  const { skin, uneven } = sidesOfFaces(people);
+  if (uneven > even) return false;
   const around: number[] = [];
   const [highest, lowest] = [Math.min(...faces.map(({ top }) => top)), Math.max(...faces.map(({ bottom }) => bottom))];
   for (let y = Math.max(0, Math.round(highest)); y < Math.min(height, lowest); y += 5)
     for (let x = 0; x < width; x += 5)
       if ((mask[y * width + x] as number) < 0.05) around.push(seen(data, (y * width + x) * 3)[0]);
-  return levelOf(around, 0.25) < skin * 0.72;
+  return levelOf(around, 0.25) < skin * 0.6;
 }

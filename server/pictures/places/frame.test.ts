@@ -20,3 +20,16 @@ it('takes whoever stands from above the knees, but not so that a child beside th
   expect([cutSides(near.mask, photo).bottom, cutSides(near.mask, photo).top]).toEqual([true, false]);
   expect(cutSides((await framed(both, photo, close)).mask, photo).bottom).toBe(false);
 });
+
+it('keeps all of a group in the picture, also whoever looks aside and so has no face', async () => {
+  const side = 600;
+  const photo = { data: new Uint8ClampedArray(side * side * 3).fill(120), width: side, height: side };
+  const face = (left: number) => ({ left, top: 110, right: left + 50, bottom: 170, points: [], score: 1, roll: 0 });
+  const isThere = (x: number, y: number) => y > 90 && [60, 250, 400].some((left) => x > left && x < left + 90);
+  const mask = new Float32Array(side * side).map((_, at) => Number(isThere(at % side, Math.floor(at / side))));
+  const group = { photo, mask, faces: [face(270), face(420)] };
+  for (const size of [photo, { width: 600, height: 800 }]) {
+    const near = await framed(group, size, { zoom: 1, isClose: true });
+    expect(cutSides(near.mask, near.photo)).toEqual({ left: false, right: false, top: false, bottom: true });
+  }
+});

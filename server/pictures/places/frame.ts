@@ -101,12 +101,31 @@ export function topOf({ photo: { width }, mask, faces }: People): { crown: numbe
   return { crown: highest, middle: sum / all };
 }
 
-/** From the first to the last of a group, shoulders included. */
-export function sidesOf(faces: readonly Face[]): { left: number; right: number } {
-  const wide = Math.max(...faces.map(({ top, bottom }) => bottom - top)) * 0.7;
+/** How far the outline reaches to both sides of the highest head: somebody who looks aside there has no face for the nets. */
+function besideTheHighest({ photo: { width, height }, mask, faces }: People): readonly [left: number, right: number] {
+  const { top, bottom } = faces.reduce((high, face) => (face.top < high.top ? face : high));
+  const across = new Float32Array(width);
+  const from = Math.max(0, Math.round(top));
+  const to = Math.min(height, Math.round(bottom + (bottom - top) / 2));
+  for (let at = from * width; at < to * width; at++)
+    across[at % width] = (across[at % width] as number) + (mask[at] as number);
+  const least = (to - from) * 0.3;
+  return [across.findIndex((sum) => sum > least), across.findLastIndex((sum) => sum > least)];
+}
+
+/** From the first to the last of a group, shoulders included; in a tall picture their heads need all of its width. */
+export function sidesOf(people: People, size: Size): { left: number; right: number } {
+  const { faces, mask, photo } = people;
+  const wide = Math.max(...faces.map(({ top, bottom }) => bottom - top)) * (size.height > size.width ? 0.4 : 0.7);
+  const cut = cutSides(mask, photo);
+  const [first, last] = besideTheHighest(people);
+  const [left, right] = [
+    Math.min(...faces.map(({ left }) => left)) - wide,
+    Math.max(...faces.map(({ right }) => right)) + wide,
+  ];
   return {
-    left: Math.min(...faces.map(({ left }) => left)) - wide,
-    right: Math.max(...faces.map(({ right }) => right)) + wide,
+    left: cut.left ? left : Math.min(left, first - wide / 4),
+    right: cut.right ? right : Math.max(right, last + wide / 4),
   };
 }
 
@@ -179,8 +198,8 @@ function spotOf({ photo, mask, faces }: People, size: Size, framing: Framing): S
     const foot = lowest(mask, photo.width);
     const ground = size.height * 0.95;
     // On the ground, at least as near as in the photo, if there is room for all of them.
-    // Without faces, all of them count: several horses side by side.
-    const { left, right } = faces.length ? { left: middle, right: middle } : boxOf({ photo, mask, faces });
+    // Of several, all count: horses or friends side by side.
+    const { left, right } = faces.length === 1 ? { left: middle, right: middle } : boxOf({ photo, mask, faces });
     const most = Math.min(
       cover * closest,
       (size.height * 0.86) / (foot - crown),
@@ -198,7 +217,7 @@ function spotOf({ photo, mask, faces }: People, size: Size, framing: Framing): S
     const scale = Math.min(cover * closest, Math.max(cover, wanted) * Math.max(1, zoom));
     return { scale, x: size.width * (0.5 + aside) - middle * scale, y: size.height - end * scale };
   }
-  const group = faces.length > 1 ? sidesOf(faces) : undefined;
+  const group = faces.length > 1 ? sidesOf({ photo, mask, faces }, size) : undefined;
   const widest = group ? size.width / (group.right - group.left) : Infinity;
   // Nobody of a group is left out of a narrow picture. Of a place behind a large one, only a little would be seen.
   let scale = Math.min(widest, cover * (faces.length > 2 ? Math.min(zoom, 1) * 0.95 : zoom));

@@ -11,6 +11,7 @@ import { aboveLeftovers, belongsThere, withoutSeat } from './at-home.ts';
 import { withoutCaps } from './bare-heads.ts';
 import { withoutBlackLumps, withoutBystanders, withoutPassersBy } from './bystanders.ts';
 import { withCalmHair } from './calm-hair.ts';
+import { withClearLenses } from './clear-lenses.ts';
 import { closelyCut } from './closely-cut.ts';
 import { areGrey, strangeness } from './coloured.ts';
 import { covered } from './covered.ts';
@@ -27,15 +28,14 @@ import { inAirOf, type Scene, setBefore, takeTo } from './set-before.ts';
 export async function peopleIn(user: UserPhoto): Promise<People | undefined> {
   const [photo, outline, faces] = [await user.at(), await user.people(), await user.faces()];
   if (!outline) return;
-  const close = await user.find('close-10', () => closelyCut(user, outline, faces));
+  const close = await user.find('close-11', () => closelyCut(user, outline, faces));
   const whole = withoutSmallGaps(photo, close.mask, faces);
   const near = await withoutBystanders({ ...whole, faces });
-  const own = withoutBlackLumps(await withoutPassersBy(user, near), await user.foreground());
+  const own = withoutBlackLumps(await withoutPassersBy(user, near), await user.foreground(), close.hair);
   const pets = await petsIn(user);
   const marks = { locks: close.hair };
-  return pets
-    ? { ...own, marks, mask: own.mask.map((cover, at) => Math.max(cover, pets[at] as number)) }
-    : { ...own, marks };
+  const clear = withClearLenses({ ...own, marks });
+  return pets ? { ...clear, mask: clear.mask.map((cover, at) => Math.max(cover, pets[at] as number)) } : clear;
 }
 
 const cut = new WeakMap<UserPhoto, Promise<People | undefined>>();
@@ -53,8 +53,11 @@ export function cutOut(user: UserPhoto): Promise<People | undefined> {
 async function inGoodLight(user: UserPhoto): Promise<People | undefined> {
   const people = await peopleIn(user);
   if (!people) return;
-  const hair = await user.find('fine-hair-6', () => fineHairOf(people));
-  return suited(hair ? { ...people, mask: hair.mask, marks: { ...people.marks, fine: hair.fine } } : people);
+  const hair = await user.find('fine-hair-7', () => fineHairOf(people));
+  if (!hair) return suited(people);
+  const lenses = people.marks?.fine;
+  const fine = lenses ? hair.fine.map((share, at) => Math.max(share, lenses[at] as number)) : hair.fine;
+  return suited({ ...people, mask: hair.mask, marks: { ...people.marks, fine } });
 }
 
 /** People without the lamps, the dark and the colours of their own place. */

@@ -174,6 +174,10 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
     (_, y) => 1 - deepest * night * smooth(lowest - tall * 0.1, lowest + tall * 2.4, y),
   );
   const coolness = coolCloth(people);
+  // White that only looks blue in daylight is white at a fire.
+  const warm = warmthOf(light);
+  const least = 0.03 * warm;
+  const taken = 0.1 + 0.3 * warm * smooth(0.3, 0.12, daylight);
   const picture = new Picture(w, h);
   const { data } = picture;
   for (let at = 0; at < w * h; at++) {
@@ -215,8 +219,8 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
     const strong = 1 - (1 - colourful) * fading;
     const grey = ((r + 2 * g) / 3) * (1 - strong);
     // White and grey take on all of a light's colour, or they would look pasted in; skin hardly more than it has.
-    const cloth = smooth(0.3, 0.08, (r - b) / Math.max(r, g, b, 1e-6)) * smooth(0, 0.05, coolness[at] as number);
-    const deep = 0.54 + 0.1 * (1 - own) ** 2 - 0.34 * cloth;
+    const cloth = smooth(0.3, 0.08, (r - b) / Math.max(r, g, b, 1e-6)) * smooth(least, 0.05, coolness[at] as number);
+    const deep = 0.54 + taken * (1 - own) ** 2 - 0.34 * cloth;
     const newRed = (grey + r * strong) * Math.max(0, bright + (red - bright) * deep) * even;
     const newGreen = (grey + g * strong) * Math.max(0, bright + (green - bright) * deep) * even;
     const newBlue = (grey + b * strong) * Math.max(0, bright + (blue - bright) * deep) * even;

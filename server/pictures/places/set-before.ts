@@ -8,9 +8,10 @@ import { lightness, pieces, soften } from '../base/planes.ts';
 import { notPaler } from '../base/tone.ts';
 import { type Backdrop, backdrop } from './backdrop.ts';
 import { coloured } from './coloured.ts';
-import { fullyLit, withoutFlash } from './flash.ts';
+import { fullyLit, isEvenlyLit, withoutFlash } from './flash.ts';
 import { cutSides, type People } from './frame.ts';
 import { edgeOf, flashOf, type Light, relit, tinted } from './light.ts';
+import { modelled } from './modelled.ts';
 import { skyOf } from './sky.ts';
 import { withStrands } from './strands.ts';
 import { freeSide } from './views.ts';
@@ -160,7 +161,11 @@ function shadowOf({ mask, photo: { width, height } }: People): Picture {
 function whiteOf({ data }: Picture): number {
   const some: number[] = [];
   for (let at = 0; at < data.length; at += 4 * 97) some.push(((data[at] as number) + 2 * (data[at + 1] as number)) / 3);
-  return clamp(1.25 * onFilm(some.sort((a, b) => a - b)[Math.floor(some.length * 0.95)] as number), 0.68, 1);
+  const [middle, bright] =
+    some.sort((a, b) => a - b) &&
+    ([0.5, 0.95].map((share) => onFilm(some[Math.floor(some.length * share)] as number)) as [number, number]);
+  // A fire is bright, but not those who sit there in the dark.
+  return clamp(1.25 * bright, 0.68, 0.74 + 0.26 * smooth(0.04, 0.16, middle));
 }
 
 /** How much of a bright place's light a camera lets in that flashes, and one that saw people in the dark. */
@@ -213,11 +218,13 @@ export async function setBefore(cut: People, scene: Scene): Promise<Photo> {
   }
   for (const layer of scene.behind ?? []) await lay(picture, { ...layer, isEverywhere: true }, people, isMirrored);
   if (!cutSides(people.mask, people.photo).bottom) picture.over(shadowOf(people));
-  const white = scene.isFlashed ? 0.85 : whiteOf(picture);
+  const white = scene.isFlashed ? 0.75 : whiteOf(picture);
   const light = scene.isSignLit ? uncoloured(scene.light) : scene.isFlashed ? flashOf(scene.light) : scene.light;
+  const falling = isMirrored ? mirrored(light) : light;
+  const form = scene.isFlashed ? 1 : isEvenlyLit(people) ? 0.7 : 0;
   picture = embed(
     picture,
-    relit(people, isMirrored ? mirrored(light) : light, white, picture),
+    modelled(relit(people, falling, white, picture), people, falling, form),
     scene.isFlashed ? 0.12 : (scene.wrap ?? 0.16),
     edgeOf(people),
   );
@@ -227,7 +234,9 @@ export async function setBefore(cut: People, scene: Scene): Promise<Photo> {
   glow(picture, scene.finish?.bloom ?? 0.35, besidePeople);
   // A flash gives more contrast, but skin no more colour.
   const { contrast = 1, saturation = 1 } = scene.finish ?? {};
-  const crisp = scene.isFlashed ? { contrast: contrast * 1.14, saturation: saturation * 0.92 } : {};
+  const crisp = scene.isFlashed
+    ? { contrast: contrast * 1.14, saturation: saturation * 0.92 }
+    : { contrast: contrast * (1 + 0.12 * form) };
   return fromArt(finish(picture, { ...scene.finish, bloom: 0, ...crisp }));
 }
 

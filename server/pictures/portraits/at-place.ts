@@ -8,14 +8,16 @@ import { cutSides, framed, laid, type People } from '../places/frame.ts';
 import { outOfFocus } from '../places/lens.ts';
 import { edgeOf, type Light, relit } from '../places/light.ts';
 import { flopped, mirrored } from '../places/mirrored.ts';
+import { pinned } from '../places/print.ts';
 import { isBetterMirrored, setBefore } from '../places/set-before.ts';
 import { withStrands } from '../places/strands.ts';
 import { enriched, inView, viewed } from '../places/views.ts';
-import { type Profile, profileOf } from './profile.ts';
+import { profileOf } from './profile.ts';
 import { shineInto } from './shine.ts';
 import { cutBeside, hasHandBeside, isFree, withLocks, withShoulder } from './shoulder.ts';
-import { looksOf, type Sitter } from './sitter.ts';
+import { type Hat, looksOf, type Sitter } from './sitter.ts';
 import { softEdged } from './soft-edged.ts';
+import { stickOn } from './sticker.ts';
 import { keepWisps } from './wisps.ts';
 
 export interface AtPlace {
@@ -33,8 +35,8 @@ export interface AtPlace {
   isInMiddle?: true;
   /** How much nearer than the selfie. */
   zoom?: number;
-  /** As a close picture, if the place is seen around the head. */
-  near?: Pick<Profile, 'format' | 'zoom'>;
+  /** As an instant picture, if the place is seen around the head. */
+  isInstant?: true;
   film?: Finish;
 }
 
@@ -42,6 +44,9 @@ const wide: Size = { width: 1248, height: 832 };
 
 /** Light that already falls on film, as a part of a picture, grows softer; nobody's face may burn in it. */
 const white = 0.95;
+
+/** A photo's own, hardly changed. */
+const plainLight: Light = { key: [0.6, 0.6, 0.6], from: [0.2, -0.4, 0.8], around: [0.6, 0.6, 0.6], level: 1.05 };
 
 const usualFilm: Finish = { bloom: 0, vignette: 0.15, grain: 0.012, saturation: 1 };
 
@@ -79,6 +84,14 @@ function goneOn(people: People, from: number, to: number): People {
   return from > 0 ? mirrored(withShoulder(mirrored(sitting), wide.width - from, room)) : sitting;
 }
 
+/** A wide picture of a place, with its horizon so far down. */
+async function stripOf(view: string, isMirrored: boolean, horizon: number): Promise<Picture> {
+  const { width, height } = wide;
+  const { data } = await viewed({ view }, { width, height: width }, isMirrored);
+  const above = Math.round(width / 2 - height * horizon);
+  return new Picture(width, height, data.slice(above * width * 4, (above + height) * width * 4));
+}
+
 /** As in a film: the face on one side or in the middle, the place beside it. */
 async function beside(sitter: Sitter, portrait: AtPlace): Promise<Photo> {
   const { view, horizon = 0.46, sun, isTurned = false, isSeenMirrored = false, film } = portrait;
@@ -93,9 +106,7 @@ async function beside(sitter: Sitter, portrait: AtPlace): Promise<Photo> {
   const x = Math.round(isInMiddle ? (width - across) / 2 : (across / zoom - across) / 2);
   const y = clamp(height / 2 - ((top + bottom) / 2) * scale, height - photo.height * scale, 0);
   const there = await each(sitter, (people) => laid(isLeft ? mirrored(people) : people, wide, { scale, x, y }));
-  const square = await viewed({ view }, { width, height: width }, isSeenMirrored);
-  const above = Math.round(width / 2 - height * horizon);
-  const strip = new Picture(width, height, square.data.slice(above * width * 4, (above + height) * width * 4));
+  const strip = await stripOf(view, isSeenMirrored, horizon);
   // Far behind a face so close; sharp, it would be a wall with somebody pasted on it.
   const place = enriched(outOfFocus(strip, width * 0.008));
   const edge = Math.round(x + across);
@@ -109,35 +120,39 @@ async function beside(sitter: Sitter, portrait: AtPlace): Promise<Photo> {
   return isLeft !== isTurned ? flopped(picture) : picture;
 }
 
-/** From so near that the place is only seen around the head. All that the selfie cuts off, a hat or a hand, ends with the picture. */
-const close = ({ name, view, near, film, sun, isTurned }: AtPlace, sitter: Sitter, size?: Size): Promise<Photo> =>
+/** From so near that the place is only seen around the head. */
+const onCard = ({ name, view }: AtPlace, sitter: Sitter, size?: Size): Promise<Photo> =>
   profileOf(
-    {
-      name,
-      ground: { view, soft: 0.01 },
-      format: near?.format ?? 'square',
-      zoom: near?.zoom ?? 1,
-      ...(isTurned && { isMirrored: true }),
-      light: fromBeside(inView(view).light),
-      ...(film && { film }),
-      ...(sun && { hasSun: true }),
-    },
+    { name, ground: { view, soft: 0.01 }, format: 'card', light: fromBeside(inView(view).light) },
     sitter,
     size,
   );
 
-/** Whether enough of a place would be seen around somebody. */
-function hasRoom({ mask }: People): boolean {
-  return mask.reduce((sum, cover) => sum + cover, 0) < 0.72 * mask.length;
+/** How much of a selfie somebody fills. */
+const fullness = ({ mask }: People): number => mask.reduce((sum, cover) => sum + cover, 0) / mask.length;
+
+/**
+ * A picture of the place with a sticker or a print on it: all that the selfie cuts off ends there, and a large head hides nothing of the
+ * place.
+ */
+async function souvenir(portrait: AtPlace, { whole, cut }: Sitter, hat: Hat): Promise<Photo> {
+  const { view, isTurned = false, isSeenMirrored = false, isInMiddle, horizon = 0.55, film } = portrait;
+  const picture = enriched(await stripOf(view, isSeenMirrored !== isTurned, horizon));
+  const across = isTurned ? 0.69 : 0.31;
+  // Whoever fills the selfie has no outline, and the brim of a hat is an odd one.
+  const isPrint = hat === 'torn' || fullness(cut) > 0.85 || (hat ? !isInMiddle : isTurned);
+  if (!isPrint) await stickOn(picture, cut, plainLight, across);
+  const place = await fromArt(finish(picture, { ...usualFilm, ...film }));
+  return isPrint ? pinned(place, whole.photo, wide.height * 0.78, horizon > 0.5 ? 3 : -3, across) : place;
 }
 
 /**
  * Somebody and a place in one picture. A selfie ends close to the face, so it always ends with the picture too, but for the sides
  * where the place begins.
  */
-export async function atPlace(portrait: AtPlace, sitter: Sitter, hasTornHat: boolean, size?: Size): Promise<Photo> {
+export async function atPlace(portrait: AtPlace, sitter: Sitter, hat: Hat, size?: Size): Promise<Photo> {
   const { cut } = sitter;
-  if (hasTornHat) return close(portrait, sitter, size);
+  if (hat) return souvenir(portrait, sitter, hat);
   // A selfie with all of a head needs no art.
   const [{ top, bottom }] = cut.faces as [Face];
   if (!cutSides(cut.mask, cut.photo).top && bottom - top < 0.45 * cut.photo.height) {
@@ -145,6 +160,6 @@ export async function atPlace(portrait: AtPlace, sitter: Sitter, hasTornHat: boo
     return setBefore(there, { ...inView(portrait.view), isSharp: true, finish: { ...usualFilm, ...portrait.film } });
   }
   const isCramped = !isFree(cut, 'left') && !isFree(cut, 'right');
-  const isClose = (portrait.near && hasRoom(cut)) || (isCramped && (await hasHandBeside(cut)));
-  return isClose ? close(portrait, sitter, size) : beside(sitter, portrait);
+  if (portrait.isInstant && fullness(cut) < 0.72) return onCard(portrait, sitter, size);
+  return isCramped && (await hasHandBeside(cut)) ? souvenir(portrait, sitter, hat) : beside(sitter, portrait);
 }

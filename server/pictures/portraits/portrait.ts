@@ -19,6 +19,8 @@ import { softlyLit } from './soft-light.ts';
 const usualSize: Size = { width: 1024, height: 1024 };
 /** Pixels of a face across, where hardly any light was: with fewer, hair has no edge that another ground could begin at. */
 const leastInDark = 150;
+/** Pixels of a face across that is seen from the side. */
+const leastAside = 120;
 /** Whatever the skin, teeth or the whites of the eyes are that light. */
 const leastLight = 155;
 /** How sure the mesh is of a face that nothing covers. */
@@ -42,17 +44,20 @@ function isWhole(face: Face, { width }: Size): boolean {
 }
 
 /** Those that show a face from the front, down from the brows; those that cut some of it off only when there are no others. */
-async function usable(selfies: readonly UserPhoto[]): Promise<UserPhoto[]> {
+async function usable(selfies: readonly UserPhoto[], isDrawn: boolean): Promise<UserPhoto[]> {
   const [whole, rest]: [UserPhoto[], UserPhoto[]] = [[], []];
   let [isAnybody, isSmall, isBlurred, isInColour] = [false, false, false, false];
   for (const selfie of selfies) {
     const [face] = await selfie.faces(longest).catch(() => []);
     isAnybody ||= face !== undefined;
-    // Of a profile, the other eye would float beside the nose.
-    if (!face || turned(face) > mostTurned || (face.points[105] as Point)[1] <= 4) continue;
+    // Whoever draws a profile sets the other eye beside the nose.
+    if (!face || (face.points[105] as Point)[1] <= 4) continue;
+    const isProfile = turned(face) > mostTurned;
+    if (isProfile && isDrawn) continue;
     const photo = await selfie.at(longest);
     const mask = new Float32Array(photo.width * photo.height).fill(1);
-    if (!(await isClear(photo, face))) {
+    // A cheek has no fine lines.
+    if (!(isProfile ? face.right - face.left > leastAside : await isClear(photo, face))) {
       // Behind hair or hands, the mesh is lost.
       if (face.score < leastSure) continue;
       if (face.right - face.left < narrowest) isSmall = true;
@@ -72,16 +77,17 @@ async function usable(selfies: readonly UserPhoto[]): Promise<UserPhoto[]> {
   );
 }
 
-/** The selfies take turns, so that the smile changes too. One with a hat that it cuts off only comes where that ends with the picture. */
+/** The selfies take turns, so that the smile changes too. One with a hat that it cuts off only comes if there is no other. */
 async function sitterAt(turn: number, selfies: readonly UserPhoto[], size: Size, endsWithSelfie: boolean) {
-  let spare: UserPhoto | undefined;
+  const found = [];
   for (let later = 0; later < selfies.length; later++) {
-    const { photo, hat } = await aloneIn(selfies[(turn + later) % selfies.length] as UserPhoto, size);
-    if (!hat || (endsWithSelfie && hat === 'whole')) return { photo, hasTornHat: false };
-    if (hat === 'whole') spare ??= photo;
+    const alone = await aloneIn(selfies[(turn + later) % selfies.length] as UserPhoto, size);
+    if (!alone.hat || (endsWithSelfie && alone.hat === 'whole')) return alone;
+    found.push(alone);
   }
-  if (spare) return { photo: spare, hasTornHat: true };
-  throw new Refusal('Choose a photo without a hat.');
+  const best = found.find(({ hat }) => hat === 'whole') ?? found[0];
+  if (!best || endsWithSelfie) throw new Refusal('Choose a photo without a hat.');
+  return best;
 }
 
 /** Somebody known from selfies, in the look of the template. */
@@ -92,10 +98,10 @@ export const portraitBy =
     if (!sitting) throw new Error(`There is no portrait ${brief.template}.`);
     // Places are set beside all that a selfie shows.
     const size = 'view' in sitting || 'format' in sitting ? usualSize : (brief.size ?? usualSize);
-    const selfies = await usable([brief.photo, ...brief.others]);
-    const { photo, hasTornHat } = await sitterAt(brief.variant, selfies, size, !('view' in sitting));
+    const selfies = await usable([brief.photo, ...brief.others], 'look' in sitting);
+    const { photo, hat } = await sitterAt(brief.variant, selfies, size, !('view' in sitting));
     if ('format' in sitting) return profileOf(sitting, await sitterOf(photo), brief.size);
-    if ('view' in sitting) return atPlace(sitting, await sitterOf(photo), hasTornHat, brief.size);
+    if ('view' in sitting) return atPlace(sitting, await sitterOf(photo), hat, brief.size);
     const { look, variant = 0 } = sitting;
     const draw = await findLook(String(look));
     return draw({ ...brief, photo: await softlyLit(photo), others: [], size, template: look, variant });

@@ -1,7 +1,7 @@
 import { blur } from '../../art/kit/blur.ts';
 import { clamp } from '../../art/kit/color.ts';
 import { type Finish, finish } from '../../art/kit/finish.ts';
-import type { Size } from '../../art/kit/picture.ts';
+import type { Picture, Size } from '../../art/kit/picture.ts';
 import type { Face } from '../base/faces.ts';
 import { fromArt, type Photo } from '../base/photo.ts';
 import { laid, type People } from '../places/frame.ts';
@@ -10,28 +10,36 @@ import { mirrored } from '../places/mirrored.ts';
 import { isBetterMirrored } from '../places/set-before.ts';
 import { withStrands } from '../places/strands.ts';
 import { viewed } from '../places/views.ts';
-import { shineInto } from './shine.ts';
+import { asBanknote } from './banknote.ts';
+import { type FallenLight, fallOn } from './fallen-light.ts';
+import { before, litWhole } from './own-edges.ts';
+import { inOwnRoom, type Room } from './own-room.ts';
+import { leakInto, shineInto } from './shine.ts';
 import { looksOf, type Sitter } from './sitter.ts';
 import { softEdged } from './soft-edged.ts';
+import { rays, stickOn } from './sticker.ts';
 import { inTwoInks } from './two-inks.ts';
-import { shadeWall, wallOf } from './wall.ts';
-import { keepWisps } from './wisps.ts';
+import { type Wall, wallBehind } from './wall.ts';
 
 /** A sitting of its own: another ground, another light, another crop. */
 export interface Profile {
   name: string;
-  ground: { wall: string; hasBars?: true } | { view: string; soft: number };
+  ground: Wall | { view: string; soft: number } | Room | { sticker: string };
   format: keyof typeof sizes;
   zoom?: number;
   /** As in a mirror: faces look different, as their owners know. */
   isMirrored?: true;
   light: Light;
+  /** Falls on somebody and what is behind them. */
+  falls?: FallenLight;
+  /** The camera lets light in at a side. */
+  hasLeak?: true;
   film?: Finish;
   /** The sun beside somebody shines into the lens. */
   hasSun?: true;
   /** Coloured lamps leave nothing of a face's own colours. */
   isInColour?: true;
-  isPrinted?: true;
+  printed?: 'poster' | 'banknote';
 }
 
 const sizes = {
@@ -77,9 +85,33 @@ async function seated(people: People, size: Size, zoom: number): Promise<People>
   return laid(people, size, { scale, x, y });
 }
 
+/** Somebody before their ground, as the light falls on both. */
+async function taken(
+  { ground, isInColour }: Profile,
+  light: Light,
+  sitter: Sitter,
+  { whole, cut }: Sitter,
+  size: Size,
+  isTurned: boolean,
+): Promise<Picture> {
+  if ('sticker' in ground) {
+    const picture = rays(ground.sticker, size);
+    await stickOn(picture, sitter.cut, light);
+    return picture;
+  }
+  const lit = litWhole(isInColour ? { whole: colourless(whole), cut: colourless(cut) } : { whole, cut }, light);
+  if ('room' in ground) return inOwnRoom(lit, ground);
+  const lamp = Math.sign(light.from[0]);
+  const place =
+    'view' in ground
+      ? blur(await viewed(ground, size, isTurned), size.width * ground.soft)
+      : await wallBehind(ground, size, cut.mask, lamp);
+  return lit.isBusy ? place.over(relit(await withStrands(softEdged(cut)), light, 0.97)) : before(place, lit);
+}
+
 /** Somebody as at another photographer's. */
 export async function profileOf(profile: Profile, sitter: Sitter, wanted?: Size): Promise<Photo> {
-  const { ground, format, zoom = 1, isMirrored, film, hasSun, isInColour, isPrinted } = profile;
+  const { format, zoom = 1, isMirrored, film, hasSun, falls, hasLeak, printed } = profile;
   const full = wanted ?? sizes[format];
   const size = format === 'card' ? withinCard(full) : full;
   const [whole, cut] = (await Promise.all(
@@ -91,16 +123,11 @@ export async function profileOf(profile: Profile, sitter: Sitter, wanted?: Size)
   const isTurned = Math.abs(looks) > 0.2 ? looks * across < 0 : isBetterMirrored(cut, profile.light);
   const light: Light = { ...profile.light, from: [isTurned ? -across : across, down, ahead] };
   const lamp = Math.sign(light.from[0]);
-  const own = await withStrands(softEdged(cut));
-  const picture =
-    'wall' in ground
-      ? wallOf(ground.wall, size, lamp, ground.hasBars === true)
-      : blur(await viewed({ view: ground.view }, size, isTurned), size.width * ground.soft);
-  if ('wall' in ground) shadeWall(picture, own.mask, lamp);
-  keepWisps(picture, { ...whole, mask: own.mask });
-  picture.over(relit(isInColour ? colourless(own) : own, light, 0.97));
-  if (hasSun) shineInto(picture, own.mask, [0.5 + 0.52 * lamp, 0.1]);
+  const picture = await taken(profile, light, sitter, { whole, cut }, size, isTurned);
+  if (falls) fallOn(picture, cut, falls, lamp);
+  if (hasSun) shineInto(picture, cut.mask, [0.5 + 0.52 * lamp, 0.1]);
+  if (hasLeak) leakInto(picture, lamp);
   const photo = await fromArt(finish(picture, { ...usualFilm, ...film }));
-  if (isPrinted) return inTwoInks(photo);
+  if (printed) return printed === 'poster' ? inTwoInks(photo) : asBanknote(photo, cut);
   return format === 'card' ? onCard(photo, full) : photo;
 }

@@ -11,15 +11,16 @@ export const profiles: Profile[] = [
   },
   {
     name: 'Window Light',
-    ground: { view: 'room-day-2', soft: 0.02 },
+    ground: { room: [0.6, 0.58, 0.6] },
     format: 'tall',
     isMirrored: true,
-    light: { key: [1.5, 1.55, 1.62], from: [0.95, -0.25, 0.25], around: [0.2, 0.2, 0.22], level: 0.97 },
-    film: { exposure: 1.15, saturation: 0.8, contrast: 1.08, lights: [0.95, 0.99, 1.03], shadows: [0.0, 0.004, 0.01] },
+    light: { key: [1.2, 1.15, 1.05], from: [0.6, -0.3, 0.5], around: [0.4, 0.4, 0.42], level: 1.05 },
+    falls: 'blind',
+    film: { contrast: 1.05 },
   },
   {
     name: 'Golden Hour',
-    ground: { view: 'meadow-dusk-2', soft: 0.012 },
+    ground: { view: 'meadow-dusk-2', soft: 0.02 },
     format: 'square',
     light: { key: [1.5, 1, 0.62], from: [0.85, -0.2, 0.3], around: [0.4, 0.33, 0.28], level: 0.95 },
     film: { contrast: 1.08 },
@@ -27,7 +28,7 @@ export const profiles: Profile[] = [
   },
   {
     name: 'Sunny Wall',
-    ground: { wall: '#e8a92f', hasBars: true },
+    ground: { wall: '#e8a92f', hasPalms: true },
     format: 'tall',
     light: { key: [1.4, 1.25, 1.02], from: [0.75, -0.4, 0.4], around: [0.36, 0.32, 0.26], level: 1.05 },
   },
@@ -41,30 +42,25 @@ export const profiles: Profile[] = [
     film: { saturation: 0, contrast: 1.22, grain: 0.03, vignette: 0.3 },
   },
   {
-    name: 'Park',
-    ground: { view: 'forest-day-3', soft: 0.014 },
+    name: 'Rainbow',
+    ground: { room: [0.5, 0.5, 0.52] },
     format: 'square',
-    light: { key: [1.12, 1.08, 0.92], from: [0.6, -0.5, 0.5], around: [0.42, 0.47, 0.38], level: 1.04 },
-    film: { saturation: 1.06 },
+    light: { key: [1.12, 1.08, 1], from: [0.6, -0.5, 0.5], around: [0.42, 0.42, 0.42], level: 1.04 },
+    falls: 'prism',
   },
   {
     name: 'Two Lamps',
-    ground: { wall: '#2a1746' },
+    ground: { room: [0.25, 0.25, 0.25] },
     format: 'square',
     zoom: 1.12,
-    light: {
-      key: [1.55, 0.22, 0.6],
-      fill: [0.12, 0.5, 2.1],
-      from: [0.95, -0.1, 0.5],
-      around: [0.24, 0.18, 0.36],
-      level: 0.97,
-    },
+    light: { key: [1.1, 1.1, 1.1], from: [0.6, -0.2, 0.6], around: [0.5, 0.5, 0.5], level: 1.05 },
+    falls: 'lamps',
     film: { contrast: 1.1 },
     isInColour: true,
   },
   {
     name: 'City Lights',
-    ground: { view: 'neon-3', soft: 0.012 },
+    ground: { room: [0.08, 0.09, 0.15], hasLamps: true },
     format: 'square',
     isMirrored: true,
     light: {
@@ -78,27 +74,32 @@ export const profiles: Profile[] = [
   },
   {
     name: 'Instant Photo',
-    ground: { view: 'beach-day-4', soft: 0.004 },
+    ground: { room: [2.2, 2.3, 2.1] },
     format: 'card',
+    hasLeak: true,
     light: { key: [1.05, 1, 0.9], from: [0.2, -0.3, 0.8], around: [0.5, 0.48, 0.42], level: 1.05 },
     film: { saturation: 0.9, contrast: 1.02, shadows: [0.03, 0.022, 0.04], lights: [1, 0.96, 0.86], vignette: 0.35 },
   },
   {
-    name: 'Coral Studio',
-    ground: { wall: '#dd6254' },
+    name: 'Sticker',
+    ground: { sticker: '#dd6254' },
     format: 'square',
-    zoom: 1.15,
     isMirrored: true,
     light: { key: [1.15, 1.08, 1.04], from: [0.6, -0.4, 0.5], around: [0.42, 0.38, 0.37], level: 1.04 },
   },
 ];
 
-/** One of the artists prints. */
-export const poster: Profile = {
-  name: 'Two Inks',
+/** Some of the artists print. */
+const forPrint: Omit<Profile, 'name' | 'format'> = {
   ground: { wall: '#f4f3f0' },
-  format: 'tall',
   light: { key: [1.3, 1.3, 1.3], from: [0.9, -0.3, 0.35], around: [0.4, 0.4, 0.4], level: 1.1 },
   film: { saturation: 0, contrast: 1.1, vignette: 0, grain: 0 },
-  isPrinted: true,
+};
+export const poster: Profile = { ...forPrint, name: 'Two Inks', format: 'tall', printed: 'poster' };
+export const banknote: Profile = {
+  ...forPrint,
+  name: 'Banknote',
+  format: 'square',
+  light: { key: [0.8, 0.8, 0.8], from: [0.4, -0.4, 0.7], around: [0.7, 0.7, 0.7], level: 1.1 },
+  printed: 'banknote',
 };

@@ -1,6 +1,6 @@
 import type { AtPlace } from './at-place.ts';
 import type { Profile } from './profile.ts';
-import { poster, profiles } from './profiles.ts';
+import { banknote, poster, profiles } from './profiles.ts';
 
 /** In a look of the studio, and which of its pictures. */
 interface InLook {
@@ -25,12 +25,12 @@ const journeys: AtPlace[] = [
     film: { saturation: 0, contrast: 1.15, grain: 0.03 },
   },
   { name: 'Dune Sea', view: 'desert-dusk-2', isSeenMirrored: true, horizon: 0.55, isInMiddle: true },
-  { name: 'Neon Rain', view: 'neon-1', isTurned: true, near: { format: 'tall', zoom: 1.1 } },
+  { name: 'Neon Rain', view: 'neon-1', isTurned: true },
   { name: 'Village', view: 'village-dusk-1', sun: [0.73, 0.33], zoom: 1.22 },
   { name: 'Mountains', view: 'lake-dusk-2', isTurned: true, sun: [0.73, 0.18] },
   { name: 'Petal Season', view: 'petals-night-1', isInMiddle: true },
   { name: 'Lavender', view: 'flowers-dusk-2', isTurned: true, horizon: 0.4, sun: [0.9, 0.15], zoom: 1.12 },
-  { name: 'Tropical Island', view: 'beach-day-4', isSeenMirrored: true, near: { format: 'card' } },
+  { name: 'Tropical Island', view: 'beach-day-4', isSeenMirrored: true, isInstant: true },
 ];
 
 /** Techniques that suit close faces: stained glass, pixels and cut paper made masks of them. */
@@ -44,7 +44,7 @@ const artists: Sitting[] = [
   poster,
   { name: 'Red Chalk', look: 122, variant: 2 },
   { name: 'Pop Star', look: 118 },
-  { name: 'Summer Evening', look: 113, variant: 3 },
+  banknote,
 ];
 
 export type PortraitTemplate = Sitting & { id: number; sex?: 'female' | 'male' };

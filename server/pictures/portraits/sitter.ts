@@ -12,16 +12,18 @@ import { tornHatOf, withHat } from './hat.ts';
 import { headshotOf } from './headshot.ts';
 import { withoutOthers } from './own-body.ts';
 
+/** A hat that a selfie cuts off: `torn` if nobody can tell where it ends. */
+export type Hat = 'whole' | 'torn' | undefined;
+
 /** Whose face a selfie shows, alone, as a photo for all looks. */
 interface Alone {
   photo: UserPhoto;
-  /** A hat that the selfie cuts off: `torn` if nobody can tell where it ends. */
-  hat?: 'whole' | 'torn' | undefined;
+  hat?: Hat;
 }
 
 async function findAlone(selfie: UserPhoto, form: Size): Promise<Alone> {
   const headshot = await headshotOf(selfie, form);
-  const found = await headshot.find('alone-5', async (): Promise<{ people?: People; hat?: Alone['hat'] }> => {
+  const found = await headshot.find('alone-5', async (): Promise<{ people?: People; hat?: Hat }> => {
     const [photo, mask, all] = [await headshot.at(), await headshot.people(), await headshot.faces()];
     // A print on a shirt may pass for a face.
     const faces = mask ? all.filter((face) => isSeen(mask, photo, face)) : [];

@@ -1,21 +1,16 @@
 import { clamp, color, smooth } from '../../art/kit/color.ts';
 import { beforeFilm } from '../../art/kit/finish.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
-import type { Mask } from '../base/photo.ts';
+import { drawnMask, type Mask } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 
-/** How far from the nearest bar of a window, in panes. */
-const fromBar = (at: number) => Math.abs(at - Math.round(at));
-
-/** A painted wall, in the light of a lamp on one side or of a window with bars. */
-export function wallOf(hex: string, size: Size, side: number, hasBars: boolean): Picture {
+/** A painted wall in the light of a lamp on one side, or in the sun. */
+function wallOf(hex: string, size: Size, side: number, isSunny: boolean): Picture {
   const paint = color(hex);
   const { width, height } = size;
   return Picture.paint(size, (across, down) => {
     const [x, y] = [side > 0 ? across / width : 1 - across / width, down / height];
-    const sun =
-      smooth(0.03, 0.1, fromBar((x + 0.3 * y) * 2.2)) * smooth(0.03, 0.1, fromBar((y - 0.25 * x + 0.2) * 1.7));
-    const shade = hasBars ? 0.66 + 0.42 * sun : 1.04 - 0.42 * smooth(0.1, 1.15, Math.hypot(x - 0.8, (y - 0.3) * 0.9));
+    const shade = isSunny ? 1.06 : 1.04 - 0.42 * smooth(0.1, 1.15, Math.hypot(x - 0.8, (y - 0.3) * 0.9));
     const [red, green, blue] = paint.map((part) => beforeFilm(clamp(part * shade, 0, 0.97))) as [
       number,
       number,
@@ -25,8 +20,44 @@ export function wallOf(hex: string, size: Size, side: number, hasBars: boolean):
   });
 }
 
+/** A palm leaf from its stem on, as paths. */
+function palmLeaf(x: number, y: number, angle: number, long: number): string {
+  const blades: string[] = [];
+  for (let step = 2; step <= 18; step++) {
+    const along = step / 18;
+    const bent = angle + along * 0.45;
+    const [fromX, fromY] = [x + Math.cos(bent) * long * along, y + Math.sin(bent) * long * along];
+    const blade = long * (0.62 * Math.sin(0.35 + along * 2.3));
+    for (const side of [-1, 1]) {
+      const way = bent + side * (1 - 0.6 * along);
+      const [endX, endY] = [fromX + Math.cos(way) * blade, fromY + Math.sin(way) * blade];
+      const [offX, offY] = [-Math.sin(way) * long * 0.034, Math.cos(way) * long * 0.034];
+      const [midX, midY] = [fromX * 0.6 + endX * 0.4, fromY * 0.6 + endY * 0.4];
+      blades.push(
+        `<path d="M${fromX} ${fromY}Q${midX + offX} ${midY + offY} ${endX} ${endY}Q${midX - offX} ${midY - offY} ${fromX} ${fromY}"/>`,
+      );
+    }
+  }
+  return blades.join('');
+}
+
+/** Throws the shadows of palms on a wall, from both sides of whoever stands before it. */
+async function shadeWithPalms(wall: Picture, side: number): Promise<void> {
+  const { width, height, data } = wall;
+  const x = (share: number) => width * (side > 0 ? share : 1 - share);
+  const turned = (angle: number) => (side > 0 ? angle : Math.PI - angle);
+  const drawn = [
+    palmLeaf(x(1.15), height * 0.42, turned(-2.5), width * 0.6),
+    palmLeaf(x(1.15), height * 0.75, turned(-2.9), width * 0.55),
+    palmLeaf(x(-0.12), height * 0.3, turned(-0.75), width * 0.55),
+  ];
+  const shade = soften(await drawnMask(drawn.join(''), wall), width, height, width / 130);
+  for (let at = 0; at < data.length; at++)
+    if ((at & 3) !== 3) data[at] = (data[at] as number) * (1 - 0.6 * (shade[at >> 2] as number));
+}
+
 /** Throws somebody's shadow on the wall behind them, away from the light. */
-export function shadeWall({ width, height, data }: Picture, mask: Mask, side: number): void {
+function shadeWall({ width, height, data }: Picture, mask: Mask, side: number): void {
   const shade = soften(mask, width, height, width / 24);
   const aside = Math.round(side * width * 0.035);
   for (let at = 0; at < mask.length; at++) {
@@ -35,4 +66,18 @@ export function shadeWall({ width, height, data }: Picture, mask: Mask, side: nu
     const light = 1 - 0.55 * (shade[y * width + x] as number);
     for (let part = at * 4; part < at * 4 + 3; part++) data[part] = (data[part] as number) * light;
   }
+}
+
+export interface Wall {
+  wall: string;
+  /** In the sun, with the shadows of palms. */
+  hasPalms?: true;
+}
+
+/** A wall behind somebody whom a lamp on one side lights. */
+export async function wallBehind({ wall, hasPalms }: Wall, size: Size, mask: Mask, side: number): Promise<Picture> {
+  const picture = wallOf(wall, size, side, hasPalms === true);
+  if (hasPalms) await shadeWithPalms(picture, side);
+  shadeWall(picture, mask, side);
+  return picture;
 }

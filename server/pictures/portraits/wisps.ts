@@ -28,6 +28,8 @@ export function keepWisps(place: Picture, { photo, mask, marks }: People): void 
   );
   const all = soften(open, width, height, unit / 28);
   const near = soften(mask, width, height, unit / 24);
+  // The last of an edge that lies beyond the outline isn't a hair: it would be a contour.
+  const edge = soften(mask, width, height, unit / 130);
   const hair = marks?.locks && soften(marks.locks, width, height, unit / 24);
   // Right beside an outline the light of an ear or a collar has run out into a dark wall: elsewhere that is a line around them.
   const changeAt = (at: number) =>
@@ -47,7 +49,12 @@ export function keepWisps(place: Picture, { photo, mask, marks }: People): void 
   for (let at = 0; at < mask.length; at++) {
     if ((mask[at] as number) > 0.98 || open[at] === 0) continue;
     const isHairs = hair ? smooth(0.35, 0.7, (hair[at] as number) / ((near[at] as number) + 1e-3)) : 1;
-    const share = isHairs * calm * smooth(0.01, 0.2, near[at] as number) * smooth(0.001, 0.02, all[at] as number);
+    const share =
+      isHairs *
+      calm *
+      smooth(0.22, 0.02, edge[at] as number) *
+      smooth(0.01, 0.2, near[at] as number) *
+      smooth(0.001, 0.02, all[at] as number);
     if (share === 0) continue;
     const change = changeAt(at);
     const shade = change ** (0.8 * share);

@@ -1,6 +1,7 @@
 import type { Photo } from '../base/photo.ts';
 import { strangeness } from '../places/coloured.ts';
 import type { People } from '../places/frame.ts';
+import { withForm } from './form.ts';
 import { fromTheDark } from './from-the-dark.ts';
 import { withoutGlare } from './glare.ts';
 import { withLitEyes } from './shaded-eyes.ts';
@@ -15,5 +16,6 @@ export const leastStrange = 0.06;
 export async function withClearFaces(photo: Photo, old: Photo, people: People): Promise<Photo> {
   const { faces } = people;
   if (!faces.length || strangeness({ ...people, photo: old }) > leastStrange) return photo;
-  return withLitEyes(await withoutGlare(fromTheDark(photo, old, people), faces), faces);
+  const clear = await withoutGlare(fromTheDark(photo, old, people), faces);
+  return withLitEyes(await withForm(clear, old, faces), faces);
 }

@@ -104,16 +104,16 @@ export async function withoutGlare(photo: Photo, faces: readonly Face[]): Promis
         data[to + part] = (data[to + part] as number) * (1 - much) + calm * much;
       }
     }
-    // A flash also lays a grey veil on all of the glass: lids would be the whites of staring eyes.
-    const cheeks = [50, 280, 205, 425].map((place) => {
+    // A flash also lays a grey veil on all of the glass: lids would be the whites of staring eyes. Cheeks that laugh are redder than they are.
+    const bare = [50, 280, 108, 151, 337].map((place) => {
       const [x, y] = face.points[place] as Point;
       const [column, row] = [Math.round(x), Math.round(y)];
       return seen(photo.data, (clamp(row, 0, photo.height - 1) * photo.width + clamp(column, 0, photo.width - 1)) * 3);
     });
-    const [red, yellow] = [middleOf(cheeks.map((one) => one[1])), middleOf(cheeks.map((one) => one[2]))];
+    const [red, yellow] = [middleOf(bare.map((one) => one[1])), middleOf(bare.map((one) => one[2]))];
     const veiled = soften(panes, w, h, wide / 30);
     for (let at = 0; at < veiled.length; at++) {
-      const much = 0.85 * (veiled[at] as number) * (1 - (eyes[at] as number));
+      const much = 0.7 * (veiled[at] as number) * (1 - (eyes[at] as number));
       if (much < 0.02) continue;
       const to = ((top + Math.floor(at / w)) * photo.width + left + (at % w)) * 3;
       const own = seen(data, to);

@@ -76,6 +76,8 @@ function rounded(ids: Int32Array<ArrayBuffer>, w: number, far: number): Int32Arr
 
 /** How much longer than wide panes of clothes are. */
 const slender = 3;
+/** How much their colours count: each fold, or each flower of a print, would be a blob. */
+const ofCloth = 0.15;
 
 /**
  * Breaks a picture into pieces of about the same size that keep to its colours and to its things. Those of clothes run along sleeves
@@ -89,7 +91,7 @@ function broken(whole: Photo, kindOf: Uint8Array, size: number, seed: number): W
   const kinds = new Uint8Array(w * h);
   for (let y = 0, at = 0; y < h; y++)
     for (let x = 0; x < w; x++, at++) kinds[at] = kindOf[2 * (y * whole.width + x)] as number;
-  const folds = flowOf(photo, cell * 0.5);
+  const folds = flowOf(photo, cell * 1.2);
   const random = seeded(seed);
   const [columns, rows] = [Math.ceil(w / cell), Math.ceil(h / cell)];
   let sites = Array.from({ length: columns * rows }, (_, at): Site => {
@@ -127,7 +129,7 @@ function broken(whole: Photo, kindOf: Uint8Array, size: number, seed: number): W
             const along = dx * (folds.x[at] as number) + dy * (folds.y[at] as number);
             way = (way - along * along) * slender + (along * along) / slender;
           }
-          const far = way + off * weight + (kinds[at] === site.kind ? 0 : cell * cell * 6);
+          const far = way + off * weight * (isLong ? ofCloth : 1) + (kinds[at] === site.kind ? 0 : cell * cell * 6);
           if (far < (best[at] as number)) {
             best[at] = far;
             ids[at] = id;
@@ -199,7 +201,7 @@ export async function stainedGlass(
   }
   joinGlasses(kinds, study);
   // A whole place in small pieces is nothing but lead.
-  const cell = clamp(faceWidth(study) * 0.7, (leaded ? 66 : 62) * unit, (leaded ? 120 : 74) * unit) * coarse;
+  const cell = clamp(faceWidth(study) * 0.7, (leaded ? 92 : 62) * unit, (leaded ? 130 : 74) * unit) * coarse;
   const { ids, photo: pieces } = broken(photo, kinds, cell, seed);
   if (panes.length) stain(pieces, ids, kinds, panes);
   for (let at = 0; at < w * h; at++) {
@@ -224,6 +226,7 @@ export async function stainedGlass(
     isHead: (at) => kinds[at] === 1 || kinds[at] === 3,
     hair: isPet ? mask : hair,
     isGround: (at) => kinds[at] === 0 && leaded !== undefined,
+    isCloth: (at) => kinds[at] === 2,
   });
   return inOwnTone(window, taken.photo, taken);
 }
@@ -292,9 +295,10 @@ interface Lighted {
   isHead: (at: number) => boolean;
   hair: Mask;
   isGround: (at: number) => boolean;
+  isCloth: (at: number) => boolean;
 }
 
-function lighted({ photo, portrait, pieces, ids, lead, unit, paint, isHead, hair, isGround }: Lighted): Photo {
+function lighted({ photo, portrait, pieces, ids, lead, unit, paint, isHead, hair, isGround, isCloth }: Lighted): Photo {
   const { width: w, height: h } = photo;
   const data = new Uint8ClampedArray(w * h * 3);
   const step = Math.max(1, Math.round(1.5 * unit));
@@ -314,11 +318,16 @@ function lighted({ photo, portrait, pieces, ids, lead, unit, paint, isHead, hair
       const isWhole = head || isGround(at);
       const chance = isWhole ? 1 : 0.86 + 0.28 * noise(id * 1.37, id * 0.71, 4);
       const shown = isWhole ? photo : pieces;
-      const r = (shown.data[at * 3] as number) * (1 - own) + (portrait.data[at * 3] as number) * own;
-      const g = (shown.data[at * 3 + 1] as number) * (1 - own) + (portrait.data[at * 3 + 1] as number) * own;
-      const b = (shown.data[at * 3 + 2] as number) * (1 - own) + (portrait.data[at * 3 + 2] as number) * own;
+      // Folds, prints and beards are painted on the glass.
+      const cloth = isCloth(at);
+      const painted = head ? 1 : cloth ? 0.75 : 0;
+      const r = (shown.data[at * 3] as number) * (1 - painted) + (portrait.data[at * 3] as number) * painted;
+      const g = (shown.data[at * 3 + 1] as number) * (1 - painted) + (portrait.data[at * 3 + 1] as number) * painted;
+      const b = (shown.data[at * 3 + 2] as number) * (1 - painted) + (portrait.data[at * 3 + 2] as number) * painted;
       const grey = r * 0.299 + g * 0.587 + b * 0.114;
-      const rich = head ? 1.5 - 0.38 * own : isGround(at) ? 1.1 : 1.9;
+      // Grey cloth in the shade of a brown one would be stained.
+      const colourful = Math.max(r, g, b) - Math.min(r, g, b);
+      const rich = head ? 1.5 - 0.38 * own : isGround(at) ? 1.1 : cloth ? 0.9 + 0.9 * smooth(30, 90, colourful) : 1.9;
       // White glass still has some tone, or its panes would be one blinding sheet.
       const glow = wavy * behind * chance * (1.1 - 0.15 * own - (isWhole ? 0 : 0.34 * smooth(150, 250, grey)));
       const line = 1 - 0.9 * paint(at);

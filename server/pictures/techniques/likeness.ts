@@ -1,5 +1,5 @@
 import { smooth } from '../../art/kit/color.ts';
-import { placedFace } from '../base/faces.ts';
+import { type Face, placedFace } from '../base/faces.ts';
 import { calmSkin } from '../base/freckles.ts';
 import { polygon, rings } from '../base/mesh.ts';
 import { drawnMask, type Mask, type Photo, resize } from '../base/photo.ts';
@@ -41,6 +41,29 @@ function toned({ data, width, height }: Photo, clothes: Mask, unit: number): voi
     const wanted = pale + 0.55 * (own - pale) + 0.7 * Math.min(0, own - (around[at] as number));
     const gain = 1 + share * (Math.min(1, wanted / own) - 1);
     for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (data[part] as number) * gain;
+  }
+}
+
+/** What becomes of black cloth in a group: with their hair, and with each other's, it would be one black lump. */
+const night = [42, 51, 88] as const;
+
+function withNightBlue({ data, width }: Photo, clothes: Mask, light: Float32Array, faces: readonly Face[]): void {
+  // Above chins it is hair.
+  const from = new Float32Array(width).map((_, x) => {
+    const near = faces.filter(
+      ({ left, right, top, bottom }) => Math.abs(x - (left + right) / 2) < 1.3 * (bottom - top),
+    );
+    return Math.min(...(near.length ? near : faces).map(({ bottom }) => bottom));
+  });
+  for (let at = 0; at < clothes.length; at++) {
+    const own = light[at] as number;
+    if (own > 0.26 || at < (from[at % width] as number) * width) continue;
+    const share = 0.8 * smooth(0.4, 0.9, clothes[at] as number) * smooth(0.26, 0.1, own);
+    if (share < 0.01) continue;
+    for (let part = 0; part < 3; part++) {
+      const blue = (night[part] as number) * (0.8 + 2.5 * own);
+      data[at * 3 + part] = (data[at * 3 + part] as number) * (1 - share) + blue * share;
+    }
   }
 }
 
@@ -121,6 +144,7 @@ export async function likenessOf(spotted: People, manner: Manner): Promise<Liken
   }
   const photo = { data, width: w, height: h };
   toned(photo, clothes, study.unit);
+  if (faces.length > 2) withNightBlue(photo, clothes, light, faces);
   const marks = await faceMarks(study);
   if (manner.planes) inPlanes(photo, skin, marks, faces, manner.planes);
   return { ...marks, study, photo, skin, hair, contour: contourOf(study, light) };

@@ -1,7 +1,8 @@
 import { clamp } from '../../art/kit/color.ts';
+import type { Face } from '../base/faces.ts';
 import { polygon, rings } from '../base/mesh.ts';
 import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
-import { grow, soften } from '../base/planes.ts';
+import { grow, pieces, soften } from '../base/planes.ts';
 import { apart, seen, shown, sorter, typicalAndRare } from '../base/seen.ts';
 import type { People } from '../places/frame.ts';
 import type { Ink } from './inks.ts';
@@ -67,6 +68,24 @@ function layColours(
   }
 }
 
+/** How much hair is worth a sheet of its own, as a share of a face's width squared: thin or short grey hair was a headband. */
+const leastHair = 0.7;
+
+function withoutThinHair(hair: Mask, { photo: { width }, faces }: People): Mask {
+  const left = hair.slice();
+  for (const piece of pieces(
+    Uint8Array.from(hair, (cover) => Number(cover > 0.5)),
+    width,
+  )) {
+    const middle = piece[piece.length >> 1] as number;
+    const far = ({ left, right, top, bottom }: Face) =>
+      Math.hypot((middle % width) - (left + right) / 2, Math.floor(middle / width) - (top + bottom) / 2);
+    const [face] = faces.toSorted((a, b) => far(a) - far(b));
+    if (face && piece.length < leastHair * (face.right - face.left) ** 2) for (const at of piece) left[at] = 0;
+  }
+  return left;
+}
+
 /**
  * People on sheets of paper: clothes and hair are pieces of their own, in few colours. Faces that were cut from plain paper lost their
  * noses, beards and eyes, and on a sheet of their own they were masks.
@@ -82,7 +101,7 @@ export async function layPeople(page: Collage, people: People, finer: number, co
   layColours(page, study.photo, clothes, {
     ...{ count: 3, lift: 4 * head, coarse: 4.5 * coarse, print: 0.84, light: 0.25 },
   });
-  layColours(page, portrait, hair, {
+  layColours(page, portrait, withoutThinHair(hair, study), {
     ...{ count: 1, lift: 5 * head, coarse: 4.5 * coarse, print: 0.8, light: 0.25 },
   });
 }

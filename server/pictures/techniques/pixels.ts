@@ -8,7 +8,7 @@ import type { Ink } from './inks.ts';
 import { likenessOf } from './likeness.ts';
 import { blurred, lightOf } from './lines.ts';
 import { inOwnTone } from './own-tone.ts';
-import { coloursOf, portraits } from './pixel-faces.ts';
+import { coloursOf, order, portraits } from './pixel-faces.ts';
 import { lifted } from './skin.ts';
 import { headsOf, unitOf } from './study.ts';
 
@@ -31,8 +31,6 @@ const sheetOf = ({ width, height }: Photo, cell: number) =>
 
 /** Whole cells, also at the right and lower edge. */
 const smallSheet = (photo: Photo, cell: number) => resize(photo, ...sheetOf(photo, cell));
-
-const order = [0, 8, 2, 10, 12, 4, 14, 6, 3, 11, 1, 9, 15, 7, 13, 5];
 
 /** Between two colours pixels take turns; how far, is told by `blend`. */
 function inColours({ data, width, height }: Photo, models: readonly Seen[], blend: number): Photo {
@@ -66,9 +64,20 @@ function crisp({ data, width: w, height: h }: Photo, skin: Mask, features: Mask)
       const plain = (skin[place] as number) * (1 - Math.min(1, 2 * (features[place] as number)));
       const off = (light[place] as number) - (around[place] as number);
       // What differs much is a beard, or the rim of glasses.
-      return value + 255 * off * (0.7 - 1.3 * plain * smooth(0.12, 0.04, Math.abs(off)));
+      return value + 255 * off * (0.7 - 0.7 * plain * smooth(0.12, 0.04, Math.abs(off)));
     }),
   };
+}
+
+/** Large pixels make skin calm enough: calmed before, it had no moustache, and no glasses with fine rims. */
+function withOwnSkin(calm: Photo, own: Photo, skin: Mask): Photo {
+  const data = calm.data.slice();
+  for (let at = 0; at < skin.length; at++) {
+    const much = 0.7 * (skin[at] as number);
+    for (let part = at * 3; much > 0.02 && part < at * 3 + 3; part++)
+      data[part] = (calm.data[part] as number) * (1 - much) + (own.data[part] as number) * much;
+  }
+  return { ...calm, data };
 }
 
 /** Figures in a game are clear: nobody comes from a dark room. */
@@ -115,23 +124,25 @@ export async function pixelPeople(
   { finer, isAway = false, isPrint = false }: Manner,
 ): Promise<Photo> {
   const { width, height } = people.photo;
-  const { photo: calm, skin, hair, features } = await likenessOf(people, { range: 24, rounds: 3, planes: 0.85 });
-  const photo = isAway ? freshen(lifted(calm, people, leastLight), 0, 1.15) : calm;
+  const { photo: calm, skin, hair, features, lips } = await likenessOf(people, { range: 24, rounds: 3 });
+  const clear = withOwnSkin(calm, people.photo, skin);
+  const photo = isAway ? freshen(lifted(clear, people, leastLight), 0, 1.15) : clear;
   const [w, h] = sheetOf(photo, cell);
   const heads = skin.map((value, at) => Math.max(value, hair[at] as number));
-  const [sheet, soft, skins, bare, fine] = await Promise.all([
+  const [sheet, soft, skins, bare, fine, red] = await Promise.all([
     smallSheet(photo, cell),
     resizeMask(people.mask, photo, w, h),
     resizeMask(skin, photo, w, h),
     resizeMask(heads, photo, w, h),
     resizeMask(features, photo, w, h),
+    resizeMask(lips, photo, w, h),
   ]);
   const small = crisp(sheet, skins, fine);
   const cover = coverOf(soft, w);
   const isCloth = (at: number) => cover[at] === 1 && (bare[at] as number) <= 0.3;
   const clothes = inColours(small, typicalAndRare(coloursOf(small, isCloth), 28), 0.02);
   const shown = isAway ? drawEdge(clothes, cover) : cover;
-  const faces = portraits(small, cell, people.faces, { skin: skins, bare, features: fine, isPrint });
+  const faces = portraits(small, cell, people.faces, { skin: skins, bare, features: fine, lips: red, isPrint });
   const data = world.data.slice();
   for (let at = 0; at < w * h; at++) {
     if (!shown[at]) continue;

@@ -1,11 +1,13 @@
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
-import { bendPerson } from './bodies/bend-person.ts';
-import { freestIn } from './bodies/body.ts';
-import { type Figure, fromFront, shaped, withOwnHands } from './bodies/figure.ts';
+import { bendPerson, seenIn } from './bodies/bend-person.ts';
+import { freestIn, hasHandsAtCollar } from './bodies/body.ts';
+import { besideElbows, type Figure, fromFront, shaped, withOwnHands } from './bodies/figure.ts';
 import { settled } from './bodies/ground.ts';
 import { fitted } from './bodies/room.ts';
 import { changed } from './changed.ts';
+
+const tooLittle = 'Choose a photo that shows more of the body.';
 
 /** What each mode can mean, by the names that the app sends; the pictures of a run take turns. */
 const modes: Record<string, readonly Figure[]> = {
@@ -42,18 +44,22 @@ export const bodyContour: Recipe = async ({ photo, mode = '', modeStrength = '',
   const shown = (body.feet - body.shoulders) / body.tall;
   const hasLegs = body.feet - body.hips > body.tall * 1.5;
   const hasRoom = body.head > body.tall * 0.3 || hasLegs;
-  const least = { Waist: 1, Height: 0.7 }[mode] ?? 0;
-  if (shown < least) throw new Refusal('Choose a photo that shows more of the body.');
+  const least = { Waist: 1, Height: 0.95 }[mode] ?? 0;
+  if (shown < least || (mode === 'Shoulders' && hasHandsAtCollar(body))) throw new Refusal(tooLittle);
   const lower = mode === 'Height' && !hasRoom ? { head: -0.08, chest: -0.03, waist: -0.07, hips: -0.05 } : {};
   const { figure: own, isPlain } = settled(
     body,
-    mode === 'Shoulders' ? fromFront(body, figure) : { ...figure, ...lower },
+    besideElbows(body, mode === 'Shoulders' ? fromFront(body, figure) : { ...figure, ...lower }),
   );
   // What these are about would leave a trace.
   const isHeld = (mode === 'Waist' && !own.waist) || (mode === 'Height' && own.still && !hasLegs);
   if (isHeld) throw new Refusal('Choose a photo with a calmer background.');
   const amount = (strengths[modeStrength] ?? 1) * round;
-  const way = withOwnHands(body, shaped(body, fitted(body, own, amount), amount));
+  const wayBy = (by: number) => withOwnHands(body, shaped(body, fitted(body, own, by), by));
+  // Of small figures, and of those that the photo cuts off, the same change is hardly seen.
+  const [aim, seen] = [0.09 * amount, seenIn(body, wayBy(amount))];
+  const way = seen < aim ? wayBy(amount * Math.min(1.5, aim / Math.max(seen, 0.01))) : wayBy(amount);
+  if (seen < aim && seenIn(body, way) < aim * 0.6) throw new Refusal(tooLittle);
   const made = await bendPerson(body, way, isPlain);
-  return changed(body.photo, made, 'Choose a photo that shows more of the body.');
+  return changed(body.photo, made, tooLittle);
 };

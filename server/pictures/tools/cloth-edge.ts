@@ -8,6 +8,8 @@ interface Edged {
   cover: Mask;
   /** The photo with the cloth's own colours, without what is mixed in from beside it. */
   own: Photo;
+  /** The photo without the glow that strong colours leave beside them in small files. */
+  beside: Photo;
 }
 
 interface Spread {
@@ -33,6 +35,40 @@ function spread({ data, width: w, height: h }: Photo, places: Mask, far: number)
   }) as [Mask, Mask, Mask];
   for (let at = 0; at < plane.length; at++) plane[at] = (places[at] as number) * lightness(data, at * 3) ** 2;
   return { weight, colours, squares: soften(plane, w, h, far) };
+}
+
+/** Takes what is left of the cloth's colour out of the pixels beside it; they keep their light. */
+function withoutGlow({ data, ...size }: Photo, cover: Mask, near: Mask, inside: Spread, outside: Spread): Photo {
+  const clean = data.slice();
+  const [cloth, there, own] = [
+    [0, 0, 0],
+    [0, 0, 0],
+    [0, 0, 0],
+  ];
+  for (let at = 0; at < cover.length; at++) {
+    const share = cover[at] as number;
+    const isRim = share < 0.9 && (near[at] as number) > 0.004;
+    if (!isRim || (inside.weight[at] as number) < 0.002 || (outside.weight[at] as number) < 0.02) continue;
+    for (let part = 0; part < 3; part++) {
+      cloth[part] = ((inside.colours[part] as Mask)[at] as number) / (inside.weight[at] as number);
+      there[part] = ((outside.colours[part] as Mask)[at] as number) / (outside.weight[at] as number);
+      own[part] = data[at * 3 + part] as number;
+    }
+    const [lit, dim, light] = [lightness(cloth, 0), lightness(there, 0), lightness(own, 0)];
+    let [far, along] = [1, 0];
+    for (let part = 0; part < 3; part++) {
+      const step = (cloth[part] as number) - lit - (there[part] as number) + dim;
+      far += step * step;
+      along += step * ((own[part] as number) - light - (there[part] as number) + dim);
+    }
+    const glow = along / far - share;
+    const by = Math.min(glow, 0.9) * smooth(30, 60, Math.sqrt(far)) * smooth(0.03, 0.08, glow) * smooth(1.1, 0.9, glow);
+    if (by <= 0) continue;
+    for (let part = 0; part < 3; part++)
+      clean[at * 3 + part] =
+        (own[part] as number) - by * ((cloth[part] as number) - lit - (there[part] as number) + dim);
+  }
+  return { ...size, data: clean };
 }
 
 /**
@@ -78,6 +114,10 @@ export function edged(photo: Photo, worn: Mask, tall: number): Edged {
   const [calm, sure] = [soften(shares, w, h, wide / 2), soften(trust, w, h, wide / 2)];
   const cover = worn.slice();
   const own = data.slice();
+  const [cloth, rest] = [
+    [0, 0, 0],
+    [0, 0, 0],
+  ];
   for (let at = 0; at < cover.length; at++) {
     if ((sure[at] as number) < 0.02) continue;
     const found = 0.5 * (shares[at] as number) + (calm[at] as number);
@@ -89,14 +129,18 @@ export function edged(photo: Photo, worn: Mask, tall: number): Edged {
     const [here, there] = [inside.weight[at] as number, outside.weight[at] as number];
     if (here < 0.004 || there < 0.004) continue;
     for (let part = 0; part < 3; part++) {
-      const [cloth, beside] = [
-        ((inside.colours[part] as Mask)[at] as number) / here,
-        ((outside.colours[part] as Mask)[at] as number) / there,
-      ];
+      cloth[part] = ((inside.colours[part] as Mask)[at] as number) / here;
+      const beside = ((outside.colours[part] as Mask)[at] as number) / there;
+      rest[part] = (data[at * 3 + part] as number) - share * (cloth[part] as number) - (1 - share) * beside;
+    }
+    // Shade at a seam is the cloth's own, with all its colour: what lies beside it would turn green next to red.
+    const shade = lightness(rest, 0);
+    for (let part = 0; part < 3; part++) {
       const seen = data[at * 3 + part] as number;
-      const alone = cloth + share ** 2 * (seen - share * cloth - (1 - share) * beside);
+      const alone =
+        (cloth[part] as number) + share ** 2 * shade + ((rest[part] as number) - shade) / Math.max(0.15, share);
       own[at * 3 + part] = seen + (alone - seen) * by;
     }
   }
-  return { cover, own: { ...photo, data: own } };
+  return { cover, own: { ...photo, data: own }, beside: withoutGlow(photo, cover, near, inside, outside) };
 }

@@ -20,9 +20,9 @@ const mixed = (a: Seen, b: Seen, share: number): Seen => [
   a[2] + (b[2] - a[2]) * share,
 ];
 
-const tartan = { ground: ofHex('#a3202c'), dark: ofHex('#1c2440'), line: ofHex('#f0d68a') };
+const tartan = { ground: ofHex('#9c2730'), dark: ofHex('#232b45'), line: ofHex('#dcc48c') };
 
-const stripe = (at: number) => smooth(0.105, 0.095, toLine(at, 0.42));
+const stripe = (at: number) => smooth(0.108, 0.092, toLine(at, 0.42));
 
 /** What clothes are dyed in, by the ids of `dressUpOptions`. */
 export const clothDyes: Record<number, string> = {
@@ -41,7 +41,7 @@ export const cloths: Record<number, Cloth> = {
       return mixed(
         ground,
         tartan.line,
-        0.75 * smooth(0.013, 0.007, Math.min(toLine(x, 0.42, 0.5), toLine(y, 0.42, 0.5))),
+        0.6 * smooth(0.014, 0.006, Math.min(toLine(x, 0.42, 0.5), toLine(y, 0.42, 0.5))),
       );
     },
     contrast: 1,

@@ -1,8 +1,9 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { shrunk, stretched } from '../../art/kit/scaled.ts';
+import { isColourless } from '../base/colourless.ts';
 import { crop, type Mask, type Photo } from '../base/photo.ts';
 import { areaOf, partOf, soften } from '../base/planes.ts';
-import { seen, shown } from '../base/seen.ts';
+import { type Seen, seen, shown } from '../base/seen.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
@@ -18,7 +19,8 @@ import { enlarged } from './enlarged.ts';
 import { fallOf } from './fall.ts';
 import { foldsOf } from './folds.ts';
 import { clothFrom } from './own-cloth.ts';
-import { shadesOnPrint, tailoringOf } from './tailoring.ts';
+import { tailoringOf } from './tailoring.ts';
+import { lightOnPrint } from './unprinted.ts';
 
 /** Farther than this, in heights of a face, no pattern is pushed: at a garment's rim its lines would curl. */
 const mostBent = 0.07;
@@ -40,24 +42,23 @@ function bendOf(worn: Mask, folds: Mask, w: number, h: number, tall: number): [M
   return [across, height.map((_, at) => slope(at, reach * w))];
 }
 
-/** Light and shade of clothes: of plain ones all that is sewn, of prints only what is wider than a fold. */
+/** Light and shade of clothes: of plain ones all that is sewn, and of prints nothing that is printed. */
 function formOf(photo: Photo, colours: Colours, worn: Mask, tall: number): Mask {
   const { width: w, height: h } = photo;
-  const folds = foldsOf(photo, worn, tall);
-  const [near, far] = [soften(folds, w, h, tall / 22), soften(folds, w, h, tall / 5)];
-  const shades = shadesOnPrint(photo, worn, tall);
   const { sewn, plain, lettered } = tailoringOf(colours, worn, photo, tall / 5);
-  return near.map((value, at) => {
-    const [share, letter, wide] = [plain[at] as number, lettered[at] as number, far[at] as number];
-    const printed = (value * 0.5 + (shades[at] as number)) * (1 - letter) + wide * 0.5 * letter;
-    return printed * (1 - share) + (wide + 1.4 * (sewn[at] as number)) * share;
+  const far = soften(foldsOf(photo, worn, tall), w, h, tall / 5);
+  const printed = lightOnPrint(colours, worn, photo, tall);
+  return far.map((wide, at) => {
+    const share = plain[at] as number;
+    const own = ((printed[at] as number) - 1) * 0.9 * (1 - (lettered[at] as number));
+    return own * (1 - share) + (wide + 1.4 * (sewn[at] as number)) * share;
   });
 }
 
 /** Gives clothes another cloth, in the light of the photo that this one is a part of. Folds and shadows stay. */
 export function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth, around = photo, cut?: Cut): Photo {
   const { width: w, height: h } = photo;
-  const { cover, own: clean } = edged(photo, worn, tall);
+  const { cover, own: clean, beside } = edged(photo, worn, tall);
   const places = [...worn.keys()].filter((at) => (cover[at] as number) > 0.02);
   if (places.length < Math.min(around.width * around.height * 0.01, tall * tall * 0.2))
     throw new Refusal('Choose a photo that shows clothes.');
@@ -73,13 +74,13 @@ export function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth, ar
   // On a small figure a fine pattern would only flicker.
   const size = tall * clamp(160 / tall, 1, 1.5);
   const fine = clamp(Math.ceil(300 / size), 1, 3);
-  const data = photo.data.slice();
+  const data = beside.data.slice();
   for (const at of places) {
     const share = cover[at] as number;
     // A body is round: towards its sides, and below chin and hands, there is less light.
     const fold =
       0.32 * Math.tanh((folds[at] as number) / deep) -
-      0.16 * smooth(0.95, 0.45, round[at] as number) -
+      0.17 * smooth(0.95, 0.45, round[at] as number) * smooth(0.1, 0.4, round[at] as number) -
       (fall ? 0.1 * (fall.seams[at] as number) : 0);
     const bent = [(at % w) + (across[at] as number) * tall, Math.floor(at / w) + (down[at] as number) * tall] as const;
     const [x, y] = fall ? fall.at(at, ...bent) : bent;
@@ -97,7 +98,7 @@ export function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth, ar
     const painted = shown(inHaze([light * bright, red * bright, yellow * bright], haze));
     for (let part = 0; part < 3; part++)
       data[at * 3 + part] =
-        (photo.data[at * 3 + part] as number) +
+        (beside.data[at * 3 + part] as number) +
         share * ((painted[part] as number) - (clean.data[at * 3 + part] as number));
   }
   return { ...photo, data };
@@ -140,13 +141,17 @@ function withoutOldShine(photo: Photo, hair: Mask, worn: Mask, tall: number): vo
   const { data, width: w, height: h } = photo;
   const near = soften(worn, w, h, tall / 8);
   const usual = [0, 0, 0, 0];
+  let coloured = 0;
   for (let at = 0; at < hair.length; at += 5) {
     if ((hair[at] as number) < 0.9 || (near[at] as number) > 0.01) continue;
     const [light, red, yellow] = seen(data, at * 3);
+    coloured += Number(Math.hypot(red, yellow) > 0.045);
     for (const [part, value] of [light, red, yellow, 1].entries()) usual[part] = (usual[part] as number) + value;
   }
   const [light, red, yellow] = usual.map((sum) => sum / Math.max(1, usual[3] as number)) as [number, number, number];
   if (!light || light > 0.5 || Math.hypot(red, yellow) > 0.03) return;
+  // Dark hair with light ends has colours of its own.
+  if (coloured > (usual[3] as number) * 0.12) return;
   for (let at = 0; at < hair.length; at++) {
     const share =
       smooth(0.02, 0.12, near[at] as number) * smooth(0.1, 0.5, hair[at] as number) * (1 - (worn[at] as number));
@@ -157,12 +162,18 @@ function withoutOldShine(photo: Photo, hair: Mask, worn: Mask, tall: number): vo
   }
 }
 
-/** Everybody's clothes sewn of this cloth, or dyed in this colour. `clothesOf` tells what they wear. */
+/** What a pattern can fall over: never a jacket with trousers before it that are one to the eye. */
+async function withoutSuits(user: UserPhoto, size: number) {
+  const garments = await garmentsOf(user, size);
+  if (garments.some(({ isSuit }) => isSuit)) throw new Refusal('Choose a photo that shows the clothes clearly.');
+  return garments;
+}
+
+/** Everybody's clothes sewn of a cloth, or dyed in a colour. `clothesOf` tells what they wear. */
 export async function dressedIn(
   photo: UserPhoto,
-  cloth: Cloth | undefined,
-  dye = '',
-  clothesOf = garmentsOf,
+  wanted: Cloth | Seen,
+  clothesOf = Array.isArray(wanted) ? garmentsOf : withoutSuits,
 ): Promise<Photo> {
   const whole = await photo.at(longest);
   const result = { ...whole, data: whole.data.slice() };
@@ -172,9 +183,9 @@ export async function dressedIn(
     if (!area) continue;
     const near = await crop(result, area);
     const own = partOf(worn, whole.width, area);
-    const made = cloth
-      ? dressed(near, tall, own, cloth, whole, placedCut(cut, 1, area.left, area.top))
-      : dyedCloth(near, tall, own, ofHex(dye), whole);
+    const made = Array.isArray(wanted)
+      ? dyedCloth(near, tall, own, wanted, whole)
+      : dressed(near, tall, own, wanted, whole, placedCut(cut, 1, area.left, area.top));
     for (let y = 0; y < area.height; y++)
       result.data.set(
         made.data.subarray(y * area.width * 3, (y + 1) * area.width * 3),
@@ -192,8 +203,9 @@ export async function dressedIn(
 
 /** Gives people other clothes: theirs in another colour, or in the cloth of a garment of the user's own. */
 export const dressUp: Recipe = async ({ photo, garment, template }) => {
-  const dye = garment ? undefined : clothDyes[template];
-  const cloth = garment ? await clothFrom(garment) : cloths[template];
-  if (!cloth && !dye) throw new Refusal('Choose a photo of a piece of clothing.');
-  return dressedIn(photo, cloth, dye);
+  const dye = clothDyes[template];
+  const wanted = garment ? await clothFrom(garment) : dye ? ofHex(dye) : cloths[template];
+  if (!wanted) throw new Refusal('Choose a photo of a piece of clothing.');
+  if (Array.isArray(wanted) && isColourless(await photo.at())) throw new Refusal('Choose a photo in color.');
+  return dressedIn(photo, wanted);
 };

@@ -1,24 +1,15 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
-import { type Seen, seen, shown } from '../base/seen.ts';
+import { type Seen, shown } from '../base/seen.ts';
 import { Refusal } from '../refusal.ts';
 import { edged } from './cloth-edge.ts';
-import { brightest, hazeOf, inHaze } from './colours.ts';
+import { brightest, coloursOf, hazeOf, inHaze } from './colours.ts';
+import { tailoringOf } from './tailoring.ts';
+import { lightOnPrint } from './unprinted.ts';
 
-/** From 0 to 1, how much a print jumps between light and dark. In a single colour large ones are stains. */
-function boldness(lights: Mask, worn: Mask, { width, height }: Photo, tall: number): number {
-  const [near, cover] = [lights, worn].map((plane) => soften(plane, width, height, tall / 7)) as [Mask, Mask];
-  // Knitting has a grain of its own.
-  const calm = soften(lights, width, height, tall / 50);
-  let [jumps, all] = [0, 1];
-  for (let at = 0; at < lights.length; at += 3) {
-    if ((worn[at] as number) < 0.95 || (cover[at] as number) < 0.95) continue;
-    all++;
-    if (Math.abs((calm[at] as number) - (near[at] as number)) > 0.1) jumps++;
-  }
-  return smooth(0.1, 0.2, jumps / all);
-}
+/** How much of an old print still shows, as if it were woven in: without any of it cloth is plaster. */
+const woven = 0.1;
 
 /**
  * Clothes in another colour, as if they had been dyed: what is sewn, folded or printed still shows, in shades of the new
@@ -33,18 +24,12 @@ export function dyedCloth(
   print = 1,
 ): Photo {
   const { width: w, height: h } = photo;
-  const { cover, own: cloth } = edged(photo, worn, tall);
-  const lights = new Float32Array(w * h);
+  const { cover, own: cloth, beside } = edged(photo, worn, tall);
+  const colours = coloursOf(cloth);
   const own: number[] = [];
-  for (let at = 0; at < lights.length; at++) {
-    if ((cover[at] as number) < 0.01) continue;
-    const light = seen(cloth.data, at * 3)[0];
-    lights[at] = light;
-    if (at % 5 === 0 && (worn[at] as number) > 0.6) own.push(light);
-  }
+  for (let at = 0; at < worn.length; at += 5) if ((worn[at] as number) > 0.6) own.push(colours.light[at] as number);
   if (own.length * 5 < Math.min(around.width * around.height * 0.01, tall * tall * 0.2))
     throw new Refusal('Choose a photo that shows clothes.');
-  const bold = boldness(lights, worn, photo, tall);
   const usual = own.sort((a, b) => a - b)[(own.length - 1) >> 1] as number;
   // White cloth in the dark isn't white, and the lights on its folds need something left above it.
   const dim = clamp(brightest(around) * 1.12, 0.6, 1);
@@ -54,13 +39,23 @@ export function dyedCloth(
   const depth = print * clamp((0.35 + base) / (0.35 + usual), 0.6, 1.5);
   const haze = hazeOf(around);
   const round = soften(worn, w, h, tall / 7);
-  const data = photo.data.slice();
+  const { plain } = tailoringOf(colours, worn, photo, tall / 5);
+  const prints = plain.reduce((sum, value, at) => sum + (value < 0.9 && (worn[at] as number) > 0.5 ? 1 : 0), 0);
+  const printed = prints > own.length * 0.1 ? lightOnPrint(colours, worn, photo, tall) : undefined;
+  // On white cloth all that is left of a print is a stain.
+  const calm = smooth(1.15, 0.6, base);
+  const data = beside.data.slice();
   for (let at = 0; at < worn.length; at++) {
     const share = cover[at] as number;
     if (share < 0.01) continue;
-    const own = (lights[at] as number) - usual;
-    const calm = own - Math.sign(own) * Math.max(0, Math.abs(own) - 0.06) * 0.85 * bold;
-    const off = calm * depth - 0.1 * smooth(0.95, 0.45, round[at] as number);
+    let own = (colours.light[at] as number) - usual;
+    if (printed) {
+      const folds = (((printed[at] as number) - 1) * usual * 1.3 + woven * own) * calm;
+      own = folds + (own - folds) * (plain[at] as number);
+    }
+    // A body is round, but a hood above it is only narrow.
+    const side = smooth(0.95, 0.45, round[at] as number) * smooth(0.1, 0.4, round[at] as number);
+    const off = own * depth - 0.1 * side;
     const room = off > 0 ? up : down;
     const light = base + room * Math.tanh(off / room);
     // In a dark photo a full colour would glow.
@@ -68,7 +63,7 @@ export function dyedCloth(
     const painted = shown(inHaze([light, red * rich, yellow * rich], haze));
     for (let part = 0; part < 3; part++)
       data[at * 3 + part] =
-        (photo.data[at * 3 + part] as number) +
+        (beside.data[at * 3 + part] as number) +
         share * ((painted[part] as number) - (cloth.data[at * 3 + part] as number));
   }
   return { ...photo, data };

@@ -59,7 +59,7 @@ const looks: Record<number, Look> = {
     liner: 1.7,
     glow: 1.2,
     sheen: { colour: '#fff1e6', cover: 0.2 },
-    men: { lips: 0.5, lids: 0.6 },
+    men: { lips: 0.65, lids: 0.7 },
   },
   31303: {
     lips: { colour: '#c8605e', cover: 0.8, shine: 1 },
@@ -87,7 +87,7 @@ const looks: Record<number, Look> = {
     liner: 1.7,
     glow: 0.7,
     sheen: { colour: '#fff1e6', cover: 0.15 },
-    men: { lips: 0.5, lids: 0.6 },
+    men: { lips: 0.65, lids: 0.7 },
   },
   31306: {
     lips: { colour: '#bf5a3e', cover: 0.95, shine: 2 },
@@ -105,6 +105,7 @@ const tan = '#d67a4e';
 /** Pixels of a face, below which makeup is a bright spot on a mouth, or nothing. */
 const smallest = 60;
 const strengths: Record<string, number> = { low: 0.7, middle: 1, high: 1.25 };
+const variations = [1, 0.88, 1.12, 1.06];
 
 const weaker = <P extends Paint>(paint: P, by: number): P => ({ ...paint, cover: paint.cover * by });
 
@@ -179,7 +180,8 @@ function paintLid(canvas: FaceCanvas, hair: Mask, lid: Eyelid, { lids, liner }: 
     canvas.gild(bare(lid.shadow), '#d98e50', lids.gold * seen);
     canvas.gild(bare(lid.shine), '#ffd49c', lids.gold * seen);
   }
-  canvas.lay(bare(lid.lashes), { colour: '#1c1414', cover: liner * strength, shade: 0 });
+  // A line as thin as a pixel is a black dash on one eye, and missing on the other.
+  canvas.lay(bare(lid.lashes), { colour: '#1c1414', cover: liner * strength * smooth(4, 22, lid.long), shade: 0 });
 }
 
 /** Of a head seen from the side, the far eye is only guessed, unless much of it can be seen. */
@@ -279,8 +281,8 @@ async function paintDrawn(canvas: FaceCanvas, oval: Mask, look: Look, strength: 
 export const makeup: Recipe = async ({ photo, template, makeupStrength = '', variant }) => {
   const look = looks[template];
   if (!look) throw new Error(`There is no makeup ${template}`);
-  // The first picture is what was asked for, the others are a little softer.
-  const strength = (strengths[makeupStrength] ?? 1) * (1 - 0.1 * (variant % 4));
+  // The first picture is what was asked for, the next ones are softer and bolder.
+  const strength = (strengths[makeupStrength] ?? 1) * (variations[variant % 4] as number);
   const change = (whole: Photo, face: Face) => madeUp(whole, face, look, strength);
   return onFaces(photo, change, look.isForAll ? together : womenAmong, smallest);
 };

@@ -6,7 +6,8 @@ import { Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { partsIn } from './bodies/worn.ts';
 import type { Cloth } from './cloths.ts';
-import { coloursOf } from './colours.ts';
+import { type Colours, coloursOf } from './colours.ts';
+import { tailoringOf } from './tailoring.ts';
 
 /** Pixels a side at which a garment is looked at, and those of its cloth. */
 const [viewed, tile] = [700, 256];
@@ -28,30 +29,22 @@ async function garmentIn(user: UserPhoto, photo: Photo): Promise<Mask> {
   return isGarment ? mask : mask.fill(1);
 }
 
-/** The most even square of the garment, in the colour that there is most of: a suit's shirt and collar are calm too. */
-function bestSquare(photo: Photo, mask: Mask) {
-  const { width: w, height: h } = photo;
-  const { light, red, yellow } = coloursOf(photo);
-  const inside = [...mask.keys()].filter((at) => (mask[at] as number) > 0.9);
-  const middles = [light, red, yellow].map((plane) => {
-    const sorted = Float32Array.from(inside, (at) => plane[at] as number).sort();
-    return sorted[sorted.length >> 1] ?? 0;
-  }) as Seen;
+/** The colour that there is most of, as it is in good light: a suit's shirt and collar are calm too. */
+function colourOf({ light, red, yellow }: Colours, inside: readonly number[]): Seen {
+  const [lights, reds, yellows] = [light, red, yellow].map((plane) =>
+    Float32Array.from(inside, (at) => plane[at] as number).sort(),
+  ) as [Mask, Mask, Mask];
+  const half = inside.length >> 1;
+  return [lights[Math.floor(inside.length * 0.65)] ?? 0, reds[half] ?? 0, yellows[half] ?? 0];
+}
+
+/** The largest square of a printed garment in even light. */
+function bestSquare({ light }: Colours, mask: Mask, { width: w, height: h }: Photo) {
   let best = { score: Number.NEGATIVE_INFINITY, left: 0, top: 0, side: 0 };
   for (const share of [0.5, 0.36, 0.26, 0.18, 0.12, 0.08]) {
     const side = Math.floor(Math.min(w, h) * share);
     const blur = (plane: Mask, by: number) => soften(plane, w, h, side / by);
-    const [cover, l, r, y, calm] = [
-      blur(mask, 2.4),
-      blur(light, 2.4),
-      blur(red, 2.4),
-      blur(yellow, 2.4),
-      blur(light, 6),
-    ];
-    const busy = blur(
-      light.map((value, at) => Math.abs(value - (calm[at] as number))),
-      2.4,
-    );
+    const [cover, calm] = [blur(mask, 2.4), blur(light, 2.4)];
     for (let top = 0; top + side < h; top += 8)
       for (let left = 0; left + side < w; left += 8) {
         const at = (u: number, v: number) => Math.floor(top + side * v) * w + Math.floor(left + side * u);
@@ -60,28 +53,40 @@ function bestSquare(photo: Photo, mask: Mask) {
         if (places.some((place) => (mask[place] as number) < 0.9) || (cover[centre] as number) < 0.85) continue;
         const lights = places.map((place) => calm[place] as number);
         const uneven = Math.max(...lights) - Math.min(...lights);
-        const colour: Seen = [l[centre] as number, r[centre] as number, y[centre] as number];
-        const score = share * 0.4 - uneven - (busy[centre] as number) * 4 - apart(colour, middles, 1) * 2;
+        const score = share - uneven * 1.5;
         if (score > best.score) best = { score, left, top, side };
       }
   }
   return best;
 }
 
-/** Takes colours and texture from a photo of a garment: a square of it becomes the cloth, mirrored at its edges. */
-export async function clothFrom(user: UserPhoto): Promise<Cloth> {
+/**
+ * What a garment is made of: the colour of a plain one, since clothes that are dyed keep all that is sewn, or the cloth of a printed
+ * one, of which a square is laid side by side with its mirror images.
+ */
+export async function clothFrom(user: UserPhoto): Promise<Cloth | Seen> {
   const photo = await user.at(viewed);
-  const { left, top, side } = bestSquare(photo, await garmentIn(user, photo));
-  if (!side) throw new Refusal('Choose a photo of a piece of clothing.');
+  const mask = await garmentIn(user, photo);
+  const colours = coloursOf(photo);
+  const inside = [...mask.keys()].filter((at) => (mask[at] as number) > 0.9);
+  if (inside.length < viewed) throw new Refusal('Choose a photo of a piece of clothing.');
+  const { plain } = tailoringOf(colours, mask, photo, viewed / 18);
+  if (inside.reduce((sum, at) => sum + (plain[at] as number), 0) > inside.length * 0.4)
+    return colourOf(colours, inside);
+  const { left, top, side } = bestSquare(colours, mask, photo);
+  if (!side) return colourOf(colours, inside);
   const piece = await resize(await crop(photo, { left, top, width: side, height: side }), tile, tile);
   const { light, red, yellow } = coloursOf(piece);
-  const slow = soften(light, tile, tile, tile / 10);
+  // Its broad light and shade belong to its wearer.
+  const slow = soften(light, tile, tile, tile / 2.5);
   const middle = slow.reduce((sum, value) => sum + value, 0) / slow.length;
   const mirrored = (value: number) => {
     const turn = ((Math.floor(value) % (2 * tile)) + 2 * tile) % (2 * tile);
     return turn < tile ? turn : 2 * tile - 1 - turn;
   };
-  const scale = tile / clamp((side / Math.min(photo.width, photo.height)) * 2.4, 0.35, 1.2);
+  const [face] = await user.faces(viewed);
+  const faces = face ? side / (face.bottom - face.top) : (side / Math.min(photo.width, photo.height)) * 2.4;
+  const scale = tile / clamp(faces, 0.35, 2.4);
   return {
     at(x, y) {
       const at = mirrored(y * scale) * tile + mirrored(x * scale);

@@ -1,8 +1,7 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
-import type { Mask, Photo } from '../base/photo.ts';
+import type { Mask } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
-import { apart, seen, typicalAndRare } from '../base/seen.ts';
 import type { Colours } from './colours.ts';
 
 /** From here on a colour beside another is a print, not a shadow. */
@@ -75,34 +74,4 @@ export function tailoringOf({ light, red, yellow }: Colours, worn: Mask, { width
     plain[at] = isPlain * smooth(0.35, 0.1, plain[at] as number);
   }
   return { sewn, plain, lettered };
-}
-
-/**
- * How much lighter or darker printed cloth is than the few colours of its print. Folds and collars show in it, and hardly
- * anything of the print.
- */
-export function shadesOnPrint({ data, width, height }: Photo, worn: Mask, tall: number): Mask {
-  const places = [...worn.keys()].filter((at) => at % 17 === 0 && (worn[at] as number) > 0.9);
-  const colours = typicalAndRare(
-    places.map((at) => seen(data, at * 3)),
-    7,
-  );
-  const known = new Float32Array(1 << 18).fill(Number.NaN);
-  const shades = new Float32Array(worn.length);
-  for (let at = 0; at < shades.length; at++) {
-    if ((worn[at] as number) < 0.02) continue;
-    const [r, g, b] = [data[at * 3] as number, data[at * 3 + 1] as number, data[at * 3 + 2] as number];
-    const name = ((r >> 2) << 12) | ((g >> 2) << 6) | (b >> 2);
-    if (Number.isNaN(known[name])) {
-      const own = seen(data, at * 3);
-      let best = Number.POSITIVE_INFINITY;
-      for (const colour of colours) {
-        const off = apart(own, colour, 0.35);
-        if (off < best) [best, known[name]] = [off, own[0] - colour[0]];
-      }
-    }
-    shades[at] = (known[name] as number) * (worn[at] as number);
-  }
-  const [near, cover] = [soften(shades, width, height, tall / 45), soften(worn, width, height, tall / 45)];
-  return near.map((value, at) => value / Math.max(0.02, cover[at] as number));
 }

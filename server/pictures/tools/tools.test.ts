@@ -7,7 +7,7 @@ import type { Face } from '../base/faces.ts';
 import { rings } from '../base/mesh.ts';
 import { crop, type Mask, type Photo, savePhoto } from '../base/photo.ts';
 import { grow } from '../base/planes.ts';
-import { apart } from '../base/seen.ts';
+import { apart, type Seen } from '../base/seen.ts';
 import type { Wishes } from '../order.ts';
 import { findRecipe } from '../recipes.ts';
 import { type Reason, Refusal } from '../refusal.ts';
@@ -16,6 +16,7 @@ import { ofHex } from './colours.ts';
 import { dressed } from './dress-up.ts';
 import { withClosedLips } from './faces/closed-lips.ts';
 import { insideRings } from './faces/inside-rings.ts';
+import { type Spot, upright } from './faces/upright.ts';
 import { clothFrom } from './own-cloth.ts';
 
 const data = mkdtempSync(join(tmpdir(), 'tools-'));
@@ -58,7 +59,6 @@ const forPhotos: [row: string, Partial<Wishes>][] = [
 const refused: [row: string, Partial<Wishes>, reason: Reason][] = [
   ['31008', {}, 'Choose a photo that shows more hair.'],
   ['/image/expressions', { expression: 'Smile' }, 'There is a smile in this photo already.'],
-  ['/image/expressions', { expression: 'Serious' }, 'Choose a photo with the mouth closed.'],
 ];
 
 describe('the tools', () => {
@@ -92,13 +92,21 @@ describe('the tools', () => {
     expect(teeth(after)).toBeLessThan(teeth(before) * 0.15);
   });
 
-  it('leave somebody who laughs their teeth', async () => {
+  it('let somebody who laughs look calm', async () => {
     const photo = await photoOf('astronaut');
-    const [before, after] = [await photo.at(), await make(photo, '/image/expressions', { expression: 'Surprise' })];
-    const mouth = await insideRings(before, await photo.faces(), rings.mouth);
-    const teeth = ({ data }: Photo) =>
-      mouth.filter((value, at) => value > 0.5 && (data[at * 3 + 2] as number) > 130).length;
-    expect(teeth(after)).toBeGreaterThan(teeth(before) * 0.6);
+    const { data, width, height } = await make(photo, '/image/expressions', { expression: 'Calm' });
+    const made = await sharp(data, { raw: { width, height, channels: 3 } })
+      .png()
+      .toBuffer();
+    const [before, after] = (await Promise.all([photo, UserPhoto.from(made)].map((one) => one.faces()))).map(
+      (faces) => {
+        const { points } = upright(faces[0] as Face);
+        const at = (point: number) => points[point] as Spot;
+        return { open: at(14)[1] - at(13)[1], wide: at(291)[0] - at(61)[0] };
+      },
+    ) as [{ open: number; wide: number }, { open: number; wide: number }];
+    expect(after.open).toBeLessThan(before.open * 0.4);
+    expect(after.wide).toBeLessThan(before.wide * 0.93);
   });
 
   const greyPhoto = async () =>
@@ -122,8 +130,8 @@ describe('the tools', () => {
     )
       .png()
       .toFile(file);
-    const cloth = await clothFrom(await UserPhoto.open(file));
-    expect(apart(cloth.at(1, 1), ofHex('#2440a0'), 1)).toBeLessThan(0.05);
+    const colour = (await clothFrom(await UserPhoto.open(file))) as Seen;
+    expect(apart(colour, ofHex('#2440a0'), 1)).toBeLessThan(0.05);
   });
 
   it('leave the seams of a plain garment, but not its print', () => {

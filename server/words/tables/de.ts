@@ -121,6 +121,9 @@ export const de: Table = {
     slimmer: 'schlank schlanker dünn dünner abnehmen_lassen',
     longer: 'lang länger lange langes verlängern verlängere',
     smile: 'lächeln lächle lächelt grinsen fröhlich glücklich',
+    calm: 'ruhiger_blick ruhiges_gesicht entspanntes_gesicht schaue_ruhig augen_zu augen_schließen augen_geschlossen geschlossene_augen schließe_die_augen schließe_meine_augen',
+    surprised: 'überrascht erstaunt verblüfft',
+    serious: 'ernst ernster',
     without:
       'entfernen entferne lösche löschen wegmachen entfernt abnehmen absetzen brille_ab brille_weg sonnenbrille_ab hut_ab mütze_ab ohne_hintergrund freistellen hintergrund_weg',
     aloft: 'über_den_wolken über_die_wolken auf_den_wolken auf_einer_wolke in_den_wolken',

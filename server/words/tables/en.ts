@@ -128,6 +128,9 @@ export const en = {
     slimmer: 'slim slimmer thin thinner skinny skinnier lose_weight',
     longer: 'long longer lengthen',
     smile: 'smile grin happy happier bright_smile',
+    calm: 'look_calm look_relaxed look_peaceful me_calm me_calmer calm_face calm_expression relaxed_face close_my_eyes close_your_eyes close_his_eyes close_her_eyes closed_eyes eyes_closed',
+    surprised: 'surprised astonished amazed_face look_amazed shocked',
+    serious: 'serious stern stop_smiling',
     without:
       'remove delete erase get_rid_of take_out take_away take_off glasses_off sunglasses_off hat_off no_background without_background cut_out cut_me_out transparent_background',
     aloft: 'above_the_clouds over_the_clouds on_the_clouds in_the_clouds on_a_cloud',

@@ -7,7 +7,7 @@ import { figure } from './figure.ts';
 import { partner } from './partner.ts';
 import type { Card } from './placed.ts';
 import { polaroid, poster, studio } from './prints.ts';
-import { cosplay, purpleHair, whiteSilk } from './worn.ts';
+import { cosplay, purpleHair, whiteClothes } from './worn.ts';
 
 /** The wishes that only have to be tapped, by words that each of them has and nobody writes who wants more. */
 const cards: [RegExp, Card][] = [
@@ -15,7 +15,7 @@ const cards: [RegExp, Card][] = [
   [/black and white artistic portrait/i, studio],
   [/(pvc|action|collectible) figure|figurine/i, figure],
   [/long curly purple hair\. keep/i, purpleHair],
-  [/white silk dress\. keep/i, whiteSilk],
+  [/white silk dress\. keep/i, whiteClothes],
   [/add a partner/i, partner],
   [/cosplay|super ?-?h[eé]ro|superheld|スーパーヒーロー|슈퍼히어로|ซูเปอร์ฮีโร่|超级英雄|超級英雄/i, cosplay],
   [/movie poster/i, poster],

@@ -1,7 +1,6 @@
 import { smooth } from '../../../art/kit/color.ts';
 import type { Size } from '../../../art/kit/picture.ts';
-import type { Face } from '../../base/faces.ts';
-import { layOver, splitPeople } from '../../base/people.ts';
+import { layOver } from '../../base/people.ts';
 import type { Photo } from '../../base/photo.ts';
 import { type Seen, seen, shown, typical } from '../../base/seen.ts';
 import { levels } from '../../base/tone.ts';
@@ -11,7 +10,7 @@ import { charcoal } from '../../techniques/charcoal.ts';
 import { drawnOver } from '../../techniques/ground.ts';
 import { flat, ink } from '../../techniques/inks.ts';
 import { line } from './letters.ts';
-import { type Card, extentOf, headsOf, heroOf, placed, type Stand } from './placed.ts';
+import { type Card, extentOf, heroOf, placed, type Stand } from './placed.ts';
 
 const paper = '#efe6d2';
 
@@ -61,30 +60,9 @@ function headOf({ mask, faces, photo: { width, height } }: People) {
 /** With fewer pixels a head would be a blur: shoulders and chest are drawn with it. */
 const sharpHead = 110;
 
-/** Whoever has the largest face, without neighbours. */
-async function alone(people: People): Promise<People> {
-  const { photo, mask, faces } = people;
-  if (faces.length < 2) return people;
-  const owner = await splitPeople(photo, mask, faces);
-  const tall = faces.map(({ top, bottom }) => bottom - top);
-  const first = tall.indexOf(Math.max(...tall));
-  return { photo, mask: mask.map((cover, at) => (owner[at] === first ? cover : 0)), faces: [faces[first] as Face] };
-}
-
-/** Whether heads lie before each other: nobody can be told whose hair is whose. */
-const isHugged = (people: People): boolean => {
-  const heads = headsOf(people);
-  return heads.some((a, at) =>
-    heads.some(
-      (b, other) => other > at && a.left < b.right && b.left < a.right && a.top < b.bottom && b.top < a.bottom,
-    ),
-  );
-};
-
-/** One head from close by, however many there are and however far off. */
-async function closeUp(all: People, size: Size, stand: Stand): Promise<People> {
-  if (isHugged(all)) return placed(all, size, stand);
-  const hero = await alone(all);
+/** One head from close by, however far off. Of several, each would have a slice of a neighbour beside it: all are shown. */
+async function closeUp(hero: People, size: Size, stand: Stand): Promise<People> {
+  if (hero.faces.length > 1) return placed(hero, size, stand);
   if (hero.faces.length === 1) {
     const usual = await placed(hero, size, stand);
     if (extentOf(usual).tall > size.height * 0.42) return usual;
@@ -94,10 +72,8 @@ async function closeUp(all: People, size: Size, stand: Stand): Promise<People> {
   const scale = (size.height * share) / tall;
   const middle = size.height * (share < 0.5 ? 0.32 : 0.46);
   const near = await laid(hero, size, { scale, x: size.width / 2 - x * scale, y: middle - y * scale });
-  // Arms of neighbours are left out.
-  const isAmong = all.faces.length > 1;
-  const across = tall * scale * (isAmong ? 0.72 : share < 0.5 ? 1.15 : 0.78);
-  const down = isAmong ? tall * scale * 0.95 : size.height * 0.62;
+  const across = tall * scale * (share < 0.5 ? 1.15 : 0.78);
+  const down = size.height * 0.62;
   const mask = near.mask.map((cover, at) => {
     const [u, v] = [(at % size.width) - size.width / 2, Math.floor(at / size.width) - middle];
     return cover && cover * smooth(1.05, 0.72, Math.hypot(u / across, v / down));
@@ -119,7 +95,10 @@ export const characterSheet: Card = async ({ photo, size }) => {
     const area = { width: Math.round(wide * w), height: Math.round(high * h) };
     const sitter = await (at === 1 ? closeUp : placed)(people, area, stand);
     const sketch = await charcoal(sitter, { paper, coal: '#3a302b' }, { around: 0 });
-    drawOn(page, sketch, sitter, Math.round(left * w), Math.round(top * h));
+    // Low groups come up to the middle of their place.
+    const crown = Math.floor(sitter.mask.findIndex((cover) => cover > 0.5) / area.width);
+    const above = 0.5 * Math.max(0, crown - 0.1 * area.height);
+    drawOn(page, sketch, sitter, Math.round(left * w), Math.round(top * h - above));
   }
   const notes = await drawnOver(size, (sheet) => {
     const fill = '#5a4a40';

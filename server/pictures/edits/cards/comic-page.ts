@@ -77,9 +77,11 @@ function bubble({ w, h }: Sheet, people: People, { says: words, hasGuest }: Pane
   let tail = '';
   if (head) {
     const [dx, dy] = [(head.left + head.right) / 2 - cx, head.top * 0.2 + head.bottom * 0.8 - cy];
-    const long = reach(head, [cx, cy], [dx, dy]) - 0.03;
+    const edge = 1 / Math.hypot(dx / rx, dy / ry);
+    // It only shows who speaks: a long one would stab a forehead.
+    const long = Math.min(reach(head, [cx, cy], [dx, dy]) - 0.04, edge + (1.3 * tall) / Math.hypot(dx, dy));
     // One that hardly leaves the bubble is a thorn.
-    if (Math.hypot((dx * long) / rx, (dy * long) / ry) > 1.12) {
+    if (long > 1.12 * edge) {
       const aside = (tall * 0.55) / Math.hypot(dx, dy);
       tail = `M${cx - dy * aside} ${cy + dx * aside}L${cx + dx * long} ${cy + dy * long}L${cx + dy * aside} ${cy - dx * aside}Z`;
     }

@@ -1,11 +1,14 @@
 import { layOver } from '../../base/people.ts';
 import { toArt } from '../../base/photo.ts';
+import { freshen } from '../../base/tone.ts';
+import type { People } from '../../places/frame.ts';
 import { dots, rays } from '../../techniques/comic-grounds.ts';
 import { drawnOver, ground, type Sheet } from '../../techniques/ground.ts';
 import { flat } from '../../techniques/inks.ts';
+import { likenessOf } from '../../techniques/likeness.ts';
 import { paste } from '../../techniques/panel.ts';
 import { line } from './letters.ts';
-import { before, type Card, outlined, placed } from './placed.ts';
+import { before, type Card, isAtHome, outlined, placed } from './placed.ts';
 
 /** The card of a box, the ground in its window, and the colour of what is printed. */
 const boxes = [
@@ -58,12 +61,18 @@ const front =
       ${bubbles.join('')}`;
   };
 
+/** As smooth as painted plastic, with somebody's own face. In a group, small faces would be blurred. */
+async function cast(hero: People): Promise<People> {
+  const { photo } = await likenessOf(hero, { range: 30, rounds: 4, planes: 0.9 });
+  return { ...hero, photo: freshen(photo, 0, 1.15) };
+}
+
 /** Somebody as a figure for collectors, behind the window of its box. */
 export const figure: Card = async ({ photo, size, variant }) => {
   const box = boxes[variant % boxes.length] as (typeof boxes)[number];
   const window = { width: Math.round(pane.width * size.width), height: Math.round(pane.height * size.height) };
   const hero = await placed(await outlined(photo), window, { tall: 0.3, x: 0.5, y: 0.4 });
-  const made = await before(hero, {
+  const made = await before(isAtHome(hero) || hero.faces.length > 1 ? hero : await cast(hero), {
     name: `figure-box-${variant % boxes.length}`,
     paint: async (area) => toArt(await ground(area, backing(box))),
     light: { key: [1.15, 1.12, 1.08], from: [-0.4, -0.6, 0.7], around: [0.5, 0.5, 0.5], rim: [1.2, 1.2, 1.2] },

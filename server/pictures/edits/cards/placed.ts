@@ -2,12 +2,16 @@ import type { Size } from '../../../art/kit/picture.ts';
 import type { Face } from '../../base/faces.ts';
 import type { Photo } from '../../base/photo.ts';
 import type { Box } from '../../base/things.ts';
+import { wellLit } from '../../base/tone.ts';
 import { belongsThere, withoutSeat } from '../../places/at-home.ts';
 import { begin, closest, cutSides, framed, laid, type People } from '../../places/frame.ts';
 import { cutFaceless, cutOut } from '../../places/in-place.ts';
 import { type Scene, setBefore } from '../../places/set-before.ts';
 import type { Brief } from '../../recipe.ts';
 import { Refusal } from '../../refusal.ts';
+import { withClearFaces } from '../../techniques/clear-faces.ts';
+import { drawable } from '../../techniques/sitters.ts';
+import { marked } from '../../techniques/study.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 import { areInLampLight, inLampLight } from '../lamp-light.ts';
 
@@ -153,9 +157,15 @@ export function placed(people: People, size: Size, { tall, x, y }: Stand): Promi
   });
 }
 
-/** Whoever is drawn several times has to be cut out: a whole room four times over tells no story. */
+/**
+ * Whoever is drawn several times has to be cut out: a whole room four times over tells no story. Made ready for it once: lit, with
+ * clear faces, and with marks for hair and skin.
+ */
 export async function heroOf(user: UserPhoto): Promise<People> {
   const hero = await outlined(user);
   if (isAtHome(hero)) throw new Refusal('Choose a close photo that shows the face from the front.');
-  return hero;
+  const known = await marked(hero);
+  const { photo, mask, faces } = known;
+  const clear = await withClearFaces(wellLit(photo, mask, faces), photo, known);
+  return { ...known, photo: await drawable(clear, { ...known, isPet: !faces.length }) };
 }

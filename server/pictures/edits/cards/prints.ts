@@ -95,7 +95,9 @@ const films = [
 function darker(photo: Photo, { width, height }: Size, chin: number, isBlackAt: number): Photo {
   const data = new Uint8ClampedArray(width * height * 3);
   const end = Math.min(photo.height, height * isBlackAt);
-  const from = Math.min(clamp(chin, 0.62, 0.8) * height, end - height * 0.12);
+  // It begins slowly, but hardly on a chin.
+  const slowly = Math.min(clamp(chin, 0.62, 0.8) * height, end - height * 0.12);
+  const from = Math.max(slowly, Math.min((chin - 0.02) * height, end - height * 0.075));
   for (let at = 0; at < photo.data.length; at++) {
     const y = Math.floor(at / 3 / width);
     const isOver = photo.height < height ? 1 : 0.9;

@@ -11,7 +11,6 @@ import { ground, type Sheet } from '../../techniques/ground.ts';
 import { flat, ink } from '../../techniques/inks.ts';
 import { garmentsOf } from '../../tools/bodies/garment-of.ts';
 import { partsIn } from '../../tools/bodies/worn.ts';
-import type { Cloth } from '../../tools/cloths.ts';
 import { ofHex } from '../../tools/colours.ts';
 import { dressedIn } from '../../tools/dress-up.ts';
 import { withHair } from '../../tools/hair.ts';
@@ -19,7 +18,7 @@ import type { UserPhoto } from '../../user-photo.ts';
 import { unclearClothes, unclearHair } from '../colored.ts';
 import { type Costume, capes, costumes, inCostume } from './costume.ts';
 import { type Card, isAtHome, outlined, placed } from './placed.ts';
-import { type Worn, wholeClothes } from './whole-clothes.ts';
+import { wholeClothes } from './whole-clothes.ts';
 
 /** The size at which clothes are looked at. */
 const viewed = 1024;
@@ -57,39 +56,12 @@ function isWhite({ data }: Photo, worn: Mask): boolean {
   return white > all * 0.6;
 }
 
-/** How much the colours of a plain garment may differ, in whatever light. */
-const mostPrinted = 0.035;
-
-/** Whether clothes have a print: then they differ in more than light. */
-function isPrinted({ data }: Photo, { worn }: Worn): boolean {
-  let [all, reds, yellows, squares] = [1, 0, 0, 0];
-  for (let at = 0; at < worn.length; at += 11) {
-    if ((worn[at] as number) < 0.9) continue;
-    const [, red, yellow] = seen(data, at * 3);
-    reds += red;
-    yellows += yellow;
-    squares += red ** 2 + yellow ** 2;
-    all++;
-  }
-  const spread = Math.sqrt(Math.max(0, squares / all - (reds / all) ** 2 - (yellows / all) ** 2));
-  return spread > mostPrinted;
-}
-
-/**
- * Silk shines along its folds. Pure white has no room for that, and burns out; and what is left of a print would be stains on it.
- */
-function silk(hex: string, isCalm: boolean): Cloth {
-  const colour = ofHex(hex);
-  return { at: () => colour, contrast: isCalm ? 0.35 : 0.8, shine: isCalm ? 0 : 0.35 };
-}
-
-/** The same clothes in white silk, or in a rosy one where they are white already. */
-export const whiteSilk: Card = async ({ photo: user }) => {
+/** The same clothes in white, or in a rosy colour where they are white already. */
+export const whiteClothes: Card = async ({ photo: user }) => {
   const photo = await user.at(viewed);
   const garments = await garmentsOf(user, viewed).catch(unclearClothes);
-  const colour = garments.every(({ worn }) => isWhite(photo, worn)) ? '#d9a296' : '#f8f4ec';
-  const isCalm = garments.some((garment) => isPrinted(photo, garment));
-  return dressedIn(user, silk(colour, isCalm), '', wholeClothes);
+  const isRosy = garments.every(({ worn }) => isWhite(photo, worn));
+  return dressedIn(user, ofHex(isRosy ? '#d9a296' : '#f6f2ea'), wholeClothes);
 };
 
 /** A city of flat towers below a burst of light, as on the cover of a comic. */

@@ -23,6 +23,20 @@ function farthest({ photo: { width, height }, outline }: Around, way: Way): numb
   return most;
 }
 
+/** How much of somebody's outline moves, as a share of all of them: below a tenth one has to look for the change. */
+export function seenIn({ photo: { width, height }, outline }: Around, way: Way): number {
+  let [moved, all] = [0, 0];
+  for (let y = 0; y < height; y += 4)
+    for (let x = 0; x < width; x += 4) {
+      const [u, v] = way(x, y);
+      const own = outline[y * width + x] as number;
+      const from = Math.round(clamp(v, 0, height - 1)) * width + Math.round(clamp(u, 0, width - 1));
+      moved += Math.abs((outline[from] as number) - own);
+      all += own;
+    }
+  return moved / Math.max(1, all);
+}
+
 /** What lies at an edge: somebody goes on beyond it, nothing has to fit to it, or the rest of a larger photo follows. */
 type Edge = 'cut' | 'free' | 'closed';
 

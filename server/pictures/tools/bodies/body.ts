@@ -134,6 +134,12 @@ function bodyOf(photo: Photo, face: Face, { outline, others }: Pick<Body, 'outli
   };
 }
 
+/** They hide a chest, and broad shoulders would stretch them. */
+export const hasHandsAtCollar = ({ pose: { leftWrist, rightWrist }, shoulders, tall, middle, half }: Body) =>
+  [leftWrist, rightWrist].every(
+    ({ x, y, score }) => score > 0.12 && Math.abs(y - shoulders) < tall && Math.abs(x - middle(y)) < half * 1.9,
+  );
+
 /** Whether others stand against somebody's trunk, or before it. */
 export function isTouched({ photo: { width, height }, outline, others, shoulders, hips, tall }: Body): boolean {
   if (!others) return false;

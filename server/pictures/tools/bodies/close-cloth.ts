@@ -30,6 +30,7 @@ export function withCloseCloth(
     const own = coloursIn(photo, part, Math.max(0, Math.floor(from)) * width, chin, 4);
     const found = new Uint8Array(part.length);
     if (!own.length || !cloths.length) return new Float32Array(part.length);
+    const brightest = Math.max(...own.map(([light]) => light));
     // Between dark braids a coloured dress is in the shade, but keeps its hue.
     const isGrey = own.every(([, red, yellow]) => Math.hypot(red, yellow) < 0.05);
     const isBetween = ([, red, yellow]: Seen) => {
@@ -44,6 +45,8 @@ export function withCloseCloth(
       if ((part[at] as number) < 0.05) continue;
       const colour = seen(data, at * 3);
       const toPart = off(colour, own);
+      // Skin in the sun is as white as the stripes of a shirt.
+      if (part === skin && colour[0] > brightest && Math.hypot(colour[1], colour[2]) < 0.06) continue;
       if ((toPart > 0.13 && off(colour, cloths) < toPart * 0.6) || isBetween(colour)) found[at] = 1;
     }
     for (const piece of pieces(found, width)) if (piece.length > largest) for (const at of piece) found[at] = 0;

@@ -8,18 +8,18 @@ import type { Body } from './body.ts';
  * makes it slim and firm.
  */
 export function defined(
-  { outline, face, tall }: Body,
+  { outline, face, tall, hips }: Body,
   photo: Photo,
   bare: Mask,
   strength: number,
   aside: number,
 ): Photo {
   const { width: w, height: h } = photo;
-  const below = (at: number) => smooth(face.bottom - tall * 0.05, face.bottom + tall * 0.15, Math.floor(at / w));
-  // Hands would look dirty.
-  const calm = (at: number) =>
-    1 - (bare[at] as number) * smooth(face.bottom + tall * 0.5, face.bottom + tall, Math.floor(at / w));
-  const own = outline.map((value, at) => (value > 0.02 ? value * below(at) : 0));
+  // Narrow legs and white shoes would be in the shade all over.
+  const trunk = new Float32Array(h).map(
+    (_, y) => smooth(face.bottom - tall * 0.05, face.bottom + tall * 0.15, y) * smooth(hips + tall * 0.8, hips, y),
+  );
+  const own = outline.map((value, at) => (value > 0.02 ? value * (trunk[Math.floor(at / w)] as number) : 0));
   const light = own.map((value, at) => (value ? value * lightness(photo.data, at * 3) : 0));
   const [fine, broad] = [tall / 16, tall / 3].map((radius) => {
     const cover = soften(own, w, h, radius);
@@ -28,11 +28,10 @@ export function defined(
   const inner = soften(outline, w, h, tall * 0.3);
   const data = photo.data.slice();
   for (let at = 0; at < own.length; at++) {
-    const cover = (own[at] as number) * calm(at);
+    const cover = (own[at] as number) * (1 - (bare[at] as number));
     if (cover < 0.02) continue;
     const deeper = ((fine[at] as number) - (broad[at] as number)) / Math.max(40, broad[at] as number);
-    // On skin much of it is a stain.
-    const side = aside * smooth(0.98, 0.5, inner[at] as number) * (1 - 0.75 * (bare[at] as number));
+    const side = aside * smooth(0.98, 0.5, inner[at] as number);
     const times = (1 + cover * strength * clamp(deeper, -0.3, 0.07)) * (1 - cover * side);
     for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (data[part] as number) * times;
   }

@@ -243,6 +243,20 @@ export function fromFront({ pose: { leftShoulder: a, rightShoulder: b }, tall }:
   };
 }
 
+/** Elbows held up beside a trunk keep their width: a slim waist below them would be a dent. */
+export function besideElbows({ pose, shoulders, hips, half, middle }: Body, figure: Figure): Figure {
+  const isUp = armsOf(pose).some(
+    ([, elbow, wrist]) =>
+      Math.min(elbow.score, wrist.score) > 0.2 &&
+      wrist.y < elbow.y - half * 0.5 &&
+      elbow.y > shoulders + half * 0.4 &&
+      elbow.y < hips &&
+      Math.abs(elbow.x - middle(elbow.y)) < half * 1.7,
+  );
+  const { waist = 0, hips: low = 0 } = figure;
+  return isUp ? { ...figure, waist: waist * 0.35, hips: low * 0.35 } : figure;
+}
+
 /**
  * Of whom only the chest is seen, all gets broader or slimmer alike, or sleeves would be those of a ball. There shoulders often
  * reach the photo's sides, and it is a smaller head that makes them broad.

@@ -14,7 +14,7 @@ import { belowHem } from './hem.ts';
 import { withMissedCloth } from './missed-cloth.ts';
 import { onePiece } from './one-piece.ts';
 import { partsOf } from './parts.ts';
-import { withSpots } from './spots.ts';
+import { withoutFringe, withSpots } from './spots.ts';
 import { sortedOut, withOwnArms } from './whose-cloth.ts';
 import { ofBytes, partsIn, toBytes } from './worn.ts';
 
@@ -119,6 +119,8 @@ interface Worn {
   worn: Mask;
   tall: number;
   cut: Cut;
+  /** Whether trousers in the same colour are among it: they can be dyed with the rest, but no pattern falls over both. */
+  isSuit?: boolean;
 }
 
 /** Takes the trousers of all out of everybody's garments. Who stands before others keeps what is worn on the own trunk. */
@@ -145,7 +147,8 @@ async function wornBy(user: UserPhoto, body: Body, whose?: number, isGroup = fal
   const clothes = whose === undefined ? await clothesOf(user, body, viewed) : await clothesIn(user, body, viewed);
   const piece = await onePiece(photo, await upperGarment(photo, clothes, body), body, isGroup);
   const outline = await resizeMask(body.outline, body.photo, photo.width, photo.height);
-  const tall = (body.tall * photo.width) / body.photo.width;
+  const toSmall = photo.width / body.photo.width;
+  const tall = body.tall * toSmall;
   const known = withSpots(photo, piece, clothes, outline, tall);
   const { hair, skin } = await partsIn(user, viewed);
   const people = (await user.people()) ?? outline;
@@ -153,10 +156,15 @@ async function wornBy(user: UserPhoto, body: Body, whose?: number, isGroup = fal
     const own = outline[at] as number;
     return Math.max(value - own, own - (clothes[at] as number), hair[at] as number, skin[at] as number);
   });
-  const worn = withMissedCloth(photo, known, people, others, tall);
-  const garment = { worn, tall, cut: placedCut(cutOf(body), photo.width / body.photo.width) };
+  const worn = withoutFringe(
+    withMissedCloth(photo, known, people, others, tall),
+    photo,
+    [body.face.bottom * toSmall, body.hips * toSmall],
+    tall,
+  );
+  const cut = placedCut(cutOf(body), toSmall);
+  const garment = { worn, tall, cut, isSuit: isKneeIn(worn, photo, body) };
   if (isGroup) return garment;
-  if (isKneeIn(worn, photo, body)) throw new Refusal('Choose a photo that shows the clothes clearly.');
   if (whose !== undefined) await withoutTrousers(user, [garment], [body]);
   const { near, unclear } = await touching(photo, worn, clothes, body);
   // The more of its edge lies at what others wear, the surer it has to be.
@@ -173,7 +181,7 @@ const facesIn = (user: UserPhoto) =>
 
 /** Those of a group whose clothes can be seen, first of whom most is seen and who touches others least. */
 async function clearestOf(user: UserPhoto): Promise<number[]> {
-  const [photo, faces, { clothes }] = [await user.at(), await clearFaces(user, viewed), await partsIn(user, viewed)];
+  const [photo, faces, { clothes }] = [await user.at(), await facesIn(user), await partsIn(user, viewed)];
   const near = faces.filter((face) => tallOf(face) >= tallOf(faces[0]) * 0.6);
   if (near.length < 2) return [0];
   const owner = await splitPeople(photo, (await user.people()) as Mask, faces);
@@ -204,12 +212,13 @@ const mostTried = 4;
  */
 export async function garmentOf(user: UserPhoto, longest: number): Promise<Worn> {
   const [small, { width, height }] = [await user.at(), await user.at(longest)];
-  const { worn, tall, cut } = await user.find('garment-5', async () => {
+  const { worn, tall, cut, ...more } = await user.find('garment-16', async () => {
     const found = await garmentIn(user);
     return { ...found, worn: toBytes(found.worn) };
   });
   const scale = width / small.width;
   return {
+    ...more,
     worn: await resizeMask(ofBytes(worn), small, width, height),
     tall: tall * scale,
     cut: placedCut(cut, scale),
@@ -270,12 +279,13 @@ async function garmentsIn(user: UserPhoto): Promise<Worn[]> {
 /** The same for everybody in a group. */
 export async function garmentsOf(user: UserPhoto, longest: number): Promise<Worn[]> {
   const [small, { width, height }] = [await user.at(), await user.at(longest)];
-  const found = await user.find('garments-7', async () =>
+  const found = await user.find('garments-18', async () =>
     (await garmentsIn(user)).map(({ worn, ...garment }) => ({ ...garment, worn: toBytes(worn) })),
   );
   const scale = width / small.width;
   return Promise.all(
-    found.map(async ({ worn, tall, cut }) => ({
+    found.map(async ({ worn, tall, cut, ...more }) => ({
+      ...more,
       worn: await resizeMask(ofBytes(worn), small, width, height),
       tall: tall * scale,
       cut: placedCut(cut, scale),

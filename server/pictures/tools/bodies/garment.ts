@@ -1,10 +1,45 @@
 import { smooth } from '../../../art/kit/color.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../../base/photo.ts';
 import { followEdges } from '../../base/planes.ts';
-import { apart, nearest, type Seen, seen, typical } from '../../base/seen.ts';
+import { neighbours, partedIn } from '../../base/seams.ts';
+import { amongThem, apart, nearest, type Seen, seen, typical } from '../../base/seen.ts';
 import { joined } from '../joined.ts';
 import type { Body } from './body.ts';
 import { scaleFor } from './one-piece.ts';
+
+/**
+ * A hem in the shade or in coloured light has another colour than most of its garment, but one that a sleeve has there, too. What
+ * surely is something else has the colour that most of the rest has.
+ */
+function addHem(found: Uint8Array, worn: Mask, colours: readonly Seen[], w: number, from: number): void {
+  const inside = [...worn.keys()].filter((at) => at >= from && (worn[at] as number) > 0.5);
+  const rest = inside.filter((at) => !found[at]).map((at) => colours[at] as Seen);
+  if (!rest.length) return;
+  const others = typical(rest, 4);
+  const counts = others.map(() => 0);
+  for (const colour of rest) counts[nearest(colour, others)] = (counts[nearest(colour, others)] as number) + 1;
+  const sure = others.filter((_, place) => (counts[place] as number) > rest.length * 0.3);
+  const isSleeve = amongThem(colours.slice(0, from).filter((_, at) => found[at]));
+  const beside = neighbours(inside, w, worn.length);
+  const bonds = new Int32Array(beside.length);
+  const cost = new Int32Array(inside.length);
+  for (const [turn, at] of inside.entries()) {
+    const own = colours[at] as Seen;
+    if (found[at]) cost[turn] = 1e6;
+    else if (sure.some((other) => apart(own, other) < 0.06)) cost[turn] = -1e6;
+    else if (isSleeve(own)) cost[turn] = 60;
+    for (let way = turn * 4; way < turn * 4 + 4; way++) {
+      const next = beside[way] as number;
+      if (next >= 0)
+        bonds[way] =
+          1 + Math.round(200 * Math.exp(-((apart(own, colours[inside[next] as number] as Seen) / 0.04) ** 2)));
+    }
+  }
+  const isOther = partedIn(beside, bonds, cost);
+  const whole = Float32Array.from(found);
+  for (const [turn, at] of inside.entries()) if (!isOther[turn]) whole[at] = 1;
+  found.set(joined(whole, (at) => found[at] === 1, w));
+}
 
 /** Of all clothes those on the trunk, with their sleeves: neither trousers of another colour nor what is carried. */
 export async function upperGarment(photo: Photo, all: Mask, body: Body): Promise<Mask> {
@@ -50,6 +85,7 @@ export async function upperGarment(photo: Photo, all: Mask, body: Body): Promise
   // Above the waist all is worn on the trunk, a sleeve in the shade too.
   for (let at = 0; at < waist; at++) if ((worn[at] as number) > 0.5) found[at] = 1;
   if (shareOf(found, 0, w * h) > 0.85) return clothes;
+  addHem(found, worn, colours, w, waist);
   const middle = await resize(photo, Math.min(photo.width, w * 2.5), Math.min(photo.height, h * 2.5));
   // Where nothing is worn there is no edge to find: the clothes end there anyway.
   const share = worn.map((value, at) => (value < 0.2 ? 1 : (found[at] as number)));

@@ -73,6 +73,8 @@ export function settled(body: Body, figure: Figure): { figure: Figure; isPlain: 
   const held = {
     ...{ ...figure, still, taller: 0 },
     ...{ shoulders: least(shoulders), chest: least(figure.chest), waist: least(figure.waist) },
+    // Shoulders that only rise would leave a notch in a line beside them.
+    square: shoulders > 0.05 ? figure.square : 0,
     ...{ hips: least(figure.hips), legs: least(figure.legs), neck: least(figure.neck) },
   };
   return { figure: held, isPlain };

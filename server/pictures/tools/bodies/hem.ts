@@ -1,6 +1,6 @@
 import { type Mask, type Photo, resize, resizeMask } from '../../base/photo.ts';
 import { soften } from '../../base/planes.ts';
-import { apart, type Seen, typical } from '../../base/seen.ts';
+import { amongThem, apart, type Seen, typical } from '../../base/seen.ts';
 import { coloursOf } from '../colours.ts';
 import type { Body } from './body.ts';
 import { scaleFor } from './one-piece.ts';
@@ -59,8 +59,11 @@ export async function belowHem(photo: Photo, clothes: Mask, body: Body): Promise
   for (const [x, from] of ends)
     for (let y = from + 1; y < h; y++) if ((worn[y * w + x] as number) > 0.5) under.push(colours[y * w + x] as Seen);
   const others = typical(under, 4);
+  // A hem in the shade is as dark as trousers, but so are the sleeves.
+  const upper = Math.round(shoulders + long * 0.6) * w;
+  const isAbove = amongThem(colours.slice(0, upper).filter((_, at) => (worn[at] as number) > 0.9));
   const isUnder = (colour: Seen) =>
-    Math.min(...others.map((one) => apart(one, colour, 0.5))) < apart(main, colour, 0.5);
+    !isAbove(colour) && Math.min(...others.map((one) => apart(one, colour, 0.5))) < apart(main, colour, 0.5);
   const found = new Float32Array(w * h);
   for (let x = Math.max(0, Math.floor(middle - half * 1.5)); x < Math.min(w, middle + half * 1.5); x++) {
     const from = ends.get(x) ?? hem;

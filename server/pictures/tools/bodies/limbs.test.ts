@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { fuller, type Limb, lit } from './limbs.ts';
+import { fuller, type Limb } from './limbs.ts';
 
 const arm: Limb = {
   ...{ x: 100, y: 60, dx: 0, dy: 100, long: 100, half: 20 },
@@ -13,13 +13,4 @@ it('makes an arm thicker at its muscles, and moves neither the elbow nor what is
   expect(movedAt(80, 120)).toBeLessThan(-3);
   expect(movedAt(120, 175)).toBeCloseTo(0);
   expect(way(160, 120)).toEqual([160, 120]);
-});
-
-it('shades the skin below a shoulder, but no sleeve', () => {
-  const [width, height] = [200, 220];
-  const photo = { width, height, data: new Uint8ClampedArray(width * height * 3).fill(160) };
-  const bare = new Float32Array(width * height).map((_, at) => (Math.abs((at % width) - 100) < 20 ? 1 : 0));
-  const darkest = (skin: Float32Array) => lit(photo, [arm], skin, 1).data.sort()[0];
-  expect(darkest(bare)).toBeLessThan(150);
-  expect(darkest(bare.map(() => 0))).toBe(160);
 });

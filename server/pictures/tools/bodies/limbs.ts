@@ -1,6 +1,5 @@
 import { clamp, smooth } from '../../../art/kit/color.ts';
 import type { Mask, Photo } from '../../base/photo.ts';
-import { lightness, soften } from '../../base/planes.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 import { clearFaces, tallOf } from '../faces/face.ts';
 import type { Way } from './bend-person.ts';
@@ -63,7 +62,7 @@ function limbOf(
   // Slim arms get tone, but hardly any width: they would be somebody else's.
   const sturdy = smooth(0.2, 0.28, half / tall);
   // On broad arms much light and shade is blotches.
-  const shown = (0.7 + 0.3 * sturdy) * (1 - 0.5 * smooth(0.29, 0.36, half / tall)) * smooth(0.3, 1.2, long / tall);
+  const shown = (0.7 + 0.3 * sturdy) * (1 - 0.7 * smooth(0.29, 0.36, half / tall)) * smooth(0.3, 1.2, long / tall);
   return [
     {
       x: from.x,
@@ -130,67 +129,4 @@ export function fuller(limbs: readonly Limb[], amount: number): Way {
     }
     return [u, v];
   };
-}
-
-/** How far muscles stand out: where along a limb, how long and how wide. */
-const muscles = {
-  upper: [
-    [0.1, 0.34, 1.15],
-    [0.64, 0.32, 0.85],
-  ],
-  lower: [[0.25, 0.35, 0.9]],
-} as const;
-
-function reliefOf({ width, height }: Photo, limbs: readonly Limb[]): Mask {
-  const relief = new Float32Array(width * height);
-  for (const { x: fromX, y: fromY, dx, dy, long, half, isUpper, shown, outer } of limbs)
-    for (const [place, reach, wide] of muscles[isUpper ? 'upper' : 'lower']) {
-      const [cx, cy, most] = [fromX + dx * place, fromY + dy * place, Math.max(reach * long, wide * half)];
-      for (let y = Math.max(0, Math.floor(cy - most)); y < Math.min(height, cy + most); y++)
-        for (let x = Math.max(0, Math.floor(cx - most)); x < Math.min(width, cx + most); x++) {
-          const across = ((y - cy) * dx - (x - cx) * dy) / (long * half * wide);
-          // On the outside of an arm the shoulder reaches farther down.
-          const along = ((x - cx) * dx + (y - cy) * dy) / (long * long * reach) - 0.35 * across * outer;
-          const rest = 1 - along * along - across * across;
-          if (rest > 0) relief[y * width + x] = (relief[y * width + x] as number) + rest ** 0.8 * half * 0.55 * shown;
-        }
-    }
-  return relief;
-}
-
-/** Light and shade of muscles on bare skin: light from above, and more of what the photo has. */
-export function lit(photo: Photo, limbs: readonly Limb[], bare: Mask, strength: number): Photo {
-  const { width: w, height: h } = photo;
-  const half = Math.max(...limbs.map((limb) => limb.half));
-  const relief = soften(reliefOf(photo, limbs), w, h, half / 5);
-  const inner = soften(bare, w, h, half / 5).map((value) => smooth(0.5, 0.95, value));
-  const near = soften(new Float32Array(relief.map((value) => (value > 0 ? 1 : 0))), w, h, half);
-  const own = new Float32Array(w * h).map((_, at) => lightness(photo.data, at * 3) * (bare[at] as number));
-  const [fine, broad] = [half / 5, half * 1.3].map((radius) => {
-    const cover = soften(bare, w, h, radius);
-    return soften(own, w, h, radius).map((value, at) => value / Math.max(0.02, cover[at] as number));
-  }) as [Mask, Mask];
-  const data = photo.data.slice();
-  for (let y = 2; y < h - 2; y++)
-    for (let x = 2; x < w - 2; x++) {
-      const at = y * w + x;
-      const cover =
-        (inner[at] as number) * (near[at] as number) * smooth(2, half, Math.min(x, y, w - 1 - x, h - 1 - y));
-      if (cover < 0.01) continue;
-      const down = (relief[at + 2 * w] as number) - (relief[at - 2 * w] as number);
-      const across = (relief[at + 2] as number) - (relief[at - 2] as number);
-      const slope = (down + 0.35 * across) / 4;
-      const deeper = ((fine[at] as number) - (broad[at] as number)) / Math.max(50, broad[at] as number);
-      // Too much light makes skin milky: most is done by shade.
-      const relieved = 0.2 * clamp(slope, -1, 0.25) + 0.75 * clamp(deeper, -0.3, 0.07);
-      // Light skin would turn white.
-      const room = relieved > 0 ? smooth(245, 170, data[at * 3] as number) : 1;
-      const times = 1 + cover * strength * relieved * room;
-      // Shade on skin is warm.
-      const warmer = times < 1 ? (1 - times) * 0.12 : 0;
-      data[at * 3] = (data[at * 3] as number) * (times + warmer);
-      data[at * 3 + 1] = (data[at * 3 + 1] as number) * times;
-      data[at * 3 + 2] = (data[at * 3 + 2] as number) * (times - warmer);
-    }
-  return { ...photo, data };
 }

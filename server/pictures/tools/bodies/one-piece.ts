@@ -127,6 +127,8 @@ function notOfIt(colours: Colours, worn: Uint8Array, w: number, [chinX, chinY]: 
     // What reaches over a shoulder in the colour of the cloth is cloth in the sun.
     const isWide = piece.some((at) => Math.abs((at % w) - chinX) > tall * 0.85);
     if (isWide && unlike(middleOf(colours, piece), middle, 0) === 0) return [];
+    // Below a chin there is shade.
+    if (collar[0] < middle[0] && unlike(collar, middle, 0) === 0) return [];
     // A shoulder in the sun is as light as the white collar beside it.
     return piece.filter((at) => {
       const own = colourAt(colours, at);
@@ -233,6 +235,14 @@ function withoutTrousers(worn: Uint8Array, people: Mask, w: number, hips: number
   if (cloth > all * 0.5) worn.fill(0, Math.floor(hips + tall * 0.3) * w);
 }
 
+/** A hood on somebody's head is as plain as the garment that it belongs to, and has its colour. */
+function hoodIn(colours: Colours, all: readonly number[][], garment: readonly number[], tall: number): number[][] {
+  const own = middleOf(colours, garment);
+  const known = new Set(garment);
+  const isAlike = (piece: readonly number[]) => apart(middleOf(colours, piece), own, 0.5) < 0.07;
+  return all.filter((piece) => !known.has(piece[0] as number) && piece.length > tall * tall * 0.01 && isAlike(piece));
+}
+
 /** Of what is worn the one garment that hangs together, below the chin. `isGroup`: all others are dressed as well. */
 export async function onePiece(photo: Photo, garment: Mask, body: Body, isGroup = false): Promise<Mask> {
   const scale = scaleFor(photo, body);
@@ -251,15 +261,18 @@ export async function onePiece(photo: Photo, garment: Mask, body: Body, isGroup 
   for (const at of shirtIn(colours, worn, w, chin, tall)) worn[at] = 0;
 
   // Hair and arms may part it, but what is small and lies apart is something else.
-  const found = pieces(worn, w).filter((piece) => piece.some((at) => Math.floor(at / w) > chin[1]));
+  const all = pieces(worn, w);
+  const isBelow = (at: number) => Math.floor(at / w) > chin[1];
+  const found = all.filter((piece) => piece.some(isBelow));
+  if (!isGroup && !body.others) found.push(...hoodIn(colours, all, found.flat(), tall));
   const largest = Math.max(0, ...found.map(({ length }) => length));
   const kept = new Float32Array(w * h);
   for (const piece of found) if (piece.length > largest * 0.01) for (const at of piece) kept[at] = 1;
   const isFar = (value: number, at: number) => value > 0 && Math.abs((at % w) - chin[0]) > tall * 2;
   const size = kept.reduce((sum, value) => sum + value, 0);
-  const isHidden = size < tall * tall * 0.2;
   // Of whom a group hides hardly more than a shoulder is seen.
-  if (isHidden ? !isGroup : shareOfGround(colours, kept, people, (chin[1] - tall / 2) * w) > 0.22)
+  if (size < tall * tall * 0.08 && !isGroup) throw new Refusal('Choose a photo that shows clothes.');
+  if (size > tall * tall * 0.2 && shareOfGround(colours, kept, people, (chin[1] - tall / 2) * w) > 0.22)
     throw new Refusal('Choose a photo that shows the clothes clearly.');
   // Who sits before others with their back to us has no face, and would be dressed in their stead.
   if (!isGroup && body.others && kept.filter(isFar).length > size * 0.12)

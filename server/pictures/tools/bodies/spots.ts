@@ -76,3 +76,19 @@ export function withSpots(photo: Photo, worn: Mask, clothes: Mask, outline: Mask
       for (const at of piece) whole[at] = Math.max(whole[at] as number, shares[at] as number);
   return whole;
 }
+
+/**
+ * Above the chin and below the hips, a garment's outline may have a fringe of what lies beside hair and legs: nothing solid of it is
+ * near there.
+ */
+export function withoutFringe(
+  worn: Mask,
+  { width: w, height: h }: Photo,
+  [chin, hips]: readonly [number, number],
+  tall: number,
+): Mask {
+  const solid = soften(worn, w, h, tall / 12).map((value) => (value > 0.6 ? 1 : 0));
+  const near = soften(solid, w, h, tall / 3);
+  const [from, to] = [Math.floor(chin) * w, Math.floor(hips) * w];
+  return worn.map((value, at) => (at > from && at < to ? value : value * smooth(0.005, 0.03, near[at] as number)));
+}

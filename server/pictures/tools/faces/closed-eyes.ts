@@ -22,10 +22,12 @@ async function closeEye(photo: Photo, face: Face, side: Side, data: Uint8Clamped
   };
   const colour = [0, 0, 0];
   /** The colour of the skin around, averaged along the eye: where it is lightest there are neither hairs nor creases. */
-  const around = (...lines: ((u: number) => number)[]) => {
+  const around = (lines: ((u: number) => number)[], isUsual = false) => {
     const found = Array.from({ length: columns + 1 }, (_, at) => {
       const u = at / columns;
       const some = lines.map((line) => [...colourAt(photo, ...back(u, line(u)), colour)]);
+      if (isUsual)
+        return [0, 1, 2].map((part) => some.reduce((sum, one) => sum + (one[part] as number), 0) / some.length);
       return some.reduce((best, one) => (sumOf(one) > sumOf(best) ? one : best));
     });
     const even = found.map((_, at) => {
@@ -33,15 +35,16 @@ async function closeEye(photo: Photo, face: Face, side: Side, data: Uint8Clamped
       const usual = [0, 1, 2].map((part) => near.reduce((sum, one) => sum + (one[part] as number), 0) / near.length);
       // Around eyes skin is paler than on a lid.
       const grey = sumOf(usual) / 3;
-      return usual.map((value) => grey + (value - grey) * 1.22);
+      return usual.map((value) => grey + (value - grey) * 1.12);
     });
     return (u: number) => even[Math.round(clamp(u) * columns)] as number[];
   };
-  const below = around(
-    (u) => bottom(u) + 0.18,
-    (u) => bottom(u) + 0.26,
-  );
-  const above = around(...[0.35, 0.5, 0.65, 0.8].map((share) => (u: number) => top(u) + (brow(u) - top(u)) * share));
+  const up = (share: number) => (u: number) => top(u) + (brow(u) - top(u)) * share;
+  const below = around([(u) => bottom(u) + 0.18, (u) => bottom(u) + 0.26]);
+  const above = around([0.35, 0.5, 0.65, 0.8].map(up));
+  // Close below a brow there is nothing but its shadow.
+  const room = 0.7 * smooth(0.28, 0.46, top(0.5) - brow(0.5));
+  const near = around([0.25, 0.4, 0.55].map(up), true);
   const lash = 0.08;
   const thick = Math.max(0.03, 1.3 / long);
   const reach = long * 1.2;
@@ -71,13 +74,21 @@ async function closeEye(photo: Photo, face: Face, side: Side, data: Uint8Clamped
       const light =
         0.92 +
         0.06 * smooth(0.3, 0, Math.abs(down - 0.68)) -
-        0.13 * smooth(0.1, 0, Math.abs(down - 0.36)) * smooth(0, 0.2, u) * smooth(1, 0.8, u) -
+        0.1 * smooth(0.13, 0, Math.abs(down - 0.36)) * smooth(0, 0.2, u) * smooth(1, 0.8, u) -
         0.1 * smooth(0.85, 1, down);
       const isLid = smooth(0, 0.3, down) * smooth(1.08, 0.62, Math.hypot((u - 0.5) / 0.62, (1 - down) / 1.1));
       const isLash = smooth(thick, thick * 0.2, Math.abs(v - edge)) * smooth(-0.1, 0.08, u) * smooth(1.02, 0.85, u);
       const share = smooth(edge + soft * 2, edge - soft, v);
-      for (let part = 0; part < 3; part++)
-        skin[part] = ((a[part] as number) * (1 - down) + (b[part] as number) * down) * light;
+      // Below a deep brow, or made up, a lid stays as dark as the skin above it.
+      const c = near(u);
+      const shaded = sumOf(c) / Math.max(1, sumOf(b));
+      const isShaded = room * smooth(0.88, 0.45, shaded);
+      for (let part = 0; part < 3; part++) {
+        const usual = (a[part] as number) * (1 - down) + (b[part] as number) * down;
+        // Mere shade has the colour of skin.
+        const dark = ((c[part] as number) + usual * Math.min(1, shaded)) / 2;
+        skin[part] = (usual + (dark - usual) * isShaded) * light;
+      }
       // Only along the edge what is dark is lashes; above it was makeup or a deep crease.
       const isDark = smooth(0.6, 0.2, sumOf(colour) / Math.max(1, sumOf(skin)));
       // Beyond the outer corner, lashes and makeup of the open eye would be a dark smudge.

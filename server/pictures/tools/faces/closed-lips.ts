@@ -49,11 +49,18 @@ function teethBeyond(
     found[side].set(column, spare);
     return spare;
   };
-  const round = Math.max(1, Math.round(wide / 16));
+  // One column that ends early would leave a streak of tooth on the lip.
+  const step = Math.max(1, Math.round(wide / 40));
+  const most = (column: number, side: -1 | 1) => Math.max(...[-1, 0, 1].map((by) => at(column + by * step, side)));
+  const even = { [-1]: new Map<number, number>(), 1: new Map<number, number>() };
   return (across, side) => {
+    const column = Math.round(across);
+    const known = even[side].get(column);
+    if (known !== undefined) return known;
     let sum = 0;
-    for (let by = -2; by <= 2; by++) sum += at(Math.round(across) + by * round, side);
-    return sum / 5;
+    for (let by = -3; by <= 3; by++) sum += most(column + by * step, side) / 7;
+    even[side].set(column, sum);
+    return sum;
   };
 }
 
@@ -74,12 +81,16 @@ export function withClosedLips(photo: Photo, face: Face): { photo: Photo; face: 
   const [left, right, nose, chin] = [78, 308, 2, 152].map(level) as [Place, Place, Place, Place];
   const wide = right[0] - left[0];
   const beyond = teethBeyond(photo, face, wide, (u, v) => [u * cos - v * sin, u * sin + v * cos], [upper, lower]);
-  /** How far up or down the colour of a place comes from, and how far it is from the gap between the lips. */
-  const from = (u: number, v: number): readonly [by: number, line: number] => {
+  /** How far the lips are open, and where they will meet. */
+  const gapAt = (u: number): readonly [open: number, seam: number] => {
     const inside = clamp(u, left[0], right[0]);
     const [top, bottom] = [upper(inside) - beyond(u, -1), lower(inside) + beyond(u, 1)];
     const open = Math.max(0, bottom - top) * smooth(-0.15, 0, Math.min(u - left[0], right[0] - u) / wide);
-    const seam = top + open * upperShare;
+    return [open, top + open * upperShare];
+  };
+  /** How far up or down the colour of a place comes from, and how far it is from the gap between the lips. */
+  const from = (u: number, v: number): readonly [by: number, line: number] => {
+    const [open, seam] = gapAt(u);
     const far = Math.abs(v - seam);
     if (v < seam) return [-open * upperShare * (1 - clamp(far / Math.max(1, seam - nose[1]))) ** 1.5, far];
     return [open * (1 - upperShare) * (1 - clamp(far / Math.max(1, chin[1] - seam))) ** 1.5, far];
@@ -87,8 +98,14 @@ export function withClosedLips(photo: Photo, face: Face): { photo: Photo; face: 
   const moved = ([x, y, z]: Point): Point => {
     const [u, v] = [x * cos + y * sin, y * cos - x * sin];
     if (v < nose[1]) return [x, y, z];
+    const [open, seam] = gapAt(u);
+    // Each lip stays on its side of the line where they meet.
+    const side = v < seam + open * (0.5 - upperShare) ? -1 : 1;
     let now = v;
-    for (let n = 0; n < 4; n++) now = v - from(u, now)[0];
+    for (let n = 0; n < 4; n++) {
+      now = v - from(u, now)[0];
+      if ((now - seam) * side < 0) now = seam + side * 1e-3;
+    }
     return [u * cos - now * sin, u * sin + now * cos, z];
   };
   const data = photo.data.slice();

@@ -38,16 +38,24 @@ function lipsOf(photo: Photo, { points }: Face): (readonly [upper: Seen, lower: 
   return columns.map(([top, upper, lower, bottom]) => [usual(top, upper), usual(lower, bottom)]);
 }
 
+/** How much the light differs along each lip: much below a moustache, a finger or a shadow across the mouth. */
+const unevenness = (lips: ReturnType<typeof lipsOf>): number =>
+  Math.max(
+    ...[0, 1].map((lip) => {
+      const lights = lips.map((column) => (column[lip] as Seen)[0]);
+      return Math.max(...lights) - Math.min(...lights);
+    }),
+  );
+
+/** Whether half of a mouth lies in the dark. */
+export const isInShade = (photo: Photo, face: Face) => unevenness(lipsOf(photo, face)) > 0.38;
+
 /** Whether both lips are there from side to side: no moustache hangs over them, and no finger lies on them. */
 export function showsLips(photo: Photo, face: Face, skin: Seen): boolean {
   const lips = lipsOf(photo, face);
-  const isEven = [0, 1].every((lip) => {
-    const lights = lips.map((column) => (column[lip] as Seen)[0]);
-    return Math.max(...lights) - Math.min(...lights) < 0.3;
-  });
   const redness = [0, 1].map((lip) => lips.reduce((sum, column) => sum + (column[lip] as Seen)[1] / lips.length, 0));
   // Hair is less red than skin.
-  return isEven && redness.some((red) => red > skin[1] - 0.012);
+  return unevenness(lips) < 0.3 && redness.some((red) => red > skin[1] - 0.012);
 }
 
 /** Whether something shows between lips that is less red than they are, and not dark. */
@@ -152,4 +160,42 @@ export function belowTeeth(photo: Photo, face: Face): Face {
   const { points } = aroundTeeth(photo, face);
   const lower = pairs.map(([, below]) => points[below] as Point);
   return withLines(face, lower, lower);
+}
+
+/** From the corner of a mouth to its middle; those beside the corner follow it less and less. */
+const ends = [
+  [61, 78, 185, 146, 191, 95, 40, 91, 80, 88],
+  [291, 308, 409, 375, 415, 324, 270, 321, 310, 318],
+] as const;
+
+/** The mesh ends a laughing mouth before its corners: the dark line between the lips goes on. */
+export function toCorners(photo: Photo, face: Face): Face {
+  const points = face.points.slice();
+  const wide = wideOf(face);
+  const [a, b] = [points[61], points[291]] as [Point, Point];
+  for (const [side, end] of ends.entries()) {
+    const [x, y] = side ? b : a;
+    const way = side ? 1 : -1;
+    const [du, dv] = [((b[0] - a[0]) / wide) * way, ((b[1] - a[1]) / wide) * way];
+    const lightAt = (along: number, down: number) =>
+      seenAt(photo, x + (du * along - dv * way * down) * wide, y + (dv * along + du * way * down) * wide)[0];
+    let [far, seam] = [0, 0];
+    for (let along = 0; along < 0.075; along += 0.01) {
+      let [darkest, at] = [9, 0];
+      for (let down = seam - 0.03; down <= seam + 0.03; down += 0.01) {
+        const light = lightAt(along, down);
+        if (light < darkest) [darkest, at] = [light, down];
+      }
+      const beside = Math.min(lightAt(along, at - 0.07), lightAt(along, at + 0.07));
+      if (beside - darkest < 0.09) break;
+      [far, seam] = [along, at];
+    }
+    for (const [place, point] of end.entries()) {
+      const share = place < 2 ? 1 : place < 6 ? 0.7 : 0.35;
+      const [u, v, w] = points[point] as Point;
+      const [out, down] = [far * wide * share, seam * wide * share];
+      points[point] = [u + du * out - dv * way * down, v + dv * out + du * way * down, w];
+    }
+  }
+  return { ...face, points };
 }

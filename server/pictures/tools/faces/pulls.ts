@@ -1,23 +1,18 @@
-import { clamp, smooth } from '../../../art/kit/color.ts';
+import { smooth } from '../../../art/kit/color.ts';
 import { rings } from '../../base/mesh.ts';
+import { type Gladder, gladder } from './gladness.ts';
 import type { Parting } from './parted-lips.ts';
 import type { Pull } from './rubber.ts';
 import type { Spot, Upright } from './upright.ts';
 
 /** All sizes are in distances of the eyes' outer corners. */
 export interface Mimic {
-  /** How far the corners of the mouth lie above its middle, at least or at most: 0 is level. */
-  smile?: readonly [least: number, most: number];
-  /** How much farther the corners rise, whatever they do already. */
-  lift?: number;
-  /** How wide the mouth is, at least and at most. */
-  wide: readonly [least: number, most: number];
-  /** How thick lips are, in times of now. */
-  lips?: number;
-  /** How far the lower lip and the chin fall. */
-  jaw?: number;
-  /** How far cheeks and lower lids rise. */
-  cheeks?: number;
+  /** How glad mouth and cheeks get: 0 is calm, 1 a clear smile. */
+  glad: number;
+  /** How much gladder they get, at least and at most. */
+  by: readonly [least: number, most: number];
+  /** Whether teeth that show already stay in sight. */
+  teeth?: true;
   /** How far the brows rise, and how far their inner ends come together. */
   brows?: number;
   frown?: number;
@@ -25,14 +20,11 @@ export interface Mimic {
   eyes: number;
   /** From the upper lid, 0, to the lower one, 1: where they would meet. */
   meet?: number;
-  /** Whether the mouth is closed. */
-  closed?: true;
   /** Whether the eyes are closed. */
   asleep?: true;
-  /** How much farther a mouth opens that shows its teeth already. */
-  laugh?: number;
-  /** How closed lips part. */
+  /** How closed lips part, and how far the chin falls with them. */
   parted?: Parting;
+  jaw?: number;
 }
 
 export const lids = [
@@ -60,8 +52,9 @@ export interface PointPull extends Pull {
 }
 
 /** What lids, brows, cheeks and lips do. Lips and what can be seen between them go together. */
-export function pullsIn({ points, back }: Upright, wanted: Mimic): PointPull[] {
-  const { lift = 0, cheeks = 0, frown = 0, brows = 0, eyes, meet = 0.5, lips = 1, jaw: fall = 0 } = wanted;
+export function pullsIn(face: Upright, wanted: Mimic, mouth: Gladder): PointPull[] {
+  const { points, back } = face;
+  const { frown = 0, brows = 0, eyes, meet = 0.5, jaw: fall = 0 } = wanted;
   const at = (point: number) => points[point] as Spot;
   const moved = (point: number, across: number, down: number, away = 0): PointPull => {
     const [u, v, w] = at(point);
@@ -85,37 +78,14 @@ export function pullsIn({ points, back }: Upright, wanted: Mimic): PointPull[] {
       return moved(point, eye ? -inner * 0.35 : inner * 0.35, inner * 0.4 - brows);
     }),
   );
-  const [left, right] = [at(61), at(291)];
-  const [middle, lower] = [(left[0] + right[0]) / 2, (at(13)[1] + at(14)[1]) / 2];
-  const smile = lower - (left[1] + right[1]) / 2;
-  const [least, most] = wanted.smile ?? [-1, 1];
-  const aim = clamp(smile + lift, least, most);
-  const now = right[0] - left[0];
-  // Pulled farther, or pushed together, lips are rubber.
-  const [narrowest, widest] = [wanted.parted ? 0.76 : 0.84, wanted.parted || lift ? 1.2 : 1.08];
-  const wider = clamp(clamp(now, ...wanted.wide) / now, narrowest, widest) - 1;
-  const lipPulls = [...rings.lips, ...rings.mouth].map((point) => {
-    const [x, y] = at(point);
-    const out = clamp((2 * Math.abs(x - middle)) / now);
-    const corner = x < middle ? left : right;
-    // Both corners come to lie equally high.
-    const rise = corner[1] - (lower - aim);
-    const thinner = (y - lower) * (lips - 1) * (1 - out);
-    const hang = y > lower && !wanted.parted ? fall * (1 - out ** 2) : 0;
-    return moved(
-      point,
-      (x - middle) * wider,
-      thinner + hang - rise * (out ** 1.8 - 0.15),
-      Math.max(0, wider) * 0.1 * out,
-    );
-  });
-  return [
+  const mouthPulls = gladder(face, mouth);
+  const moves = new Set(mouthPulls.map(({ point }) => point));
+  const others = [
     ...still.map((point) => moved(point, 0, 0)),
     ...forehead.map((point, place) => moved(point, 0, brows * (place ? -0.5 : -0.8))),
     ...lidPulls,
     ...browPulls,
-    ...lipPulls,
     ...jaw.map((point) => moved(point, 0, fall * smooth(0.35, 0, Math.abs(at(point)[0])))),
-    ...[205, 425, 50, 280, 101, 330].map((point) => moved(point, 0, -cheeks)),
   ];
+  return [...mouthPulls, ...others.filter(({ point }) => !moves.has(point))];
 }

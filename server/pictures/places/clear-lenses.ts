@@ -1,0 +1,121 @@
+import { smooth } from '../../art/kit/color.ts';
+import type { Size } from '../../art/kit/picture.ts';
+import type { Face, Point } from '../base/faces.ts';
+import { rings } from '../base/mesh.ts';
+import type { Area, Mask } from '../base/photo.ts';
+import { lightness, partOf, pieces, soften } from '../base/planes.ts';
+import type { People } from './frame.ts';
+import { type Colour, colourIn, eyeBesideWall } from './glasses.ts';
+
+/** Lenses darker than this part of what is behind them are sunglasses. */
+const darkest = 0.8;
+/** How much of a lens stays before the new place: it is glass, and no hole. */
+const glass = 0.14;
+
+/** How far a colour is from any that a wall can have through a lens: a little darker, or with a veil of light over it. */
+function offWall(r: number, g: number, b: number, [x, y, z]: Colour): number {
+  const share = Math.min(1, Math.max(darkest, (r * x + g * y + b * z) / (x * x + y * y + z * z + 1)));
+  const tinted = Math.hypot(r - share * x, g - share * y, b - share * z);
+  const [u, v, w] = [255 - x, 255 - y, 255 - z];
+  const veil = Math.min(0.9, Math.max(0, ((r - x) * u + (g - y) * v + (b - z) * w) / (u * u + v * v + w * w + 1)));
+  return Math.min(tinted, Math.hypot(r - x - veil * u, g - y - veil * v, b - z - veil * w));
+}
+
+/** Whether a place lies within somebody's face as the mesh has it. */
+function isInFace({ points }: Face, x: number, y: number): boolean {
+  let isIn = false;
+  let last = points[rings.oval[rings.oval.length - 1] as number] as Point;
+  for (const at of rings.oval) {
+    const next = points[at] as Point;
+    if (next[1] > y !== last[1] > y && x < ((last[0] - next[0]) * (y - next[1])) / (last[1] - next[1]) + next[0])
+      isIn = !isIn;
+    last = next;
+  }
+  return isIn;
+}
+
+const boxAround = ([x, y]: Point, far: number, { width, height }: Size): Area => {
+  const [left, top] = [Math.max(0, Math.round(x - far)), Math.max(0, Math.round(y - far))];
+  return {
+    left,
+    top,
+    width: Math.min(width, Math.round(x + far)) - left,
+    height: Math.min(height, Math.round(y + far)) - top,
+  };
+};
+
+/** What a lens beside somebody's face shows of the old place, and how far each colour around it is off that. */
+interface Lens {
+  area: Area;
+  seen: Mask;
+  off: Mask;
+}
+
+function lensOf({ photo, mask, marks }: People, face: Face): Lens | undefined {
+  const eye = eyeBesideWall(photo, face);
+  if (!eye) return undefined;
+  const { outer, inner, isRight } = eye;
+  const { data, width } = photo;
+  const tall = face.bottom - face.top;
+  const out = (tall * 0.3) / Math.hypot(outer[0] - inner[0], outer[1] - inner[1]);
+  const beside = [outer[0] + (outer[0] - inner[0]) * out, outer[1] + (outer[1] - inner[1]) * out];
+  const wall = colourIn(photo, beside, tall * 0.4, (at) => (mask[at] as number) < 0.05);
+  if (wall.count < tall * tall * 0.01 || wall.spread > 22 || lightness(wall.colour, 0) < 40) return undefined;
+  const skin = colourIn(photo, face.points[isRight ? 425 : 205] as Point, tall * 0.06, () => true).colour;
+  const reach = tall * 0.3;
+  const area = boxAround(outer, reach, photo);
+  const light = Math.hypot(...wall.colour);
+  const off = new Float32Array(area.width * area.height).fill(1);
+  const through = new Uint8Array(off.length);
+  for (let at = 0; at < off.length; at++) {
+    const [x, y] = [(at % area.width) + area.left, Math.floor(at / area.width) + area.top];
+    if (Math.hypot(x - outer[0], y - outer[1]) > reach || isInFace(face, x, y)) continue;
+    const from = y * width + x;
+    const [r, g, b] = [data[from * 3] as number, data[from * 3 + 1] as number, data[from * 3 + 2] as number];
+    const far = offWall(r, g, b, wall.colour) / light;
+    // A lens mirrors a window: no skin is as pale.
+    const isPale = g > skin[1] + 15 && b > skin[2] + 30;
+    if (!isPale && far * light > Math.hypot(r - skin[0], g - skin[1], b - skin[2]) * 0.7) continue;
+    off[at] = isPale ? Math.min(far, 0.16) : far;
+    if (far < 0.12 && (mask[from] as number) > 0.3) through[at] = 1;
+  }
+  const seen = new Float32Array(off.length);
+  const locks = marks?.locks && partOf(marks.locks, width, area);
+  for (const piece of pieces(through, area.width)) {
+    // Grey hair before a grey wall is no lens.
+    const hair = locks ? piece.reduce((sum, at) => sum + (locks[at] as number), 0) : 0;
+    if (piece.length < tall * tall * 0.004 || hair > piece.length * 0.35) continue;
+    for (const at of piece) seen[at] = 1;
+  }
+  return seen.includes(1) ? { area, seen, off } : undefined;
+}
+
+/**
+ * People behind whose glasses the new place shows: what a clear lens beside the cheek has of the old one would be a plate before the
+ * eye. Its frame stays.
+ */
+export function withClearLenses(people: People): People {
+  const { photo, mask, faces, marks } = people;
+  let open: Mask | undefined;
+  const fine = new Float32Array(mask.length);
+  for (const face of faces) {
+    const lens = lensOf(people, face);
+    if (!lens) continue;
+    open ??= mask.slice();
+    const { area, seen, off } = lens;
+    const tall = face.bottom - face.top;
+    const near = soften(seen, area.width, area.height, Math.max(1.5, tall / 40));
+    const within = soften(seen, area.width, area.height, Math.max(2, tall / 18));
+    for (let at = 0; at < off.length; at++) {
+      const share = smooth(0.03, 0.2, near[at] as number);
+      if (!share) continue;
+      const to = (Math.floor(at / area.width) + area.top) * photo.width + (at % area.width) + area.left;
+      // What lies in the middle of a lens is a glint, or the earpiece behind it.
+      const frame = smooth(0.06, 0.5, off[at] as number) * smooth(0.6, 0.45, within[at] as number);
+      open[to] = Math.min(open[to] as number, 1 - share * (1 - Math.max(glass, frame)));
+      // Frames are as thin as hairs.
+      fine[to] = share;
+    }
+  }
+  return open ? { ...people, mask: open, marks: { ...marks, fine } } : people;
+}

@@ -1,0 +1,161 @@
+import { clamp, smooth } from '../../../art/kit/color.ts';
+import type { Face } from '../../base/faces.ts';
+import type { Mask, Photo } from '../../base/photo.ts';
+import { lightness, soften } from '../../base/planes.ts';
+import type { Body } from './body.ts';
+import type { Limb } from './limbs.ts';
+import { frameOf, raise, reliefOf, veins } from './muscles.ts';
+
+/** From where light falls on a face: to the right and downwards, 1 at the most. */
+function lightFrom(photo: Photo, { points, left, right, top, bottom }: Face): readonly [number, number] {
+  const [midX, midY, wide, tall] = [(left + right) / 2, (top + bottom) / 2, (right - left) / 2, (bottom - top) / 2];
+  let [count, sum, byX, byY, xx, yy] = [0, 0, 0, 0, 0, 0];
+  const seen = points.flatMap(([x, y]) => {
+    const [u, v] = [(x - midX) / wide, (y - midY) / tall];
+    // Eyes and mouths have colours of their own, hair hangs on foreheads.
+    const isCheek =
+      Math.abs(u) < 0.85 && v > -0.75 && v < 0.9 && x >= 0 && y >= 0 && x < photo.width && y < photo.height;
+    return isCheek ? [[u, v, lightness(photo.data, (Math.floor(y) * photo.width + Math.floor(x)) * 3)] as const] : [];
+  });
+  for (const [, , light] of seen) {
+    count++;
+    sum += light;
+  }
+  if (count < 50 || !xx || !yy) return [0, -0.6];
+  const mean = sum / count;
+  for (const [u, v, light] of seen) {
+    byX += u * (light / mean - 1);
+    byY += v * (light / mean - 1);
+    xx += u * u;
+    yy += v * v;
+  }
+  // Light comes from above, unless a face clearly tells something else.
+  return [clamp((byX / xx) * 1.6, -0.8, 0.8), clamp(-0.55 + byY / yy, -0.9, -0.3)];
+}
+
+export interface SkinLook {
+  /** How much of the muscles shows. */
+  tone: number;
+  /** How much their tops shine. */
+  shine: number;
+  veins?: number;
+}
+
+/** How much each place of a relief faces the light: 0 where it is flat. */
+function facing(relief: Mask, width: number, at: number, [lightX, lightY]: readonly [number, number]): number {
+  const across = ((relief[at + 2] as number) - (relief[at - 2] as number)) / 4;
+  const down = ((relief[at + 2 * width] as number) - (relief[at - 2 * width] as number)) / 4;
+  return -(across * lightX + down * lightY) / Math.hypot(across, down, 1);
+}
+
+/** Somebody's bare skin below the chin. Hands would look dirty. */
+export function bodySkin({ photo: { width: w, height: h }, outline, face, tall, pose }: Body, bare: Mask): Mask {
+  const arms = [
+    [pose.leftElbow, pose.leftWrist],
+    [pose.rightElbow, pose.rightWrist],
+  ] as const;
+  const hands = arms.flatMap(([elbow, wrist]) =>
+    wrist.score > 0.12 ? [{ x: wrist.x + (wrist.x - elbow.x) * 0.2, y: wrist.y + (wrist.y - elbow.y) * 0.2 }] : [],
+  );
+  const skin = new Float32Array(w * h);
+  for (let y = Math.max(0, Math.floor(face.bottom - tall * 0.05)); y < h; y++) {
+    const below = smooth(face.bottom - tall * 0.05, face.bottom + tall * 0.12, y);
+    for (let x = 0; x < w; x++) {
+      const at = y * w + x;
+      if ((bare[at] as number) < 0.02) continue;
+      let cover = (bare[at] as number) * (outline[at] as number) * below;
+      for (const hand of hands) cover *= smooth(tall * 0.4, tall * 0.75, Math.hypot(x - hand.x, y - hand.y));
+      skin[at] = cover;
+    }
+  }
+  return skin;
+}
+
+/** Muscles on bare skin, in the light of the photo. */
+export function withMuscles(body: Body, skin: Mask, arms: readonly Limb[], isMan: boolean, look: SkinLook): Photo {
+  const { photo, face, tall, shoulders } = body;
+  const { width: w, height: h } = photo;
+  const relief = soften(reliefOf(body, arms, isMan), w, h, tall * 0.025);
+  if (look.veins) {
+    const lines = new Float32Array(w * h);
+    for (const arm of arms)
+      if (!arm.isUpper) raise(lines, photo, { ...frameOf(arm), deep: arm.half * look.veins }, veins);
+    soften(lines, w, h, tall * 0.008).forEach((value, at) => {
+      if (value) relief[at] = (relief[at] as number) + value;
+    });
+  }
+  const broad = soften(relief, w, h, tall * 0.12);
+  const from = lightFrom(photo, face);
+  const inner = soften(skin, w, h, tall * 0.03);
+  const own = skin.map((value, at) => (value ? lightness(photo.data, at * 3) * value : 0));
+  const [fine, wide] = [tall * 0.035, tall * 0.17].map((radius) => {
+    const cover = soften(skin, w, h, radius);
+    return soften(own, w, h, radius).map((value, at) => value / Math.max(0.02, cover[at] as number));
+  }) as [Mask, Mask];
+  // In soft light there is little of a form, and more of it has to come out.
+  let [all, some] = [0, 0];
+  for (let at = 0; at < skin.length; at += 7) {
+    if ((inner[at] as number) < 0.95) continue;
+    all++;
+    some += clamp(((fine[at] as number) - (wide[at] as number)) / Math.max(45, wide[at] as number), -0.3, 0.3) ** 2;
+  }
+  const seen = Math.sqrt(some / Math.max(1, all));
+  const gain = clamp(0.065 / Math.max(0.01, seen), 1, 1.8);
+  const data = photo.data.slice();
+  for (let y = 2; y < h - 2; y++)
+    for (let x = 2; x < w - 2; x++) {
+      const at = y * w + x;
+      if (!skin[at]) continue;
+      const cover = smooth(0.4, 0.95, inner[at] as number);
+      const furrow = clamp(((relief[at] as number) - (broad[at] as number)) / (tall * 0.06), -1, 1);
+      const deeper = ((fine[at] as number) - (wide[at] as number)) / Math.max(45, wide[at] as number);
+      // Tattoos and hairs stay as they are.
+      const isSkin = smooth(-0.5, -0.2, deeper);
+      const form = 0.42 * clamp(facing(relief, w, at, from), -0.7, 0.5) + 0.08 * furrow;
+      // Beside a neck lies the shadow of hair: deeper, it was a bruise.
+      const onNeck = smooth(shoulders + tall * 0.1, shoulders - tall * 0.2, y);
+      const grain = 1.1 * isSkin * clamp(deeper * gain, -0.15 + 0.1 * onNeck, 0.1);
+      const room = smooth(248, 165, data[at * 3] as number);
+      // Shine on what is light already is a glare.
+      const light = (form > 0 ? form * look.shine * room : form * look.tone) + grain * (grain > 0 ? room : look.tone);
+      const times = Math.exp(cover * light);
+      // Shade on skin is warm; light keeps its colour, or it turns green.
+      const warm = times < 1 ? 1 : 0;
+      data[at * 3] = (data[at * 3] as number) * times ** (1 - 0.08 * warm);
+      data[at * 3 + 1] = (data[at * 3 + 1] as number) * times ** (1 + 0.02 * warm);
+      data[at * 3 + 2] = (data[at * 3 + 2] as number) * times ** (1 + 0.06 * warm);
+    }
+  return { ...photo, data };
+}
+
+/** Strong shoulders below sleeves: they fill the cloth. */
+export function withShoulders(
+  { photo: { width: w, height: h }, ...body }: Body,
+  photo: Photo,
+  clothes: Mask,
+  strength: number,
+): Photo {
+  const { leftShoulder: a, rightShoulder: b } = body.pose;
+  const front = smooth(1.1, 1.6, Math.abs(a.x - b.x) / body.tall);
+  if (Math.min(a.score, b.score) < 0.2 || !front) return photo;
+  const relief = new Float32Array(w * h);
+  const origin = [(a.x + b.x) / 2, (a.y + b.y) / 2] as const;
+  const unit = Math.max(body.half, body.tall * 0.9);
+  for (const side of [a, b]) {
+    const x = [side.x - origin[0], side.y - origin[1]] as const;
+    raise(relief, photo, { origin, x, y: [0, unit], deep: unit }, [[1.02, 0.2, 0.36, 0.55, 0.3, -0.12]]);
+  }
+  const soft = soften(relief, w, h, body.tall * 0.06);
+  const from = lightFrom(photo, body.face);
+  const data = photo.data.slice();
+  for (let y = 2; y < h - 2; y++)
+    for (let x = 2; x < w - 2; x++) {
+      const at = y * w + x;
+      if (!soft[at] || !clothes[at]) continue;
+      const times = Math.exp(
+        (clothes[at] as number) * front * strength * 0.75 * clamp(facing(soft, w, at, from), -0.6, 0.3),
+      );
+      for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (data[part] as number) * times;
+    }
+  return { ...photo, data };
+}
