@@ -26,6 +26,7 @@ export const reasons = [
   'Choose a photo that shows teeth.',
   'Choose a photo with the mouth closed.',
   'There is a smile in this photo already.',
+  'This face looks serious already. Choose a photo with a smile.',
   'Choose a photo that shows both eyes open.',
   'Choose a photo that shows more hair.',
   'Choose a photo with more light on the hair.',

@@ -45,6 +45,20 @@ export function soften(plane: Float32Array, w: number, h: number, radius: number
   return mean(mean(mean(plane, w, h, r), w, h, r), w, h, r);
 }
 
+/** Goes on from places to those beside them, as far as it may. All of them are in `places` in the end, and marked as found. */
+export function flood(places: number[], found: Uint8Array | Mask, w: number, goesOn: Step): void {
+  for (let next = 0; next < places.length; next++) {
+    const at = places[next] as number;
+    const x = at % w;
+    for (const beside of [x > 0 ? at - 1 : at, x < w - 1 ? at + 1 : at, at - w, at + w]) {
+      if (found[beside] !== 0 || !goesOn(at, beside)) continue;
+      found[beside] = 1;
+      places.push(beside);
+    }
+  }
+}
+type Step = (at: number, beside: number) => boolean;
+
 /** Joined pixels of a mask, one list for each piece. */
 export function pieces(mask: Uint8Array, w: number): number[][] {
   const left = mask.slice();

@@ -1,7 +1,7 @@
 import { smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import type { Mask } from './photo.ts';
-import { soften } from './planes.ts';
+import { flood, soften } from './planes.ts';
 import type { Box } from './things.ts';
 
 /** A veil that hangs far out over the place is no hair. */
@@ -23,18 +23,11 @@ export function withoutSpecks(mask: Mask, { width }: Size, faces: readonly Box[]
     if (done[start]) continue;
     const inside = isIn(start);
     const area = [start];
-    let touchesEdge = false;
     done[start] = 1;
-    for (let next = 0; next < area.length; next++) {
-      const at = area[next] as number;
-      const x = at % width;
-      if (x === 0 || x === width - 1 || at < width || at >= mask.length - width) touchesEdge = true;
-      for (const beside of [x > 0 ? at - 1 : at, x < width - 1 ? at + 1 : at, at - width, at + width]) {
-        if (beside < 0 || beside >= mask.length || done[beside] || isIn(beside) !== inside) continue;
-        done[beside] = 1;
-        area.push(beside);
-      }
-    }
+    flood(area, done, width, (_, beside) => isIn(beside) === inside);
+    const touchesEdge = area.some(
+      (at) => at % width === 0 || at % width === width - 1 || at < width || at >= mask.length - width,
+    );
     const isSmall = area.length < mask.length * (inside ? 0.012 : largestHole);
     const belongs = inside ? noses.some((nose) => area.includes(nose)) : touchesEdge;
     if (isSmall && !belongs) for (const at of area) out[at] = inside ? 0 : 1;

@@ -4,7 +4,7 @@ import type { Color } from '../../words/table.ts';
 import { closely, ownColours } from '../base/clean-cut.ts';
 import { layOver } from '../base/people.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
-import { followEdges } from '../base/planes.ts';
+import { flood, followEdges } from '../base/planes.ts';
 import { type Seen, seen, shown, typical } from '../base/seen.ts';
 import type { People } from '../places/frame.ts';
 import { Refusal } from '../refusal.ts';
@@ -41,17 +41,10 @@ async function wallOf({ photo, mask }: People): Promise<Mask | undefined> {
         Math.abs((colours[at] as Seen)[0] - usual[0]) < 0.06,
     );
     for (const at of places) found[at] = 1;
-    for (let next = 0; next < places.length; next++) {
-      const at = places[next] as number;
-      const x = at % w;
-      for (const beside of [x > 0 ? at - 1 : at, x < w - 1 ? at + 1 : at, at - w, at + w]) {
-        if (found[beside] !== 0 || !isOpen(beside)) continue;
-        const [own, other] = [colours[at] as Seen, colours[beside] as Seen];
-        if (hue(other, usual) > astray || Math.abs(own[0] - other[0]) > calm) continue;
-        found[beside] = 1;
-        places.push(beside);
-      }
-    }
+    flood(places, found, w, (at, beside) => {
+      const [own, other] = [colours[at] as Seen, colours[beside] as Seen];
+      return isOpen(beside) && hue(other, usual) <= astray && Math.abs(own[0] - other[0]) <= calm;
+    });
     if (places.length > best.length) best = places;
   }
   if (best.length < w * h * least) return undefined;

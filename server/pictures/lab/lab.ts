@@ -13,6 +13,7 @@ import { inFullLight } from '../techniques/full-light.ts';
 import { inOwnTone } from '../techniques/own-tone.ts';
 import { drawable, posed, sittersIn } from '../techniques/sitters.ts';
 import { aroundDarkHeads } from './dark-sky.ts';
+import { withLitHands } from './lit-hands.ts';
 import { inOwnCloth } from './own-cloth.ts';
 import { styles } from './styles.ts';
 
@@ -48,10 +49,12 @@ export const lab: Recipe = async ({ photo, size, larger = 1, variant, style = ''
   const taken = await posed(photo, { ...sitters, photo: await drawable(clear, sitters) }, draft, framing);
   if (!taken) throw new Refusal('Choose a close photo that shows the face from the front.');
   const people = await inFullLight(await standingTaller(taken));
-  const picture = await setBefore(people, behindGroup(place(variant), people));
+  const scene = behindGroup(place(variant), people);
+  // Few colours make stains of such soft shade.
+  const picture = await setBefore(people, draw ? { ...scene, modelling: 0.35 } : scene);
   if (!draw) return picture;
   // Places in the mist have few tones for pens and brushes. Skin keeps its own.
   const fresh = await inOwnCloth(freshen(picture, 0.6, 1.1), people);
-  const lit = withRosyHands(inOwnTone(fresh, people.photo, people), people);
+  const lit = withRosyHands(inOwnTone(withLitHands(fresh, people), people.photo, people), people);
   return draw({ ...people, photo: aroundDarkHeads({ ...people, photo: lit }) }, finer);
 };

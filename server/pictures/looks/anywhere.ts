@@ -6,7 +6,7 @@ import { read } from '../../words/read.ts';
 import type { Hour } from '../../words/table.ts';
 import { afar } from '../places/afar.ts';
 import { hardlyOn } from '../places/beside.ts';
-import { at, awayTo } from '../places/in-place.ts';
+import { at, awayTo, type Row } from '../places/in-place.ts';
 import type { Layer } from '../places/set-before.ts';
 import { inView } from '../places/views.ts';
 import { Refusal } from '../refusal.ts';
@@ -26,7 +26,8 @@ export const anywhere = awayTo((turn) => {
   const isKnown = places.length + things.length + ornaments.length > 0 || (saidHour ?? season ?? weather) !== undefined;
   if (said && !isKnown) throw new Refusal('Not possible yet:', said);
   const script = tell(said || at(turn, quiet));
-  const hour = at<Hour>(turn, [script.hour, 'dusk', 'day', 'night'], ['dusk', 'night', 'dusk', 'night']);
+  const late: Row<Hour> = said ? ['dusk', 'dawn', 'dusk', 'night'] : ['dusk', 'day', 'night', 'dusk'];
+  const hour = at<Hour>(turn, [script.hour, 'dusk', 'day', 'night'], late);
   const isOpen = said ? !saidHour : (turn.isFlashed || turn.isDim) && script.hour === 'day';
   // Things stay behind the people: before them, they look like stickers on a photo.
   return afar(isOpen ? { ...script, hour } : script, turn.turn + turn.round);
@@ -41,10 +42,10 @@ const winters = [
 ] as const;
 /** Where somebody looks right whom a flash lit: there are lamps, or little light. */
 const winterEvenings = [
-  ['city-night-winter-1', 'arctic-dusk-1'],
-  ['city-night-winter-2', 'snowfall-day-2'],
-  ['forest-dusk-winter-2', 'city-night-winter-1'],
-  ['forest-dusk-winter-1', 'city-night-winter-2'],
+  ['snowfall-day-1', 'snowfall-day-2'],
+  ['city-night-winter-2', 'forest-day-winter-1'],
+  ['forest-day-winter-2', 'snowfall-day-1'],
+  ['snowfall-day-2', 'city-night-winter-1'],
 ] as const;
 
 export const snowDay = awayTo((turn) => {

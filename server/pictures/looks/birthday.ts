@@ -5,7 +5,7 @@ import { findFaces } from '../base/faces.ts';
 import { fromArt, type Photo, toArt } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import type { Box } from '../base/things.ts';
-import { boxOf, closest, cutSides, isOnFeet, laid, type People } from '../places/frame.ts';
+import { boxOf, closestStanding, cutSides, isOnFeet, laid, type People } from '../places/frame.ts';
 import { cutOut, somebodyAt, type Turn } from '../places/in-place.ts';
 import { type Scene, setBefore } from '../places/set-before.ts';
 import { inView, viewed } from '../places/views.ts';
@@ -85,7 +85,8 @@ async function fromNearBy(people: People, { width, height }: Size): Promise<Peop
   }
   const top = Math.min(...faces.map((face) => face.top)) - tall;
   const [left, right] = [Math.min(...faces.map((face) => face.left)), Math.max(...faces.map((face) => face.right))];
-  const scale = Math.min(height / (5.4 * tall), closest * Math.max(width / photo.width, height / photo.height));
+  const scale = height / (5.4 * tall);
+  if (scale > closestStanding * Math.max(width / photo.width, height / photo.height)) return;
   const isWhole = boxOf(people).bottom < top + height / scale;
   if (isWhole || (right - left + 1.6 * tall) * scale > width) return;
   return laid(people, { width, height }, { scale, x: width / 2 - ((left + right) / 2) * scale, y: -top * scale });

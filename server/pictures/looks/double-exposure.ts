@@ -6,8 +6,10 @@ import { seeded } from '../../art/kit/random.ts';
 import { rings } from '../base/mesh.ts';
 import { fromArt, type Mask, type Photo, resize, toArt } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
+import { mixPhotos } from '../base/tone.ts';
 import { isMixed } from '../places/at-home.ts';
 import { coloured } from '../places/coloured.ts';
+import { covered } from '../places/covered.ts';
 import { boxOf, cutSides, isOnFeet, type People } from '../places/frame.ts';
 import { staged, type Turn } from '../places/in-place.ts';
 import { type Light, relit } from '../places/light.ts';
@@ -236,6 +238,17 @@ async function overlaid(photo: Photo, turn: Turn, hasWoods = true): Promise<Phot
   return fromArt(finish(picture, film));
 }
 
+/** How much of the photo's own place shines through where nobody can be cut out well. */
+const ownPlace = 0.36;
+
+/** Woods over people who stay where they are: film that was exposed twice, on which their place is still seen. */
+async function throughPlace(photo: Photo, turn: Turn): Promise<Photo> {
+  const [whole, mask, faces] = await Promise.all([turn.photo.at(), turn.photo.people(), turn.photo.faces()]);
+  if (!mask || !faces.length) return overlaid(photo, turn, false);
+  const here = await withMarks(turn.photo, { photo: whole, mask, faces });
+  return mixPhotos(await exposed(await covered(here, photo), turn, true), await overlaid(photo, turn, false), ownPlace);
+}
+
 /** Much of the outline is chairs, tables, and people who turn away. */
 function hasStrangeForms({ mask, faces }: People): boolean {
   const area = faces.reduce((sum, { left, right, top, bottom }) => sum + (right - left) * (bottom - top), 0);
@@ -246,7 +259,7 @@ function hasStrangeForms({ mask, faces }: People): boolean {
 async function together(people: People, turn: Turn): Promise<Photo> {
   if (!isTornApart(people)) return exposed(people, turn);
   const { width, height } = people.photo;
-  return overlaid(await resize(await turn.photo.at(), width, height, 'cover'), turn, false);
+  return throughPlace(await resize(await turn.photo.at(), width, height, 'cover'), turn);
 }
 
 /** A portrait and a landscape on one piece of film. */
@@ -254,10 +267,9 @@ export const doubleExposure = staged({
   people: together,
   atHome: async (people, turn) =>
     hasStrangeForms(people) || (await isMixed(turn.photo, people))
-      ? overlaid(people.photo, turn)
+      ? throughPlace(people.photo, turn)
       : exposed(people, turn, true),
-  // Woods would stand before somebody's chin.
-  whole: (photo, turn, hasPeople) => overlaid(photo, turn, !hasPeople),
+  whole: (photo, turn, hasPeople) => (hasPeople ? throughPlace(photo, turn) : overlaid(photo, turn)),
   takesPets: true,
   marked: (people, user) => withMarks(user, people),
 });

@@ -49,9 +49,9 @@ const among = (turn: Place, row: Row<Views>, evening = row) => inView(at(turn, r
 
 /** Nothing dark stands at the height of people's heads, or it would seem to grow out of them. */
 const evenings: Row<Views> = [
-  ['meadow-dusk-1', 'flowers-dusk-3'],
+  ['meadow-dusk-1', 'forest-dusk-autumn-2'],
   ['beach-dusk-3', 'beach-dusk-1'],
-  ['forest-dusk-autumn-1', 'forest-dusk-autumn-2'],
+  ['flowers-dusk-3', 'forest-dusk-autumn-1'],
   ['village-dusk-1', 'village-dusk-3'],
 ];
 
@@ -113,13 +113,14 @@ const heights: Row<Views> = [
   ['clouds-dawn-2', 'clouds-dawn-3'],
   ['clouds-day-3', 'clouds-day-1'],
   ['clouds-dusk-1', 'clouds-dusk-2'],
-  ['clouds-day-2', 'clouds-night-2'],
+  ['clouds-day-2', 'clouds-dawn-2'],
 ];
+/** By night there are no clouds to be seen behind a large head. */
 const lateHeights: Row<Views> = [
   ['clouds-dusk-1', 'clouds-dawn-2'],
-  ['clouds-night-2', 'clouds-night-3'],
+  ['clouds-dusk-2', 'clouds-dawn-3'],
   ['clouds-dawn-2', 'clouds-dusk-1'],
-  ['clouds-dusk-2', 'clouds-night-2'],
+  ['clouds-dawn-3', 'clouds-dusk-2'],
 ];
 export const seaOfClouds = (turn: Place): Scene => ({ ...among(turn, heights, lateHeights), rise: 0.18 });
 export const aboveTheClouds = awayTo(seaOfClouds);

@@ -1,5 +1,5 @@
 import { Picture, type Size } from '../../art/kit/picture.ts';
-import { freshen } from '../base/tone.ts';
+import { freshen, mixPhotos } from '../base/tone.ts';
 import { coloured } from '../places/coloured.ts';
 import { cutSides, type People } from '../places/frame.ts';
 import { awayTo } from '../places/in-place.ts';
@@ -50,11 +50,16 @@ function lowered(toys: Picture, cover: Picture, { width, height }: Size, drop: n
   return out;
 }
 
+/** How much of the photo itself is left. */
+const ownShare = 0.55;
+
 /** People as soft and even as painted toys, but with their own faces: photos would look pasted in among them. */
 async function soft(people: People): Promise<People> {
   // Painted, the light of signs would be patches that nobody can take back.
-  const { photo } = await likenessOf(await coloured(people), { range: 20, rounds: 3, planes: 0.45 });
-  return { ...people, photo: freshen(photo, 0, 1.12) };
+  const plain = await coloured(people);
+  const { photo } = await likenessOf(plain, { range: 20, rounds: 3, planes: 0.45 });
+  // Folds and cheeks need some of the photo, or a shirt is a balloon.
+  return { ...people, photo: freshen(mixPhotos(photo, plain.photo, ownShare), 0, 1.12) };
 }
 
 /** A village in summer, one in a winter's night, blossoms and balloons, and a bay: all of clay, and as small as toys. */
@@ -63,6 +68,8 @@ export const toyWorld = awayTo(({ turn }) => {
   return {
     ...inView(view),
     light: lamp,
+    // A little world lies in one light: shirts would end in the dark.
+    modelling: 0.35,
     front: [before(view)],
   };
 }, soft);

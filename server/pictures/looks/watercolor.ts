@@ -2,6 +2,7 @@ import { smooth } from '../../art/kit/color.ts';
 import { clouds } from '../../art/kit/random.ts';
 import { layOver } from '../base/people.ts';
 import type { Mask, Photo } from '../base/photo.ts';
+import { cutSides } from '../places/frame.ts';
 import { photographed } from '../places/views.ts';
 import { flat } from '../techniques/inks.ts';
 import { slowly } from '../techniques/slowly.ts';
@@ -33,12 +34,15 @@ async function made({ people, isAway, finer, coarse, turn, round }: Work): Promi
   const behind = isAway
     ? await photographed({ view: among[round % among.length] as string }, photo, round % 2 === 1)
     : photo;
+  // A head that the photo cuts off looked torn on an empty sheet.
+  const isTaped = isAway && people.faces.length > 0 && cutSides(mask, photo).top;
   const sheet = flat(photo, [255, 253, 248]);
   // What is around people is painted with much water: a dark room would lie on the paper like a blot.
-  const around = field(w, h, turn).map((value) => value * (people.faces.length || isAway ? 0.68 : 1));
-  const shown = mask.map((value, at) => value * smooth(1, 0.9, at / w / h));
+  const area = isTaped ? new Float32Array(w * h).fill(1) : field(w, h, turn);
+  const around = area.map((value) => value * (people.faces.length || isAway ? 0.68 : 1));
+  const shown = isTaped ? mask : mask.map((value, at) => value * smooth(1, 0.9, at / w / h));
   const place = layOver(sheet, behind, around);
-  return paint({ ...people, photo: layOver(place, photo, shown) }, { finer, coarse });
+  return paint({ ...people, photo: layOver(place, photo, shown) }, { finer, coarse, isTaped });
 }
 
 export const watercolor = byHand(({ people, finer, coarse }) => paint(people, { finer, coarse }), made);

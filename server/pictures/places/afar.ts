@@ -15,6 +15,9 @@ function groundOf({ place, hour, season, weather }: Script): string {
   return weather === 'snow' && hour !== 'dusk' ? 'snowfall' : 'forest';
 }
 
+/** Where the tower stands in all views of Paris. */
+const towerAt = 0.71;
+
 /**
  * A place as a camera sees it behind people. What a sentence names beside the place stands there too, as far as it stands behind
  * people in the clips.
@@ -36,5 +39,10 @@ export function afar(said: Partial<Script>, seed: number): Scene {
     },
     seed,
   );
-  return { ...inView(view), ...thingsOf({ ...script, cast: others }), ...(isGrey && { finish: grey }) };
+  return {
+    ...inView(view),
+    ...(isParis && { sight: towerAt }),
+    ...thingsOf({ ...script, cast: others }),
+    ...(isGrey && { finish: grey }),
+  };
 }

@@ -144,7 +144,7 @@ function holdsFurniture({ mask, photo: { width } }: People, things: readonly Thi
 
 /** Whether too much comes along in an outline that is nobody's, such as trails of light all around. */
 export const isMixed = (user: UserPhoto, people: People): Promise<boolean> =>
-  user.find('mixed-8', async () => {
+  user.find('mixed-11', async () => {
     const foreground = await foregroundOf(user, people);
     return (await isGuessed(people, foreground)) || (await doubtsAbout(people, foreground)).within > 0.3;
   });
@@ -274,7 +274,7 @@ const isCloseUp = ({ faces: [face, ...others], photo }: People): boolean =>
 
 /** Whether people can't be taken out of their photo without harm: who sits behind a table, in a chair, or among lights. */
 export const belongsThere = async (user: UserPhoto, people: People): Promise<boolean> =>
-  user.find('belongs-13', async () => {
+  user.find('belongs-16', async () => {
     const { faces, photo, mask } = people;
     if (faces.some((face) => endsInAir(people, face))) return true;
     const foreground = await foregroundOf(user, people);

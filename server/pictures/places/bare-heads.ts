@@ -11,6 +11,9 @@ const kept = 0.25;
 /** How much darker it gets towards its outline, where a pale wall or the sky shone on it. */
 const falling = 0.16;
 
+/** How much hair a bald head has around it, in squares of the face's height. From the side, a forehead lies where others have a crown. */
+const fringe = 0.22;
+
 /** How much of the way to the middle of its face it gets darker all over. */
 const lower = 0.5;
 
@@ -36,8 +39,12 @@ function eachOf(
 
 /** Whether skin is seen where others have hair. */
 async function isBare(people: People, face: Face): Promise<boolean> {
-  const { photo, marks } = people;
-  let [locks, bare] = [0, 0];
+  const { photo, mask, marks } = people;
+  const { left, right, top, bottom } = face;
+  const tall = bottom - top;
+  const wide = tall * 2.6;
+  const [x, y] = [(left + right) / 2, top + tall * 0.5];
+  let [locks, bare, all] = [0, 0, 0];
   if (marks?.hair && marks.skin) {
     const { hair, skin } = marks;
     eachOf(people, face, (at, up) => {
@@ -45,12 +52,16 @@ async function isBare(people: People, face: Face): Promise<boolean> {
       locks += hair[at] as number;
       bare += skin[at] as number;
     });
-    return bare > 4 * locks;
+    if (bare <= 4 * locks) return false;
+    for (let v = Math.max(0, Math.ceil(y - wide / 2)); v < Math.min(photo.height, y); v++)
+      for (let u = Math.max(0, Math.ceil(x - wide / 2)); u < Math.min(photo.width, x + wide / 2); u++)
+        all += (hair[v * photo.width + u] as number) * (mask[v * photo.width + u] as number);
+    return all < fringe * tall ** 2;
   }
-  const { left, right, top, bottom } = face;
-  const tall = bottom - top;
-  const view = { x: (left + right) / 2, y: top + tall * 0.5, width: tall * 2.6, height: tall * 2.6 };
-  const [hair, skin] = (await see(photo, view)).kinds;
+  const { kinds, person } = await see(photo, { x, y, width: wide, height: wide });
+  const [hair, skin] = kinds;
+  for (let at = 0; at < (side * side) / 2; at++) all += (hair[at] as number) * (person[at] as number);
+  if (all > fringe * (side / 2.6) ** 2) return false;
   for (let y = Math.round(side * 0.2); y < side * 0.33; y++)
     for (let x = Math.round(side * 0.38); x < side * 0.62; x++) {
       locks += hair[y * side + x] as number;

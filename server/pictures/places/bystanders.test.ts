@@ -42,3 +42,20 @@ it('leaves the night above a shoulder behind, but neither black hair nor a black
   const at = (x: number, y: number) => left[y * width + x];
   expect([at(60, 80), at(120, 45), at(120, 180)]).toEqual([0, 1, 1]);
 });
+
+it('keeps a black shirt before the night that rises beside a chin', () => {
+  const [width, height] = [200, 200];
+  const isFace = (x: number, y: number) => Math.hypot((x - 100) / 45, (y - 100) / 60) < 1;
+  const isShirt = (x: number, y: number) => y > 130 + Math.abs(x - 100) * 0.2;
+  const data = new Uint8ClampedArray(width * height * 3).fill(8);
+  const seen = new Float32Array(width * height);
+  const mask = seen.map((_, at) => {
+    const [x, y] = [at % width, Math.floor(at / width)];
+    if (isFace(x, y)) data.fill(190, at * 3, at * 3 + 3);
+    seen[at] = Number(isFace(x, y));
+    return Number(isFace(x, y) || isShirt(x, y));
+  });
+  const face = { left: 55, top: 40, right: 145, bottom: 160, points: [], score: 1, roll: 0 };
+  const people = { photo: { data, width, height }, mask, faces: [face] };
+  expect(withoutBlackLumps(people, seen, seen.slice().fill(0)).mask[155 * width + 10]).toBe(1);
+});

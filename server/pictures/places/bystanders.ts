@@ -3,11 +3,12 @@ import type { Face } from '../base/faces.ts';
 import { splitPeople } from '../base/people.ts';
 import type { Mask } from '../base/photo.ts';
 import { lightness, pieces, soften } from '../base/planes.ts';
-import { isSeen, personIn } from '../base/seen-people.ts';
+import { isSeen } from '../base/seen-people.ts';
 import { withoutHaze, withoutSpecks } from '../base/specks.ts';
 import { type Thing, thingsIn } from '../base/things.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import type { People } from './frame.ts';
+import { markHalfHeads } from './half-heads.ts';
 
 /** Whether somebody else is in the photo, without a face. */
 function hasPassersBy(things: readonly Thing[], faces: readonly Face[]): boolean {
@@ -18,47 +19,6 @@ function hasPassersBy(things: readonly Thing[], faces: readonly Face[]): boolean
     thing.top < (top + bottom) / 2 &&
     thing.bottom > (top + bottom) / 2;
   return people.some((one) => !faces.some((face) => isOf(one, face)));
-}
-
-/**
- * Marks half heads that look out from behind somebody's neck: from close by, the net for people doesn't see them as somebody, nor quite
- * the hair that leads over to them.
- */
-async function markHalfHeads({ photo, mask, faces }: People, strange: Mask): Promise<void> {
-  const { width, height } = photo;
-  for (const face of faces.slice(0, 5)) {
-    const tall = face.bottom - face.top;
-    const [x, y, side] = [(face.left + face.right) / 2, face.top + tall * 0.8, tall * 3.2];
-    const person = await personIn(photo, { x, y, width: side, height: side });
-    const [from, to] = [Math.max(0, Math.ceil(x - side * 0.45)), Math.min(width, Math.floor(x + side * 0.45))];
-    const [first, last] = [Math.max(0, Math.ceil(face.top)), Math.min(height, Math.floor(face.bottom + tall * 0.45))];
-    const [doubted, sure] = [new Uint8Array(mask.length), new Uint8Array(mask.length)];
-    for (let v = first; v < last; v++)
-      for (let u = from; u < to; u++) {
-        const at = v * width + u;
-        if ((mask[at] as number) < 0.3 || Math.abs(u - x) < tall * 0.45) continue;
-        doubted[at] = Number((person[at] as number) < 0.8);
-        sure[at] = Number((person[at] as number) < 0.35);
-      }
-    /** What goes on farther out is the body of a friend behind, whom the net doesn't know without a head. */
-    const isBody = (at: number) => {
-      const [u, v] = [at % width, Math.floor(at / width)];
-      return (
-        (v === last - 1 && last < height) ||
-        (u === from && from > 0) ||
-        (u === to - 1 && to < width) ||
-        faces.some(
-          ({ left, right, top, bottom }) =>
-            bottom < face.bottom - tall * 0.3 && v > bottom && Math.abs(u - (left + right) / 2) < (bottom - top) * 1.2,
-        )
-      );
-    };
-    for (const piece of pieces(doubted, width)) {
-      const nobody = piece.filter((at) => sure[at]).length;
-      if (nobody > tall ** 2 * 0.02 && nobody > piece.length * 0.4 && !piece.some(isBody))
-        for (const at of piece) strange[at] = 1;
-    }
-  }
 }
 
 /**
@@ -149,9 +109,15 @@ export function withoutBlackLumps(people: People, foreground: Mask, locks: Mask)
     far[at] = Number(next > 0.62);
   }
   const least = Math.min(...faces.map(({ top, bottom }) => bottom - top)) ** 2 / 40;
+  // In a selfie from above, shoulders are as high as the mouth.
+  const isShoulder = (piece: readonly number[]) =>
+    faces.length === 1 && faces.every(({ top, bottom }) => piece.every((at) => at / width > top * 0.4 + bottom * 0.6));
   const lumps = pieces(night, width).filter(
     (piece) =>
-      piece.length > least && piece.filter((at) => far[at]).length > piece.length / 2 && isInTheDark(piece, people),
+      piece.length > least &&
+      piece.filter((at) => far[at]).length > piece.length / 2 &&
+      !isShoulder(piece) &&
+      isInTheDark(piece, people),
   );
   if (!lumps.length) return people;
   const strange = new Float32Array(mask.length);

@@ -45,3 +45,31 @@ test('leaves whoever wears none as they are', () => {
   const bare = wearer(false);
   expect(withClearLenses(bare)).toBe(bare);
 });
+
+test('shows it beyond the nose of a profile, but keeps the nose', () => {
+  const people = wearer(true);
+  const { data } = people.photo;
+  const [face] = people.faces;
+  const ridge = { 10: [160, 110], 8: [150, 160], 168: [152, 170], 6: [150, 180], 197: [146, 188], 195: [142, 196] };
+  const below = { 5: [138, 204], 4: [132, 212], 1: [134, 216], 2: [146, 220], 164: [146, 228], 0: [144, 236] };
+  const known = {
+    ...ridge,
+    ...below,
+    17: [146, 250],
+    152: [160, 290],
+    33: [155, 180],
+    263: [190, 180],
+    425: [200, 240],
+  };
+  for (const [at, [x = 0, y = 0]] of Object.entries(known)) if (face) face.points[Number(at)] = [x, y, 0];
+  // A nose lies before the cheek.
+  for (let at = 0; at < people.mask.length; at++) {
+    const [x, y] = [at % size, Math.floor(at / size)];
+    if (y < 185 || y > 216 || x < 150 - (y - 180) * 0.55 || x > 160) continue;
+    data.set([210, 160, 130], at * 3);
+    people.mask[at] = 1;
+  }
+  const { mask } = withClearLenses(people);
+  expect(mask[175 * size + 125]).toBeLessThan(0.3);
+  expect(mask[205 * size + 145]).toBe(1);
+});

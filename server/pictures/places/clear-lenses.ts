@@ -2,10 +2,10 @@ import { smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import type { Face, Point } from '../base/faces.ts';
 import { rings } from '../base/mesh.ts';
-import type { Area, Mask } from '../base/photo.ts';
+import type { Area, Mask, Photo } from '../base/photo.ts';
 import { lightness, partOf, pieces, soften } from '../base/planes.ts';
 import type { People } from './frame.ts';
-import { type Colour, colourIn, eyeBesideWall } from './glasses.ts';
+import { type Colour, colourIn, eyeBesideWall, profileOf } from './glasses.ts';
 
 /** Lenses darker than this part of what is behind them are sunglasses. */
 const darkest = 0.8;
@@ -21,12 +21,10 @@ function offWall(r: number, g: number, b: number, [x, y, z]: Colour): number {
   return Math.min(tinted, Math.hypot(r - x - veil * u, g - y - veil * v, b - z - veil * w));
 }
 
-/** Whether a place lies within somebody's face as the mesh has it. */
-function isInFace({ points }: Face, x: number, y: number): boolean {
+function isWithin(outline: readonly Point[], x: number, y: number): boolean {
   let isIn = false;
-  let last = points[rings.oval[rings.oval.length - 1] as number] as Point;
-  for (const at of rings.oval) {
-    const next = points[at] as Point;
+  let last = outline[outline.length - 1] as Point;
+  for (const next of outline) {
     if (next[1] > y !== last[1] > y && x < ((last[0] - next[0]) * (y - next[1])) / (last[1] - next[1]) + next[0])
       isIn = !isIn;
     last = next;
@@ -51,17 +49,46 @@ interface Lens {
   off: Mask;
 }
 
-function lensOf({ photo, mask, marks }: People, face: Face): Lens | undefined {
+/** Where the wall may be seen through a lens: around a place beside which the wall is, and outside somebody's face. */
+function besideFace(
+  photo: Photo,
+  face: Face,
+): { from: Point; wall: Point; cheek: number; own: Point[]; isProfile: boolean } | undefined {
+  const { points, top, bottom } = face;
+  const far = (bottom - top) * 0.3;
+  const profile = profileOf(face);
+  if (profile) {
+    const [from, tip] = [points[6], points[4]] as [Point, Point];
+    const { half, isRight } = profile;
+    return {
+      from,
+      wall: [tip[0] + (isRight ? far : -far), from[1], 0],
+      cheek: isRight ? 205 : 425,
+      own: half,
+      isProfile: true,
+    };
+  }
   const eye = eyeBesideWall(photo, face);
   if (!eye) return undefined;
   const { outer, inner, isRight } = eye;
+  const out = far / Math.hypot(outer[0] - inner[0], outer[1] - inner[1]);
+  const wall: Point = [outer[0] + (outer[0] - inner[0]) * out, outer[1] + (outer[1] - inner[1]) * out, 0];
+  const own = rings.oval.map((at) => points[at] as Point);
+  return { from: outer, wall, cheek: isRight ? 425 : 205, own, isProfile: false };
+}
+
+function lensOf({ photo, mask, marks }: People, face: Face): Lens | undefined {
+  const place = besideFace(photo, face);
+  if (!place) return undefined;
+  const { from: outer, wall: beside, cheek, own, isProfile } = place;
   const { data, width } = photo;
   const tall = face.bottom - face.top;
-  const out = (tall * 0.3) / Math.hypot(outer[0] - inner[0], outer[1] - inner[1]);
-  const beside = [outer[0] + (outer[0] - inner[0]) * out, outer[1] + (outer[1] - inner[1]) * out];
   const wall = colourIn(photo, beside, tall * 0.4, (at) => (mask[at] as number) < 0.05);
   if (wall.count < tall * tall * 0.01 || wall.spread > 22 || lightness(wall.colour, 0) < 40) return undefined;
-  const skin = colourIn(photo, face.points[isRight ? 425 : 205] as Point, tall * 0.06, () => true).colour;
+  const skin = colourIn(photo, face.points[cheek] as Point, tall * 0.06, () => true).colour;
+  // Before a wall like skin, a brow can't be told from it.
+  if (isProfile && Math.hypot(...skin.map((value, part) => value - (wall.colour[part] as number))) < 80)
+    return undefined;
   const reach = tall * 0.3;
   const area = boxAround(outer, reach, photo);
   const light = Math.hypot(...wall.colour);
@@ -69,15 +96,20 @@ function lensOf({ photo, mask, marks }: People, face: Face): Lens | undefined {
   const through = new Uint8Array(off.length);
   for (let at = 0; at < off.length; at++) {
     const [x, y] = [(at % area.width) + area.left, Math.floor(at / area.width) + area.top];
-    if (Math.hypot(x - outer[0], y - outer[1]) > reach || isInFace(face, x, y)) continue;
+    if (Math.hypot(x - outer[0], y - outer[1]) > reach || isWithin(own, x, y)) continue;
     const from = y * width + x;
     const [r, g, b] = [data[from * 3] as number, data[from * 3 + 1] as number, data[from * 3 + 2] as number];
     const far = offWall(r, g, b, wall.colour) / light;
     // A lens mirrors a window: no skin is as pale.
     const isPale = g > skin[1] + 15 && b > skin[2] + 30;
+    // Of the frame of a small profile, only specks would be left.
+    if (isProfile && tall < 100 && r + g + b < 0.9 * (skin[0] + skin[1] + skin[2])) {
+      off[at] = 0;
+      continue;
+    }
     if (!isPale && far * light > Math.hypot(r - skin[0], g - skin[1], b - skin[2]) * 0.7) continue;
     off[at] = isPale ? Math.min(far, 0.16) : far;
-    if (far < 0.12 && (mask[from] as number) > 0.3) through[at] = 1;
+    if ((far < 0.12 || (isPale && isProfile)) && (mask[from] as number) > 0.3) through[at] = 1;
   }
   const seen = new Float32Array(off.length);
   const locks = marks?.locks && partOf(marks.locks, width, area);

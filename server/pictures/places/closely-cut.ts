@@ -6,6 +6,7 @@ import { type Mask, type Photo, resizeMask } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { inPhoto } from '../base/seen-people.ts';
 import type { View } from '../base/vision.ts';
+import { wallBeside } from '../base/wall-beside.ts';
 import { wallInHair } from '../base/wall-in-hair.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { boxOf } from './frame.ts';
@@ -33,26 +34,35 @@ function viewsOf(photo: Photo, mask: Mask, faces: readonly Face[]): View[] {
   return [all, { x: (left + right) / 2, y: (top + bottom) / 2, width: side, height: side }];
 }
 
-/** How much hair is near each pixel, for what shows between locks is none itself. */
-async function hairIn(photo: Photo, outline: Mask, faces: readonly Face[], near: number): Promise<Mask> {
+/** How much hair is near each pixel, for what shows between locks is none itself, and what is somebody at all. */
+async function hairIn(
+  photo: Photo,
+  outline: Mask,
+  faces: readonly Face[],
+  near: number,
+): Promise<{ hair: Mask; person: Mask }> {
   const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
-  const [width, height] = [Math.round(photo.width * scale), Math.round(photo.height * scale)];
-  const hair = new Float32Array(width * height);
+  const small = { width: Math.round(photo.width * scale), height: Math.round(photo.height * scale) };
+  const { width, height } = small;
+  const [hair, person] = [new Float32Array(width * height), new Float32Array(width * height)];
   for (const [index, view] of viewsOf(photo, outline, faces).entries()) {
     const [x, y, wide, high] = [view.x * scale, view.y * scale, view.width * scale, view.height * scale];
-    const seen = await inPhoto(
-      (await see(photo, view)).kinds[0],
-      { x, y, width: wide, height: high },
-      { width, height },
-    );
-    for (let v = Math.max(0, Math.ceil(y - high / 2)); v < Math.min(height, y + high / 2); v++)
-      for (let u = Math.max(0, Math.ceil(x - wide / 2)); u < Math.min(width, x + wide / 2); u++) {
-        const at = v * width + u;
-        const share = index ? smooth(1, 0.8, (2 * Math.max(Math.abs(u - x), Math.abs(v - y))) / wide) : 1;
-        hair[at] = (hair[at] as number) * (1 - share) + (seen[at] as number) * share;
-      }
+    const found = await see(photo, view);
+    for (const [mask, plane] of [
+      [found.kinds[0], hair],
+      [found.person, person],
+    ] as const) {
+      const seen = await inPhoto(mask, { x, y, width: wide, height: high }, small);
+      for (let v = Math.max(0, Math.ceil(y - high / 2)); v < Math.min(height, y + high / 2); v++)
+        for (let u = Math.max(0, Math.ceil(x - wide / 2)); u < Math.min(width, x + wide / 2); u++) {
+          const at = v * width + u;
+          const share = index ? smooth(1, 0.8, (2 * Math.max(Math.abs(u - x), Math.abs(v - y))) / wide) : 1;
+          plane[at] = (plane[at] as number) * (1 - share) + (seen[at] as number) * share;
+        }
+    }
   }
-  return resizeMask(soften(hair, width, height, near * scale), { width, height }, photo.width, photo.height);
+  const large = (mask: Mask) => resizeMask(mask, small, photo.width, photo.height);
+  return { hair: await large(soften(hair, width, height, near * scale)), person: await large(person) };
 }
 
 /** An outline, and what of it is hair. */
@@ -81,14 +91,17 @@ export async function closelyCut(user: UserPhoto, outline: Mask, faces: readonly
     height,
     far,
   );
-  const hair = await hairIn(photo, outline, faces, Math.min(Math.max(width, height) / 140, head / 30));
-  const wall = await wallInHair(photo, outline, hair);
+  const { hair, person } = await hairIn(photo, outline, faces, Math.min(Math.max(width, height) / 140, head / 30));
+  const [wall, beside] = [
+    await wallInHair(photo, outline, hair),
+    await wallBeside(photo, outline, hair, person, faces),
+  ];
   const mask = closely(photo, outline, faces).map((cover, at) => {
     const isMissed = smooth(0.6, 0.35, (seen[at] as number) / Math.max(0.01, all[at] as number));
     const isFirm =
       smooth(0.5, 0.2, hair[at] as number) * Math.max(isMissed, smooth(0.2, 0.6, foreground[at] as number));
     const own = Math.max(cover, (outline[at] as number) * Math.max(isFirm, smooth(0.95, 0.99, inside[at] as number)));
-    return own * (1 - smooth(0.15, 0.5, wall[at] as number));
+    return own * (1 - smooth(0.15, 0.5, wall[at] as number)) * (1 - (beside?.[at] ?? 0));
   });
   return { mask, hair: hair.map((value, at) => value * (outline[at] as number)) };
 }

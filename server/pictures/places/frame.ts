@@ -152,6 +152,8 @@ const [nearer, nearest] = [1.5, 1.25];
 
 /** The most that a photo is enlarged for a closer look. */
 export const closest = 2.4;
+/** The same for who is seen down to the feet or the knees: a face of a few pixels has no more to show. */
+export const closestStanding = 1.7;
 
 /** Between which shares of a standing body the picture ends that is taken from closer by: from the thighs to the knees. */
 const [thighs, knees] = [0.64, 0.72];
@@ -174,7 +176,7 @@ function aboveFeet(people: People, size: Size, { zoom, aside = 0 }: Framing): Sp
   if (tall < clear || (faces.length === 1 && right - left > tall * sprawling)) return;
   const cover = Math.max(size.width / photo.width, size.height / photo.height);
   const room = size.height * 0.84 * Math.min(zoom, 1);
-  const scale = Math.min(cover * closest, (size.width * 0.96) / (right - left + 1), room / (tall * thighs));
+  const scale = Math.min(cover * closestStanding, (size.width * 0.96) / (right - left + 1), room / (tall * thighs));
   const end = crown + Math.min(tall * knees, room / scale);
   if ((end - crown) * scale < size.height * 0.55) return;
   if (faces.some(({ top, bottom }) => bottom + (bottom - top) * 1.5 > end)) return;
@@ -201,7 +203,7 @@ function spotOf({ photo, mask, faces }: People, size: Size, framing: Framing): S
     // Of several, all count: horses or friends side by side.
     const { left, right } = faces.length === 1 ? { left: middle, right: middle } : boxOf({ photo, mask, faces });
     const most = Math.min(
-      cover * closest,
+      cover * closestStanding,
       (size.height * 0.86) / (foot - crown),
       (size.width * 0.84) / (right - left + 1),
     );

@@ -1,4 +1,5 @@
 import type { Face, Point } from '../base/faces.ts';
+import { rings } from '../base/mesh.ts';
 import type { Photo } from '../base/photo.ts';
 import { lightness } from '../base/planes.ts';
 import { middleOf } from '../base/tone.ts';
@@ -71,13 +72,46 @@ function bridgeOf({ data, width, height }: Photo, { points, top, bottom }: Face)
   return middleOf(lines);
 }
 
-/** On which side a head is turned so far that a lens reaches beyond the cheek. Of a profile the mesh only guesses half. */
-function sideOf({ points }: Face): 'left' | 'right' | undefined {
+/** Where a nose lies between the eyes, from 0 to 1. */
+function noseOf({ points }: Face): number {
   const [[x, y], [u, v], [a, b]] = [33, 263, 168].map((at) => points[at] as Point) as [Point, Point, Point];
-  const nose = ((a - x) * (u - x) + (b - y) * (v - y)) / ((u - x) ** 2 + (v - y) ** 2);
+  return ((a - x) * (u - x) + (b - y) * (v - y)) / ((u - x) ** 2 + (v - y) ** 2);
+}
+
+/** On which side a head is turned so far that a lens reaches beyond the cheek. Of a profile the mesh only guesses half. */
+function sideOf(face: Face): 'left' | 'right' | undefined {
+  const nose = noseOf(face);
   if (nose > 0.2 && nose < 0.43) return 'left';
   if (nose > 0.57 && nose < 0.8) return 'right';
   return undefined;
+}
+
+/** The back of the nose, from between the brows to the chin. */
+const ridge = [8, 168, 6, 197, 195, 5, 4, 1, 2, 164, 0, 17, 152];
+/** Smaller profiles are a few pixels. */
+const smallestProfile = 40;
+
+/** What of a face is seen from the side, with all above the brows, and whether it looks to the right. */
+export function profileOf(face: Face): { half: Point[]; isRight: boolean } | undefined {
+  const nose = noseOf(face);
+  if (face.bottom - face.top < smallestProfile || (nose > 0.17 && nose < 0.83)) return undefined;
+  const isRight = nose > 0.5;
+  const chin = rings.oval.indexOf(152);
+  const cheek = isRight ? rings.oval.slice(chin + 1) : rings.oval.slice(1, chin).reverse();
+  // The mesh ends before the forehead does, which falls back to the bridge of the nose.
+  const [[x, y], [u, v]] = [face.points[10], face.points[8]] as [Point, Point];
+  const [out, down] = isRight ? [v - y, x - u] : [y - v, u - x];
+  const forehead: Point[] = [
+    [x, y, 0],
+    [x + out, y + down, 0],
+    [(x + u) / 2 + out, (y + v) / 2 + down, 0],
+  ];
+  // Of a small nose, the mesh has a little less than there is.
+  const outline = ridge.map((at): Point => {
+    const [a, b] = face.points[at] as Point;
+    return [a + out * 0.12, b + down * 0.12, 0];
+  });
+  return { half: [...forehead, ...outline, ...cheek.map((at) => face.points[at] as Point)], isRight };
 }
 
 /** The corners of an eye behind whose glasses the wall is seen beside the cheek, the outer one first. */

@@ -15,9 +15,11 @@ import { withClearLenses } from './clear-lenses.ts';
 import { closelyCut } from './closely-cut.ts';
 import { areGrey, strangeness } from './coloured.ts';
 import { covered } from './covered.ts';
+import { withEvenSeams } from './even-seams.ts';
 import { fineHairOf } from './fine-hair.ts';
 import { isDim, isFlashed } from './flash.ts';
 import { cutSides, type Framing, framed, type People } from './frame.ts';
+import { withCalmHands } from './hands.ts';
 import { tuned } from './light.ts';
 import { withOwnTable } from './own-table.ts';
 import { inPlainLight } from './plain-light.ts';
@@ -28,7 +30,7 @@ import { inAirOf, type Scene, setBefore, takeTo } from './set-before.ts';
 export async function peopleIn(user: UserPhoto): Promise<People | undefined> {
   const [photo, outline, faces] = [await user.at(), await user.people(), await user.faces()];
   if (!outline) return;
-  const close = await user.find('close-11', () => closelyCut(user, outline, faces));
+  const close = await user.find('close-13', () => closelyCut(user, outline, faces));
   const whole = withoutSmallGaps(photo, close.mask, faces);
   const near = await withoutBystanders({ ...whole, faces });
   const own = withoutBlackLumps(await withoutPassersBy(user, near), await user.foreground(), close.hair);
@@ -53,11 +55,11 @@ export function cutOut(user: UserPhoto): Promise<People | undefined> {
 async function inGoodLight(user: UserPhoto): Promise<People | undefined> {
   const people = await peopleIn(user);
   if (!people) return;
-  const hair = await user.find('fine-hair-7', () => fineHairOf(people));
-  if (!hair) return suited(people);
+  const hair = await user.find('fine-hair-10', () => fineHairOf(people));
+  if (!hair) return suited(withEvenSeams(people));
   const lenses = people.marks?.fine;
   const fine = lenses ? hair.fine.map((share, at) => Math.max(share, lenses[at] as number)) : hair.fine;
-  return suited({ ...people, mask: hair.mask, marks: { ...people.marks, fine } });
+  return suited(withEvenSeams({ ...people, mask: hair.mask, marks: { ...people.marks, fine } }));
 }
 
 /** People without the lamps, the dark and the colours of their own place. */
@@ -65,7 +67,7 @@ export async function suited({ photo, mask, faces, marks }: People): Promise<Peo
   const lit = balanced(wellLit(withoutVeil(photo, mask, faces), mask, faces), mask, faces);
   const own = await withoutCaps({ photo: withoutShine(ownColours(lit, mask), mask, faces), mask, faces, marks });
   const plain = await inPlainLight(own);
-  const calm = withCalmHair(plain);
+  const calm = withCalmHair(await withCalmHands(plain));
   if (plain !== own || (strangeness(own) > 0.085 && !areGrey(own))) {
     const half = ownColours(mixPhotos(photo, wellLit(photo, mask, faces), 0.5), mask);
     inSignLight.set(calm, withCalmHair({ ...own, photo: half }));

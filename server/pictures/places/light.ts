@@ -126,6 +126,27 @@ function surfaceOf(mask: Mask, { width: w, height: h }: Size, faces: readonly Fa
 const richness = (red: number, green: number, blue: number) =>
   1 - Math.min(red, green, blue) / Math.max(red, green, blue, 1e-6);
 
+/** How much deeper folds in pale cloth become: another light would leave nothing of them. */
+const deeper = 0.5;
+
+/** How light pale cloth is around each pixel, in half the size; 0 where there is none. */
+function paleFoldsOf({ photo: { data, width, height }, mask }: People): Mask {
+  const [w, h] = [Math.ceil(width / 2), Math.ceil(height / 2)];
+  const [pale, light] = [new Float32Array(w * h), new Float32Array(w * h)];
+  for (let at = 0; at < pale.length; at++) {
+    const from = Math.floor(at / w) * 2 * width + (at % w) * 2;
+    if ((mask[from] as number) < 0.5) continue;
+    const [red, green, blue] = [0, 1, 2].map((part) => linearOfByte[data[from * 3 + part] as number] as number);
+    const own = ((red as number) + 2 * (green as number)) / 3;
+    const share = smooth(0.3, 0.5, own) * smooth(0.45, 0.3, richness(red as number, green as number, blue as number));
+    pale[at] = share;
+    light[at] = share * own;
+  }
+  const reach = Math.max(width, height) / 260;
+  const [near, sum] = [soften(pale, w, h, reach), soften(light, w, h, reach)];
+  return pale.map((share, at) => (share > 0.5 ? (sum[at] as number) / (near[at] as number) : 0));
+}
+
 /** How far light may run around people's edges. Farther, it would take all the dark hair of a small head. */
 export const edgeOf = ({ faces }: People): number => Math.min(...faces.map(({ top, bottom }) => (bottom - top) / 30));
 
@@ -174,6 +195,7 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
     (_, y) => 1 - deepest * night * smooth(lowest - tall * 0.1, lowest + tall * 2.4, y),
   );
   const coolness = coolCloth(people);
+  const folds = paleFoldsOf(people);
   // White that only looks blue in daylight is white at a fire.
   const warm = warmthOf(light);
   const least = 0.03 * warm;
@@ -212,7 +234,7 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
     }
     const bright = (red + 2 * green) / 3;
     // The photo has a contrast of its own: the place adds a part of its.
-    const even = ((gain * bright) ** 0.6 * usual) / bright;
+    const evenly = ((gain * bright) ** 0.6 * usual) / bright;
     const to = at * 4;
     // By night colours are paler, but grey light in a rich one changes it: orange would be pink.
     const fading = 1 - 0.8 * own ** 2;
@@ -221,14 +243,14 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
     // White and grey take on all of a light's colour, or they would look pasted in; skin hardly more than it has.
     const cloth = smooth(0.3, 0.08, (r - b) / Math.max(r, g, b, 1e-6)) * smooth(least, 0.05, coolness[at] as number);
     const deep = 0.54 + taken * (1 - own) ** 2 - 0.34 * cloth;
-    const newRed = (grey + r * strong) * Math.max(0, bright + (red - bright) * deep) * even;
-    const newGreen = (grey + g * strong) * Math.max(0, bright + (green - bright) * deep) * even;
-    const newBlue = (grey + b * strong) * Math.max(0, bright + (blue - bright) * deep) * even;
+    const newRed = (grey + r * strong) * Math.max(0, bright + (red - bright) * deep) * evenly;
+    const newGreen = (grey + g * strong) * Math.max(0, bright + (green - bright) * deep) * evenly;
+    const newBlue = (grey + b * strong) * Math.max(0, bright + (blue - bright) * deep) * evenly;
     // Brown has little green and blue. Warm light would take the rest, and dark skin would be red; real skin is hardly richer
     // in such light, since it shines in it.
     // White cloth stays paler than any skin, or shirts would look like bare chests.
     const pale = smooth(0.5, 0.1, own) * smooth(0.2, 0.5, (r + 2 * g) / 3);
-    const most = own + (1 - own) ** 2 * (0.8 - 0.5 * pale);
+    const most = own + (1 - own) ** 2 * (0.8 - 0.62 * pale);
     const now = (newRed + 2 * newGreen) / 3;
     const low = Math.min(newRed, newGreen, newBlue);
     const high = Math.max(newRed, newGreen, newBlue);
@@ -239,10 +261,16 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
     const side = dusk * smooth(1, 0.55, depth[at] as number);
     // Nothing about people is brighter than what is bright around them. Film gives way to bright light, in all colours alike.
     const seen = now * dark * (1 - 0.4 * side);
-    const less = seen > knee ? (knee + (white - knee) * (1 - Math.exp((knee - seen) / (white - knee)))) / seen : 1;
+    const fold = folds[form] ? clamp((r + 2 * g) / 3 / (folds[form] as number), 0.6, 1.4) : 1;
+    const even = seen / fold;
+    const less =
+      fold ** deeper *
+      (even > knee ? (knee + (white - knee) * (1 - Math.exp((knee - even) / (white - knee)))) / even : 1);
     // White clothes would shine.
     const below = (falling[row] as number) ** (1 + 0.3 * (1 - own) ** 2);
-    const faded = dark * (1 - 0.4 * side) * less * below;
+    // Nor is an orange shirt as strong by night as in the sun.
+    const glaring = smooth(0.88, 0.98, own) * smooth(0.2, 0.45, Math.max(r, g, b));
+    const faded = dark * (1 - 0.4 * side) * less * below * (1 - 0.6 * night * glaring);
     const cool = (0.07 * dusk + 0.35 * side) * fading;
     const brightest = Math.max((now + (high - now) * calm) * faded, 1e-6);
     const film = (faded * onFilm(brightest)) / brightest;

@@ -7,7 +7,7 @@ import type { Light } from './light.ts';
 /** Shade is soft: so many pixels a side are one. */
 const step = 8;
 /** How much of the light is missing on the far side of a head, and at the lower edge of a picture. */
-const [aside, below] = [0.5, 0.6];
+const [aside, below] = [0.45, 0.36];
 /** How far a body reaches to both sides, and how far down light goes, in heights of a face. */
 const [half, deep] = [1.1, 2.6];
 

@@ -2,9 +2,9 @@ import { blur } from '../../art/kit/blur.ts';
 import { clamp, scale, smooth } from '../../art/kit/color.ts';
 import { embed } from '../../art/kit/effects.ts';
 import { type Finish, finish, glow, onFilm } from '../../art/kit/finish.ts';
-import { Picture, type Size } from '../../art/kit/picture.ts';
-import { fromArt, type Mask, type Photo } from '../base/photo.ts';
-import { lightness, pieces, soften } from '../base/planes.ts';
+import type { Picture, Size } from '../../art/kit/picture.ts';
+import { fromArt, type Photo } from '../base/photo.ts';
+import { lightness } from '../base/planes.ts';
 import { notPaler } from '../base/tone.ts';
 import { type Backdrop, backdrop } from './backdrop.ts';
 import { coloured } from './coloured.ts';
@@ -12,6 +12,7 @@ import { fullyLit, isEvenlyLit, withoutFlash } from './flash.ts';
 import { cutSides, type People } from './frame.ts';
 import { edgeOf, flashOf, type Light, relit, tinted } from './light.ts';
 import { modelled } from './modelled.ts';
+import { standingOn } from './on-ground.ts';
 import { skyOf } from './sky.ts';
 import { withStrands } from './strands.ts';
 import { freeSide } from './views.ts';
@@ -37,6 +38,8 @@ export type Scene = Backdrop & {
   finish?: Finish;
   /** A camera's flash lights the people, as in the evening: the place behind them is darker than they are. */
   isFlashed?: boolean;
+  /** How much form a lamp beside them gives those whom a flash lit from the front, if not as much as in a photo. */
+  modelling?: number;
   /** They were in the dark: the place lies in less light, too. */
   isDim?: boolean;
   /** Whether it is seen the other way round; else whatever suits the light on people. */
@@ -99,64 +102,6 @@ export async function lay(picture: Picture, layer: Layer, people?: People, isMir
   else picture.over(free);
 }
 
-/** Which of those who touch nobody else each column's lowest pixel belongs to, and where that figure begins and ends. */
-function figuresIn(mask: Mask, width: number, lowest: Float32Array) {
-  const step = 4;
-  const [w, h] = [Math.ceil(width / step), Math.ceil(mask.length / width / step)];
-  const solid = new Uint8Array(w * h);
-  for (let at = 0; at < w * h; at++)
-    solid[at] = Number((mask[Math.floor(at / w) * step * width + (at % w) * step] as number) > 0.5);
-  const owner = new Int32Array(w * h).fill(-1);
-  const figures = pieces(solid, w).map((piece, index) => {
-    let [top, foot] = [h, 0];
-    for (const at of piece) {
-      owner[at] = index;
-      top = Math.min(top, Math.floor(at / w));
-      foot = Math.max(foot, Math.floor(at / w));
-    }
-    return { foot: (foot + 1) * step, tall: (foot + 1 - top) * step };
-  });
-  return Array.from(lowest, (ground, x) => {
-    const at = Math.floor(ground / step) * w + Math.floor(x / step);
-    return figures[Math.max(owner[at] as number, owner[at - w] ?? -1)];
-  });
-}
-
-/** The shadow on the ground: dark where feet or a thing touch it, and a wide one around them. */
-function shadowOf({ mask, photo: { width, height } }: People): Picture {
-  const lowest = new Float32Array(width);
-  for (let at = 0; at < mask.length; at++) if ((mask[at] as number) >= 0.5) lowest[at % width] = Math.floor(at / width);
-  const figures = figuresIn(mask, width, lowest);
-  const tallest = Math.max(1, ...figures.map((figure) => figure?.tall ?? 0));
-  const [touched, around] = [new Float32Array(width * height), new Float32Array(width * height)];
-  for (let x = 0; x < width; x++) {
-    const [ground, figure] = [lowest[x] as number, figures[x]];
-    // Small pieces are a hand or a bag.
-    if (!figure || figure.tall < tallest * 0.3) continue;
-    const { foot, tall } = figure;
-    const near = Math.ceil(tall * 0.08);
-    // Whoever stands farther back, and a hind paw, ends a little higher up; much higher ends a sleeve, and beside a foot its leg.
-    let beside = 0;
-    for (let u = Math.max(0, x - near); u < Math.min(width, x + near); u++)
-      if (figures[u] === figure) beside = Math.max(beside, lowest[u] as number);
-    if (ground < foot - tall * 0.22 || ground < beside - tall * 0.05) continue;
-    const deep = tall * 0.012;
-    for (let y = Math.max(0, Math.floor(ground - deep * 2)); y < Math.min(height, ground + deep * 2); y++) {
-      if (y < ground + deep * 0.6) touched[y * width + x] = 1;
-      around[y * width + x] = 1;
-    }
-  }
-  const deep = tallest * 0.012;
-  const [close, wide] = [soften(touched, width, height, deep * 0.7), soften(around, width, height, deep * 4.5)];
-  const picture = new Picture(width, height);
-  for (let at = 0; at < close.length; at++) {
-    const light = (1 - 0.5 * (close[at] as number)) * (1 - 0.6 * smooth(0, 0.6, wide[at] as number));
-    // Film brightens what is bright: sand in the sun needs far less light to look shaded.
-    picture.data[at * 4 + 3] = 1 - light ** 2.5;
-  }
-  return picture;
-}
-
 /** How bright a place's bright parts are. */
 function whiteOf({ data }: Picture): number {
   const some: number[] = [];
@@ -169,7 +114,10 @@ function whiteOf({ data }: Picture): number {
 }
 
 /** How much of a bright place's light a camera lets in that flashes, and one that saw people in the dark. */
-const [flashing, evening] = [0.28, 0.42];
+const [flashing, evening] = [0.45, 0.55];
+
+/** How much grain film has, in a picture of 1000 pixels. */
+const usualGrain = 0.022;
 
 /** How much of the glow of a place also lies over people. */
 const onPeople = 0.2;
@@ -217,14 +165,16 @@ export async function setBefore(cut: People, scene: Scene): Promise<Photo> {
     picture = picture.map((colour) => scale(colour, less));
   }
   for (const layer of scene.behind ?? []) await lay(picture, { ...layer, isEverywhere: true }, people, isMirrored);
-  if (!cutSides(people.mask, people.photo).bottom) picture.over(shadowOf(people));
-  const white = scene.isFlashed ? 0.75 : whiteOf(picture);
+  const white = scene.isFlashed ? clamp(whiteOf(picture), 0.9, 0.95) : whiteOf(picture);
   const light = scene.isSignLit ? uncoloured(scene.light) : scene.isFlashed ? flashOf(scene.light) : scene.light;
   const falling = isMirrored ? mirrored(light) : light;
-  const form = scene.isFlashed ? 1 : isEvenlyLit(people) ? 0.7 : 0;
+  const ground = cutSides(people.mask, people.photo).bottom ? undefined : standingOn(people, falling);
+  if (ground) picture.over(ground.shadow);
+  const form = (scene.isFlashed ? 1 : isEvenlyLit(people) ? 0.7 : 0) * (scene.modelling ?? 1);
+  const lit = modelled(relit(people, falling, white, picture), people, falling, form);
   picture = embed(
     picture,
-    modelled(relit(people, falling, white, picture), people, falling, form),
+    ground ? lit.map((colour, x, y) => scale(colour, ground.soles[y * lit.width + x] as number)) : lit,
     scene.isFlashed ? 0.12 : (scene.wrap ?? 0.16),
     edgeOf(people),
   );
@@ -237,7 +187,10 @@ export async function setBefore(cut: People, scene: Scene): Promise<Photo> {
   const crisp = scene.isFlashed
     ? { contrast: contrast * 1.14, saturation: saturation * 0.92 }
     : { contrast: contrast * (1 + 0.12 * form) };
-  return fromArt(finish(picture, { ...scene.finish, bloom: 0, ...crisp }));
+  // In a small picture grain would be as coarse as skin.
+  const grain =
+    (scene.finish?.grain ?? usualGrain) * Math.min(1, Math.max(picture.width, picture.height) / 1000) ** 1.5;
+  return fromArt(finish(picture, { ...scene.finish, grain, bloom: 0, ...crisp }));
 }
 
 /** Inside, the light of the place only falls in from above. */

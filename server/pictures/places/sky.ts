@@ -1,6 +1,6 @@
 import { smooth } from '../../art/kit/color.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
-import { followEdges, lightness } from '../base/planes.ts';
+import { flood, followEdges, lightness } from '../base/planes.ts';
 
 /** The size at which the sky is looked for. */
 const longest = 256;
@@ -50,17 +50,10 @@ export async function skyOf(photo: Photo): Promise<Mask | undefined> {
   const open = Array.from({ length: width }, (_, x) => x).filter((x) => isSkyColour(data, x * 3));
   if (open.length < width * 0.4) return undefined;
   for (const at of open) found[at] = 1;
-  for (let next = 0; next < open.length; next++) {
-    const at = open[next] as number;
-    const x = at % width;
-    for (const beside of [x > 0 ? at - 1 : at, x < width - 1 ? at + 1 : at, at - width, at + width]) {
-      if (beside < 0 || beside >= found.length || found[beside]) continue;
-      const step = Math.abs(lightness(data, at * 3) - lightness(data, beside * 3));
-      if (step > calm || !isSkyColour(data, beside * 3)) continue;
-      found[beside] = 1;
-      open.push(beside);
-    }
-  }
+  flood(open, found, width, (at, beside) => {
+    const step = Math.abs(lightness(data, at * 3) - lightness(data, beside * 3));
+    return step <= calm && isSkyColour(data, beside * 3);
+  });
   if (found.subarray(-width).some((value) => value > 0)) found.fill(0, horizonIn(small, found) * width);
   const share = found.reduce((sum, value) => sum + value, 0) / found.length;
   if (share < 0.1 || share > 0.9 || tornness(found, width) > mostTorn) return undefined;

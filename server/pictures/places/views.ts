@@ -97,14 +97,20 @@ function softnessBehind({ faces, mask, photo }: People): number {
   return cutSides(mask, photo).bottom ? disc * 0.2 * height : 0;
 }
 
+/** From here on, a head hides all that frames it on its side. */
+const hidden = 0.44;
+
 /** How far people's heads reach from a picture's middle to its sides, in widths. */
 function reachOf({ mask, faces, photo: { width } }: People): number {
   const [from, to] = [Math.min(...faces.map(({ top }) => top)), Math.max(...faces.map(({ bottom }) => bottom))];
-  let far = 0;
+  let [first, last] = [0.5, 0.5];
   for (let y = Math.max(0, Math.round(from)); y < Math.min(mask.length / width, to); y += 4)
     for (let x = 0; x < width; x += 4)
-      if ((mask[y * width + x] as number) > 0.5) far = Math.max(far, Math.abs(x - width / 2));
-  return far / width;
+      if ((mask[y * width + x] as number) > 0.5)
+        [first, last] = [Math.min(first, x / width), Math.max(last, x / width)];
+  // Where a head fills one side, nothing is seen there anyway.
+  const [left, right] = [0.5 - first, last - 0.5];
+  return Math.max(left, right) > hidden ? Math.min(left, right) : Math.max(left, right);
 }
 
 /** What is free beside people's heads: where the wider side begins and ends, in widths of the picture. */

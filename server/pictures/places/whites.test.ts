@@ -16,7 +16,7 @@ const face: Face = {
 };
 
 it.each([
-  ['pale cloth that a flash made bluish', [171, 188, 203], true, 16],
+  ['pale cloth that a flash made bluish', [171, 188, 203], true, 6],
   ['the same without a flash', [171, 188, 203], false, 32],
   ['blue jeans', [40, 70, 130], true, 90],
 ])('leaves %s as blue as it looks at a fire', async (_, colour, isFlashed, blue) => {

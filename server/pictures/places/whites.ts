@@ -27,12 +27,12 @@ export async function inWarmLight(people: People, light: Light, isFlashed: boole
     const [bright, red, yellow] = seen(data, to);
     const tooth = mouth * onTeeth * smooth(0.4, 0.65, bright) * smooth(0.05, 0.025, red);
     const cold = isCold
-      ? (0.25 + 0.25 * warm) * smooth(0.1, 0.07, Math.hypot(red, yellow)) * smooth(0.3, 0.6, bright)
+      ? (0.25 + 0.5 * warm) * smooth(0.1, 0.07, Math.hypot(red, yellow)) * smooth(0.3, 0.6, bright)
       : 0;
     if (tooth === 0 && cold === 0) continue;
     const made = shown([
       bright * (1 - 0.03 * cold),
-      red * (1 - 0.7 * cold) - 0.005 * tooth,
+      red * (1 - 0.7 * cold) + 0.008 * warm * cold - 0.005 * tooth,
       yellow * (1 - cold) - 0.022 * tooth,
     ]);
     data[to] = made[0];

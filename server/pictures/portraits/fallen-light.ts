@@ -10,7 +10,7 @@ function eyesOf({ points, top, bottom }: Face) {
   return { x: (ax + bx) / 2, y: (ay + by) / 2, wide: Math.max((bottom - top) * 0.45, Math.hypot(bx - ax, by - ay)) };
 }
 
-const mixed = (one: Color, other: Color, share: number, to: Float32Array) => {
+const mixed = (one: Color | Float32Array, other: Color, share: number, to: Float32Array) => {
   for (let part = 0; part < 3; part++)
     to[part] = (one[part] as number) + ((other[part] as number) - (one[part] as number)) * share;
 };
@@ -26,7 +26,7 @@ const rainbow: readonly Color[] = [
   [0.62, 0.62, 0.62],
 ];
 const [shade, sun]: [Color, Color] = [
-  [0.4, 0.41, 0.5],
+  [0.46, 0.46, 0.53],
   [1.45, 1.24, 0.95],
 ];
 const [blue, red]: [Color, Color] = [
@@ -39,10 +39,10 @@ const [blue, red]: [Color, Color] = [
  * lies.
  */
 const lights = {
-  /** The sun between the slats of a blind: eyes and mouth are in it. */
+  /** The sun between the slats of a blind. */
   blind: (across: number, down: number, deep: number, to: Float32Array) => {
     const slat = (down - 0.34 * across + deep) / 0.8;
-    mixed(shade, sun, smooth(0.82, 0.6, 2 * Math.abs(slat - Math.round(slat))), to);
+    mixed(shade, sun, smooth(0.9, 0.5, 2 * Math.abs(slat - Math.round(slat))), to);
   },
   prism: (across: number, down: number, deep: number, to: Float32Array) => {
     const place = clamp(((down - 0.28 + 0.62 * across + deep) / 0.85 + 0.5) * 7, 0, 6.999);
@@ -52,6 +52,9 @@ const lights = {
   lamps: (across: number, down: number, _: number, to: Float32Array) =>
     mixed(blue, red, smooth(-0.55, 0.6, across - 0.12 * down), to),
 };
+
+/** Eyes and mouth, which a slat would strike out. */
+const features = [159, 386, 13];
 
 export type FallenLight = keyof typeof lights;
 
@@ -64,6 +67,7 @@ export function fallOn(picture: Picture, { mask, faces }: People, name: FallenLi
   const { x, y, wide } = eyesOf(faces[0] as Face);
   const near = soften(mask, width, height, wide / 70);
   const lit = lights[name];
+  const free = name === 'blind' ? features.map((point) => (faces[0] as Face).points[point] as Point) : [];
   const colour = new Float32Array(3);
   for (let at = 0; at < mask.length; at++) {
     const [across, down] = [(((at % width) - x) / wide) * side, (Math.floor(at / width) - y) / wide];
@@ -71,6 +75,10 @@ export function fallOn(picture: Picture, { mask, faces }: People, name: FallenLi
     // It bends around a head.
     const round = Math.sqrt(Math.max(0, 1 - (across / 1.15) ** 2 - ((down - 0.35) / 1.5) ** 2)) * cover;
     lit(across, down, (1 - round) * 0.15 + (1 - cover) * behind, colour);
+    let nearest = 9;
+    for (const [u, v] of free)
+      nearest = Math.min(nearest, Math.hypot((at % width) - u, 1.6 * (Math.floor(at / width) - v)) / wide);
+    if (nearest < 0.6) mixed(colour, sun, smooth(0.55, 0.2, nearest), colour);
     for (let part = 0; part < 3; part++)
       data[at * 4 + part] = (data[at * 4 + part] as number) * (colour[part] as number);
   }

@@ -9,6 +9,8 @@ import { partsOf } from '../tools/bodies/parts.ts';
 
 /** A hat that goes on so far beyond an outline is cut into pieces; in sizes of the face. */
 const mostBeyond = 0.025;
+/** So much of one that an outline leaves out altogether is no mistake of the net. */
+const surelyBeyond = 0.08;
 /** Colours that differ less may be those of one hat in light and shade. */
 const leastApart = 0.15;
 
@@ -21,8 +23,9 @@ export async function tornHatOf({ photo, mask, faces }: People): Promise<Mask | 
     worn += (hats[at] as number) * (mask[at] as number);
     beyond += (hats[at] as number) * (1 - (mask[at] as number));
   }
-  const least = mostBeyond * (face.right - face.left) * (face.bottom - face.top);
-  return worn > least && beyond > least ? hats : undefined;
+  const area = (face.right - face.left) * (face.bottom - face.top);
+  const isTorn = Math.min(worn, beyond) > mostBeyond * area || beyond > surelyBeyond * area;
+  return isTorn ? hats : undefined;
 }
 
 /** Gives somebody all of their hat, also what only has its colour: the brim behind their hair. */

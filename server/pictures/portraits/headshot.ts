@@ -1,6 +1,7 @@
 import { clamp } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import type { Face, Point } from '../base/faces.ts';
+import { runNet } from '../base/nets.ts';
 import { type Area, crop, type Photo, resize, toSharp } from '../base/photo.ts';
 import { mixPhotos } from '../base/tone.ts';
 import { realistic } from '../looks/enhance.ts';
@@ -30,15 +31,18 @@ export function headAndShoulders({ left, right, top, bottom, points }: Face, pho
   };
 }
 
+/** Pixels of the longer side below which the enhancer leaves a photo as soft as it is. */
+const tiny = 340;
+
 /** Larger and crisper. The net alone would draw lips and wrinkles like a painter. */
 async function clearer(photo: Photo): Promise<Photo> {
-  const drawn = await realistic(photo);
+  const drawn = await (Math.max(photo.width, photo.height) < tiny ? runNet('smooth-x4', photo) : realistic(photo));
   return mixPhotos(await resize(photo, drawn.width, drawn.height), drawn, 0.5);
 }
 
 /** What of a selfie becomes a portrait, as a photo of its own. */
 export async function headshotOf(selfie: UserPhoto, form: Size): Promise<UserPhoto> {
-  const bytes = await selfie.find(`headshot-${form.width}-${form.height}`, async () => {
+  const bytes = await selfie.find(`headshot-2-${form.width}-${form.height}`, async () => {
     const [photo, [face]] = [await selfie.at(longest), await selfie.faces(longest)];
     const near = face ? await crop(photo, headAndShoulders(face, photo, form)) : photo;
     return toSharp(near.height < leastHigh ? await clearer(near) : near)

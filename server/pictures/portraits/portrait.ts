@@ -6,19 +6,21 @@ import { levels } from '../base/tone.ts';
 import { strangeness } from '../places/coloured.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
-import { isClear, mostTurned, narrowest, turned } from '../tools/faces/face.ts';
+import { isClear, mostTurned, turned, narrowest as usual } from '../tools/faces/face.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { atPlace } from './at-place.ts';
 import { longest } from './headshot.ts';
-import { profileOf } from './profile.ts';
+import { hungOn, isAtWall, profileOf } from './profile.ts';
 import { portraitTemplates } from './sets.ts';
-import { aloneIn, sitterOf } from './sitter.ts';
+import { type Alone, aloneIn, sitterOf } from './sitter.ts';
 import { softlyLit } from './soft-light.ts';
 
 /** Square as the selfies that the app cuts: else what little is to be seen beside a face would be gone. */
 const usualSize: Size = { width: 1024, height: 1024 };
 /** Pixels of a face across, where hardly any light was: with fewer, hair has no edge that another ground could begin at. */
 const leastInDark = 150;
+/** Pixels of a face across. Enlarged softly, it still has somebody's eyes and mouth; with fewer, those of anybody. */
+const narrowest = 64;
 /** Pixels of a face across that is seen from the side. */
 const leastAside = 120;
 /** Whatever the skin, teeth or the whites of the eyes are that light. */
@@ -44,23 +46,26 @@ function isWhole(face: Face, { width }: Size): boolean {
 }
 
 /** Those that show a face from the front, down from the brows; those that cut some of it off only when there are no others. */
-async function usable(selfies: readonly UserPhoto[], isDrawn: boolean): Promise<UserPhoto[]> {
+async function usable(selfies: readonly UserPhoto[]): Promise<UserPhoto[]> {
   const [whole, rest]: [UserPhoto[], UserPhoto[]] = [[], []];
-  let [isAnybody, isSmall, isBlurred, isInColour] = [false, false, false, false];
+  let [isAnybody, isSmall, isTiny, isBlurred, isInColour] = [false, false, false, false, false];
   for (const selfie of selfies) {
     const [face] = await selfie.faces(longest).catch(() => []);
     isAnybody ||= face !== undefined;
-    // Whoever draws a profile sets the other eye beside the nose.
     if (!face || (face.points[105] as Point)[1] <= 4) continue;
     const isProfile = turned(face) > mostTurned;
-    if (isProfile && isDrawn) continue;
     const photo = await selfie.at(longest);
     const mask = new Float32Array(photo.width * photo.height).fill(1);
+    const isSure = face.score >= leastSure;
+    const wide = face.right - face.left;
+    // A small file may be soft. Behind hair or hands, the mesh is lost in it.
+    const least = isSure && wide < usual ? narrowest : usual;
     // A cheek has no fine lines.
-    if (!(isProfile ? face.right - face.left > leastAside : await isClear(photo, face))) {
-      // Behind hair or hands, the mesh is lost.
-      if (face.score < leastSure) continue;
-      if (face.right - face.left < narrowest) isSmall = true;
+    if (!(isProfile ? wide > leastAside : await isClear(photo, face, least))) {
+      if (!isSure) continue;
+      // Nobody can come closer to a face that fills its photo.
+      if (wide < narrowest && wide > photo.width / 3) isTiny = true;
+      else if (wide < narrowest) isSmall = true;
       else isBlurred = true;
     } else if (await isLostInDark(photo, face)) isBlurred = true;
     else if (strangeness({ photo, mask, faces: [face] }) > mostStrange) isInColour = true;
@@ -70,6 +75,7 @@ async function usable(selfies: readonly UserPhoto[], isDrawn: boolean): Promise<
   if (rest.length) return rest;
   if (isInColour) throw new Refusal('Choose a selfie without colored light on the face.');
   if (isBlurred) throw new Refusal('Choose a selfie of the face alone, taken from nearer and with more light.');
+  if (isTiny) throw new Refusal('Choose a larger photo.');
   if (isSmall) throw new Refusal('Choose a photo in which the face is larger.');
   for (const selfie of selfies) isAnybody ||= (await facelessOf(selfie).catch(() => undefined)) !== undefined;
   throw new Refusal(
@@ -79,15 +85,13 @@ async function usable(selfies: readonly UserPhoto[], isDrawn: boolean): Promise<
 
 /** The selfies take turns, so that the smile changes too. One with a hat that it cuts off only comes if there is no other. */
 async function sitterAt(turn: number, selfies: readonly UserPhoto[], size: Size, endsWithSelfie: boolean) {
-  const found = [];
+  const found: Alone[] = [];
   for (let later = 0; later < selfies.length; later++) {
     const alone = await aloneIn(selfies[(turn + later) % selfies.length] as UserPhoto, size);
     if (!alone.hat || (endsWithSelfie && alone.hat === 'whole')) return alone;
     found.push(alone);
   }
-  const best = found.find(({ hat }) => hat === 'whole') ?? found[0];
-  if (!best || endsWithSelfie) throw new Refusal('Choose a photo without a hat.');
-  return best;
+  return found.find(({ hat }) => hat === 'whole') ?? (found[0] as Alone);
 }
 
 /** Somebody known from selfies, in the look of the template. */
@@ -98,9 +102,14 @@ export const portraitBy =
     if (!sitting) throw new Error(`There is no portrait ${brief.template}.`);
     // Places are set beside all that a selfie shows.
     const size = 'view' in sitting || 'format' in sitting ? usualSize : (brief.size ?? usualSize);
-    const selfies = await usable([brief.photo, ...brief.others], 'look' in sitting);
+    const selfies = await usable([brief.photo, ...brief.others]);
     const { photo, hat } = await sitterAt(brief.variant, selfies, size, !('view' in sitting));
-    if ('format' in sitting) return profileOf(sitting, await sitterOf(photo), brief.size);
+    if ('format' in sitting) {
+      const sitter = await sitterOf(photo);
+      return hat === 'torn' && isAtWall(sitting)
+        ? hungOn(sitting.ground, sitter, brief.size ?? usualSize)
+        : profileOf(sitting, sitter, brief.size);
+    }
     if ('view' in sitting) return atPlace(sitting, await sitterOf(photo), hat, brief.size);
     const { look, variant = 0 } = sitting;
     const draw = await findLook(String(look));

@@ -7,6 +7,7 @@ import { fromArt, type Photo } from '../base/photo.ts';
 import { laid, type People } from '../places/frame.ts';
 import { type Light, relit } from '../places/light.ts';
 import { mirrored } from '../places/mirrored.ts';
+import { pinned } from '../places/print.ts';
 import { isBetterMirrored } from '../places/set-before.ts';
 import { withStrands } from '../places/strands.ts';
 import { viewed } from '../places/views.ts';
@@ -107,6 +108,16 @@ async function taken(
       ? blur(await viewed(ground, size, isTurned), size.width * ground.soft)
       : await wallBehind(ground, size, cut.mask, lamp);
   return lit.isBusy ? place.over(relit(await withStrands(softEdged(cut)), light, 0.97)) : before(place, lit);
+}
+
+export const isAtWall = (profile: Profile): profile is Profile & { ground: Wall } =>
+  'wall' in profile.ground && !profile.printed;
+
+/** All that a selfie shows, as a print on the wall that somebody who can't be cut out would stand at. */
+export async function hungOn(wall: Wall, { whole }: Sitter, size: Size): Promise<Photo> {
+  const picture = await wallBehind(wall, size, new Float32Array(size.width * size.height), 1);
+  const place = await fromArt(finish(picture, usualFilm));
+  return pinned(place, whole.photo, size.height * 0.78, wall.hasPalms ? 3 : -3);
 }
 
 /** Somebody as at another photographer's. */

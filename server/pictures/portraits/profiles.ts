@@ -95,7 +95,7 @@ const forPrint: Omit<Profile, 'name' | 'format'> = {
   light: { key: [1.3, 1.3, 1.3], from: [0.9, -0.3, 0.35], around: [0.4, 0.4, 0.4], level: 1.1 },
   film: { saturation: 0, contrast: 1.1, vignette: 0, grain: 0 },
 };
-export const poster: Profile = { ...forPrint, name: 'Two Inks', format: 'tall', printed: 'poster' };
+export const poster: Profile = { ...forPrint, name: 'Two Inks', format: 'square', printed: 'poster' };
 export const banknote: Profile = {
   ...forPrint,
   name: 'Banknote',

@@ -12,18 +12,18 @@ import { tornHatOf, withHat } from './hat.ts';
 import { headshotOf } from './headshot.ts';
 import { withoutOthers } from './own-body.ts';
 
-/** A hat that a selfie cuts off: `torn` if nobody can tell where it ends. */
+/** A hat that a selfie cuts off: `torn` if nobody can tell where it ends. Then all that the selfie shows stays around it. */
 export type Hat = 'whole' | 'torn' | undefined;
 
 /** Whose face a selfie shows, alone, as a photo for all looks. */
-interface Alone {
+export interface Alone {
   photo: UserPhoto;
   hat?: Hat;
 }
 
 async function findAlone(selfie: UserPhoto, form: Size): Promise<Alone> {
   const headshot = await headshotOf(selfie, form);
-  const found = await headshot.find('alone-5', async (): Promise<{ people?: People; hat?: Hat }> => {
+  const found = await headshot.find('alone-7', async (): Promise<{ people?: People; hat?: Hat }> => {
     const [photo, mask, all] = [await headshot.at(), await headshot.people(), await headshot.faces()];
     // A print on a shirt may pass for a face.
     const faces = mask ? all.filter((face) => isSeen(mask, photo, face)) : [];
@@ -32,10 +32,10 @@ async function findAlone(selfie: UserPhoto, form: Size): Promise<Alone> {
     const hat = await tornHatOf(people);
     if (!hat) return { people: await withoutOthers(people) };
     const whole = withHat(people, hat, await headshot.foreground());
-    return whole ? { people: whole, hat: 'whole' } : { hat: 'torn' };
+    return whole ? { people: whole, hat: 'whole' } : { people: { ...people, mask: mask.slice().fill(1) }, hat: 'torn' };
   });
   const { people, hat } = found;
-  return { photo: people ? await UserPhoto.of(people, true, hat === 'whole') : headshot, hat };
+  return { photo: people ? await UserPhoto.of(people, true, hat !== undefined) : headshot, hat };
 }
 
 const known = new WeakMap<UserPhoto, Map<string, Promise<Alone>>>();

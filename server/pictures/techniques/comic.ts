@@ -55,12 +55,17 @@ export async function comic(people: People, { finer, rich = 1.5, pen = 1, isBold
       const even = flat * calm * (1 - 0.7 * locks) * (1 - 0.4 * far);
       // Three flat tones; between them dots.
       const tone =
-        0.2 + 0.26 * smooth(0.16, 0.2, grey) + 0.3 * smooth(0.4, 0.44, grey) + 0.22 * smooth(0.7, 0.74, grey);
+        0.2 + 0.26 * smooth(0.12, 0.25, grey) + 0.3 * smooth(0.4, 0.44, grey) + 0.22 * smooth(0.7, 0.74, grey);
       const shade = smooth(0.62, 0.3, grey) * 0.5;
       const dot = smooth(shade + soft, shade - soft, screen(x, y, gap, 0.71, 0.71));
       const wanted = (even * tone + (1 - even) * grey) * (1 - 0.28 * dot * calm);
       const gain = wanted / Math.max(0.04, own);
-      const ink = 1 - (lines[at] as number) * Math.max(calm, 0.85 * (inked[at] as number)) * (1 - 0.6 * far);
+      // On cheeks a line is a scar; in beards it is hair.
+      const drawn = Math.max(
+        1 - (skin[at] as number) * (0.7 + 0.3 * smooth(0.2, 0.34, own)),
+        0.85 * (inked[at] as number),
+      );
+      const ink = 1 - (lines[at] as number) * drawn * (1 - 0.6 * far);
       const strong = 1 + (rich - 1) * calm * (1 - 0.5 * locks) * (1 - 1.4 * far);
       for (let part = at * 3; part < at * 3 + 3; part++)
         data[part] = (255 * own + ((photo.data[part] as number) - 255 * own) * strong) * gain * ink + 10 * (1 - ink);

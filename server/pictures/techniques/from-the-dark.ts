@@ -7,7 +7,7 @@ import { lightIn } from './own-tone.ts';
 import { slowly } from './slowly.ts';
 
 /** How light faces are that look neither dark nor pale on paper. */
-const usual = 0.56;
+const usual = 0.6;
 /** How much of what a face lacks to that stays: brown skin stays brown. */
 const kept = 0.4;
 
@@ -19,13 +19,20 @@ function darknessAround({ data }: Photo, people: Mask): number {
   return around.length * 11 < people.length * 0.06 ? 0 : smooth(75, 35, middleOf(around));
 }
 
+/** How little light a photo was taken in, from 0 to 1: then not even what is white in it is light. */
+function dimness({ data }: Photo): number {
+  const lights: number[] = [];
+  for (let at = 0; at < data.length; at += 303) lights.push(lightness(data, at));
+  return smooth(200, 172, lights.sort((a, b) => a - b)[Math.floor(lights.length * 0.9)] as number);
+}
+
 /**
  * Eyes get used to a dark room, and see the faces in it as light ones. The same faces on paper or before a blue sky are dark: they get as
  * light as they seemed. Their hair, beards and eyes stay as dark as they are. `old` is the photo with its place.
  */
 export function fromTheDark(photo: Photo, old: Photo, { mask, faces, marks }: People): Photo {
   const [skin, hair] = [marks?.skin, marks?.hair];
-  const dark = skin && hair && faces.length ? darknessAround(old, mask) : 0;
+  const dark = skin && hair && faces.length ? Math.max(darknessAround(old, mask), dimness(old)) : 0;
   if (!dark || !skin || !hair) return photo;
   const lights = faces.map((face) => clamp(lightIn(photo, face), 0.08, 0.9));
   const bends = lights.map((light) => {

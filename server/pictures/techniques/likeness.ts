@@ -10,6 +10,7 @@ import { inPlanes } from './face-planes.ts';
 import { blurred, lightOf } from './lines.ts';
 import { lightOn } from './skin.ts';
 import { type Manner, partsIn, type Study, studyOf } from './study.ts';
+import { withWholeTeeth } from './whole-teeth.ts';
 
 export interface Likeness extends FaceMarks {
   study: Study;
@@ -80,7 +81,8 @@ function contourOf({ mask, unit, photo: { width, height } }: Study, light: Float
  * make faces old, and strangers of them.
  */
 export async function likenessOf(spotted: People, manner: Manner): Promise<Likeness> {
-  const people = { ...spotted, photo: await calmSkin(spotted.photo, spotted.faces) };
+  const calmed = await calmSkin(spotted.photo, spotted.faces);
+  const people = { ...spotted, photo: await withWholeTeeth(calmed, spotted.faces) };
   const study = await studyOf(people, manner);
   const { photo: calm, faces } = study;
   const { width: w, height: h } = calm;

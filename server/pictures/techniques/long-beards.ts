@@ -73,7 +73,11 @@ export function longBeards(photo: Photo, skin: Mask, faces: readonly Face[]): Ma
       if (piece.filter(isOnChin).length < all * (1 - mostBare)) continue;
       if (!piece.includes(below)) continue;
       found ??= new Float32Array(light.length);
-      for (const at of piece) found[(top + Math.floor(at / w)) * photo.width + left + (at % w)] = beard[at] as number;
+      // On cheeks it begins slowly, or there would be an edge from ear to ear.
+      for (const at of piece) {
+        const y = top + Math.floor(at / w);
+        found[y * photo.width + left + (at % w)] = (beard[at] as number) * smooth(top, chin[1], y);
+      }
     }
   }
   return found;

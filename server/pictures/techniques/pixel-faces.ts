@@ -124,7 +124,10 @@ export function portraits(
     // Sore skin around eyes and noses would be a red spot.
     const most = red * 1.15 + 0.65 * mouth * Math.max(0, own[1] - red);
     const ownRed = Math.min(own[1], most);
-    data.set(shown([light, ownRed + (red - ownRed) * plain, own[2] + (much * tint.yellow - own[2]) * plain]), at * 3);
+    // A lid in the shade of a brow would be olive.
+    const yellow = much * tint.yellow;
+    const ownYellow = Math.min(own[2], 1.15 * yellow);
+    data.set(shown([light, ownRed + (red - ownRed) * plain, ownYellow + (yellow - ownYellow) * plain]), at * 3);
   }
   return { ...fine, data };
 }

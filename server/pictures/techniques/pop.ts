@@ -86,6 +86,20 @@ function hardlyHairy({ photo: { width: w, height: h }, faces }: People, hair: Ma
   });
 }
 
+/** How light clothes are, told over so long a distance that a pale shirt with deep folds is one piece. */
+function lightCloth({ photo, mask }: People, light: Mask, skin: Mask, hair: Mask, far: number): Mask {
+  const { width: w, height: h } = photo;
+  const cloth = mask.map((cover, at) => Math.max(0, cover - (skin[at] as number) - (hair[at] as number)));
+  const all = soften(cloth, w, h, far);
+  const sums = soften(
+    cloth.map((cover, at) => cover * (light[at] as number)),
+    w,
+    h,
+    far,
+  );
+  return sums.map((sum, at) => (cloth[at] as number) * smooth(0.46, 0.58, sum / Math.max(1e-3, all[at] as number)));
+}
+
 /**
  * A picture in strong colours, its shade in dots, as printed on a poster. Skin keeps its own colour, or a tone without
  * steps. The room behind people gets the three inks, so that they stand out from it.
@@ -121,6 +135,7 @@ export async function pop(
     h,
     22 * unit,
   );
+  const white = lightCloth(study, light, skin, hair, 110 * unit);
   const data = new Uint8ClampedArray(w * h * 3);
   for (let y = 0, at = 0; y < h; y++) {
     for (let x = 0; x < w; x++, at++) {
@@ -129,11 +144,15 @@ export async function pop(
       const pale = smooth(0.5, 0.72, light[at] as number);
       const grey = (light[at] as number) ** (0.6 + Math.max(0.25 * bare, 0.6 * pale * (1 - bare)));
       const isRoom = faces.length ? 1 - (mask[at] as number) : 0;
-      const isGrey = isToned ? 1 : Math.max(isRoom, (1 - bare) * smooth(0.34, 0.18, rich[at] as number));
+      // Inks would be stains on a light shirt, and make a wig of black hair.
+      const much = (1 - 0.5 * (hair[at] as number)) * (1 - (white[at] as number));
+      const isPlain = (1 - bare) * smooth(0.34, 0.18, rich[at] as number) * much;
+      const isGrey = isToned ? 1 : Math.max(isRoom, isPlain);
       // Dots fill the step from one ink to the next; on skin they are hardly seen.
       const size = 0.74 * smooth(0.72, 0.2, grey) ** 0.8;
       const dot = size < 0.05 ? 0 : smooth(size + soft, size - soft, screen(x, y, gap, 0.71, 0.71));
-      const tone = clamp(grey + (1 - 0.8 * bare) * (0.12 - 0.3 * dot) * smooth(0.05, 0.3, grey));
+      const smoothed = Math.max(0.9 * bare, 0.8 * (cropped[at] as number) * (hair[at] as number));
+      const tone = clamp(grey + (1 - smoothed) * (0.12 - 0.3 * dot) * smooth(0.05, 0.3, grey));
       const printed =
         tone < 0.45
           ? between(black, shade, smooth(0.08, 0.4, tone))
@@ -145,8 +164,8 @@ export async function pop(
       for (let part = 0; part < 3; part++) {
         const value = photo.data[at * 3 + part] as number;
         const strong = clamp(((own + (value - own) * more) * gain) / 255) * 255;
-        const colour = strong + ((printed[part] as number) - strong) * isGrey;
-        data[at * 3 + part] = colour + ((black[part] as number) - colour) * line;
+        const inked = strong + ((printed[part] as number) - strong) * isGrey;
+        data[at * 3 + part] = inked + ((black[part] as number) - inked) * line;
       }
     }
   }

@@ -6,6 +6,7 @@ import { drawnMask, type Mask, type Photo, resize, resizeMask } from '../base/ph
 import { pieces, soften } from '../base/planes.ts';
 import type { Box } from '../base/things.ts';
 import { eachMark, type People } from '../places/frame.ts';
+import { profileOf } from '../places/glasses.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
 import { calmed } from './calm.ts';
 import { longBeards } from './long-beards.ts';
@@ -49,12 +50,28 @@ function keepSmallFaces(calm: Photo, own: Photo, faces: readonly Face[], unit: n
   }
 }
 
+/** Whether a piece of cloth lies at the height of somebody's eyes: in a lens the sky is seen, which no skin looks like. */
+function isLens(piece: readonly number[], width: number, faces: readonly Face[]): boolean {
+  const middle = piece.reduce((sum, at) => sum + (at % width), 0) / piece.length;
+  const row = piece.reduce((sum, at) => sum + Math.floor(at / width), 0) / piece.length;
+  return faces.some(({ left, right, top, bottom }) => {
+    const [wide, tall] = [right - left, bottom - top];
+    const isBeside = middle > left - 0.25 * wide && middle < right + 0.25 * wide;
+    return isBeside && row > top + 0.1 * tall && row < top + 0.7 * tall && piece.length < 0.25 * wide * tall;
+  });
+}
+
 /** A speck of cloth within hair is a lock in the shade: as cloth, it would be a hole. */
 function withoutHoles({ hair, skin, clothes }: Parts, { photo: { width }, faces }: People): Parts {
-  const [whole, left] = [hair.slice(), clothes.slice()];
+  const [whole, bare, left] = [hair.slice(), skin.slice(), clothes.slice()];
   const most = Math.max(0, ...faces.map((face) => (face.right - face.left) ** 2 * 0.04));
   const cloth = new Uint8Array(clothes.length).map((_, at) => Number((clothes[at] as number) > 0.4));
   for (const piece of pieces(cloth, width)) {
+    if (isLens(piece, width, faces))
+      for (const at of piece) {
+        bare[at] = (bare[at] as number) + (left[at] as number);
+        left[at] = 0;
+      }
     if (piece.length > most) continue;
     let [locks, others] = [0, 0];
     for (const at of piece)
@@ -69,7 +86,7 @@ function withoutHoles({ hair, skin, clothes }: Parts, { photo: { width }, faces 
       left[at] = 0;
     }
   }
-  return { hair: whole, skin, clothes: left };
+  return { hair: whole, skin: bare, clothes: left };
 }
 
 /** Between brows and chin, well within the jaw. */
@@ -116,10 +133,27 @@ async function withHead(parts: Parts, people: People): Promise<DrawnParts> {
   return { hair: rest(parts.hair), skin, clothes: rest(parts.clothes), head };
 }
 
+/** From the side, the net takes a nose behind pale glasses for cloth: it would be one grey patch with them. */
+async function withNoses(parts: Parts, { photo, faces }: People): Promise<Parts> {
+  const sides = faces.flatMap(
+    (face) =>
+      profileOf(face)
+        ?.half.map(([x, y]) => `${x},${y}`)
+        .join(' ') ?? [],
+  );
+  if (!sides.length) return parts;
+  const inside = await drawnMask(sides.map((points) => `<polygon points="${points}"/>`).join(''), photo);
+  return {
+    ...parts,
+    skin: parts.skin.map((value, at) => value + (parts.clothes[at] as number) * (inside[at] as number)),
+    clothes: parts.clothes.map((value, at) => value * (1 - (inside[at] as number))),
+  };
+}
+
 /** Looks for hair, skin and heads that are turned away, as marks that go where people go. */
 export async function marked<T extends People>(people: T): Promise<T> {
   const found = await withFaces(withoutHoles(await partsOf(people.photo, people.mask, people.faces), people), people);
-  const { hair, skin, head } = await withHead(found, people);
+  const { hair, skin, head } = await withHead(await withNoses(found, people), people);
   return { ...people, marks: { hair, skin, ...(head && { head }) } };
 }
 

@@ -13,6 +13,8 @@ interface WashManner {
   coarse?: number;
   /** How much of the pencil below shows. */
   pencil?: number;
+  /** Tape lay along the edges of the sheet, and all between it is painted. */
+  isTaped?: boolean;
 }
 
 const paper = [253, 250, 243] as const;
@@ -29,8 +31,11 @@ const depths = deepest.map((least) =>
  * Thin washes on rough paper: colour gathers at their edges and in the paper's hollows, and the sheet stays white around. Skin is one
  * clear wash, whose colour hardly changes: else it would be dirty.
  */
-export async function watercolor(people: People, { finer, coarse = 1, pencil = 0.5 }: WashManner = {}): Promise<Photo> {
-  const { study, photo, skin, contour } = await likenessOf(people, { finer, range: 23, rounds: 4, planes: 0.5 });
+export async function watercolor(
+  people: People,
+  { finer, coarse = 1, pencil = 0.5, isTaped = false }: WashManner = {},
+): Promise<Photo> {
+  const { study, photo, skin, hair, contour } = await likenessOf(people, { finer, range: 23, rounds: 4, planes: 0.5 });
   const { flow, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
@@ -60,11 +65,20 @@ export async function watercolor(people: People, { finer, coarse = 1, pencil = 0
       const own = light[from] as number;
       // Where one wash ends, its colour has run to the edge.
       const rim = clamp(Math.abs(own - (wide[from] as number)), 0, 0.12);
-      const amount = 0.94 + loose * (0.7 * (pool - 0.45) + 1.6 * rim) + 0.3 * (0.3 + 0.7 * loose) * (0.5 - tooth);
+      // Black hair and beards are one full brush: thin, they would be a grey smear that the paper shines through.
+      const full = (hair[from] as number) * smooth(0.3, 0.12, own);
+      const wet = loose * (1 - 0.7 * full);
+      const amount =
+        0.94 + 0.3 * full + wet * (0.7 * (pool - 0.45) + 1.6 * rim) + 0.3 * (0.3 + 0.7 * wet) * (0.5 - tooth);
       const margin = Math.min(x, w - 1 - x, y, h - 1 - y) / unit;
-      const painted = smooth(14, 30, margin + 34 * ((ragged[at] as number) - 0.5) + 8 * (tooth - 0.5));
+      const painted = isTaped
+        ? smooth(44, 46, margin + 3 * (tooth - 0.5))
+        : smooth(14, 30, margin + 34 * ((ragged[at] as number) - 0.5) + 8 * (tooth - 0.5));
+      // White cloth would run into the margin.
+      const frame = smooth(1.6, 0.6, Math.abs(margin - 45));
       const edge = painted * (1 - painted) * 1.2;
-      const line = pencil * Math.max(loose * (lines[at] as number), contour[at] as number) * (0.4 + 0.5 * tooth);
+      const drawn = Math.max(loose * (lines[at] as number), contour[at] as number);
+      const line = pencil * (isTaped ? Math.max(drawn * painted, frame) : drawn) * (0.4 + 0.5 * tooth);
       const sheet = 0.965 + 0.055 * tooth;
       for (let part = 0; part < 3; part++) {
         const value = own + ((photo.data[from * 3 + part] as number) / 255 - own) * 1.22;

@@ -48,6 +48,12 @@ export function hazeOf(photo: Photo): Seen {
   return [usual(0), usual(1), usual(2)];
 }
 
+/** The haze on clothes: there is more of it than on the darkest things, which may be close to the camera. */
+export function veilOn(photo: Photo): Seen {
+  const [dark, red, yellow] = hazeOf(photo);
+  return [dark + Math.max(0, dark - 0.2), red, yellow];
+}
+
 /** How light the lights of a photo are: white cloth in the dark isn't white. */
 export function brightest(photo: Photo): number {
   const some = someOf(photo);

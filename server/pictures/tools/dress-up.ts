@@ -13,11 +13,12 @@ import { partsIn } from './bodies/worn.ts';
 import { changed } from './changed.ts';
 import { edged } from './cloth-edge.ts';
 import { type Cloth, clothDyes, cloths } from './cloths.ts';
-import { brightest, type Colours, coloursOf, hazeOf, inHaze, ofHex } from './colours.ts';
+import { brightest, type Colours, coloursOf, inHaze, ofHex, veilOn } from './colours.ts';
 import { dyedCloth } from './dyed-cloth.ts';
 import { enlarged } from './enlarged.ts';
 import { fallOf } from './fall.ts';
 import { foldsOf } from './folds.ts';
+import { putNecklacesOn } from './necklace.ts';
 import { clothFrom } from './own-cloth.ts';
 import { tailoringOf } from './tailoring.ts';
 import { lightOnPrint } from './unprinted.ts';
@@ -67,7 +68,7 @@ export function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth, ar
   const round = soften(worn, w, h, tall / 7);
   const [across, down] = bendOf(worn, folds, w, h, tall);
   const fall = cut && fallOf(clean, worn, cut, tall);
-  const [haze, bright] = [hazeOf(around), clamp(brightest(around), 0.5, 1)];
+  const [haze, bright] = [veilOn(around), clamp(brightest(around), 0.5, 1)];
   // The darker a cloth is, the less its folds differ in light.
   const own = places.reduce((sum, at) => sum + (colours.light[at] as number), 0) / places.length;
   const deep = 0.32 * clamp(own, 0.3, 0.8);
@@ -169,6 +170,20 @@ async function withoutSuits(user: UserPhoto, size: number) {
   return garments;
 }
 
+/** Brown cloth as dark as its wearer's skin would be bare skin at first glance: it becomes as pale as milky coffee. */
+function unlikeSkin(photo: Photo, skin: Mask, wanted: Seen): Seen {
+  const own: Seen[] = [];
+  for (let at = 0; at < skin.length; at += 23) if ((skin[at] as number) > 0.9) own.push(seen(photo.data, at * 3));
+  const [light, red, yellow] = [0, 1, 2].map((part) => {
+    const sorted = own.map((colour) => colour[part] as number).sort((a, b) => a - b);
+    return sorted[sorted.length >> 1] ?? 0;
+  }) as Seen;
+  // In the dark pale skin is brown as well, but there cloth is darker, too.
+  const isDark = light < 0.53 * brightest(photo) && Math.abs(light - wanted[0]) < 0.1;
+  const isAlike = isDark && Math.hypot(red - wanted[1], yellow - wanted[2]) < 0.05;
+  return own.length > 20 && isAlike ? [light + 0.24, wanted[1], wanted[2] * 1.3] : wanted;
+}
+
 /** Everybody's clothes sewn of a cloth, or dyed in a colour. `clothesOf` tells what they wear. */
 export async function dressedIn(
   photo: UserPhoto,
@@ -178,14 +193,16 @@ export async function dressedIn(
   const whole = await photo.at(longest);
   const result = { ...whole, data: whole.data.slice() };
   const garments = await clothesOf(photo, longest);
+  const parts = (await photo.people()) && (await partsIn(photo, longest));
+  const cloth = Array.isArray(wanted) && parts ? unlikeSkin(whole, parts.skin, wanted) : wanted;
   for (const { worn, tall, cut } of garments) {
     const area = areaOf(worn, whole, tall / 3);
     if (!area) continue;
     const near = await crop(result, area);
     const own = partOf(worn, whole.width, area);
-    const made = Array.isArray(wanted)
-      ? dyedCloth(near, tall, own, wanted, whole)
-      : dressed(near, tall, own, wanted, whole, placedCut(cut, 1, area.left, area.top));
+    const made = Array.isArray(cloth)
+      ? dyedCloth(near, tall, own, cloth, whole)
+      : dressed(near, tall, own, cloth, whole, placedCut(cut, 1, area.left, area.top));
     for (let y = 0; y < area.height; y++)
       result.data.set(
         made.data.subarray(y * area.width * 3, (y + 1) * area.width * 3),
@@ -193,10 +210,11 @@ export async function dressedIn(
       );
   }
   if (garments.length > 1) shadeBetween(result, garments);
-  if (await photo.people()) {
-    const { hair } = await partsIn(photo, longest);
-    for (const { worn, tall } of garments) withoutOldShine(result, hair, worn, tall);
-  }
+  if (parts) for (const { worn, tall } of garments) withoutOldShine(result, parts.hair, worn, tall);
+  const covered = new Float32Array(whole.width * whole.height);
+  for (const { worn } of garments)
+    for (let at = 0; at < covered.length; at++) covered[at] = (covered[at] as number) + (worn[at] as number);
+  await putNecklacesOn(result, whole, covered, await photo.faces(longest));
   const large = await photo.at(largest);
   return changed(large, await enlarged(large, whole, result), 'Choose a photo that shows clothes.');
 }

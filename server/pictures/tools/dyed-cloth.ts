@@ -4,7 +4,7 @@ import { soften } from '../base/planes.ts';
 import { type Seen, shown } from '../base/seen.ts';
 import { Refusal } from '../refusal.ts';
 import { edged } from './cloth-edge.ts';
-import { brightest, coloursOf, hazeOf, inHaze } from './colours.ts';
+import { brightest, coloursOf, inHaze, veilOn } from './colours.ts';
 import { tailoringOf } from './tailoring.ts';
 import { lightOnPrint } from './unprinted.ts';
 
@@ -37,11 +37,12 @@ export function dyedCloth(
   const [up, down] = [Math.min(0.3, 1 - base), 0.42 * base];
   // On dark cloth folds differ less in light than on a bright one.
   const depth = print * clamp((0.35 + base) / (0.35 + usual), 0.6, 1.5);
-  const haze = hazeOf(around);
+  const haze = veilOn(around);
   const round = soften(worn, w, h, tall / 7);
   const { plain } = tailoringOf(colours, worn, photo, tall / 5);
   const prints = plain.reduce((sum, value, at) => sum + (value < 0.9 && (worn[at] as number) > 0.5 ? 1 : 0), 0);
   const printed = prints > own.length * 0.1 ? lightOnPrint(colours, worn, photo, tall) : undefined;
+  const smoothed = printed && soften(colours.light, w, h, Math.max(1, tall / 90));
   // On white cloth all that is left of a print is a stain.
   const calm = smooth(1.15, 0.6, base);
   const data = beside.data.slice();
@@ -49,8 +50,11 @@ export function dyedCloth(
     const share = cover[at] as number;
     if (share < 0.01) continue;
     let own = (colours.light[at] as number) - usual;
-    if (printed) {
-      const folds = (((printed[at] as number) - 1) * usual * 1.3 + woven * own) * calm;
+    if (printed && smoothed) {
+      // Threads are fainter than the edges of a print.
+      const thread = (colours.light[at] as number) - (smoothed[at] as number);
+      const weave = thread * Math.exp(-((thread / 0.05) ** 2));
+      const folds = (((printed[at] as number) - 1) * usual * 1.3 + woven * own + weave) * calm;
       own = folds + (own - folds) * (plain[at] as number);
     }
     // A body is round, but a hood above it is only narrow.

@@ -158,6 +158,8 @@ export async function dyed(
   // Bleached, noise would be all that is left of black hair.
   const least = Math.max(0.035 + 0.035 * smooth(80, 150, tall), 0.085 * smooth(0.25, 0.45, lighter));
   if (high - low < least && Math.abs(lighter) > 0.07) throw new Refusal(tooDark);
+  // Where a photo has nothing but black, bleached hair would be felt.
+  if (middle < 0.14 && lighter > 0.15) throw new Refusal(tooDark);
   // Dark hair has little light and shade of its own: what there is is spread out.
   const spread = clamp(0.36 / Math.max(0.05, high - low), 0.85, 2.1);
   // In a few pixels, the flash on dark hair would be foil.
@@ -195,6 +197,8 @@ export async function dyed(
   let lowest = h - 1;
   for (let below = 0; lowest > 0 && below <= all * 0.05; lowest--) below += counts[lowest] as number;
   const short = smooth(0.9, 0.5, (lowest - face.top) / tall);
+  // Between black hairs that are cropped, dark skin shines: both together would be a painted cap.
+  if (short > 0.5 && middle < 0.35 && high > skin[0] * 0.7 && lighter > 0.12) throw new Refusal(tooShort);
   const onTop = 0.4 * smooth(1.1, 0.75, (lowest - face.top) / tall);
   // Of a bob much more hangs down than sideburns are.
   const hanging = counts.subarray(Math.max(0, Math.round(face.top + tall * 0.3))).reduce((sum, row) => sum + row, 0);

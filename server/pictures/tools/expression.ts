@@ -26,9 +26,9 @@ const expressions: Record<string, Mimic> = {
     brows: 0.09,
     eyes: 1.25,
     meet: 0.8,
-    parted: { tall: 0.14, upper: 0.35, arch: 0.5, teeth: 'edges' },
+    parted: { tall: 0.115, upper: 0.35, arch: 0.5, teeth: 'edges' },
   },
-  Serious: { glad: -0.35, by: [-2, -0.25], brows: -0.06, frown: 0.1, eyes: 0.82, meet: 0.6 },
+  Serious: { glad: -0.35, by: [-2, -0.25], leastClosed: -0.6, brows: -0.052, frown: 0.065, eyes: 0.82, meet: 0.6 },
 };
 
 /** Those who don't smile yet. */

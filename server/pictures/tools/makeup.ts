@@ -59,7 +59,7 @@ const looks: Record<number, Look> = {
     liner: 1.7,
     glow: 1.2,
     sheen: { colour: '#fff1e6', cover: 0.2 },
-    men: { lips: 0.65, lids: 0.7 },
+    men: { lips: 0.42, lids: 0.7 },
   },
   31303: {
     lips: { colour: '#c8605e', cover: 0.8, shine: 1 },
@@ -71,9 +71,9 @@ const looks: Record<number, Look> = {
     men: { lips: 0.15, lids: 1 },
   },
   31304: {
-    lips: { colour: '#f2755c', cover: 0.95, shine: 2.2 },
+    lips: { colour: '#ee7a62', cover: 0.8, shine: 1.8 },
     lids: { colour: '#f39a78', deep: '#cf7450', cover: 0.8, height: 1.25, shimmer: 0.08, under: 0.25 },
-    cheeks: { colour: '#fa7f63', cover: 0.72, nose: 0.6 },
+    cheeks: { colour: '#f78468', cover: 0.66, nose: 0.6 },
     liner: 1,
     glow: 1.2,
     sheen: { colour: '#ffe9d2', cover: 0.35 },
@@ -87,7 +87,7 @@ const looks: Record<number, Look> = {
     liner: 1.7,
     glow: 0.7,
     sheen: { colour: '#fff1e6', cover: 0.15 },
-    men: { lips: 0.65, lids: 0.7 },
+    men: { lips: 0.42, lids: 0.7 },
   },
   31306: {
     lips: { colour: '#bf5a3e', cover: 0.95, shine: 2 },
@@ -229,13 +229,14 @@ export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Lo
     const far = smooth(0.4, 0.15, tallOf(face) / Math.max(whole.width, whole.height));
     const glow = Math.min(1.1, strength);
     // Whoever gets less paint gets more light.
-    const care = look.glow * glow * (1 + 0.4 * far) * (share.isTanned || hasGlasses ? 1.2 : 1);
+    const care =
+      Math.max(look.glow, share.isTanned ? 1.6 : 0) * glow * (1 + 0.4 * far) * (share.isTanned || hasGlasses ? 1.5 : 1);
     await calmSkin(canvas, oval, care);
     await sculpt(canvas, oval, care * 0.6);
-    await groomBrows(canvas, hair, Math.min(1, look.glow * 0.5) * glow);
+    await groomBrows(canvas, hair, Math.min(share.isTanned ? 0.7 : 1, look.glow * 0.5) * glow);
     const cheeks = weaker(look.cheeks, strength * (1 + 0.5 * far) * canvas.lit * share.cheeks);
     await paintCheeks(canvas, oval, share.isTanned ? { ...weaker(cheeks, 1.3), colour: tan, nose: 1 } : cheeks);
-    await highlight(canvas, oval, look.sheen.colour, look.sheen.cover * glow * (share.isTanned ? 1.2 : 1));
+    await highlight(canvas, oval, look.sheen.colour, look.sheen.cover * glow * (share.isTanned ? 1.8 : 1));
     // On a small face, dust is a yellow stain.
     const dust = (look.lids.gold ?? 0) * glow * smooth(150, 260, tallOf(face));
     if (dust) await scatterGold(canvas, oval, dust);

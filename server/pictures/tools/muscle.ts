@@ -28,6 +28,8 @@ interface Build {
 const tooLittle = 'Choose a photo that shows more of the body.';
 /** Bare skin below the chin, in squares as tall as the face. */
 const leastSkin = 0.75;
+/** How much is to be seen below the chin of whoever wears a shirt, in faces. */
+const leastChest = 1.8;
 const hidden = 'Clothes hide the muscles here. Choose a photo with bare arms or a T-shirt.';
 
 /** By the ids of `muscleOptions`. */
@@ -95,7 +97,7 @@ export const muscle: Recipe = async ({ photo, template, variant }) => {
   const strength = 1 - 0.05 * (variant % 4);
   const body = await freestIn(photo);
   // On a few pixels nobody sees muscles.
-  if (body.tall < 48) throw new Refusal('Choose a photo in which the face is larger.');
+  if (body.tall < 70) throw new Refusal('Choose a photo in which the face is larger.');
   const { skin, hair, clothes } = await partsIn(photo, bodySize);
   const bare = skin.map((value, at) => value * (1 - (hair[at] as number)));
   const arms = await armsIn(photo, body, bare);
@@ -104,8 +106,9 @@ export const muscle: Recipe = async ({ photo, template, variant }) => {
   // Legs tell nothing of it.
   const end = Math.round(Math.min(body.hips + body.tall * 0.2, body.photo.height)) * body.photo.width;
   const shown = own.subarray(0, end).reduce((sum, value) => sum + value, 0) / body.tall ** 2;
-  // Of men a broad chest shows through their clothes, unless hands lie before it.
-  if (isMan ? shown < 1 && hasHandsAtCollar(body) : shown < leastSkin) throw new Refusal(hidden);
+  // Of men a broad chest shows through their clothes, if it can be seen and no hands lie before it.
+  const isChestSeen = body.photo.height - body.face.bottom > body.tall * leastChest && !hasHandsAtCollar(body);
+  if (shown < leastSkin ? !isMan || !isChestSeen : isMan && shown < 1 && !isChestSeen) throw new Refusal(hidden);
   const toned = withMuscles(body, own, arms, isMan, build.skin);
   const tight = defined(body, toned, bare, build.form * strength, 0.28 * strength);
   const formed = isMan

@@ -1,6 +1,6 @@
 import { splitPeople } from '../../base/people.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../../base/photo.ts';
-import { grow, pieces } from '../../base/planes.ts';
+import { flood, grow, pieces } from '../../base/planes.ts';
 import { nearest, type Seen, seen, typical } from '../../base/seen.ts';
 import { partsIn } from '../../tools/bodies/worn.ts';
 import type { UserPhoto } from '../../user-photo.ts';
@@ -43,19 +43,13 @@ function goingOn(photo: Photo, stroke: Mask, people: Mask): Mask {
         found[at] = 1;
         places.push(at);
       }
-  for (let next = 0; next < places.length; next++) {
-    const at = places[next] as number;
-    const x = at % w;
-    for (const beside of [x > 0 ? at - 1 : at, x < w - 1 ? at + 1 : at, at - w, at + w]) {
-      if (found[beside] !== 0 || !isOpen(beside)) continue;
-      const [own, other] = [colours[at] as Seen, colours[beside] as Seen];
-      const like = usual[nearest(other, usual)] as Seen;
-      if (Math.hypot(other[1] - like[1], other[2] - like[2]) > astray) continue;
-      if (Math.hypot(own[0] - other[0], own[1] - other[1], own[2] - other[2]) > calm) continue;
-      found[beside] = 1;
-      places.push(beside);
-    }
-  }
+  flood(places, found, w, (at, beside) => {
+    if (!isOpen(beside)) return false;
+    const [own, other] = [colours[at] as Seen, colours[beside] as Seen];
+    const like = usual[nearest(other, usual)] as Seen;
+    const step = Math.hypot(own[0] - other[0], own[1] - other[1], own[2] - other[2]);
+    return step <= calm && Math.hypot(other[1] - like[1], other[2] - like[2]) <= astray;
+  });
   return found;
 }
 

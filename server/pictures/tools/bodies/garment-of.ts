@@ -121,6 +121,8 @@ interface Worn {
   cut: Cut;
   /** Whether trousers in the same colour are among it: they can be dyed with the rest, but no pattern falls over both. */
   isSuit?: boolean;
+  /** What hangs before it and looks much like it, such as a scarf. */
+  over?: Mask;
 }
 
 /** Takes the trousers of all out of everybody's garments. Who stands before others keeps what is worn on the own trunk. */
@@ -145,7 +147,7 @@ async function withoutTrousers(user: UserPhoto, garments: readonly Worn[], bodie
 async function wornBy(user: UserPhoto, body: Body, whose?: number, isGroup = false): Promise<Worn> {
   const photo = await user.at();
   const clothes = whose === undefined ? await clothesOf(user, body, viewed) : await clothesIn(user, body, viewed);
-  const piece = await onePiece(photo, await upperGarment(photo, clothes, body), body, isGroup);
+  const { piece, over } = await onePiece(photo, await upperGarment(photo, clothes, body), body, isGroup);
   const outline = await resizeMask(body.outline, body.photo, photo.width, photo.height);
   const toSmall = photo.width / body.photo.width;
   const tall = body.tall * toSmall;
@@ -156,14 +158,11 @@ async function wornBy(user: UserPhoto, body: Body, whose?: number, isGroup = fal
     const own = outline[at] as number;
     return Math.max(value - own, own - (clothes[at] as number), hair[at] as number, skin[at] as number);
   });
-  const worn = withoutFringe(
-    withMissedCloth(photo, known, people, others, tall),
-    photo,
-    [body.face.bottom * toSmall, body.hips * toSmall],
-    tall,
-  );
+  const whole = withMissedCloth(photo, known, people, others, tall);
+  const worn = withoutFringe(whole, photo, [body.face.bottom * toSmall, body.hips * toSmall], tall);
+  if (over) for (let at = 0; at < worn.length; at++) worn[at] = Math.min(worn[at] as number, 1 - (over[at] as number));
   const cut = placedCut(cutOf(body), toSmall);
-  const garment = { worn, tall, cut, isSuit: isKneeIn(worn, photo, body) };
+  const garment = { worn, tall, cut, isSuit: isKneeIn(worn, photo, body), ...(over && { over }) };
   if (isGroup) return garment;
   if (whose !== undefined) await withoutTrousers(user, [garment], [body]);
   const { near, unclear } = await touching(photo, worn, clothes, body);
@@ -178,6 +177,12 @@ const facesIn = (user: UserPhoto) =>
   clearFaces(user, viewed).catch((error: unknown) => {
     throw error instanceof Refusal ? new Refusal('Choose a photo that shows the clothes clearly.') : error;
   });
+
+const hasClearFace = (user: UserPhoto) =>
+  clearFaces(user, viewed).then(
+    () => true,
+    () => false,
+  );
 
 /** Those of a group whose clothes can be seen, first of whom most is seen and who touches others least. */
 async function clearestOf(user: UserPhoto): Promise<number[]> {
@@ -212,8 +217,8 @@ const mostTried = 4;
  */
 export async function garmentOf(user: UserPhoto, longest: number): Promise<Worn> {
   const [small, { width, height }] = [await user.at(), await user.at(longest)];
-  const { worn, tall, cut, ...more } = await user.find('garment-16', async () => {
-    const found = await garmentIn(user);
+  const { worn, tall, cut, ...more } = await user.find('garment-22', async () => {
+    const { over: _, ...found } = await garmentIn(user);
     return { ...found, worn: toBytes(found.worn) };
   });
   const scale = width / small.width;
@@ -225,8 +230,11 @@ export async function garmentOf(user: UserPhoto, longest: number): Promise<Worn>
   };
 }
 
-/** How many of a group are dressed, and how small their faces may be beside the largest one: who is smaller only passes by. */
-const [mostDressed, smallest] = [9, 0.5];
+/**
+ * How many of a group are dressed, and how small their faces may be beside the largest one: who is smaller only passes by. Below the
+ * last size somebody may also be a stranger, whose clothes needn't be told.
+ */
+const [mostDressed, smallest, surelyFriends] = [9, 0.5, 0.65];
 
 /** What is seen of those whom others hide is too little for a garment of its own: it goes with the largest. */
 function withoutRemains(garments: readonly Worn[]): Worn[] {
@@ -243,27 +251,34 @@ function withoutRemains(garments: readonly Worn[]): Worn[] {
 
 /** What all in a group wear. Where everybody gets the same cloth, it doesn't matter whose sleeve lies before whom. */
 async function garmentsIn(user: UserPhoto): Promise<Worn[]> {
-  const faces = (await user.faces()).length ? await facesIn(user) : [];
+  const faces = (await hasClearFace(user)) ? await facesIn(user) : [];
   const near = faces.filter((face) => tallOf(face) > tallOf(faces[0] as Face) * smallest);
   if (near.length < 2) return [await garmentOf(user, viewed)];
   if (near.length > mostDressed) throw new Refusal('Choose a photo with five people at most.');
   const bodies: Body[] = [];
+  const dressedOnes = new Set<number>();
   const dress = async (isGroup: boolean) => {
     const found: Worn[] = [];
     for (const whose of near.keys())
       try {
         const body = await bodyIn(user, whose);
         found.push(await wornBy(user, body, whose, isGroup));
-        if (isGroup) bodies.push(body);
+        if (!isGroup) continue;
+        bodies.push(body);
+        dressedOnes.add(whose);
       } catch (error) {
         if (!(error instanceof Refusal)) throw error;
       }
     return found;
   };
   const all = await dress(true);
-  if (all.length === near.length) {
+  const large = near.filter((face) => tallOf(face) > tallOf(faces[0] as Face) * surelyFriends);
+  if (all.length === near.length || (all.length > 1 && large.every((_, whose) => dressedOnes.has(whose)))) {
     const [{ hair, skin, clothes }, people] = [await partsIn(user, viewed), (await user.people(viewed)) as Mask];
     const rest = people.map((value, at) => Math.max(0, value - (hair[at] as number) - (skin[at] as number)));
+    for (const { over } of all)
+      if (over)
+        for (let at = 0; at < rest.length; at++) rest[at] = Math.max(0, (rest[at] as number) - (over[at] as number));
     const sorted = await sortedOut(await user.at(viewed), all, rest, clothes);
     await withOwnArms(await user.at(viewed), sorted);
     await withoutTrousers(user, sorted, bodies);
@@ -279,8 +294,8 @@ async function garmentsIn(user: UserPhoto): Promise<Worn[]> {
 /** The same for everybody in a group. */
 export async function garmentsOf(user: UserPhoto, longest: number): Promise<Worn[]> {
   const [small, { width, height }] = [await user.at(), await user.at(longest)];
-  const found = await user.find('garments-18', async () =>
-    (await garmentsIn(user)).map(({ worn, ...garment }) => ({ ...garment, worn: toBytes(worn) })),
+  const found = await user.find('garments-25', async () =>
+    (await garmentsIn(user)).map(({ worn, over: _, ...garment }) => ({ ...garment, worn: toBytes(worn) })),
   );
   const scale = width / small.width;
   return Promise.all(
@@ -294,8 +309,7 @@ export async function garmentsOf(user: UserPhoto, longest: number): Promise<Worn
 }
 
 async function garmentIn(user: UserPhoto): Promise<Worn> {
-  const isSeen = (await user.faces()).length > 0;
-  const faceless = isSeen ? undefined : await facelessIn(user);
+  const faceless = (await hasClearFace(user)) ? undefined : await facelessIn(user);
   if (faceless) return wornBy(user, faceless);
   let refusal: unknown;
   for (const whose of (await clearestOf(user)).slice(0, mostTried))

@@ -41,6 +41,23 @@ function addHem(found: Uint8Array, worn: Mask, colours: readonly Seen[], w: numb
   found.set(joined(whole, (at) => found[at] === 1, w));
 }
 
+/**
+ * What somebody wears on the legs, where others hide so much of the trunk that its own colours can't be told: all of it has one
+ * colour, which hardly anything above the waist has.
+ */
+function legsIn(worn: Mask, colours: readonly Seen[], isOwn: (at: number) => boolean, waist: number, hips: number) {
+  const inside = [...worn.keys()].filter((at) => (worn[at] as number) > 0.2);
+  const own = inside.filter(isOwn);
+  const [above, below] = [own.filter((at) => at < waist), own.filter((at) => at >= hips)];
+  const usual = [0, 1, 2].map((part) => {
+    const sorted = Float32Array.from(below, (at) => (colours[at] as Seen)[part] as number).sort();
+    return sorted[sorted.length >> 1] ?? 0;
+  }) as Seen;
+  const isLeg = (at: number) => apart(colours[at] as Seen, usual, 0.5) < 0.12;
+  const isTold = below.filter(isLeg).length > below.length * 0.55 && above.filter(isLeg).length < above.length * 0.23;
+  return isTold ? inside.filter((at) => at >= waist && isLeg(at)) : [];
+}
+
 /** Of all clothes those on the trunk, with their sleeves: neither trousers of another colour nor what is carried. */
 export async function upperGarment(photo: Photo, all: Mask, body: Body): Promise<Mask> {
   const outline = await resizeMask(body.outline, body.photo, photo.width, photo.height);
@@ -84,8 +101,14 @@ export async function upperGarment(photo: Photo, all: Mask, body: Body): Promise
   if (shareOf(found, 0, waist) < 0.8 && shareOf(alike, waist, w * h) > 0.4) return clothes;
   // Above the waist all is worn on the trunk, a sleeve in the shade too.
   for (let at = 0; at < waist; at++) if ((worn[at] as number) > 0.5) found[at] = 1;
-  if (shareOf(found, 0, w * h) > 0.85) return clothes;
+  let legs: number[] = [];
+  if (body.others) {
+    const isOwn = (at: number) => Math.abs((at % w) * toBody - body.middle(Math.floor(at / w) * toBody)) < body.half;
+    legs = legsIn(worn, colours, isOwn, waist, Math.floor(body.hips / toBody) * w);
+  }
+  if (!legs.length && shareOf(found, 0, w * h) > 0.85) return clothes;
   addHem(found, worn, colours, w, waist);
+  for (const at of legs) found[at] = 0;
   const middle = await resize(photo, Math.min(photo.width, w * 2.5), Math.min(photo.height, h * 2.5));
   // Where nothing is worn there is no edge to find: the clothes end there anyway.
   const share = worn.map((value, at) => (value < 0.2 ? 1 : (found[at] as number)));

@@ -5,6 +5,7 @@ import { apart, type Seen } from '../../base/seen.ts';
 import { Refusal } from '../../refusal.ts';
 import { type Colours, coloursOf } from '../colours.ts';
 import type { Body } from './body.ts';
+import { scarfIn } from './scarf.ts';
 
 const longest = 320;
 /** Pixels that a face has at least, so that the body below it isn't too small to tell its clothes apart. */
@@ -243,8 +244,16 @@ function hoodIn(colours: Colours, all: readonly number[][], garment: readonly nu
   return all.filter((piece) => !known.has(piece[0] as number) && piece.length > tall * tall * 0.01 && isAlike(piece));
 }
 
-/** Of what is worn the one garment that hangs together, below the chin. `isGroup`: all others are dressed as well. */
-export async function onePiece(photo: Photo, garment: Mask, body: Body, isGroup = false): Promise<Mask> {
+/**
+ * Of what is worn the one garment that hangs together, below the chin, and what is surely none of it if there is a scarf. `isGroup`:
+ * all others are dressed as well.
+ */
+export async function onePiece(
+  photo: Photo,
+  garment: Mask,
+  body: Body,
+  isGroup = false,
+): Promise<{ piece: Mask; over?: Mask }> {
   const scale = scaleFor(photo, body);
   const [w, h] = [Math.round(photo.width * scale), Math.round(photo.height * scale)];
   const small = await resize(photo, w, h);
@@ -257,17 +266,30 @@ export async function onePiece(photo: Photo, garment: Mask, body: Body, isGroup 
   const { light, red, yellow } = coloursOf(small);
   const colours = { light: calm(light), red: calm(red), yellow: calm(yellow) };
   withoutTrousers(worn, people, w, body.hips * toSmall, tall);
-  takeOut(notOfIt(colours, worn, w, chin, tall), worn, w, chin, tall);
+  const scarf = scarfIn(colours, worn, w, chin, tall);
+  const others = [...notOfIt(colours, worn, w, chin, tall), ...scarf];
+  takeOut(others, worn, w, chin, tall);
   for (const at of shirtIn(colours, worn, w, chin, tall)) worn[at] = 0;
 
   // Hair and arms may part it, but what is small and lies apart is something else.
   const all = pieces(worn, w);
   const isBelow = (at: number) => Math.floor(at / w) > chin[1];
-  const found = all.filter((piece) => piece.some(isBelow));
+  // In a group, what lies above a head is the sleeve of somebody behind, who gets it back later.
+  const isSleeve = (piece: readonly number[]) => isGroup && piece.length > tall * tall * 0.1;
+  const found = all.filter((piece) => piece.some(isBelow) || isSleeve(piece));
   if (!isGroup && !body.others) found.push(...hoodIn(colours, all, found.flat(), tall));
   const largest = Math.max(0, ...found.map(({ length }) => length));
+  // A dark fold of a scarf may look like the pullover.
+  const isFold = (piece: readonly number[]) =>
+    others.length > tall * tall * 0.1 &&
+    piece.length < largest * 0.2 &&
+    piece.every((at) => Math.hypot((at % w) - chin[0], Math.floor(at / w) - chin[1]) < tall * 0.9);
   const kept = new Float32Array(w * h);
-  for (const piece of found) if (piece.length > largest * 0.01) for (const at of piece) kept[at] = 1;
+  // Beyond a hand held out are others whom nobody told apart.
+  const isReached = (at: number) => Math.abs((at % w) - chin[0]) < tall * 3.5;
+  for (const piece of found)
+    if (piece.length > largest * 0.01 && !isFold(piece) && (!body.others || piece.some(isReached)))
+      for (const at of piece) kept[at] = 1;
   const isFar = (value: number, at: number) => value > 0 && Math.abs((at % w) - chin[0]) > tall * 2;
   const size = kept.reduce((sum, value) => sum + value, 0);
   // Of whom a group hides hardly more than a shoulder is seen.
@@ -287,5 +309,6 @@ export async function onePiece(photo: Photo, garment: Mask, body: Body, isGroup 
   const middle = await resize(photo, Math.min(photo.width, w * 2.5), Math.min(photo.height, h * 2.5));
   const large = await resizeMask(share, small, middle.width, middle.height);
   const fine = await resizeMask(followEdges(middle, large, 4, 1e-3), middle, photo.width, photo.height);
-  return garment.map((value, at) => value * smooth(0.3, 0.7, fine[at] as number));
+  const piece = garment.map((value, at) => value * smooth(0.3, 0.7, fine[at] as number));
+  return scarf.length ? { piece, over: garment.map((value, at) => value - (piece[at] as number)) } : { piece };
 }

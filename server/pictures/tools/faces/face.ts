@@ -50,14 +50,14 @@ export const narrowest = 90;
  */
 const leastClear = { whole: 0.13, inside: 0.16 };
 
-/** Whether a face still has fine lines when it is that small. Soft light has little contrast, but is no blur. */
-export async function isClear(photo: Photo, { left, right, top, bottom }: Face): Promise<boolean> {
+/** Whether a face still has fine lines when it is only `least` pixels wide. Soft light has little contrast, but is no blur. */
+export async function isClear(photo: Photo, { left, right, top, bottom }: Face, least = narrowest): Promise<boolean> {
   const [x, y] = [Math.max(0, Math.floor(left)), Math.max(0, Math.floor(top))];
   const width = Math.floor(Math.min(photo.width, right) - x);
   const height = Math.floor(Math.min(photo.height, bottom) - y);
-  if (width < narrowest) return false;
+  if (width < least) return false;
   const near = await crop(photo, { left: x, top: y, width, height });
-  const face = await resize(near, narrowest, (height * narrowest) / width);
+  const face = await resize(near, least, (height * least) / width);
   const blurred = await resize(await resize(face, face.width / 2, face.height / 2), face.width, face.height);
   const linesIn = (reach: number) => {
     const [lights, lines]: [number[], number[]] = [[], []];
@@ -92,7 +92,7 @@ export const mostTurned = 2.2;
 type Rgb = [red: number, green: number, blue: number];
 
 /** What a face has at some points of its mesh, from dark to light. */
-function coloursAt({ data, width, height }: Photo, { points }: Face, places: readonly number[]): Rgb[] {
+export function coloursAt({ data, width, height }: Photo, { points }: Face, places: readonly number[]): Rgb[] {
   const found = places.map((point): Rgb => {
     const [x, y] = points[point] as Point;
     const at = (clamp(Math.round(y), 0, height - 1) * width + clamp(Math.round(x), 0, width - 1)) * 3;

@@ -85,6 +85,12 @@ function usualLips(glad: number, thick = 1): Map<number, Spot> {
   );
 }
 
+/** Cheeks that fell farther would pull in the hair beside them. */
+const mostCheek = -0.5;
+
+/** How much of its width a mouth keeps that gets less glad: its corners tell it, and a small mouth is a kissing one. */
+const keptWidth = 0.5;
+
 export interface Gladder {
   /** How much gladder a face gets; less than 0 takes of a smile. */
   by: number;
@@ -99,14 +105,27 @@ export function gladder(face: Upright, { by, aim, usual }: Gladder): PointPull[]
   const at = (point: number) => points[point] as Spot;
   const [before, after] = [usualLips(gladnessOf(face)), usualLips(aim, by < 0 ? 0.75 : 1)];
   const [own, others] = [middleOf(at), middleOf((point) => before.get(point) as Spot)];
+  const rooms = [
+    [61, 172],
+    [291, 397],
+  ].map((ends) => {
+    const [[x, y], [u, v]] = ends.map((point) => back(at(point))) as [[number, number], [number, number]];
+    return Math.hypot(u - x, v - y);
+  });
+  /** On a head turned aside, the far cheek lies at its outline: moved as far as the other, that would get a dent. */
+  const cheek = (side: number) => Math.min(1, (1.3 * (rooms[side] as number)) / Math.max(...rooms, 1e-3));
   return [...moves, ...lipMoves].flatMap(([left, right, ...move]) =>
     (left === right ? [left] : [left, right]).map((point, side): PointPull => {
       const from = at(point);
       const lip = after.get(point);
       const to = from.map((place, axis) => {
-        const moved = place + (move[axis] as number) * by * (side && !axis ? -1 : 1);
+        const moved =
+          place +
+          (move[axis] as number) * (lip ? by : Math.max(mostCheek, by) * cheek(side)) * (side && !axis ? -1 : 1);
         if (!lip) return moved;
-        return moved + ((lip[axis] as number) - (others[axis] as number) + (own[axis] as number) - moved) * usual;
+        const aimed =
+          moved + ((lip[axis] as number) - (others[axis] as number) + (own[axis] as number) - moved) * usual;
+        return by < 0 && !axis ? aimed + (place - aimed) * keptWidth : aimed;
       }) as unknown as Spot;
       return { point, from: back(from), to: back(to) };
     }),

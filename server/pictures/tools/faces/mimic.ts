@@ -57,19 +57,19 @@ export async function mimic(photo: Photo, face: Face, wanted: Mimic): Promise<Ph
   const hasGlasses = !drawn && (await wearsGlasses(photo, face));
   const seen = upright(face);
   const mouth: Mouth = drawn
-    ? { photo, face, parting: undefined, isClosed: false }
+    ? { photo, face, parting: undefined, isClosed: false, by: wanted.by }
     : mouthOf(photo, face, seen, wanted);
   const { parting, isClosed } = mouth;
-  const [least, most] = wanted.by;
-  // Somebody who laughed keeps a wider mouth.
-  const aim = wanted.glad + (isClosed && wanted.glad < 0 && !parting ? smooth(0.07, 0.13, gapOf(seen)) * 0.3 : 0);
+  const isSurprised = wanted.eyes > 1;
+  const glad = gladnessOf(seen);
   // Below a beard only cheeks and moustache tell a smile, behind glasses the eyes hardly do.
   const isHidden = !drawn && !showsLips(photo, face, toned(skinOf(photo, face), 0));
-  const by = clamp(aim - gladnessOf(seen), least, most) * (isHidden ? 1.4 : hasGlasses && wanted.teeth ? 1.2 : 1);
+  const by = clamp(wanted.glad - glad, ...mouth.by) * (isHidden ? 1.4 : hasGlasses && wanted.teeth ? 1.2 : 1);
   // Brows behind glasses stay, or the frames would bend with them: then only a mouth that changes much is seen to.
-  const isSurprised = wanted.eyes > 1;
-  const needsEyes = wanted.asleep ? !showsEyes(photo, face) : !!wanted.frown;
-  if (hasGlasses && needsEyes && by > -0.7) throw new Refusal('Choose a photo without glasses.');
+  if (hasGlasses && wanted.asleep && !showsEyes(photo, face) && by > -0.7)
+    throw new Refusal('Choose a photo without glasses.');
+  if (hasGlasses && wanted.frown && !wanted.asleep && glad < 0.35)
+    throw new Refusal('This face looks serious already. Choose a photo with a smile.');
   const { movable, hairy } = drawn ? { movable: () => 1, hairy: () => 0 } : await movableIn(photo, face);
   const head = upright(mouth.face);
   // Below hair, brows that come together tear it.
@@ -87,12 +87,17 @@ export async function mimic(photo: Photo, face: Face, wanted: Mimic): Promise<Ph
   const own = {
     ...wanted,
     eyes: drawn && wanted.asleep ? 0.7 : hasGlasses ? 1 : wanted.eyes,
-    brows: isSurprised && hasGlasses ? 0 : (wanted.brows ?? 0) * room,
+    brows: hasGlasses ? 0 : (wanted.brows ?? 0) * room,
+    frown: hasGlasses ? 0 : (wanted.frown ?? 0),
   };
   const usual = Math.max(arePursed(seen) ? 0.7 : 0, isClosed ? smooth(0.03, 0.13, gapOf(seen)) * 0.8 : 0);
-  const pulls = pullsIn(head, own, { by, aim: gladnessOf(seen) + by, usual });
+  const pulls = pullsIn(head, own, { by, aim: glad + by, usual });
   const places = new Map(pulls.map(({ point, to }) => [point, to]));
-  const lips = parting && partedLips(parting.face, places, parting.how, mouthLight(photo, face));
+  // Where the brows stay, the mouth alone tells surprise.
+  const tallest = hasGlasses && parting?.how.teeth === 'edges' ? 1.25 : 1;
+  const lips =
+    parting &&
+    partedLips(parting.face, places, { ...parting.how, tall: parting.how.tall * tallest }, mouthLight(photo, face));
   const light = by > 0 && !drawn ? smileLight(mouth.face, places, by) : undefined;
   const cheeks = by < -0.3 && !drawn ? await withoutFolds(mouth.photo, mouth.face, Math.min(1, -by)) : mouth.photo;
   const base = wanted.asleep && !drawn ? await withClosedEyes(cheeks, mouth.face) : cheeks;

@@ -1,4 +1,4 @@
-import { smooth } from '../../../art/kit/color.ts';
+import { clamp, smooth } from '../../../art/kit/color.ts';
 import { rings } from '../../base/mesh.ts';
 import { type Gladder, gladder } from './gladness.ts';
 import type { Parting } from './parted-lips.ts';
@@ -11,6 +11,8 @@ export interface Mimic {
   glad: number;
   /** How much gladder they get, at least and at most. */
   by: readonly [least: number, most: number];
+  /** The least where lips were closed already: a wide mouth isn't a laugh. */
+  leastClosed?: number;
   /** Whether teeth that show already stay in sight. */
   teeth?: true;
   /** How far the brows rise, and how far their inner ends come together. */
@@ -54,14 +56,17 @@ export interface PointPull extends Pull {
 /** What lids, brows, cheeks and lips do. Lips and what can be seen between them go together. */
 export function pullsIn(face: Upright, wanted: Mimic, mouth: Gladder): PointPull[] {
   const { points, back } = face;
-  const { frown = 0, brows = 0, eyes, meet = 0.5, jaw: fall = 0 } = wanted;
+  const { frown = 0, brows = 0, meet = 0.5, jaw: fall = 0 } = wanted;
   const at = (point: number) => points[point] as Spot;
   const moved = (point: number, across: number, down: number, away = 0): PointPull => {
     const [u, v, w] = at(point);
     return { point, from: back([u, v, w]), to: back([u + across, v + down, w + away]) };
   };
-  const lidPulls = lids.flatMap(({ upper, lower, crease }) => {
-    const tall = at(lower[4])[1] - at(upper[4])[1];
+  const opens = lids.map(({ upper, lower }) => at(lower[4])[1] - at(upper[4])[1]);
+  const lidPulls = lids.flatMap(({ upper, lower, crease }, eye) => {
+    const tall = opens[eye] as number;
+    // Who winks or lifts a brow opens both.
+    const eyes = wanted.eyes > 1 ? wanted.eyes * clamp(Math.max(...opens) / Math.max(1e-3, tall), 1, 1.6) : wanted.eyes;
     const middle = (at(upper[0])[0] + at(upper[8])[0]) / 2;
     const ring = (line: readonly number[]) =>
       line.map((point, place) => {

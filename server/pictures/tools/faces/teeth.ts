@@ -46,7 +46,8 @@ export function mouthLight(photo: Photo, face: Face): MouthLight {
       0.014 + clamp((red - 0.05) * 0.5, -0.008, 0.012),
       0.032 + clamp((yellow - 0.06) * 0.6, -0.035, 0.01),
     ],
-    tongue: [light * 0.6, 0.085, 0.035],
+    // In the dark it would glow like blood.
+    tongue: [light * 0.6, 0.085 * clamp(light * 1.6 - 0.1, 0.3, 1), 0.035 * clamp(light * 1.6 - 0.1, 0.3, 1)],
   };
 }
 
@@ -72,11 +73,11 @@ export function mouthInside(
   const dark = smooth(0.3, 0.9, down / open) * smooth(0.95, 0.5, far);
   const deep = [0.2, 0.05, 0.022].map((part, index) => part + ((tongue[index] as number) - part) * dark) as Seen;
   // An astonished mouth shows their edges alone, in the shade of the lip.
-  const end = 0.052 * smooth(0.85, 0.3, far);
+  const end = 0.042 * smooth(0.85, 0.3, far);
   const blur = soft + 0.008;
   const isTooth = shows === 'none' ? 0 : smooth(-blur, blur, end - down) * 0.9 * smooth(0.8, 0.4, far);
   // Lips throw a shadow, and the last teeth are deep in the mouth.
-  const shade = (0.72 + 0.28 * smooth(0, 0.035, down)) * (1 - 0.5 * smooth(0.45, 1, far)) * 0.85;
+  const shade = (0.8 + 0.2 * smooth(0, 0.035, down)) * (1 - 0.5 * smooth(0.45, 1, far));
   // Each is round, and wet: they hardly have lines between them.
   const round = 0.05 * smooth(0.03, 0, rim) + 0.045 * Math.min(1, 0.007 / soft) * smooth(0.004 + soft * 0.6, 0, rim);
   const gap = 1 - round - 0.05 * smooth(0.75, 1, down / end);
