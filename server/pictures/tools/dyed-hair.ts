@@ -159,7 +159,7 @@ export async function dyed(
   const least = Math.max(0.035 + 0.035 * smooth(80, 150, tall), 0.085 * smooth(0.25, 0.45, lighter));
   if (high - low < least && Math.abs(lighter) > 0.07) throw new Refusal(tooDark);
   // Where a photo has nothing but black, bleached hair would be felt.
-  if (middle < 0.14 && lighter > 0.15) throw new Refusal(tooDark);
+  if (middle < 0.16 && lighter > 0.15) throw new Refusal(tooDark);
   // Dark hair has little light and shade of its own: what there is is spread out.
   const spread = clamp(0.36 / Math.max(0.05, high - low), 0.85, 2.1);
   // In a few pixels, the flash on dark hair would be foil.

@@ -229,14 +229,16 @@ export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Lo
     const far = smooth(0.4, 0.15, tallOf(face) / Math.max(whole.width, whole.height));
     const glow = Math.min(1.1, strength);
     // Whoever gets less paint gets more light.
-    const care =
-      Math.max(look.glow, share.isTanned ? 1.6 : 0) * glow * (1 + 0.4 * far) * (share.isTanned || hasGlasses ? 1.5 : 1);
+    const more = (1 + 0.4 * far) * (share.isTanned || hasGlasses ? 1.5 : 1);
+    // Small faces show no pores: with all of it their skin is wax, and their brows are painted.
+    const close = smooth(90, 190, tallOf(face));
+    const care = Math.min(2 + 1.3 * close, Math.max(look.glow, share.isTanned ? 1.6 : 0) * glow * more);
     await calmSkin(canvas, oval, care);
     await sculpt(canvas, oval, care * 0.6);
-    await groomBrows(canvas, hair, Math.min(share.isTanned ? 0.7 : 1, look.glow * 0.5) * glow);
+    await groomBrows(canvas, hair, Math.min(share.isTanned ? 0.55 : 1, look.glow * 0.5) * glow * (0.4 + 0.6 * close));
     const cheeks = weaker(look.cheeks, strength * (1 + 0.5 * far) * canvas.lit * share.cheeks);
     await paintCheeks(canvas, oval, share.isTanned ? { ...weaker(cheeks, 1.3), colour: tan, nose: 1 } : cheeks);
-    await highlight(canvas, oval, look.sheen.colour, look.sheen.cover * glow * (share.isTanned ? 1.8 : 1));
+    await highlight(canvas, oval, look.sheen.colour, look.sheen.cover * glow * (share.isTanned ? 1.5 : 1));
     // On a small face, dust is a yellow stain.
     const dust = (look.lids.gold ?? 0) * glow * smooth(150, 260, tallOf(face));
     if (dust) await scatterGold(canvas, oval, dust);
