@@ -119,8 +119,33 @@ export function withoutShine(photo: Photo, mask: Mask, faces: readonly Face[]): 
 /** What is seen on one side of an outline: colours, and how much of them is near. */
 interface Side {
   weight: Mask;
-  colours: Mask[];
+  colours: readonly [Mask, Mask, Mask];
 }
+
+/**
+ * How much of a pixel is what lies inside, by its place between the colours on both sides; how far apart these are, squared, and how far
+ * the pixel is off all that lies between them.
+ */
+export function mixedOf(data: Photo['data'], at: number, inside: Side, outside: Side) {
+  const [here, there] = [inside.weight[at] as number, outside.weight[at] as number];
+  let [far, along, all] = [0, 0, 0];
+  for (const part of [0, 1, 2] as const) {
+    const back = (outside.colours[part][at] as number) / there;
+    const step = (inside.colours[part][at] as number) / here - back;
+    const own = (data[at * 3 + part] as number) - back;
+    far += step * step;
+    along += step * own;
+    all += own * own;
+  }
+  far = Math.max(1, far);
+  const share = clamp(along / far);
+  return { share, far, off: Math.sqrt(Math.max(0, all - 2 * share * along + share * share * far) / far) };
+}
+
+const sideOf = (photo: Photo, weight: Mask, far: number): Side => ({
+  weight: soften(weight, photo.width, photo.height, far),
+  colours: [spread(photo, weight, 0, far), spread(photo, weight, 1, far), spread(photo, weight, 2, far)],
+});
 
 /** Where the outline is that of a small head. It was made from close by, and single pixels would only make it jagged. */
 function smallHeads({ width: w, height: h }: Photo, faces: readonly Face[]): Mask {
@@ -147,31 +172,17 @@ export function closely(photo: Photo, mask: Mask, faces: readonly Face[]): Mask 
   const wide = Math.min(Math.max(w, h) / 110, ...faces.map(({ top, bottom }) => (bottom - top) / 20));
   const near = soften(mask, w, h, wide);
   const sides = [near.map((value) => smooth(0.8, 0.98, value)), near.map((value) => smooth(0.2, 0.02, value))];
-  const [person, behind] = sides.map((side) => {
-    const weight = soften(side, w, h, wide * 2.4);
-    const colours = [0, 1, 2].map((part) => spread(photo, side, part, wide * 2.4));
-    return { weight, colours };
-  }) as [Side, Side];
+  const [person, behind] = sides.map((side) => sideOf(photo, side, wide * 2.4)) as [Side, Side];
   const small = smallHeads(photo, faces);
   return mask.map((value, at) => {
     const [here, there] = [person.weight[at] as number, behind.weight[at] as number];
     const isEdge = smooth(0.01, 0.1, near[at] as number) * smooth(0.99, 0.9, near[at] as number);
     if (!isEdge || here < 0.002 || there < 0.002) return value;
-    let [far, along, all] = [0, 0, 0];
-    for (let part = 0; part < 3; part++) {
-      const back = ((behind.colours[part] as Mask)[at] as number) / there;
-      const step = ((person.colours[part] as Mask)[at] as number) / here - back;
-      const own = (data[at * 3 + part] as number) - back;
-      far += step * step;
-      along += step * own;
-      all += own * own;
-    }
-    const share = clamp(along / Math.max(1, far));
+    const { share, far, off } = mixedOf(data, at, person, behind);
     // Dark hair before a dark wall: what is soft there is doubt, not locks.
     const doubt = isEdge * smooth(70, 30, Math.sqrt(far));
     const firm = value + (smooth(0.5, 1, value) - value) * doubt;
     // Colours that are alike, or like neither side, tell nothing.
-    const off = Math.sqrt(Math.max(0, all - 2 * share * along + share * share * far) / Math.max(1, far));
     const sure = isEdge * smooth(35, 80, Math.sqrt(far)) * smooth(0.7, 0.3, off);
     return firm + Math.min(0, smooth(0.12, 0.88, share) - firm) * sure * (1 - (small[at] as number));
   });
@@ -188,32 +199,20 @@ function withoutRim(photo: Photo, whole: Photo, mask: Mask): Photo {
   const near = soften(mask, w, h, thin);
   const inner = near.map((value) => smooth(0.93, 1, value));
   const outer = near.map((value) => smooth(0.07, 0, value));
-  const [inside, outside] = [soften(inner, w, h, around), soften(outer, w, h, around)];
-  const own = [0, 1, 2].map((part) => spread(whole, inner, part, around)) as [Mask, Mask, Mask];
-  const old = [0, 1, 2].map((part) => spread(whole, outer, part, around)) as [Mask, Mask, Mask];
+  const [inside, outside] = [sideOf(whole, inner, around), sideOf(whole, outer, around)];
   const data = photo.data.slice();
   for (let at = 0; at < mask.length; at++) {
-    const [here, there] = [inside[at] as number, outside[at] as number];
+    const [here, there] = [inside.weight[at] as number, outside.weight[at] as number];
     const isRim = 1 - (inner[at] as number);
     if (!(mask[at] as number) || isRim < 0.01 || here < 0.002 || there < 0.002) continue;
-    let [far, along, all] = [1, 0, 0];
-    for (let part = 0; part < 3; part++) {
-      const back = (old[part as 0][at] as number) / there;
-      const step = (own[part as 0][at] as number) / here - back;
-      const seen = (data[at * 3 + part] as number) - back;
-      far += step * step;
-      along += step * seen;
-      all += seen * seen;
-    }
-    const share = clamp(along / far);
-    const off = Math.sqrt(Math.max(0, all - 2 * share * along + share * share * far) / far);
+    const { share, far, off } = mixedOf(data, at, inside, outside);
     const missing = (1 - share) * isRim * smooth(25, 60, Math.sqrt(far)) * smooth(0.45, 0.2, off);
     if (missing < 0.01) continue;
     const before = lightness(data, at * 3);
-    for (let part = 0; part < 3; part++)
+    for (const part of [0, 1, 2] as const)
       data[at * 3 + part] =
         (data[at * 3 + part] as number) +
-        missing * ((own[part as 0][at] as number) / here - (old[part as 0][at] as number) / there);
+        missing * ((inside.colours[part][at] as number) / here - (outside.colours[part][at] as number) / there);
     // What is darker than the inside may as well be shade, or the thin hair beside a bald head.
     const calm = Math.min(1, (before + 4) / Math.max(1, lightness(data, at * 3)));
     for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (data[part] as number) * calm;

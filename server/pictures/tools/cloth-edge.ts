@@ -1,4 +1,5 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
+import { mixedOf } from '../base/clean-cut.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
 
@@ -94,18 +95,8 @@ export function edged(photo: Photo, worn: Mask, tall: number): Edged {
     const isEdge = smooth(0.03, 0.12, near[at] as number) * smooth(0.99, 0.93, near[at] as number);
     const [here, there] = [inside.weight[at] as number, outside.weight[at] as number];
     if (!isEdge || here < 0.004 || there < 0.004) continue;
-    let [far, along, all] = [1, 0, 0];
-    for (let part = 0; part < 3; part++) {
-      const beside = ((outside.colours[part] as Mask)[at] as number) / there;
-      const step = ((inside.colours[part] as Mask)[at] as number) / here - beside;
-      const seen = (data[at * 3 + part] as number) - beside;
-      far += step * step;
-      along += step * seen;
-      all += seen * seen;
-    }
-    const share = clamp(along / far);
     // Colours that are alike, or like neither side, tell nothing. Nor do blinds and leaves.
-    const off = Math.sqrt(Math.max(0, all - 2 * share * along + share * share * far) / far);
+    const { share, far, off } = mixedOf(data, at, inside, outside);
     const uneven = Math.sqrt((varied(inside, at) + varied(outside, at)) / far);
     trust[at] = isEdge * smooth(25, 60, Math.sqrt(far)) * smooth(0.5, 0.25, off) * smooth(0.4, 0.2, uneven);
     shares[at] = share * (trust[at] as number);

@@ -108,7 +108,7 @@ export const muscle: Recipe = async ({ photo, template, variant }) => {
   const shown = own.subarray(0, end).reduce((sum, value) => sum + value, 0) / body.tall ** 2;
   // Of men a broad chest shows through their clothes, if it can be seen and no hands lie before it.
   const isChestSeen = body.photo.height - body.face.bottom > body.tall * leastChest && !hasHandsAtCollar(body);
-  if (shown < leastSkin ? !isMan || !isChestSeen : isMan && shown < 1 && !isChestSeen) throw new Refusal(hidden);
+  if (isMan ? shown < 1 && !isChestSeen : shown < leastSkin) throw new Refusal(hidden);
   const toned = withMuscles(body, own, arms, isMan, build.skin);
   const tight = defined(body, toned, bare, build.form * strength, 0.28 * strength);
   const formed = isMan
