@@ -20,7 +20,6 @@ export const reasons = [
   'Choose a photo in which the face is larger.',
   'Choose a selfie without colored light on the face.',
   'Choose a photo that shows more of the body.',
-  'Clothes hide the muscles here. Choose a photo with bare arms or a T-shirt.',
   'Nothing could be changed. Choose another photo.',
   'Choose a real photo, not a drawing.',
   'Choose a photo that shows teeth.',

@@ -13,7 +13,7 @@ import { inTone } from './tools/bodies/skin-tone.ts';
 const hashOf = (bytes: Buffer) => createHash('sha1').update(bytes).digest('hex');
 
 /** Under this name people's outline is kept. */
-const outline = 'people-29';
+const outline = 'people-33';
 /** The size at which a photo is looked at. */
 const viewed = 1024;
 /** Pixels a side below which there is nothing to see. */
@@ -59,7 +59,7 @@ export class UserPhoto {
     const outlined = Buffer.concat([bytes, Buffer.from(mask.buffer, mask.byteOffset, mask.byteLength)]);
     const one = new UserPhoto(bytes, isKept ? hashOf(outlined) : '');
     one.#found.set('faces', Promise.resolve(faces)).set(outline, Promise.resolve(mask));
-    if (isAlone) one.#found.set('foreground', Promise.resolve(mask));
+    if (isAlone) one.#found.set('foreground-2', Promise.resolve(mask));
     return one;
   }
 
@@ -106,7 +106,7 @@ export class UserPhoto {
 
   /** What the photo is of, whatever that is. */
   foreground(): Promise<Mask> {
-    return this.find('foreground', async () => foregroundOf(await (this.plain ?? this).at()));
+    return this.find('foreground-2', async () => foregroundOf(await (this.plain ?? this).at()));
   }
 
   /** The joints of one body. */

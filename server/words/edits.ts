@@ -19,7 +19,7 @@ export interface EditReading extends Reading {
 
 const ownKinds: readonly Mention['kind'][] = ['part', 'edit', 'style'];
 
-/** What there are drawings of that suit a photo; a drawn hat would be a sticker. */
+/** What can be put on somebody in a photo, or about them. */
 const addable: readonly Mention['name'][] = [
   'sunglasses',
   'glasses',
@@ -28,12 +28,25 @@ const addable: readonly Mention['name'][] = [
   'butterfly',
   'bubble',
   'feather',
+  'hat',
+  'beanie',
+  'cap',
+  'strawHat',
+  'cowboyHat',
+  'topHat',
+  'witchHat',
+  'santaHat',
+  'partyHat',
+  'crown',
 ];
 const isAddable = (one: Mention): one is Extract<Mention, { kind: 'thing' | 'ornament' }> =>
   (one.kind === 'thing' || one.kind === 'ornament') && addable.includes(one.name);
 
 /** Who names something like this doesn't want to have it. */
 const isBare = /\b(without|ohne|sans|sin|sem)\b|\bno (hat|(sun)?glasses)\b|なし|없이|ไม่/i;
+
+/** "A red hat" is something new, "the red hat" isn't. */
+const isNew = /^(an?|eine?n?|une?|una|uma?)\s/i;
 
 /** In languages without spaces a small word shows what is to be changed; here that isn't the photo. */
 const hasObject =
@@ -78,11 +91,14 @@ export function readEdit(sentence: string): EditReading {
   const places = reading.places.filter((place) => (place === 'clouds' ? isAloft : isNamed('place', place)));
   // A rose is a flower, and in some languages a color.
   const shown = others.filter(({ at }) => !others.some((one) => one.kind === 'color' && one.at === at));
+  // Behind people Christmas is a season: who says no more doesn't ask for a tree.
+  const isFestive = reading.season === 'winter' && own.some(({ name }) => name === 'background');
   const isFlower = shown.some(({ name }) => name === 'flower');
   const isOnlyHair = own.length > 0 && own.every(({ name }) => name === 'hair');
   // "With sunglasses": who names nothing else wants to have them.
   const isAdding =
     asked.includes('add') ||
+    (isNew.test(sentence) && own.every(({ at }) => at > (shown.find(isAddable)?.at ?? at))) ||
     (isFlower && isOnlyHair && !isBare.test(sentence)) ||
     (!own.length && !others.some(({ kind }) => kind === 'color') && !isBare.test(sentence));
   const added = isAdding ? names(shown.filter(isAddable)) : [];
@@ -95,7 +111,10 @@ export function readEdit(sentence: string): EditReading {
     ...(areEyes && { weather: undefined, season: undefined }),
     places,
     place: places[0],
-    things: reading.things.filter(({ name }) => shown.some((one) => one.kind === 'thing' && one.name === name)),
+    things: reading.things.filter(
+      ({ name }) =>
+        !(isFestive && name === 'christmasTree') && shown.some((one) => one.kind === 'thing' && one.name === name),
+    ),
     paints,
     parts: [...new Set([...names(own.filter((one) => one.kind === 'part')), ...(isSky ? ['sky' as const] : [])])],
     edits,
@@ -126,6 +145,10 @@ const isWish = /\S\s+\S|[^\p{Script=Latin}\s]{3}/u;
 /** Asks for nothing: it's only kind, or says that something is to stay as it is. */
 const isKept =
   /^((please|thanks?|keep|leave|without|do not|don't|bitte|danke|vielen dank|por favor|gracias|merci|s'il|obrigad[oa])\b|お願い|よろしく|ありがと|変えて$|고마|감사|부탁|ขอบคุณ|谢谢|謝謝|拜托|拜託)/i;
+
+/** Says, where all else is to become black and white, that what it names keeps its colours. */
+export const isSparing =
+  /\b((keep|leave)(?! (it|this|the (photo|picture))\b)|except|apart from|in colou?r|ausser|außer|bis auf|in farbe|farbig|sauf|garde|en couleurs?|excepto|salvo|en color|exceto|em cores|colorid[oa])\b|以外|カラー|除了|彩色|빼고|제외|컬러|ยกเว้น/iu;
 
 /** People whom none of the tables has. */
 const somebody = /\b(every(one|body)|persons?)\b|人|คน|사람/iu;
@@ -166,7 +189,11 @@ export function wishesIn(
   const isElsewhere = place !== undefined || parts.includes('background');
   const wishes = piecesOf(sentence).map(({ words }) => words);
   const unknown = wishes.filter(
-    (wish) => isWish.test(wish) && !isKept.test(wish) && !isKnown(wish, (thing) => isElsewhere || isSight(thing)),
+    (wish) =>
+      isWish.test(wish) &&
+      !isKept.test(wish) &&
+      !isSparing.test(wish) &&
+      !isKnown(wish, (thing) => isElsewhere || isSight(thing)),
   );
   // Whole where it can be: "black and white" is one wish.
   return { known: unknown.length ? wishes.filter((wish) => !unknown.includes(wish)).join(', ') : sentence, unknown };

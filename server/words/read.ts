@@ -1,6 +1,17 @@
 import { mentionsIn } from './mentions.ts';
 import { nearest } from './related.ts';
-import type { Action, Color, Hour, Mention, Ornament, Place, Season, ThingName, Weather } from './table.ts';
+import {
+  type Action,
+  type Color,
+  type Hour,
+  hatNames,
+  type Mention,
+  type Ornament,
+  type Place,
+  type Season,
+  type ThingName,
+  type Weather,
+} from './table.ts';
 import { en } from './tables/en.ts';
 
 /** A thing that a sentence names, with what belongs to it. */
@@ -100,7 +111,7 @@ export function read(sentence: string): Reading {
     if (found) numbers.set(found, counts[number.name]);
   }
   const actions = all('action');
-  const hat = all('ornament').find(({ name }) => name === 'hat');
+  const hat = all('ornament').find(({ name }) => hatNames.includes(name));
   const isOfHat = (thing: Mention) =>
     hat !== undefined &&
     !animals.has(thing.name) &&

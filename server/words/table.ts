@@ -19,6 +19,11 @@ export type Style = NameOf<'style'>;
 export type Material = NameOf<'material'>;
 export type Ornament = NameOf<'ornament'>;
 
+export const hatNames: readonly (Ornament | ThingName)[] = [
+  ...(['hat', 'beanie', 'cap', 'strawHat', 'cowboyHat', 'topHat'] as const),
+  ...(['santaHat', 'partyHat', 'witchHat', 'oddHat'] as const),
+];
+
 /** One thing that a sentence speaks of, and where it does. */
 export type Mention = { [Kind in Kinds]: { kind: Kind; name: NameOf<Kind> } & Said }[Kinds];
 

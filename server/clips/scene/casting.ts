@@ -1,6 +1,6 @@
 import { colorOf } from '../../words/colors.ts';
 import type { Reading } from '../../words/read.ts';
-import type { Action, Place, ThingName } from '../../words/table.ts';
+import { type Action, hatNames, type Place, type ThingName } from '../../words/table.ts';
 import { extras } from '../things/extras.ts';
 import { isWorn, type Worn } from '../things/hats.ts';
 import { steeds } from '../things/steeds.ts';
@@ -94,7 +94,10 @@ export function castOf(reading: Reading): Role[] {
   const cast = order.slice(0, mostRoles).map(({ name, ...role }, at): Role => {
     const own = dressed.filter(({ animal }) => animal === name).map(({ dress }) => dress);
     const { hats, ornaments } = reading;
-    const said = hats.some(isWorn) ? [...hats, ...ornaments.filter((one) => one !== 'hat')] : ornaments;
+    const rest = ornaments.filter((one) => !hatNames.includes(one));
+    // A hat that belongs to nobody is one of straw.
+    const hat = ornaments.length > rest.length ? (['hat'] as const) : [];
+    const said = [...(hats.some(isWorn) ? hats : hat), ...rest];
     return { ...role, worn: [...own, ...(at === 0 ? said : [])].filter(isWorn) };
   });
   return together(cast, reading);

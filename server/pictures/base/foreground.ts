@@ -9,20 +9,32 @@ import { likeGround } from './seen-people.ts';
 /** Pixels of the square that the net sees. */
 const side = 1024;
 
+/** How sure the net is, above zero for the foreground. */
+const oddsOf = (seen: number) => Math.log(clamp(seen, 0.003, 0.997) / (1 - clamp(seen, 0.003, 0.997)));
+
 /**
  * How much of each pixel belongs to what a photo is of, down to single hairs. The net knows no kinds: people, pets and cars are
- * as good to it as a table beside them, and who stands farther back may be none.
+ * as good to it as a table beside them, and who stands farther back may be none. Of what it isn't sure it often says the contrary of
+ * the mirror image, so it sees both.
  */
 export async function foregroundOf(photo: Photo): Promise<Mask> {
   const session = await sessionOf('foreground');
   const { data } = await resize(photo, side, side);
-  const shown = new Float32Array(3 * side * side);
-  for (let part = 0, to = 0; part < 3; part++)
-    for (let at = part; at < data.length; at += 3) shown[to++] = ((data[at] as number) - 128) / 256;
-  const answers = await session.run({ input: new Tensor('float32', shown, [1, 3, side, side]) });
-  const seen = answers.output?.data as Float32Array;
+  const look = async (isMirrored: boolean) => {
+    const shown = new Float32Array(3 * side * side);
+    for (let part = 0, to = 0; part < 3; part++)
+      for (let row = 0; row < side; row++)
+        for (let x = 0; x < side; x++)
+          shown[to++] = ((data[(row * side + (isMirrored ? side - 1 - x : x)) * 3 + part] as number) - 128) / 256;
+    const answers = await session.run({ input: new Tensor('float32', shown, [1, 3, side, side]) });
+    return answers.output?.data as Float32Array;
+  };
+  const [seen, mirrored] = [await look(false), await look(true)];
   return resizeMask(
-    seen.map((value) => clamp(value)),
+    seen.map((value, at) => {
+      const odds = oddsOf(value) + oddsOf(mirrored[at + side - 1 - 2 * (at % side)] as number);
+      return 1 / (1 + Math.exp(-odds / 2));
+    }),
     { width: side, height: side },
     photo.width,
     photo.height,
@@ -30,7 +42,7 @@ export async function foregroundOf(photo: Photo): Promise<Mask> {
 }
 
 /** The mean of a plane within an area, for all that is near each pixel. */
-function meanWithin(plane: Mask, area: Mask, { width, height }: Photo, far: number): Mask {
+export function meanWithin(plane: Mask, area: Mask, { width, height }: Photo, far: number): Mask {
   const held = soften(
     plane.map((value, at) => value * (area[at] as number)),
     width,
@@ -45,7 +57,7 @@ function meanWithin(plane: Mask, area: Mask, { width, height }: Photo, far: numb
  * Adds what hangs together with people and is only a small part of them: a pointing hand, a shoe, or the brim of a hat. Beside a
  * head, all that is less sure is more often the light behind hair, and what has the colours of the ground is a gap.
  */
-function withSmallParts(
+export function withSmallParts(
   people: Mask,
   foreground: Mask,
   ground: Mask,
@@ -62,6 +74,8 @@ function withSmallParts(
   let isAny = false;
   for (const piece of pieces(missed, width)) {
     if (piece.length < all * 0.001 || piece.length > all * 0.08) continue;
+    // A sofa goes on beyond the photo.
+    if (piece.some((at) => at % width === 0 || at % width === width - 1)) continue;
     let [like, seen, beside, x, y] = [0, 0, 0, 0, 0];
     for (const at of piece) {
       like += ground[at] as number;
@@ -80,7 +94,7 @@ function withSmallParts(
         Math.abs(x - (left + right) / 2) < (bottom - top) * 0.6 && y < top + (bottom - top) * 0.2,
     );
     const isHat = isAbove && seen > piece.length * 0.9 && like < piece.length * 0.15;
-    if (!beside || (isAtHead && !isHat) || like > piece.length * 0.7) continue;
+    if (!beside || (isAtHead && !isHat) || like > piece.length * 0.7 || seen < piece.length * 0.8) continue;
     isAny = true;
     for (const at of piece) parts[at] = 1;
   }
@@ -90,21 +104,6 @@ function withSmallParts(
   return people.map((value, at) =>
     Math.max(value, smooth(0.2, 0.6, foreground[at] as number) * smooth(0.01, 0.12, near[at] as number)),
   );
-}
-
-/** The hair above small faces is often missing in an outline. */
-function withCrowns({ width, height }: Photo, people: Mask, foreground: Mask, faces: readonly Face[]): Mask {
-  const whole = people.slice();
-  for (const { left, right, top, bottom } of faces) {
-    const [x, tall] = [(left + right) / 2, bottom - top];
-    for (let v = Math.max(0, Math.floor(top - tall)); v < Math.min(height, top + tall * 0.3); v++)
-      for (let u = Math.max(0, Math.floor(x - tall)); u < Math.min(width, x + tall); u++) {
-        const at = v * width + u;
-        const far = Math.hypot((u - x) / 0.75, v - top - tall * 0.3) / tall;
-        whole[at] = Math.max(whole[at] as number, smooth(0.5, 0.95, foreground[at] as number) * smooth(1, 0.85, far));
-      }
-  }
-  return whole;
 }
 
 /** Closes the holes that white cloth before a white sky leaves in the foreground. Through a real gap, it sees no trace of anybody. */
@@ -135,14 +134,12 @@ function withoutHoles(fine: Mask, people: Mask, foreground: Mask, { width, heigh
 }
 
 /**
- * An outline of people with the edges of the foreground, wherever that agrees about what lies on either side of the edge. So a
- * shirt that it takes for the wall stays, and so does who isn't in the foreground.
+ * An outline of pets and things with the edges of the foreground, wherever that agrees about what lies on either side of the edge. So what
+ * it takes for the wall stays.
  */
-export function withFineEdges(photo: Photo, known: Mask, foreground: Mask, faces: readonly Face[] = []): Mask {
-  const people = withCrowns(photo, known, foreground, faces);
+export function withFineEdges(photo: Photo, people: Mask, foreground: Mask): Mask {
   const { width, height } = photo;
-  const tall = Math.max(...faces.map(({ top, bottom }) => bottom - top));
-  const wide = Math.min(Math.max(width, height) / 25, faces.length ? Math.max(4, tall / 6) : Infinity);
+  const wide = Math.max(width, height) / 25;
   const near = soften(people, width, height, wide);
   const inside = near.map((value) => smooth(0.9, 0.99, value));
   const outside = near.map((value) => smooth(0.1, 0.01, value));
@@ -169,5 +166,5 @@ export function withFineEdges(photo: Photo, known: Mask, foreground: Mask, faces
     // What has no colour of the ground is none.
     return Math.max(seen, smooth(0.8, 0.98, value) * smooth(0.3, 0.1, ground[at] as number));
   });
-  return withSmallParts(withoutHoles(fine, people, foreground, photo), foreground, ground, photo, faces);
+  return withSmallParts(withoutHoles(fine, people, foreground, photo), foreground, ground, photo, []);
 }

@@ -60,19 +60,45 @@ async function seenIn(photo: Photo, area: Area): Promise<{ person: Mask; hair: M
 /** Whether a head has so few pixels that the model sees all of them. Only larger ones show single hairs, which it doesn't know. */
 export const isSmall = ({ top, bottom }: Face) => smooth(200, 120, bottom - top);
 
-/** A crown that ends just below the photo's upper edge may hang on it by a stem, which stood on the hair elsewhere. */
-function cutStem(outline: Mask, width: number, { left, right, top, bottom }: Face): void {
+/** How far from the middle of a face its crown is, as `ovalOf` tells it. */
+const crown = 0.82;
+
+/**
+ * A crown may hang on the photo's upper edge by a stem, such as a dark beam, which stands on the hair elsewhere: there it ends as heads
+ * do. Of a hat the foreground is sure.
+ */
+function cutStem(outline: Mask, foreground: Mask, width: number, face: Face): void {
+  const { left, right, top, bottom } = face;
   const tall = bottom - top;
   const [from, to] = [Math.max(0, Math.round(left - tall / 2)), Math.min(width, Math.round(right + tall / 2))];
   const acrossAt = (y: number) => {
-    let across = 0;
-    for (let x = from; x < to; x++) across += outline[y * width + x] as number;
-    return across;
+    let [across, sure] = [0, 0];
+    for (let at = y * width + from; at < y * width + to; at++) {
+      across += outline[at] as number;
+      sure += Math.min(outline[at] as number, foreground[at] as number);
+    }
+    return { across, sure };
   };
-  const [stem, deep] = [acrossAt(0), Math.round(tall * 0.06)];
-  if (!stem || stem > tall * 0.35 || acrossAt(deep) < stem * 2.5) return;
-  for (let y = 0; y < deep; y++)
-    for (let x = from; x < to; x++) outline[y * width + x] = (outline[y * width + x] as number) * smooth(0, deep, y);
+  const stem = acrossAt(0).across;
+  if (!stem || stem > tall * 0.6) return;
+  let [end, all, sure] = [0, 0, 0];
+  for (let row = acrossAt(0); row.across < stem * 1.6; row = acrossAt(++end)) {
+    if (end > top) return;
+    all += row.across;
+    sure += row.sure;
+  }
+  if (end > tall * 0.06 && sure > all * 0.85) return;
+  const placeIn = ovalOf(face);
+  const height = outline.length / width;
+  const below = outline.map((cover, at) =>
+    at < top * width
+      ? cover * smooth(crown + 0.015, crown - 0.015, placeIn(at % width, Math.floor(at / width)).far)
+      : cover,
+  );
+  // Where the stem stood, corners are left.
+  const round = soften(below, width, height, tall / 14);
+  for (let y = 0; y < top; y++)
+    for (let x = from; x < to; x++) outline[y * width + x] = smooth(0.42, 0.58, round[y * width + x] as number);
 }
 
 /**
@@ -127,7 +153,7 @@ export async function withHeads(photo: Photo, outline: Mask, foreground: Mask, f
           hand,
         );
       }
-    cutStem(whole, width, face);
+    cutStem(whole, foreground, width, face);
   }
   return whole;
 }

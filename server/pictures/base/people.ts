@@ -1,8 +1,11 @@
+import { smooth } from '../../art/kit/color.ts';
 import type { Face } from './faces.ts';
-import { foregroundOf, withFineEdges } from './foreground.ts';
-import { withHeads } from './heads.ts';
+import { fineEdgesOf } from './fine-edges.ts';
+import { foregroundOf } from './foreground.ts';
+import { isSmall, withHeads } from './heads.ts';
 import { withoutOldPlace } from './old-place.ts';
 import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
+import { lightness, pieces } from './planes.ts';
 import { isSeen } from './seen-people.ts';
 import { withoutHaze, withoutSpecks } from './specks.ts';
 import { votedPeople } from './voted.ts';
@@ -14,15 +17,35 @@ import { votedPeople } from './voted.ts';
 export async function outlinePeople(photo: Photo, faces: Face[], foreground = foregroundOf): Promise<Mask | undefined> {
   if (!faces.length) return undefined;
   const front = await foreground(photo);
-  const { people, person, missed } = await votedPeople(photo, faces, front);
+  const { people, person, missed, others } = await votedPeople(photo, faces, front);
   // Now and then a lamp passes for a face.
   const seen = faces.filter((face) => isSeen(people, photo, face));
   if (!seen.length) return undefined;
-  const fine = withFineEdges(photo, people, front, faces);
-  const own = withoutOldPlace(photo, fine, person, front, faces);
-  const whole = own === fine ? fine : withoutSpecks(own, photo, faces, 0);
+  const own = withoutOldPlace(photo, people, person, front, faces);
+  const whole = own === people ? people : withoutSpecks(own, photo, faces, 0);
   if (missed) for (let at = 0; at < whole.length; at++) whole[at] = Math.max(whole[at] as number, missed[at] as number);
-  return withoutHaze(await withHeads(photo, whole, front, seen), photo);
+  const fine = fineEdgesOf(photo, whole, front, faces).mask;
+  // Of small heads the foreground sees no single hairs, and of dark ones before a dark wall no hair at all.
+  const small = others ? [] : seen.filter((face) => isSmall(face) > 0);
+  if (small.length) {
+    const heads = await withHeads(photo, fine, front, small);
+    for (let at = 0; at < fine.length; at++)
+      fine[at] = Math.max(fine[at] as number, (heads[at] as number) * smooth(110, 70, lightness(photo.data, at * 3)));
+  }
+  return withoutHaze(seen.length < 3 ? withoutIslands(fine, photo, seen) : fine, photo);
+}
+
+/** Small pieces that hang together with nobody's face are a neighbour's arm, or a thing. */
+function withoutIslands(mask: Mask, { width }: Photo, faces: readonly Face[]): Mask {
+  const noses = faces.map(
+    ({ left, right, top, bottom }) => Math.round((top + bottom) / 2) * width + Math.round((left + right) / 2),
+  );
+  const left = mask.slice();
+  const held = Uint8Array.from(mask, (value) => Number(value > 0.3));
+  const most = held.reduce((sum, isIn) => sum + isIn, 0) * 0.1;
+  for (const piece of pieces(held, width))
+    if (piece.length < most && !noses.some((nose) => piece.includes(nose))) for (const at of piece) left[at] = 0;
+  return left;
 }
 
 /** Lays one photo over another of the same size, where the mask says so. */

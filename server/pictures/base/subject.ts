@@ -110,7 +110,7 @@ export async function subjectOf(user: UserPhoto, longest: number): Promise<Pick<
 
 /** The animals of a photo without people, if they are large enough to be taken somewhere else. */
 export async function animalsOf(user: UserPhoto): Promise<Mask | undefined> {
-  return user.find('animals-9', async () => {
+  return user.find('animals-10', async () => {
     const photo = await user.at();
     const boxes = await mainThings(user, isAnimal);
     const mask = boxes.length ? withoutSpecks(await wholeOutlineOf(user, boxes), photo, []) : undefined;
@@ -160,7 +160,7 @@ function withoutWisps(outline: Mask, foreground: Mask, { width, height }: Size, 
 
 /** Those whose faces can't be seen: who turns away, or stands too far off. */
 export async function facelessOf(user: UserPhoto): Promise<Mask | undefined> {
-  return user.find('faceless-10', async () => {
+  return user.find('faceless-11', async () => {
     const photo = await user.at();
     const { width, height } = photo;
     const mask = new Float32Array(width * height);

@@ -1,7 +1,7 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face, Point } from './faces.ts';
 import { type Mask, type Photo, resize, toSharp } from './photo.ts';
-import { lightness } from './planes.ts';
+import { lightness, soften } from './planes.ts';
 
 /** The lightness below which a share of the pixels lies, for each share. */
 export function levels({ data }: Photo, shares: readonly number[], part?: number): number[] {
@@ -128,7 +128,7 @@ export function wellLit(photo: Photo, people: Mask, faces: readonly Face[]): Pho
   const isPale = smooth(0.49, 0.55, blue) * smooth(0.9, 0.8, blue);
   const isShade = Math.max(smooth(225, 175, shirt * lack), isPale);
   const power = face > 185 ? Math.min(1.45, powerTo(185)) : 1 - (1 - clamp(powerTo(135), 0.74, 1)) * isShade;
-  if (power > 1.02 && lack === 1) return dimmed(photo, face, power);
+  if (power > 1.02 && lack === 1) return dimmed(photo, faces, face, power);
   return Math.abs(power - 1) < 0.02 && lack === 1 ? photo : bent(photo, power, lack);
 }
 
@@ -136,20 +136,34 @@ export function wellLit(photo: Photo, people: Mask, faces: readonly Face[]): Pho
 export function notPaler(photo: Photo, people: Mask, faces: readonly Face[], most: number): Photo {
   const { seen } = lightOf(photo, people, faces);
   if (seen <= most) return photo;
-  return dimmed(photo, seen, Math.min(1.45, Math.log(most / 255) / Math.log(Math.min(seen, 245) / 255)));
+  return dimmed(photo, faces, seen, Math.min(1.45, Math.log(most / 255) / Math.log(Math.min(seen, 245) / 255)));
 }
 
 /**
  * Darker by as much as `power` makes the middle of a face, but all of it alike: a curve would deepen every wrinkle. A flash made the
- * face too light, not dark hair and coats: those stay.
+ * face too light, not dark hair and coats: those stay. So does most of a white shirt, but nothing on a head, or a burnt nose would shine
+ * from a calm face.
  */
-function dimmed(photo: Photo, face: number, power: number): Photo {
+function dimmed(photo: Photo, faces: readonly Face[], face: number, power: number): Photo {
+  const { width: w, height: h } = photo;
   const less = 1 - (Math.min(face, 245) / 255) ** (power - 1);
-  const gains = Float32Array.from(
-    { length: 256 },
-    (_, light) => 1 - less * smooth(25, 120, light) * (1 - 0.8 * smooth(face, 255, light)),
-  );
-  return gained(photo, gains);
+  const darks = Float32Array.from({ length: 256 }, (_, light) => less * smooth(25, 120, light));
+  const light = new Float32Array(w * h);
+  for (let at = 0; at < light.length; at++) light[at] = lightness(photo.data, at * 3);
+  // By the light of each pixel, noise would become specks.
+  const whites = soften(light, w, h, Math.max(w, h) / 300).map((around) => 0.8 * smooth(face, 255, around));
+  for (const { left, right, top, bottom } of faces) {
+    const [cx, cy, a, b] = [(left + right) / 2, top * 0.6 + bottom * 0.4, (right - left) * 0.9, (bottom - top) * 0.95];
+    for (let y = Math.max(0, Math.floor(cy - b)); y < Math.min(h, cy + b); y++)
+      for (let x = Math.max(0, Math.floor(cx - a)); x < Math.min(w, cx + a); x++)
+        whites[y * w + x] = (whites[y * w + x] as number) * smooth(0.7, 1, Math.hypot((x - cx) / a, (y - cy) / b));
+  }
+  const data = photo.data.slice();
+  for (let at = 0; at < light.length; at++) {
+    const gain = 1 - (darks[Math.round(light[at] as number)] as number) * (1 - (whites[at] as number));
+    for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (data[part] as number) * gain;
+  }
+  return { ...photo, data };
 }
 
 /** Brighter or darker in the middle tones. */

@@ -1,5 +1,6 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
+import { cutOffIn } from './cut-off.ts';
 import { type Face, placedFace } from './faces.ts';
 import { see, side } from './parts.ts';
 import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
@@ -22,15 +23,23 @@ const likely = (odds: number) => 1 / (1 + Math.exp(-odds));
 /** What the net of people's parts gives for the plain ground, and for somebody. */
 const [ground, somebody] = [0.09, 0.95];
 
-/** All of the photo, and squares around small people: sleeves and dark clothes are only a few pixels to the nets. */
+/** In a group, heads seen from close by hide those behind them, and somebody at its end may be cut off by the photo. */
+const areFew = (faces: readonly Face[]) => faces.length < 3;
+
+/**
+ * All of the photo, and squares around bodies and heads: sleeves and dark clothes of small people are only a few pixels to the nets. Squeezed
+ * into a square, a tall photo shows them nobody whom they know.
+ */
 function viewsOf({ width, height }: Size, faces: readonly Face[]): View[] {
-  const near = faces.slice(0, 6).map(({ left, right, top, bottom }) => {
-    const tall = bottom - top;
-    return { x: (left + right) / 2, y: top + tall * 3.2, width: tall * 8, height: tall * 8 };
+  const all = Math.max(width, height);
+  const near = faces.slice(0, 6).flatMap(({ left, right, top, bottom }) => {
+    const [x, tall] = [(left + right) / 2, bottom - top];
+    const body = { x, y: top + tall * 3.2, width: tall * 8, height: tall * 8 };
+    return areFew(faces) ? [body, { x, y: top + tall * 0.9, width: tall * 3.6, height: tall * 3.6 }] : [body];
   });
   return [
-    { x: width / 2, y: height / 2, width, height },
-    ...near.filter((view) => view.width < Math.max(width, height) * 0.9),
+    { x: width / 2, y: height / 2, width: Math.max(width, height), height },
+    ...near.filter((view) => view.width < all * 0.9),
   ];
 }
 
@@ -133,6 +142,19 @@ export function trousersIn(
   return found;
 }
 
+/** Where heads are, with as much hair as most have. */
+function headsIn({ width: w, height: h }: Size, faces: readonly Face[]): Mask {
+  const heads = new Float32Array(w * h);
+  for (const { left, right, top, bottom } of faces) {
+    const [x, y, tall] = [(left + right) / 2, top + (bottom - top) * 0.4, bottom - top];
+    for (let at = 0; at < heads.length; at++) {
+      const far = Math.hypot((at % w) - x, Math.floor(at / w) - y) / tall;
+      heads[at] = Math.max(heads[at] as number, smooth(1.1, 0.8, far));
+    }
+  }
+  return heads;
+}
+
 /**
  * Who is somebody: three nets vote, since each is wrong about other things. One takes a white shirt for a white wall, the others a
  * dark jacket for the night. What stays open is settled by what lies around it in the same colours. `person` is what the net of
@@ -142,7 +164,7 @@ export async function votedPeople(
   photo: Photo,
   faces: readonly Face[],
   foreground: Mask,
-): Promise<{ people: Mask; person: Mask; missed: Mask | undefined }> {
+): Promise<{ people: Mask; person: Mask; missed: Mask | undefined; others: Mask | undefined }> {
   const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
   const small = await resize(photo, photo.width * scale, photo.height * scale);
   const placed = faces.map((face) => placedFace(face, scale));
@@ -150,13 +172,18 @@ export async function votedPeople(
   const { person, selfie } = await seenBy(photo, small, faces);
   // A drawn face is none to it.
   const isReal = placed.some((face) => isSeen(person, small, face));
+  const atHead = headsIn(small, areFew(faces) ? placed : []);
   const votes = new Float32Array(front.length);
   for (let at = 0; at < votes.length; at++) {
     const [one, other] = [((person[at] as number) - ground) / (somebody - ground), selfie[at] as number];
     const [frontal, own] = [oddsOf(front[at] as number), oddsOf(other)];
     // Where both nets for people agree, they are right more often than the third.
     const both = smooth(0.6, 0.9, Math.min(one, other)) - smooth(0.4, 0.1, Math.max(one, other));
-    votes[at] = isReal ? 0.36 * (frontal + oddsOf(one)) + 0.28 * own + 0.8 * both : (frontal + own) / 2;
+    // From close by, the net of people's parts knows dark hair before a dark wall, which the others don't.
+    const close = atHead[at] as number;
+    votes[at] = isReal
+      ? (0.36 - 0.2 * close) * frontal + (0.36 + 0.5 * close) * oddsOf(one) + 0.28 * own + 0.8 * both
+      : 0.7 * frontal + 0.3 * own;
   }
   const follow = edgesOf(small, 5, 1e-3);
   let people = votes.map(likely);
@@ -171,7 +198,13 @@ export async function votedPeople(
   if (shoulders) people = people.map((value, at) => Math.max(value, shoulders[at] as number));
   const missed =
     trousers && shoulders ? trousers.map((one, at) => Math.max(one, shoulders[at] as number)) : (trousers ?? shoulders);
+  let others: Mask | undefined;
   if (isReal) {
+    if (areFew(faces)) {
+      const anybody = people.map((value, at) => Math.max(value, smooth(0.5, 0.9, person[at] as number)));
+      others = cutOffIn(anybody, front, small, placed);
+    }
+    if (others) people = people.map((value, at) => value * (1 - (others?.[at] ?? 0)));
     leaveThings(people, person, selfie, small.width, placed);
     const found = await strangeIn(small, people, placed, front, person);
     if (found && !found.isTooMuch) people = people.map((value, at) => value * (1 - (found.strange[at] as number)));
@@ -180,6 +213,7 @@ export async function votedPeople(
   return {
     people: await large(withoutSpecks(people, small, placed, 0.0002)),
     person: await large(person),
+    others: others && (await large(others)),
     missed: missed && (await large(soften(missed, small.width, small.height, 1))),
   };
 }

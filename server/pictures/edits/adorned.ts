@@ -8,6 +8,8 @@ import { Refusal } from '../refusal.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
 import { ofHex } from '../tools/colours.ts';
 import { mostTurned, turned } from '../tools/faces/face.ts';
+import { withHats } from './hats/hats.ts';
+import { hatIn, isHat } from './hats/wish.ts';
 import { withAdded } from './painted/added.ts';
 import { amongFlowers } from './painted/among-flowers.ts';
 import { withGlasses } from './painted/glasses.ts';
@@ -30,13 +32,19 @@ async function hairOf({ photo, mask, faces }: People): Promise<Mask> {
   return resizeMask(hair, small, photo.width, photo.height);
 }
 
-/** Puts glasses on faces, flowers into hair or along the lower edge, and lets other small things fly around people. */
+/** Puts hats on heads, glasses on faces, flowers into hair or along the lower edge, and lets other small things fly around people. */
 export async function adorned(
   people: People,
   words: string,
   names: EditReading['added'],
   turn: number,
-): Promise<Photo> {
+): Promise<Photo | People> {
+  const hat = names.some(isHat) ? hatIn(words, turn) : undefined;
+  if (hat) {
+    const rest = names.filter((name) => !isHat(name));
+    const made = rest.length ? await adorned(people, words, rest, turn) : people;
+    return withHats('photo' in made ? made : { ...people, photo: made }, hat);
+  }
   const { photo, mask, faces } = people;
   const wanted = names.map(motifOf);
   const wish = wishOf(words, turn, false);

@@ -20,6 +20,8 @@ import { belongsThere, withoutSeat } from '../places/at-home.ts';
 import { isFlashed } from '../places/flash.ts';
 import { boxOf, cutSides, eachMark, framed, laid, type People } from '../places/frame.ts';
 import { cutFaceless, cutOut, suited } from '../places/in-place.ts';
+import { isInNight } from '../places/own-night.ts';
+import { withOwnTable } from '../places/own-table.ts';
 import { type Scene, setBefore } from '../places/set-before.ts';
 import { studioIn } from '../places/studio.ts';
 import { inView } from '../places/views.ts';
@@ -62,6 +64,8 @@ interface Subject extends People {
   isPerson: boolean;
   /** Whether it can be taken out of its photo without harm. */
   isFree: boolean;
+  /** Whether a group brings its table along. */
+  isSeated?: boolean;
 }
 
 /** Whether it is sure where a thing ends: black tyres on a dark street are half street. */
@@ -100,6 +104,8 @@ async function subjectFor(user: UserPhoto, all: People): Promise<Subject> {
 async function cutFree(user: UserPhoto, all: People): Promise<Subject> {
   const subject = await subjectFor(user, all);
   if (subject.isFree) return subject;
+  const seated = subject.isPerson ? await withOwnTable(user, subject) : undefined;
+  if (seated) return { ...subject, ...seated, isSeated: true };
   const near = subject.isPerson ? await withoutSeat(user, subject, subject.photo) : undefined;
   if (!near)
     throw new Refusal(
@@ -180,12 +186,20 @@ export function readyToGo(user: UserPhoto, all: People): ReturnType<typeof cutAn
 }
 
 async function cutAndLit(user: UserPhoto, all: People) {
-  const { photo, mask, faces, marks, isPerson } = await cutFree(user, all);
+  const { photo, mask, faces, marks, isPerson, isSeated } = await cutFree(user, all);
   const cut = faces.length
     ? await suited({ photo, mask, faces, marks })
     : { photo: ownColours(freshen(photo, 0.4, 1), mask), mask, faces };
   const lit = inLampLight({ photo, mask, faces }, cut);
-  return { ...(lit ?? cut), isPerson, isSignLit: lit !== undefined, isLitByFlash: isFlashed({ photo, mask, faces }) };
+  const old = { photo, mask, faces };
+  return {
+    ...(lit ?? cut),
+    isPerson,
+    isSeated,
+    isSignLit: lit !== undefined,
+    isLitByFlash: isFlashed(old),
+    isInNight: isInNight(old),
+  };
 }
 
 /** Who is seen closely would have a line drawn around them by all of a place's light from behind. */
@@ -204,9 +218,9 @@ export async function before(
   if (reading.edits.includes('blur') && !reading.place) return { ...all, photo: await outOfFocus(user, all) };
   const { place, things: said, paints } = reading;
   const paint = place || said.some((one) => isUnseen(one) || isSight(one)) ? undefined : paints[0];
-  const { isPerson, isLitByFlash, isSignLit, ...cut } = await readyToGo(user, all);
+  const { isPerson, isSeated, isLitByFlash, isInNight, isSignLit, ...cut } = await readyToGo(user, all);
   // Whoever stands on the ground may stand apart.
-  if (cutSides(cut.mask, cut.photo).bottom) needCloseness(cut.faces);
+  if (!isSeated && cutSides(cut.mask, cut.photo).bottom) needCloseness(cut.faces);
   if (paint) {
     const colour = colorOf[paint.color];
     if (isSignLit) return { ...cut, photo: await setBefore(cut, wallInLampLight(cut, colour)) };
@@ -226,6 +240,7 @@ export async function before(
     finish,
     light: softer,
     isFlashed: isLitByFlash || isSignLit,
+    isInNight,
     isSignLit,
   });
   return { ...moved, photo: await outside({ ...moved, photo: photographed }, reading) };

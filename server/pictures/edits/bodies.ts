@@ -26,7 +26,7 @@ function viewsOf({ width: w, height: h }: Photo): View[] {
  * good enough to know what to spare.
  */
 export function everybody(user: UserPhoto): Promise<Mask> {
-  return user.find('everybody-6', async () => {
+  return user.find('everybody-7', async () => {
     const photo = await user.at();
     const { width: w, height: h } = photo;
     const [sum, views] = [new Float32Array(w * h), new Float32Array(w * h)];

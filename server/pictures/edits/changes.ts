@@ -1,6 +1,6 @@
 import { skinColors } from '../../words/colors.ts';
-import { type EditReading, readEdit } from '../../words/edits.ts';
-import type { Color, Hour } from '../../words/table.ts';
+import { type EditReading, isSparing, piecesOf, readEdit } from '../../words/edits.ts';
+import type { Color, Hour, Part } from '../../words/table.ts';
 import type { Face } from '../base/faces.ts';
 import { layOver } from '../base/people.ts';
 import { type Mask, type Photo, resize } from '../base/photo.ts';
@@ -21,6 +21,7 @@ import { smoothed, withWhiteTeeth } from '../tools/retouch.ts';
 import { adorned } from './adorned.ts';
 import { before, blurredBehind, isSight, isUnseen, longest, outOfFocus, sceneOf } from './background.ts';
 import { colored, isColorable } from './colored.ts';
+import { isHat } from './hats/wish.ts';
 import { motifOf } from './painted/motifs.ts';
 import { inTime, isLeafy, seasonable, skyBehind } from './seasons.ts';
 import { styled } from './styled.ts';
@@ -71,6 +72,8 @@ export class Changes {
   /** The colours that the background is to have. */
   readonly #grounds: EditReading['paints'];
   readonly #isElsewhere: boolean;
+  /** What keeps its colours while all else loses them. Without a part it's people. */
+  readonly #spared: Part[] | undefined;
   #hasMoved = false;
 
   constructor(
@@ -80,8 +83,16 @@ export class Changes {
     /** Whether it is of somebody or something that can be cut out. */
     private readonly hasSubject: boolean,
   ) {
-    this.#reading = readEdit(words);
-    const { paints, place, edits, parts, things: said } = this.#reading;
+    const reading = readEdit(words);
+    const sparing = reading.edits.includes('colorless')
+      ? piecesOf(words).filter((piece) => isSparing.test(piece.words))
+      : [];
+    const spared = sparing.flatMap((piece) => readEdit(piece.words).parts);
+    this.#spared = sparing.length ? spared : undefined;
+    // "Except the red dress": it is red already.
+    const paints = reading.paints.filter(({ part }) => !part || !spared.includes(part));
+    this.#reading = { ...reading, paints };
+    const { place, edits, parts, things: said } = reading;
     const isGround = parts.includes('background');
     this.#grounds = paints.filter(({ part }) => part === 'background');
     if (isGround && edits.includes('without')) this.#grounds.push({ part: 'background', color: 'white' });
@@ -194,7 +205,7 @@ export class Changes {
   async #changeLight(): Promise<void> {
     const { paints, edits, styles, added } = this.#reading;
     // In another place flowers grow already.
-    const worn = this.#isElsewhere ? added.filter((name) => motifOf(name)?.worn) : added;
+    const worn = this.#isElsewhere ? added.filter((name) => isHat(name) || motifOf(name)?.worn) : added;
     if (worn.length) await this.#attempt(() => adorned(this.people, this.words, worn, this.brief.variant));
     // Whoever was set before something else stands in good light already.
     const isMoved = this.#isElsewhere || this.#grounds.length > 0;
@@ -225,6 +236,14 @@ export class Changes {
     const { paints, edits, parts } = this.#reading;
     const isAlone = edits.length === 1 && !paints.length && !this.#isElsewhere && !this.#grounds.length;
     if (!isAlone || !this.hasSubject) return undefined;
+    const spared = this.#spared;
+    const own = await this.#areaOf(parts.filter((part) => !spared?.includes(part)));
+    if (own || !spared) return own;
+    const kept = spared.length ? await this.#areaOf(spared) : this.people.mask;
+    return kept?.map((value) => 1 - value);
+  }
+
+  async #areaOf(parts: readonly Part[]): Promise<Mask | undefined> {
     if (parts.includes('background')) return this.people.mask.map((value) => 1 - value);
     const part = parts.find((one) => one === 'hair' || one === 'clothes');
     const { photo: user } = this.brief;

@@ -4,11 +4,15 @@ import { join } from 'node:path';
 import sharp from 'sharp';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
 import type { Size } from '../../art/kit/picture.ts';
+import type { Face } from '../base/faces.ts';
 import { missingIn } from '../base/letters.ts';
 import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
+import { lightness } from '../base/planes.ts';
+import type { People } from '../places/frame.ts';
 import type { Brief } from '../recipe.ts';
 import { findRecipe } from '../recipes.ts';
 import { Refusal } from '../refusal.ts';
+import { partsIn } from '../tools/bodies/worn.ts';
 import { ofHex } from '../tools/colours.ts';
 import { dyedCloth } from '../tools/dyed-cloth.ts';
 import { UserPhoto } from '../user-photo.ts';
@@ -275,6 +279,22 @@ describe('edits', () => {
     expect(square.data[0]).toBe(square.data[2]);
   });
 
+  it.each([
+    ['make it black and white but keep my clothes in color', false],
+    ['make my clothes black and white', true],
+  ])('"%s" takes the colour of clothes: %s', async (prompt, isGrey) => {
+    const user = await photoOf('astronaut');
+    const { data, width } = await make(user, '30009', { prompt });
+    const { clothes } = await partsIn(user, width);
+    let [onClothes, around] = [0, 0];
+    for (const [at, cover] of clothes.entries()) {
+      if (Math.abs((data[at * 3] as number) - (data[at * 3 + 2] as number)) <= 20) continue;
+      onClothes += Number(cover > 0.95);
+      around += Number(cover === 0);
+    }
+    expect(around > onClothes).toBe(isGrey);
+  });
+
   it('chat edit gives a photo back as large and as sharp as it was', async () => {
     const file = join(data, 'stripes.png');
     const lines = Array.from({ length: 75 }, (_, at) => `<rect y="${at * 4}" width="100%" height="2"/>`).join('');
@@ -284,6 +304,25 @@ describe('edits', () => {
     expect([made.width, made.height]).toEqual([3000, 300]);
     const row = (y: number) => made.data[(y * 3000 + 1500) * 3] as number;
     expect(row(151) - row(149)).toBeGreaterThan(120);
+  });
+
+  it.each(['a cowboy hat', 'a cap'])('"%s" leaves the eyes free, and is seen as a hat', async (prompt) => {
+    const user = await photoOf('astronaut');
+    const [photo, [face]] = [await user.at(), await user.faces()];
+    const made = await make(user, '30009', { prompt });
+    const [[from = 0, y = 0] = [], [to = 0] = []] = [33, 263].map((at) => (face as Face).points[at]);
+    const [before, after] = [photo, made].map(({ data, width }) => {
+      const row = Array.from({ length: Math.round(to - from) }, (_, x) =>
+        lightness(data, (Math.round(y) * width + Math.round(from) + x) * 3),
+      );
+      const middle = row.reduce((sum, value) => sum + value, 0) / row.length;
+      return row.map((value) => value - middle);
+    }) as [number[], number[]];
+    const product = (a: number[], b: number[]) => a.reduce((sum, value, at) => sum + value * (b[at] as number), 0);
+    // A brim's shade may lie on them.
+    expect(product(before, after) / Math.sqrt(product(before, before) * product(after, after))).toBeGreaterThan(0.9);
+    const again = await UserPhoto.of({ photo: made, mask: await user.people(), faces: [face] } as People);
+    await expect(make(again, '30009', { prompt })).rejects.toThrow(new Refusal('Choose a photo without a hat.'));
   });
 
   it.each([

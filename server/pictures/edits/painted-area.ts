@@ -1,6 +1,7 @@
 import { smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import { tell } from '../../clips/scene/story.ts';
+import { readEdit } from '../../words/edits.ts';
 import { read } from '../../words/read.ts';
 import { ownColours } from '../base/clean-cut.ts';
 import { isColourless } from '../base/colourless.ts';
@@ -21,6 +22,8 @@ import { mostTurned, tallOf, turned } from '../tools/faces/face.ts';
 import { lipstick } from '../tools/makeup.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { clothColours, fullHair, hairColours } from './colored.ts';
+import { withHats } from './hats/hats.ts';
+import { hatIn } from './hats/wish.ts';
 import { boxOf, facesOf, isFilled, type Style, withAdded } from './painted/added.ts';
 import { elsewhereAltogether } from './painted/all-around.ts';
 import { brighter, dimmed, dimnessOf } from './painted/dimness.ts';
@@ -152,16 +155,30 @@ async function strewnOver(
 
 const notPossible = ({ prompt }: Brief) => new Refusal('Not possible yet:', prompt.trim());
 
+/** Whether a stroke lies over somebody's hair or brow, or right above it. */
+function isOnHead(stroke: Mask, { width, height }: Size, { left, right, top, bottom }: Face): boolean {
+  const tall = bottom - top;
+  let painted = 0;
+  for (let y = Math.max(0, Math.round(top - tall * 0.9)); y < Math.min(height, top + tall * 0.25); y++)
+    for (let x = Math.max(0, Math.round(left)); x < Math.min(width, right); x++)
+      painted += stroke[y * width + x] as number;
+  return painted > 0.12 * tall * (right - left);
+}
+
 /** On a copy of the photo that is so many times as bright. */
 async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
   const { photo: user, prompt, variant: turn, template } = brief;
   const painted = await paintedIn(brief, photo);
   const isDrawn = template === drawing;
+  const hat = readEdit(prompt).edits.includes('without') ? undefined : hatIn(prompt, turn);
+  if (hat) {
+    const faces = (await user.faces(longest)).filter((face) => isOnHead(painted, photo, face));
+    const mask = await user.people(longest);
+    if (!faces.length || !mask) throw notPossible(brief);
+    return (await withHats({ photo, mask, faces }, hat)).photo;
+  }
   const wish = wishOf(prompt, turn, isDrawn);
   if (!wish) throw prompt.trim() ? notPossible(brief) : new Refusal('Say what should change.');
-  // A drawn hat lies on nobody's hair, and a crown is a toy.
-  if (wish.hasThings && wish.added.some(({ motif }) => motif === motifOf('hat') || motif === motifOf('crown')))
-    throw notPossible(brief);
   const isWhole = total(painted) > painted.length * 0.9;
   const outline = await peopleIn(user, longest);
   const asked = strengthFor(brief, wish);

@@ -33,11 +33,13 @@ export const themes: Themes = new Map(
 );
 
 const ofClay = (view: string) => (): Scene => inView(view);
-/** With a thing of clay in it. */
+/** With a thing of clay in it. In as little light as space has, people were grey. */
 const filmed =
   (said: string) =>
-  (turn: number): Scene =>
-    afar(tell(said), turn);
+  (turn: number): Scene => {
+    const { light, ...scene } = afar(tell(said), turn);
+    return { ...scene, light: { ...light, level: Math.max(1, light.level ?? 1) } };
+  };
 
 /** The same themes as little worlds of clay. */
 export const clayThemes: Themes = new Map([

@@ -10,6 +10,7 @@ import { lightness } from '../base/planes.ts';
 import { balanced, freshen, mixPhotos, wellLit } from '../base/tone.ts';
 import { areGrey, strangeness } from '../places/coloured.ts';
 import { covered } from '../places/covered.ts';
+import { withoutFlash } from '../places/flash.ts';
 import type { Framing, People } from '../places/frame.ts';
 import { inPlainLight } from '../places/plain-light.ts';
 import type { Recipe } from '../recipe.ts';
@@ -111,11 +112,14 @@ interface Model {
 }
 
 async function modelOf(photo: UserPhoto, isPrint: boolean): Promise<Model> {
-  const old = await photo.at();
-  // Once: fresh again after that, lit faces had dark eyes, and pale ones no cheeks.
-  const fresh = freshen(old, 0.7, 1.08);
+  const seen = await photo.at();
   const sitters = await sittersIn(photo);
+  // First of all: what is made fresh has more of the colours of signs than any skin.
+  const old = sitters && !sitters.isPet ? (await inPlainLight({ ...sitters, photo: seen })).photo : seen;
+  // Once: fresh again after that, lit faces had dark eyes, and pale ones no cheeks.
   const { mask, faces } = sitters ?? { mask: await photo.people(), faces: await photo.faces() };
+  const calm = mask ? withoutFlash({ photo: old, mask, faces }).photo : old;
+  const fresh = freshen(calm, 0.7, 1.08);
   const even = mask && faces.length ? balanced(wellLit(fresh, mask, faces), mask, faces) : fresh;
   const [sitter] = faces;
   const lightsNow = sitter ? ([lightIn(even, sitter), lightIn(old, sitter)] as const) : ([0.5, 0.5] as const);
@@ -130,9 +134,9 @@ async function modelOf(photo: UserPhoto, isPrint: boolean): Promise<Model> {
   });
   // Few colours make blotches of the light of signs and coloured lamps, and those of black and white photos are nobody's to guess.
   const isLit =
-    !sitters.isPet && strangeness({ ...sitters, photo: old }) > leastStrange && !areGrey({ ...sitters, photo: toned });
+    !sitters.isPet && strangeness({ ...sitters, photo: seen }) > leastStrange && !areGrey({ ...sitters, photo: toned });
   if (!isLit) return { old, whole, mask, faces, sitters, cut: withRosyHands(cutFrom(whole).photo, sitters) };
-  const plain = await inFullLight(await inPlainLight(cutFrom(toned)));
+  const plain = await inFullLight(cutFrom(toned));
   return { old, whole, mask, faces, sitters, cut: await drawable(await inEvenTint(plain.photo, sitters), sitters) };
 }
 

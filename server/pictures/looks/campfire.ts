@@ -4,6 +4,7 @@ import { drifting } from '../../art/scenes/things.ts';
 import { roomBeside, type Stand, stood } from '../places/beside.ts';
 import type { People } from '../places/frame.ts';
 import { at, cutOut, somebodyAt } from '../places/in-place.ts';
+import { withOwnTable } from '../places/own-table.ts';
 import type { Layer } from '../places/set-before.ts';
 import { horizonOf, inView, viewed } from '../places/views.ts';
 import type { Recipe } from '../recipe.ts';
@@ -91,6 +92,7 @@ const atFire = somebodyAt((turn) => {
 
 /** People at a fire in the woods. */
 export const campfire: Recipe = async (brief) => {
-  needCloseness((await cutOut(brief.photo))?.faces ?? []);
+  const people = await cutOut(brief.photo);
+  if (people && !(await withOwnTable(brief.photo, people))) needCloseness(people.faces);
   return atFire(brief);
 };

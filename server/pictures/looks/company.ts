@@ -1,6 +1,7 @@
 import type { Face } from '../base/faces.ts';
 import type { Photo } from '../base/photo.ts';
 import { type Box, thingsIn } from '../base/things.ts';
+import { areApart } from '../places/at-home.ts';
 import { type Reason, Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
 
@@ -35,14 +36,7 @@ export async function needCompany(user: UserPhoto, reason: Reason): Promise<void
   if ((await countPeople(user)) < 2) throw new Refusal(reason);
 }
 
-/** Whether a group leaves a hole in its middle, as around a table: anywhere else it would be torn apart. */
-export function areApart(faces: readonly Face[]): boolean {
-  const tall = Math.max(...faces.map(({ top, bottom }) => bottom - top));
-  const row = faces.toSorted((a, b) => a.left - b.left);
-  return row.some(({ left }, at) => at > 0 && left - (row[at - 1] as Face).right > 2.2 * tall);
-}
-
-/** Refuses such a group for looks that set people somewhere else. */
+/** Refuses a group with a hole in its middle for looks that set people somewhere else. */
 export function needCloseness(faces: readonly Face[]): void {
   if (areApart(faces)) throw new Refusal('Choose a close photo that shows the face from the front.');
 }

@@ -3,11 +3,11 @@ import { Picture, type Size } from '../../art/kit/picture.ts';
 import { clouds } from '../../art/kit/random.ts';
 import { resize } from '../base/photo.ts';
 import { mixPhotos } from '../base/tone.ts';
+import { areApart } from '../places/at-home.ts';
 import { cutOut, staged, type Turn } from '../places/in-place.ts';
 import { type Scene, setBefore } from '../places/set-before.ts';
 import type { Recipe } from '../recipe.ts';
 import { closeUp } from './close-up.ts';
-import { areApart } from './company.ts';
 import { inCircle } from './in-circle.ts';
 import { inGlass, sideInGlass } from './in-glass.ts';
 

@@ -5,7 +5,7 @@ import { Picture, type Size } from '../../art/kit/picture.ts';
 import { seeded } from '../../art/kit/random.ts';
 import { rings } from '../base/mesh.ts';
 import { fromArt, type Mask, type Photo, resize, toArt } from '../base/photo.ts';
-import { soften } from '../base/planes.ts';
+import { pieces, soften } from '../base/planes.ts';
 import { mixPhotos } from '../base/tone.ts';
 import { isMixed } from '../places/at-home.ts';
 import { coloured } from '../places/coloured.ts';
@@ -14,23 +14,23 @@ import { boxOf, cutSides, isOnFeet, type People } from '../places/frame.ts';
 import { staged, type Turn } from '../places/in-place.ts';
 import { type Light, relit } from '../places/light.ts';
 import { viewed } from '../places/views.ts';
-import { withForm } from '../techniques/form.ts';
 import { isTornApart, withMarks } from '../techniques/sitters.ts';
 import { partsIn } from '../techniques/study.ts';
 import { insideRings } from '../tools/faces/inside-rings.ts';
 
-/** What is on the paper: woods or mountains in the mist, the colours of their ink and of the sun. */
+/** The colours of woods or mountains in the mist, and of the sky above them with its sun. */
 interface Exposure {
   ink: string;
-  paper: string;
+  /** Where the sky begins, and above the ridge. */
+  sky: readonly [string, string];
   sun: string;
 }
 
 const exposures: readonly Exposure[] = [
-  { ink: '#16323a', paper: '#eceae4', sun: '#eaa66c' },
-  { ink: '#1d2846', paper: '#eef0f2', sun: '#e79a8c' },
-  { ink: '#123a36', paper: '#eef0e6', sun: '#f0ac88' },
-  { ink: '#2a2446', paper: '#f6ebdf', sun: '#ee9470' },
+  { ink: '#0f4450', sky: ['#bfe0e6', '#ffe9cf'], sun: '#ffab5e' },
+  { ink: '#25347a', sky: ['#cfd6f6', '#ffdcd2'], sun: '#ff8f84' },
+  { ink: '#0e4c40', sky: ['#d3ead2', '#fff0c4'], sun: '#ffba52' },
+  { ink: '#43246a', sky: ['#f3cfe0', '#ffe8c2'], sun: '#ff8566' },
 ];
 
 const soft: Light = { key: [1.1, 1.08, 1.04], from: [-0.6, -0.4, 0.6], around: [0.4, 0.4, 0.42] };
@@ -131,9 +131,18 @@ function headsIn({ photo: { width, height }, faces }: People, close: number): Ma
   return out;
 }
 
+/** Bare skin without what begins within the landscape: a hand or a knee would float there. */
+function withoutLooseParts(bare: Mask, rise: Mask, width: number): Mask {
+  const own = bare.slice();
+  const isBare = Uint8Array.from(bare, (value) => Number(value > 0.3));
+  for (const piece of pieces(isBare, width))
+    if (piece.every((at) => (rise[at] as number) > 0.3)) for (const at of piece) own[at] = 0;
+  return own;
+}
+
 const colourOf = ({ turn, round }: Turn) => {
-  const { ink, paper, sun } = exposures[(turn + round) % exposures.length] as Exposure;
-  return { dark: color(ink), ground: color(paper, 1.25), disc: color(sun, 1.2) };
+  const { ink, sky, sun } = exposures[(turn + round) % exposures.length] as Exposure;
+  return { dark: color(ink), high: color(sky[0], 1.7), ground: color(sky[1], 1.7), disc: color(sun, 1.35) };
 };
 
 /** The row from which woods hide where somebody ends in mid-air, as behind a table. */
@@ -163,13 +172,15 @@ async function behindWoods(picture: Picture, view: string, tips: number, dark: C
   });
 }
 
+/** How much people keep of their own colours. With less, they looked ill. */
+const ownColour = 0.94;
+
 /** Bright silhouettes on pale paper, in which woods and mountains rise up to everybody's neck. Faces and hands stay as they are. */
 async function exposed(cut: People, turn: Turn, isAtHome = false): Promise<Photo> {
-  const pale = await coloured(cut);
-  const people = { ...pale, photo: await withForm(pale.photo, pale.photo, pale.faces) };
+  const people = await coloured(cut);
   const { photo, mask, faces } = people;
   const { width: w, height: h } = photo;
-  const { dark, ground, disc } = colourOf(turn);
+  const { dark, high, ground, disc } = colourOf(turn);
   const { middle, top, tall, lines, chin, isSpread } = headOf(people);
   const view = `mist-${turn.turn + 1}`;
   // Of a close face not much more is seen than its chin.
@@ -183,42 +194,41 @@ async function exposed(cut: People, turn: Turn, isAtHome = false): Promise<Photo
     partsIn(people, people),
     insideRings(photo, faces, rings.oval),
   ]);
-  // Long hair runs down into the woods: cut off beside the chin, it would be a bob.
-  const longer = 0.15 * smooth(0.2, 0.4, tall / h);
   const heads = headsIn(people, close);
-  const bareness = soften(
-    skin.map((value, at) => Math.max(value, ovals[at] as number)),
-    w,
-    h,
-    tall / 14,
-  );
+  /** How much each place lies in the landscape. */
+  const rise = new Float32Array(w * h).map((_, at) => {
+    const line = (lines[at % w] as number) - 0.45 * close * tall;
+    return smooth(line, line + neck, Math.floor(at / w));
+  });
+  const bare = skin.map((value, at) => Math.max(value, ovals[at] as number));
+  const bareness = soften(withoutLooseParts(bare, rise, w), w, h, tall / 14);
   const lit = relit(people, soft);
   const picture = new Picture(w, h);
   for (let y = 0, at = 0; y < h; y++) {
     const glow = smooth(0.9, 0.3, y / h);
+    const air = mix(high, ground, smooth(0, highest + 0.1 * h, y));
     for (let x = 0; x < w; x++, at++) {
       const cover = mask[at] as number;
-      const line = (lines[x] as number) - 0.45 * close * tall;
       const inSun = glow * smooth(0.302, 0.298, Math.hypot(x - middle - 0.16 * w, y - top) / Math.min(w, h));
       const misty = (0.3 + 0.55 * close) * (1 - (far[at] as number));
-      const low = line + longer * (hair[at] as number) * tall;
-      const rise = smooth(low, low + neck * (1 + 6 * longer * (hair[at] as number)), y);
-      // Of a group, loose arms and hands would float in the woods.
-      const hands = smooth(0.3, 0.62, bareness[at] as number) * (faces.length > 2 ? 1 - rise : 1);
-      const deep = 0.94 * rise * (1 - Math.max(hands, heads[at] as number));
+      const into = rise[at] as number;
+      // In a group, arms would float in the woods.
+      const arms = smooth(0.3, 0.62, bareness[at] as number) * (faces.length > 2 ? 1 - into : 1);
+      // Long hair lies before the woods: cut off beside the chin, it would be a bob.
+      const deep = 0.94 * into * (1 - Math.max(arms, heads[at] as number, hair[at] as number));
       const land = near[at] as number;
       const from = at * 4;
       const [red, green, blue] = [lit.data[from] as number, lit.data[from + 1] as number, lit.data[from + 2] as number];
       const light = clamp((0.25 * red + 0.65 * green + 0.1 * blue) / Math.max(0.01, cover) / 1.1) ** 0.9;
       for (let part = 0; part < 3; part++) {
         const [black, white, warm] = [dark[part] as number, ground[part] as number, disc[part] as number];
-        const sky = white + (warm - white) * inSun;
+        const sky = (air[part] as number) + (warm - (air[part] as number)) * inSun;
         const page = sky + (black - sky) * misty;
         const film = black + (white - black) * light;
         const own = (lit.data[from + part] as number) / Math.max(0.01, cover);
-        const toned = film + (own - film) * 0.7;
+        const toned = film + (own - film) * ownColour;
         // Cool mist, with a breath of folds and seams: a warm one would look like bare skin, a pale one like a gap in the body.
-        const haze = (white + (black - white) * 0.5) * (0.75 + 0.25 * light);
+        const haze = ((high[part] as number) * 0.62 + black * 0.38) * (0.75 + 0.25 * light);
         const second = black + (haze - black) * land;
         picture.data[from + part] = page + (toned + (second - toned) * deep - page) * cover;
       }
@@ -233,7 +243,7 @@ async function exposed(cut: People, turn: Turn, isAtHome = false): Promise<Photo
 /** A whole photo on the same film: the woods rise from its lower edge. */
 async function overlaid(photo: Photo, turn: Turn, hasWoods = true): Promise<Photo> {
   const { dark, ground } = colourOf(turn);
-  const picture = toArt(photo).map((at) => mix(mix(dark, ground, clamp(lightness(at) / 1.1) ** 0.9), at, 0.4));
+  const picture = toArt(photo).map((at) => mix(mix(dark, ground, clamp(lightness(at) / 1.1) ** 0.9), at, 0.7));
   if (hasWoods) await behindWoods(picture, `mist-${turn.turn + 1}`, 0.76 * photo.height, dark);
   return fromArt(finish(picture, film));
 }

@@ -1,12 +1,12 @@
 import type { Size } from '../../art/kit/picture.ts';
 import { resize } from '../base/photo.ts';
 import { mixPhotos } from '../base/tone.ts';
+import { areApart } from '../places/at-home.ts';
 import { at, cutOut, staged, type Turn } from '../places/in-place.ts';
 import { setBefore } from '../places/set-before.ts';
 import { inView } from '../places/views.ts';
 import type { Recipe } from '../recipe.ts';
 import { closeUp } from './close-up.ts';
-import { areApart } from './company.ts';
 import { inCircle } from './in-circle.ts';
 import { inGlass, sideInGlass } from './in-glass.ts';
 

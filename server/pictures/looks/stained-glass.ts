@@ -25,10 +25,14 @@ function sky(x: number, y: number, inks: readonly Ink[]): readonly [number, Ink]
   return [1000 + row * 200 + place, pick(inks, 4, 8, place * 3 + row * 5)];
 }
 
+/** Where rays meet between two heads, there would be a lump of lead: a round pane lies there, so large. */
+const hub = 0.2;
+
 const patterns: Pattern[] = [
   // A halo of rays in a red ring.
   (x, y, r, inks) => {
     const far = Math.hypot(x, y) / r;
+    if (far < hub) return [99, inks[0] as Ink];
     if (far < 1) return [100 + part(turnOf(x, y), 18), pick(inks, 0, 3, part(turnOf(x, y), 18))];
     if (far < 1.12) return [200 + part(turnOf(x, y), 30), inks[3] as Ink];
     return sky(x, y, inks);
@@ -36,6 +40,7 @@ const patterns: Pattern[] = [
   // A rose: petals around petals.
   (x, y, r, inks) => {
     const far = Math.hypot(x, y) / r;
+    if (far < hub) return [99, inks[0] as Ink];
     for (const [ring, [reach, count]] of (
       [
         [0.82, 12],
@@ -52,7 +57,9 @@ const patterns: Pattern[] = [
   },
   // Diamonds, as in old houses, with a sun.
   (x, y, r, inks) => {
-    if (Math.hypot(x, y) < r * 0.9) return [100 + part(turnOf(x, y), 12), pick(inks, 0, 2, part(turnOf(x, y), 12))];
+    const far = Math.hypot(x, y) / r;
+    if (far < hub) return [99, inks[0] as Ink];
+    if (far < 0.9) return [100 + part(turnOf(x, y), 12), pick(inks, 0, 2, part(turnOf(x, y), 12))];
     const [u, v] = [Math.floor((x + y * 0.7) / 105), Math.floor((x - y * 0.7) / 105)];
     return [3000 + u * 61 + v, pick(inks, 3, 8, Math.abs(u * 3 + v * 5 + Math.floor(4 * noise(u, v))))];
   },

@@ -7,8 +7,12 @@ import { inView, viewOf } from './views.ts';
 /** A grey sky takes the colours out of all below it. */
 const grey: Scene['finish'] = { saturation: 0.62, exposure: 0.9, bloom: 0.1, vignette: 0.2, grain: 0.01 };
 
+const blooming: readonly Script['place'][] = ['meadow', 'field', 'garden', 'flowers', 'forest'];
+
 /** Fields in the snow are woods, or ice by night: of an open one nothing would be seen but white. */
 function groundOf({ place, hour, season, weather }: Script): string {
+  // Who speaks of blossoms wants to stand below them.
+  if (weather === 'petals' && blooming.includes(place)) return 'petals';
   const isWhite = (season === 'winter' || weather === 'snow') && (place === 'meadow' || place === 'field');
   if (isWhite && (hour === 'dawn' || hour === 'night')) return 'arctic';
   if (place !== 'forest' && !isWhite) return place;

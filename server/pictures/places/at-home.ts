@@ -7,6 +7,7 @@ import { personIn } from '../base/seen-people.ts';
 import { areaOf, type Thing, thingsIn } from '../base/things.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { begin, boxOf, closest, cutSides, eachMark, isOnFeet, laid, type People, sidesOf, topOf } from './frame.ts';
+import { withOwnTable } from './own-table.ts';
 
 /** From a face down to the hips, in heights of the face. Below, legs may stand apart. */
 const hips = 5.5;
@@ -144,7 +145,7 @@ function holdsFurniture({ mask, photo: { width } }: People, things: readonly Thi
 
 /** Whether too much comes along in an outline that is nobody's, such as trails of light all around. */
 export const isMixed = (user: UserPhoto, people: People): Promise<boolean> =>
-  user.find('mixed-11', async () => {
+  user.find('mixed-12', async () => {
     const foreground = await foregroundOf(user, people);
     return (await isGuessed(people, foreground)) || (await doubtsAbout(people, foreground)).within > 0.3;
   });
@@ -215,13 +216,20 @@ const sitsInAir = (people: People): boolean =>
     return !reaches(people, face, Math.min(people.photo.height - 1, thighs));
   });
 
+/** Whether a group leaves a hole in its middle, as around a table: anywhere else it would be torn apart. */
+export function areApart(faces: readonly Face[]): boolean {
+  const tall = Math.max(...faces.map(({ top, bottom }) => bottom - top));
+  const row = faces.toSorted((a, b) => a.left - b.left);
+  return row.some(({ left }, at) => at > 0 && left - (row[at - 1] as Face).right > 2.2 * tall);
+}
+
 /** How far below the lowest face a group may end, in heights of that. */
 const ends = [0.9, 0.75, 0.6, 0.45];
 
 /** A group above the table that it sits at: the picture ends at everybody's chest. */
 async function aboveTheTable(user: UserPhoto, people: People, size: Size): Promise<People | undefined> {
   const { faces, photo, mask } = people;
-  if (faces.length < 2 || (await isMixed(user, people))) return undefined;
+  if (faces.length < 2 || areApart(faces) || (await isMixed(user, people))) return undefined;
   const lowest = faces.reduce((low, face) => (face.bottom > low.bottom ? face : low));
   const tall = lowest.bottom - lowest.top;
   const rows = ends.map((far) => Math.min(photo.height - 1, Math.round(lowest.bottom + far * tall)));
@@ -274,13 +282,14 @@ const isCloseUp = ({ faces: [face, ...others], photo }: People): boolean =>
 
 /** Whether people can't be taken out of their photo without harm: who sits behind a table, in a chair, or among lights. */
 export const belongsThere = async (user: UserPhoto, people: People): Promise<boolean> =>
-  user.find('belongs-16', async () => {
+  user.find('belongs-19', async () => {
     const { faces, photo, mask } = people;
     if (faces.some((face) => endsInAir(people, face))) return true;
     const foreground = await foregroundOf(user, people);
     if (await isGuessed(people, foreground)) return true;
     if (isCloseUp(people)) return false;
-    if (cutSides(mask, photo).bottom ? sitsInAir(people) : !(await hasFeet(people))) return true;
+    if (cutSides(mask, photo).bottom ? areApart(faces) || sitsInAir(people) : !(await hasFeet(people))) return true;
     const { within, beside } = await doubtsAbout(people, foreground);
-    return within > 0.3 || beside > 0.08 || holdsFurniture(people, await thingsIn(user));
+    if (within > 0.3 || beside > 0.08 || holdsFurniture(people, await thingsIn(user))) return true;
+    return (await withOwnTable(user, people)) !== undefined;
   });

@@ -1,13 +1,17 @@
 import { clamp, linearOfByte, smooth } from '../../art/kit/color.ts';
 import type { Face, Point } from '../base/faces.ts';
+import { ovalOf } from '../base/heads.ts';
 import { lightness, soften } from '../base/planes.ts';
 import { seen, shown } from '../base/seen.ts';
 import type { People } from './frame.ts';
 
 /** How much stays of what a flash has made brighter than the middle of a face. */
-const rest = 0.35;
+const rest = 0.55;
 /** Skin that is lighter than this is burnt. Dark skin shines beautifully. */
 const burnt = 0.78;
+
+/** No face is lighter than this, all in all. */
+const pale = 0.84;
 
 /** The value below which a share of them lies. */
 const levelOf = (values: number[], share: number) =>
@@ -38,8 +42,9 @@ function calmFace(data: Uint8ClampedArray, people: People, face: Face): void {
       yellows.push(own[2]);
     }
   if (levelOf(lights, 0.9) < burnt) return;
-  const middle = levelOf(lights, 0.5);
-  const [warm, golden] = [levelOf(reds, 0.5), levelOf(yellows, 0.5)];
+  const middle = Math.min(pale, levelOf(lights, 0.5));
+  // Where much of a face has lost its colour, the rest tells it.
+  const [warm, golden] = [levelOf(reds, 0.65), levelOf(yellows, 0.65)];
   // Eyes, brows, teeth and beards have a light of their own: that of the skin around them counts.
   const light = new Float32Array(w * h);
   const skin = new Float32Array(w * h);
@@ -67,6 +72,7 @@ function calmFace(data: Uint8ClampedArray, people: People, face: Face): void {
     h,
     tall / 16,
   );
+  const placeIn = ovalOf(face);
   for (let y = 0, at = 0; y < h; y++)
     for (let x = 0; x < w; x++, at++) {
       const around = (shine[at] as number) / Math.max(0.02, near[at] as number);
@@ -80,14 +86,17 @@ function calmFace(data: Uint8ClampedArray, people: People, face: Face): void {
       const to = ((y + y0) * photo.width + x + x0) * 3;
       const [own, red, yellow] = seen(photo.data, to);
       const less = over > 0 ? (over * (1 - rest) * hot) / around : 0;
-      const spot = Math.max(0, own - around) * 0.5 * hot;
+      const spot = Math.max(0, own - around) * 0.25 * hot;
+      const place = placeIn(x + x0, y + y0);
+      // Beside a face is grey hair.
+      const aside = Math.sqrt(Math.max(0, place.far ** 2 - place.down ** 2));
       // Burnt skin has lost its colour, and hot cheeks have too much of it.
-      const pale = 0.7 * bare * hot * smooth(0.01, 0.12, own - middle);
+      const lost = 0.7 * bare * hot * smooth(0.01, 0.12, own - middle) * smooth(0.52, 0.46, aside);
       const flushed = red > warm * 1.25 ? 0.4 * bare : 0;
       const made = shown([
         clamp(own * (1 - less * share) - spot * bare),
-        red + (warm - red) * pale + (warm * 1.25 - red) * flushed,
-        yellow + (golden - yellow) * pale,
+        red + (warm - red) * lost + (warm * 1.25 - red) * flushed,
+        yellow + (golden - yellow) * lost,
       ]);
       data[to] = made[0];
       data[to + 1] = made[1];

@@ -1,7 +1,10 @@
+import { smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import { ownColours, withoutShine } from '../base/clean-cut.ts';
+import { fineEdgesOf } from '../base/fine-edges.ts';
 import { withoutSmallGaps } from '../base/gaps.ts';
 import { type Photo, resize } from '../base/photo.ts';
+import { soften } from '../base/planes.ts';
 import { animalsOf, facelessOf, petsIn } from '../base/subject.ts';
 import { balanced, mixPhotos, wellLit, withoutVeil } from '../base/tone.ts';
 import type { Brief, Recipe } from '../recipe.ts';
@@ -16,11 +19,12 @@ import { closelyCut } from './closely-cut.ts';
 import { areGrey, strangeness } from './coloured.ts';
 import { covered } from './covered.ts';
 import { withEvenSeams } from './even-seams.ts';
-import { fineHairOf } from './fine-hair.ts';
-import { isDim, isFlashed } from './flash.ts';
+import { isDim, isFlashed, withoutFlash } from './flash.ts';
 import { cutSides, type Framing, framed, type People } from './frame.ts';
 import { withCalmHands } from './hands.ts';
 import { tuned } from './light.ts';
+import { locksOf } from './locks.ts';
+import { isInNight } from './own-night.ts';
 import { withOwnTable } from './own-table.ts';
 import { inPlainLight } from './plain-light.ts';
 import { asPrint } from './print.ts';
@@ -30,12 +34,12 @@ import { inAirOf, type Scene, setBefore, takeTo } from './set-before.ts';
 export async function peopleIn(user: UserPhoto): Promise<People | undefined> {
   const [photo, outline, faces] = [await user.at(), await user.people(), await user.faces()];
   if (!outline) return;
-  const close = await user.find('close-13', () => closelyCut(user, outline, faces));
-  const whole = withoutSmallGaps(photo, close.mask, faces);
+  const locks = await user.find('locks-1', () => locksOf(photo, outline, faces));
+  const whole = withoutSmallGaps(photo, outline, faces);
   const near = await withoutBystanders({ ...whole, faces });
-  const own = withoutBlackLumps(await withoutPassersBy(user, near), await user.foreground(), close.hair);
+  const own = withoutBlackLumps(await withoutPassersBy(user, near), await user.foreground(), locks);
   const pets = await petsIn(user);
-  const marks = { locks: close.hair };
+  const marks = { locks };
   const clear = withClearLenses({ ...own, marks });
   return pets ? { ...clear, mask: clear.mask.map((cover, at) => Math.max(cover, pets[at] as number)) } : clear;
 }
@@ -55,24 +59,30 @@ export function cutOut(user: UserPhoto): Promise<People | undefined> {
 async function inGoodLight(user: UserPhoto): Promise<People | undefined> {
   const people = await peopleIn(user);
   if (!people) return;
-  const hair = await user.find('fine-hair-10', () => fineHairOf(people));
-  if (!hair) return suited(withEvenSeams(people));
+  const { told } = fineEdgesOf(people.photo, people.mask, await user.foreground(), people.faces);
+  const { width, height } = people.photo;
+  const hair = soften(people.marks?.locks ?? told, width, height, Math.max(width, height) / 200);
   const lenses = people.marks?.fine;
-  const fine = lenses ? hair.fine.map((share, at) => Math.max(share, lenses[at] as number)) : hair.fine;
-  return suited(withEvenSeams({ ...people, mask: hair.mask, marks: { ...people.marks, fine } }));
+  const fine = told.map((share, at) => Math.max(share * smooth(0.02, 0.15, hair[at] as number), lenses?.[at] ?? 0));
+  return suited(withEvenSeams({ ...people, marks: { ...people.marks, fine } }));
 }
 
 /** People without the lamps, the dark and the colours of their own place. */
-export async function suited({ photo, mask, faces, marks }: People): Promise<People> {
-  const lit = balanced(wellLit(withoutVeil(photo, mask, faces), mask, faces), mask, faces);
-  const own = await withoutCaps({ photo: withoutShine(ownColours(lit, mask), mask, faces), mask, faces, marks });
-  const plain = await inPlainLight(own);
-  const calm = withCalmHair(await withCalmHands(plain));
-  if (plain !== own || (strangeness(own) > 0.085 && !areGrey(own))) {
+export async function suited(seen: People): Promise<People> {
+  const { photo, mask, faces, marks } = seen;
+  // First of all: with more light or less haze, the colours of signs get stronger than any skin.
+  const even = await inPlainLight(seen);
+  // The wall is told from hair in its own light.
+  const clean = withoutShine(ownColours(withoutVeil(even.photo, mask, faces), mask), mask, faces);
+  const calm = withoutFlash({ photo: clean, mask, faces }).photo;
+  const lit = balanced(wellLit(calm, mask, faces), mask, faces);
+  const plain = await withoutCaps({ photo: lit, mask, faces, marks });
+  const ready = withCalmHair(await withCalmHands(plain));
+  if (even !== seen || (strangeness(plain) > 0.085 && !areGrey(plain))) {
     const half = ownColours(mixPhotos(photo, wellLit(photo, mask, faces), 0.5), mask);
-    inSignLight.set(calm, withCalmHair({ ...own, photo: half }));
+    inSignLight.set(ready, withCalmHair({ ...plain, photo: half }));
   }
-  return calm;
+  return ready;
 }
 
 /** The same people in the light of signs and coloured lamps, for those on whom it was. */
@@ -85,7 +95,7 @@ export async function cutFaceless(photo: UserPhoto): Promise<(People & { isPet: 
   if (!outline) return;
   const whole = await photo.at();
   const all = people && pets ? people.map((cover, at) => Math.max(cover, pets[at] as number)) : outline;
-  const { mask } = await closelyCut(photo, all, []);
+  const mask = await closelyCut(photo, all);
   return { photo: ownColours(withoutVeil(whole, mask), mask), mask, faces: [], isPet: !people || pets !== undefined };
 }
 
@@ -105,6 +115,8 @@ export interface Turn extends Brief {
   isFlashed: boolean;
   /** Whether their photo was taken in the dark. */
   isDim: boolean;
+  /** Whether what was around them is as dark as black hair. */
+  isInNight: boolean;
   /** Whether they are in the light of signs, as in their photo. */
   isSignLit: boolean;
 }
@@ -163,6 +175,7 @@ export const staged =
       isSignLit: signLit !== undefined,
       isFlashed: people !== undefined && isFlashed({ ...people, photo: whole }),
       isDim: people !== undefined && isDim({ ...people, photo: whole }),
+      isInNight: people !== undefined && isInNight({ ...people, photo: whole }),
     };
     const [first] = people?.faces ?? [];
     const isClose = first && first.bottom - first.top > whole.height * smallestFace;
@@ -186,11 +199,11 @@ export const staged =
     const takenAway = async (cut: People) => {
       const goer = await marked(cut, photo);
       if (!stay || !(await belongsThere(photo, goer))) return stage(await set(await aboveLeftovers(photo, goer)), turn);
-      const near = await withoutSeat(photo, goer, { width, height });
-      if (near && fills(near)) return stage(placed ? await placed(near, { width, height }) : near, turn);
       const seated = placed ? undefined : await withOwnTable(photo, goer);
-      return seated
-        ? stage(await covered(seated, { width, height }), turn)
+      if (seated) return stage(await covered(seated, { width, height }), turn);
+      const near = await withoutSeat(photo, goer, { width, height });
+      return near && fills(near)
+        ? stage(placed ? await placed(near, { width, height }) : near, turn)
         : stay(await covered({ ...goer, photo: whole }, { width, height }), turn);
     };
     if (goer && strength >= placeIsThere) return takenAway(goer);
@@ -232,6 +245,7 @@ const away =
           ...lit(turn),
           isFlashed: turn.isFlashed,
           isDim: turn.isDim && !turn.isSignLit,
+          isInNight: turn.isInNight,
           isSignLit: turn.isSignLit,
         }),
       // The light of a place over an office is no place.

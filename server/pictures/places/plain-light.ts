@@ -18,6 +18,7 @@ const spread = 0.02;
 
 const lipTint: Tint = [0.085, 0.036];
 const hairTint: Tint = [0.02, 0.045];
+const whiteTint: Tint = [0.01, 0.018];
 
 /** Pixels of the longer side at which light is looked for. */
 const longest = 256;
@@ -56,7 +57,9 @@ function faceIn({ photo, mask }: People, { left, right, top, bottom }: Face): Li
   const middle = (part: 0 | 1 | 2) => known.reduce((sum, cell) => sum + cell[part] / cell[3], 0) / known.length;
   const tint: Tint = [middle(0), middle(1)];
   const off = known.map(([red, yellow, , count]) => Math.hypot(red / count - tint[0], yellow / count - tint[1]));
-  return { tint, light: middle(2), uneven: off.reduce((sum, one) => sum + one, 0) / off.length };
+  const light = middle(2);
+  // In the dark, all colours are closer together.
+  return { tint, light, uneven: (0.65 * off.reduce((sum, one) => sum + one, 0)) / off.length / Math.max(0.3, light) };
 }
 
 /** The nearest tint that skin has in white light. */
@@ -82,18 +85,13 @@ interface Small {
   skin: Mask;
 }
 
-/**
- * What the colours of skin lack to what they are in white light, and so those of all that is near it. The light of one lamp lies
- * evenly on a face, that of signs in patches.
- */
-async function missingIn({ photo, faces, skin }: Small, lit: readonly (Lit | undefined)[], patchy: number) {
+/** What the colours of skin lack to what they are in white light, and so those of all that is near it. */
+function missingIn({ photo, faces, skin }: Small, lit: readonly (Lit | undefined)[]): [Mask, Mask] {
   const { width: w, height: h, data } = photo;
-  const lips = await insideRings(photo, faces, rings.lips);
   const planes = [0, 1, 2].map(() => new Float32Array(w * h)) as [Mask, Mask, Mask];
   const [weight, red, yellow] = planes;
   for (let at = 0; at < w * h; at++) {
-    const mouth = lips[at] as number;
-    const bare = smooth(0.6, 0.95, skin[at] as number) * (1 - mouth * (1 - patchy));
+    const bare = smooth(0.6, 0.95, skin[at] as number);
     if (bare === 0) continue;
     let [nearest, face] = [Number.POSITIVE_INFINITY, undefined as Lit | undefined];
     for (const [index, { left, right, top, bottom }] of faces.entries()) {
@@ -103,7 +101,7 @@ async function missingIn({ photo, faces, skin }: Small, lit: readonly (Lit | und
     if (!face) continue;
     const own = seen(data, at * 3);
     const share = bare * smooth(0.12, 0.3, own[0]) * smooth(1, 0.9, own[0]);
-    const wanted = mouth > 0.5 ? lipTint : likely(face.tint);
+    const wanted = likely(face.tint);
     // Shadows have less of every colour.
     const less = clamp(own[0] / face.light, 0.4, 1.2);
     weight[at] = share;
@@ -111,7 +109,7 @@ async function missingIn({ photo, faces, skin }: Small, lit: readonly (Lit | und
     yellow[at] = share * (wanted[1] - own[2] / less);
   }
   const tall = Math.max(...faces.map(({ top, bottom }) => bottom - top));
-  const [[closeBy, ...close], [around, ...far]] = [tall / (3 + 17 * patchy), tall * 0.8].map((reach) =>
+  const [[closeBy, ...close], [around, ...far]] = [tall / 3, tall * 0.8].map((reach) =>
     planes.map((plane) => soften(plane, w, h, reach)),
   ) as [[Mask, Mask, Mask], [Mask, Mask, Mask]];
   const all = weight.reduce((sum, one) => sum + one, 1e-6);
@@ -119,7 +117,9 @@ async function missingIn({ photo, faces, skin }: Small, lit: readonly (Lit | und
     const mean = plane.reduce((sum, one) => sum + one, 0) / all;
     return plane.map((_, at) => {
       const near = ((far[part]?.[at] as number) + mean * 0.02) / ((around[at] as number) + 0.02);
-      return ((close[part]?.[at] as number) + near * 0.1) / ((closeBy[at] as number) + 0.1);
+      // Red cheeks tell nothing of the light on hair: beside them it became green.
+      const bare = (skin[at] as number) * (closeBy[at] as number);
+      return ((close[part]?.[at] as number) * (skin[at] as number) + near * 0.1) / (bare + 0.1);
     });
   }) as [Mask, Mask];
 }
@@ -135,16 +135,28 @@ const enlarged = async (plane: Mask, from: Size, { width, height }: Size): Promi
   return large.map((value) => (value - 0.5) / 2);
 };
 
-/** Skin, without teeth and eyes, and hair, with soft edges: that is enough for light. */
-async function softPartsOf({ photo, mask, faces }: People): Promise<{ skin: Mask; hair: Mask }> {
+interface Parts {
+  skin: Mask;
+  hair: Mask;
+  lips: Mask;
+  /** Teeth, and the whites of eyes. */
+  white: Mask;
+}
+
+async function softPartsOf({ photo, mask, faces }: People): Promise<Parts> {
   const { width, height } = photo;
   const scale = Math.min(1, (2 * longest) / Math.max(width, height));
   const small = await resize(photo, width * scale, height * scale);
   const near = faces.map((face) => placedFace(face, scale));
-  const { skin, hair } = await partsOf(small, await resizeMask(mask, photo, small.width, small.height), near);
-  const inner = await insideRings(small, near, rings.mouth, ...rings.eyes);
-  for (let at = 0; at < skin.length; at++) skin[at] = (skin[at] as number) * (1 - (inner[at] as number));
-  return { skin: await resizeMask(skin, small, width, height), hair: await resizeMask(hair, small, width, height) };
+  const found = await partsOf(small, await resizeMask(mask, photo, small.width, small.height), near);
+  const [bare, hair, mouths, white] = (await Promise.all([
+    resizeMask(found.skin, small, width, height),
+    resizeMask(found.hair, small, width, height),
+    insideRings(photo, faces, rings.lips),
+    insideRings(photo, faces, rings.mouth, ...rings.eyes),
+  ])) as [Mask, Mask, Mask, Mask];
+  const skin = bare.map((value, at) => value * (1 - (white[at] as number)));
+  return { skin, hair, white, lips: mouths.map((value, at) => value * (skin[at] as number)) };
 }
 
 /** Hair and skin above the chin, with the narrow parts between and around them: glasses, and single locks. Hats are too wide for that. */
@@ -171,38 +183,54 @@ export async function inPlainLight(people: People): Promise<People> {
   if (much < 0.1 || strangeness(people) > 0.095 || areGrey(people)) return people;
   const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
   const small = await resize(photo, photo.width * scale, photo.height * scale);
-  const { skin, hair } = await softPartsOf(people);
-  const patchy = smooth(0.028, 0.045, Math.max(...lit.map((one) => one?.uneven ?? 0)));
+  const { skin, hair, lips, white } = await softPartsOf(people);
+  const patchy = smooth(0.022, 0.033, Math.max(...lit.map((one) => one?.uneven ?? 0)));
   const near: Small = {
     photo: small,
     faces: faces.map((face) => placedFace(face, scale)),
     skin: await resizeMask(skin, photo, small.width, small.height),
   };
-  const missing = await missingIn(near, lit, patchy);
-  const [reds, yellows] = (await Promise.all(missing.map((plane) => enlarged(plane, small, photo)))) as [Mask, Mask];
+  const [reds, yellows] = (await Promise.all(missingIn(near, lit).map((plane) => enlarged(plane, small, photo)))) as [
+    Mask,
+    Mask,
+  ];
   const heads = headsIn(photo, faces, skin, hair);
   const data = photo.data.slice();
   for (let at = 0; at < mask.length; at++) {
     if ((mask[at] as number) === 0) continue;
     const [light, ownRed, ownYellow] = seen(photo.data, at * 3);
-    const less = much * clamp(light / 0.6, 0, 1.2) * smooth(1.02, 0.9, light);
-    const [red, yellow] = [(reds[at] as number) * less, (yellows[at] as number) * less];
+    // Shadows have less of every colour, and so has what is nearly white.
+    const tone = clamp(light / 0.6, 0, 1.2) * smooth(1.02, 0.9, light);
+    const [red, yellow] = [(reds[at] as number) * much * tone, (yellows[at] as number) * much * tone];
     const far = Math.hypot(red, yellow);
-    if (far < 1e-3) continue;
     const locks = hair[at] as number;
-    // What isn't skin only loses what it has of that light.
-    const has = clamp(-(ownRed * red + ownYellow * yellow) / far / far);
+    // What isn't skin only loses what it has of that light. What has much more is dyed.
+    const tinted = -(ownRed * red + ownYellow * yellow) / Math.max(1e-6, far * far);
+    const has = clamp(tinted) * smooth(2.2, 1.2, tinted);
     const share = Math.min(1, far / natural) ** 0.5 * Math.max(skin[at] as number, locks * 0.6, has);
     let [newRed, newYellow] = [ownRed + red * share, ownYellow + yellow * share];
-    // No hair is blue or pink by itself where signs shine on it, and nothing of a head green, not even glasses.
+    // No hair is blue, pink or orange by itself where signs shine on it, and nothing of a head green, not even glasses.
     const odd =
       patchy *
       Math.max(
-        0.8 * locks * Math.max(smooth(0.02, -0.01, newYellow), smooth(0.06, 0.1, newRed)),
+        0.8 *
+          locks *
+          Math.max(smooth(0.02, -0.01, newYellow), smooth(0.06, 0.1, newRed), smooth(0.09, 0.13, newYellow)),
         (heads[at] as number) * smooth(0.01, -0.02, newRed),
       );
+    // Blond hair with less red is green.
+    newRed += locks * Math.max(0, Math.min(ownRed, hairTint[0]) - newRed);
     newRed += (hairTint[0] - newRed) * odd;
     newYellow += (hairTint[1] - newYellow) * odd;
+    // The light of signs lies on a face in patches with sharp edges: there skin has one tint.
+    const mouth = lips[at] as number;
+    const even = patchy * 0.85 * (skin[at] as number);
+    const lipRed = Math.max(lipTint[0] * tone, ownRed);
+    newRed += (usual[0] * tone * (1 - mouth) + lipRed * mouth - newRed) * even;
+    newYellow += ((usual[1] + (lipTint[1] - usual[1]) * mouth) * tone - newYellow) * even;
+    const pale = 0.8 * patchy * (white[at] as number);
+    newRed += (whiteTint[0] * tone - newRed) * pale;
+    newYellow += (whiteTint[1] * tone - newYellow) * pale;
     data.set(shown([light, newRed, newYellow]), at * 3);
   }
   return { ...people, photo: { ...photo, data } };

@@ -8,11 +8,12 @@ import { lightness } from '../base/planes.ts';
 import { notPaler } from '../base/tone.ts';
 import { type Backdrop, backdrop } from './backdrop.ts';
 import { coloured } from './coloured.ts';
-import { fullyLit, isEvenlyLit, withoutFlash } from './flash.ts';
+import { fullyLit, isEvenlyLit } from './flash.ts';
 import { cutSides, type People } from './frame.ts';
 import { edgeOf, flashOf, type Light, relit, tinted } from './light.ts';
 import { modelled } from './modelled.ts';
 import { standingOn } from './on-ground.ts';
+import { withOwnNight } from './own-night.ts';
 import { skyOf } from './sky.ts';
 import { withStrands } from './strands.ts';
 import { freeSide } from './views.ts';
@@ -42,6 +43,8 @@ export type Scene = Backdrop & {
   modelling?: number;
   /** They were in the dark: the place lies in less light, too. */
   isDim?: boolean;
+  /** They were in a night as dark as their hair. */
+  isInNight?: boolean;
   /** Whether it is seen the other way round; else whatever suits the light on people. */
   isMirrored?: boolean;
   /** People are in the light of such signs already: it needs no more colour. */
@@ -146,7 +149,7 @@ function calmed(people: People, { isFlashed, light }: Scene): People {
 export async function setBefore(cut: People, scene: Scene): Promise<Photo> {
   const loose = await withStrands(cut);
   const people = await inWarmLight(
-    scene.isSignLit ? loose : calmed(withoutFlash(await coloured(loose)), scene),
+    scene.isSignLit ? loose : calmed(await coloured(loose), scene),
     scene.light,
     scene.isFlashed === true,
   );
@@ -165,6 +168,7 @@ export async function setBefore(cut: People, scene: Scene): Promise<Photo> {
     picture = picture.map((colour) => scale(colour, less));
   }
   for (const layer of scene.behind ?? []) await lay(picture, { ...layer, isEverywhere: true }, people, isMirrored);
+  if (scene.isInNight && people.faces.length) picture = withOwnNight(picture, people);
   const white = scene.isFlashed ? clamp(whiteOf(picture), 0.9, 0.95) : whiteOf(picture);
   const light = scene.isSignLit ? uncoloured(scene.light) : scene.isFlashed ? flashOf(scene.light) : scene.light;
   const falling = isMirrored ? mirrored(light) : light;

@@ -60,6 +60,24 @@ export function strangeCloth(photo: Photo, clothes: Mask, face: Face): number[] 
     .flat();
 }
 
+/** In squares of a face's height: larger pieces beside somebody's hair are their own shoulders. */
+const largestStub = 0.25;
+
+/** Small pieces beside long hair that reach the photo's edge: stubs of a neighbour, or of a shoulder that nobody would take for one. */
+function stubsBeside(mask: Mask, hair: Mask, { width }: Size, { left, right, top, bottom }: Face): number[] {
+  const body = Uint8Array.from(mask, (cover, at) => Number(cover > 0.3 && (hair[at] as number) < 0.5));
+  const [middle, tall] = [(left + right) / 2, bottom - top];
+  const isAside = (at: number) => Math.abs((at % width) - middle) > tall * 0.4;
+  return pieces(body, width)
+    .filter(
+      (piece) =>
+        piece.length < tall * tall * largestStub &&
+        piece.every(isAside) &&
+        piece.some((at) => at % width < 2 || at % width > width - 3),
+    )
+    .flat();
+}
+
 /** What hangs together with a face. */
 function joinedTo({ left, right, top, bottom }: Face, mask: Mask, { width, height }: Photo): Mask {
   const solid = Uint8Array.from(mask, (cover) => Number(cover > 0.5));
@@ -91,20 +109,25 @@ export function endAbove(skin: Mask, { width, height }: Size, { bottom }: Face):
 export async function withoutOthers(people: People): Promise<People> {
   const { faces } = people;
   const [face] = faces as [Face];
-  const { clothes, hats, skin } = await partsOf(people.photo, people.mask, faces);
+  const { clothes, hats, skin, hair } = await partsOf(people.photo, people.mask, faces);
   const { photo, mask } = await withoutFingers(people, skin);
   const worn = clothes.map((value, at) => value - (hats[at] as number));
   const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
   const small = await resize(photo, photo.width * scale, photo.height * scale);
   const cloth = await resizeMask(worn, photo, small.width, small.height);
+  const [cover, locks] = [
+    await resizeMask(mask, photo, small.width, small.height),
+    await resizeMask(hair, photo, small.width, small.height),
+  ];
+  const near = placedFace(face, scale);
   const strange = new Float32Array(cloth.length);
-  for (const at of strangeCloth(small, cloth, placedFace(face, scale))) strange[at] = 1;
+  for (const at of [...strangeCloth(small, cloth, near), ...stubsBeside(cover, locks, small, near)]) strange[at] = 1;
   const gone = await resizeMask(soften(strange, small.width, small.height, 1), small, photo.width, photo.height);
   const left = mask.map((cover, at) => cover * (1 - Math.min(1, 2.5 * (gone[at] as number))));
   const bare = await resizeMask(skin, photo, small.width, small.height);
-  const end = Math.floor(photo.height * endAbove(bare, small, placedFace(face, scale)));
+  const end = Math.floor(photo.height * endAbove(bare, small, near));
   const own = joinedTo(face, left, photo).subarray(0, end * photo.width);
   const even = await likeTheFace({ photo, mask, faces }, skin, face);
-  const near = { ...photo, height: end, data: even.data.subarray(0, own.length * 3) };
-  return { photo: near, mask: own, faces: [face] };
+  const ended = { ...photo, height: end, data: even.data.subarray(0, own.length * 3) };
+  return { photo: ended, mask: own, faces: [face] };
 }

@@ -2,7 +2,7 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Picture } from '../../art/kit/picture.ts';
 import type { Face } from '../base/faces.ts';
 import type { Mask, Photo } from '../base/photo.ts';
-import { soften } from '../base/planes.ts';
+import { pieces, soften } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
 import { type Light, relit } from '../places/light.ts';
 import type { Sitter } from './sitter.ts';
@@ -38,6 +38,13 @@ export interface Lit {
   isBusy: boolean;
 }
 
+/** Hairs hang together with somebody: what doesn't is a pattern of the wall in the colours of their clothes. */
+function withoutSpecks(open: Mask, mask: Mask, width: number): void {
+  const closed = Uint8Array.from(open, (free) => Number(free < 0.8));
+  for (const piece of pieces(closed, width))
+    if (!piece.some((at) => (mask[at] as number) > 0.6)) for (const at of piece) open[at] = 1;
+}
+
 /**
  * Tells at somebody's edges how much of each pixel is theirs, by its place between their colours and those of the wall. So single hairs stay
  * that no outline holds, and where both are alike, nothing changes abruptly.
@@ -53,7 +60,7 @@ export function litWhole({ whole, cut }: Sitter, light: Light): Lit {
   );
   const person = goingOn(photo, mask);
   const out = new Uint8ClampedArray(data.length);
-  const [open, behind] = [new Float32Array(mask.length), new Float32Array(mask.length)];
+  const [open, paler] = [new Float32Array(mask.length), new Float32Array(mask.length)];
   let [sum, count] = [0, 1e-3];
   let [unlike, beside] = [0, 1e-3];
   for (let at = 0; at < mask.length; at++) {
@@ -71,9 +78,8 @@ export function litWhole({ whole, cut }: Sitter, light: Light): Lit {
       own += here;
       out[at * 3 + part] = (far + (here - far) * kept) * (1 - body) + (cut.photo.data[at * 3 + part] as number) * body;
     }
-    const free = Math.max(smooth(0.95, 0.25, along / apart), smooth(0.42, 0.18, near[at] as number));
-    open[at] = (1 - body) * free;
-    behind[at] = (1 - body) * Math.min(1, (free * wall) / own);
+    open[at] = (1 - body) * Math.max(smooth(0.95, 0.25, along / apart), smooth(0.42, 0.18, near[at] as number));
+    paler[at] = wall / own;
     if (cover < 0.02 && (near[at] as number) > 0.05) {
       unlike += Math.abs(own - wall) / (wall + 60);
       beside++;
@@ -81,6 +87,10 @@ export function litWhole({ whole, cut }: Sitter, light: Light): Lit {
     sum += (1 - cover) * (wall / 765) ** 2.2;
     count += 1 - cover;
   }
+  withoutSpecks(open, mask, width);
+  const behind = open.map((free, at) =>
+    Math.min(1 - smooth(0.6, 0.97, mask[at] as number), free * (paler[at] as number)),
+  );
   const all = { photo: { width, height, data: out }, mask: mask.slice().fill(1), faces };
   return {
     picture: relit(all, light, 0.97),

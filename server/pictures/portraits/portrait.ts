@@ -28,7 +28,7 @@ const leastLight = 155;
 /** How sure the mesh is of a face that nothing covers. */
 const leastSure = 0.9;
 /** Signs and stage lights leave nothing of a face's own colours. */
-const mostStrange = 0.1;
+const mostStrange = 0.06;
 
 async function isLostInDark(photo: Photo, { left, right, top, bottom }: Face): Promise<boolean> {
   if (right - left >= leastInDark) return false;

@@ -3,7 +3,6 @@ import type { Face, Point } from '../base/faces.ts';
 import { isSeen } from '../base/seen-people.ts';
 import { withCalmHair } from '../places/calm-hair.ts';
 import { coloured } from '../places/coloured.ts';
-import { withoutFlash } from '../places/flash.ts';
 import type { People } from '../places/frame.ts';
 import { cutOut } from '../places/in-place.ts';
 import { Refusal } from '../refusal.ts';
@@ -23,7 +22,7 @@ export interface Alone {
 
 async function findAlone(selfie: UserPhoto, form: Size): Promise<Alone> {
   const headshot = await headshotOf(selfie, form);
-  const found = await headshot.find('alone-7', async (): Promise<{ people?: People; hat?: Hat }> => {
+  const found = await headshot.find('alone-8', async (): Promise<{ people?: People; hat?: Hat }> => {
     const [photo, mask, all] = [await headshot.at(), await headshot.people(), await headshot.faces()];
     // A print on a shirt may pass for a face.
     const faces = mask ? all.filter((face) => isSeen(mask, photo, face)) : [];
@@ -67,6 +66,6 @@ export async function sitterOf(photo: UserPhoto): Promise<Sitter> {
   if (!people?.faces.length) throw new Refusal('Choose a close photo that shows the face from the front.');
   return {
     whole: { ...people, photo: await photo.at() },
-    cut: withoutFlash(await coloured(withCalmHair(people, true))),
+    cut: await coloured(withCalmHair(people, true)),
   };
 }

@@ -1,7 +1,6 @@
 import type { Photo } from '../base/photo.ts';
 import { strangeness } from '../places/coloured.ts';
 import type { People } from '../places/frame.ts';
-import { withForm } from './form.ts';
 import { fromTheDark } from './from-the-dark.ts';
 import { withoutGlare } from './glare.ts';
 import { withLitEyes } from './shaded-eyes.ts';
@@ -17,5 +16,5 @@ export async function withClearFaces(photo: Photo, old: Photo, people: People): 
   const { faces } = people;
   if (!faces.length || strangeness({ ...people, photo: old }) > leastStrange) return photo;
   const clear = await withoutGlare(fromTheDark(photo, old, people), faces);
-  return withLitEyes(await withForm(clear, old, faces), faces);
+  return withLitEyes(clear, faces);
 }

@@ -8,7 +8,7 @@ import { lightOf } from './lines.ts';
 /** A face's shade, its two middle tones and its lights, as shares of the face that are darker. */
 const shares = [0.07, 0.32, 0.68, 0.94] as const;
 /** Two planes next to each other differ at least so much, or a face in even light would have none. */
-const leastStep = 0.055;
+const leastStep = 0.025;
 
 /** How much of the planes is left on a face that fills the picture: there they split lips and made a moustache of each shadow. */
 const closeBy = 0.2;
@@ -48,10 +48,12 @@ function formsOf(levels: readonly number[], much: number): Float32Array {
   return Float32Array.from({ length: fineness + 1 }, (_, at) => {
     const light = at / fineness;
     let plane = shade;
-    for (let step = 1; step < levels.length; step++) {
+    for (let step = 1; step < levels.length - 1; step++) {
       const [low, high] = [levels[step - 1] as number, levels[step] as number];
       plane += (high - low) * smooth(low * 0.72 + high * 0.28, low * 0.28 + high * 0.72, light);
     }
+    // What shines begins slowly: with an edge, it was a plaster on a forehead.
+    plane += clamp(light - lit, 0, lights - lit);
     return lit + (light + much * (plane - light) - lit) * even;
   });
 }

@@ -96,7 +96,7 @@ export async function withoutGlare(photo: Photo, faces: readonly Face[]): Promis
       return soften(own, w, h, wide / 25);
     });
     for (let at = 0; at < cover.length; at++) {
-      const much = smooth(0.05, 0.6, cover[at] as number);
+      const much = 0.45 * smooth(0.05, 0.6, cover[at] as number);
       if (!much) continue;
       const to = ((top + Math.floor(at / w)) * photo.width + left + (at % w)) * 3;
       for (let part = 0; part < 3; part++) {

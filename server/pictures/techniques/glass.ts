@@ -77,7 +77,7 @@ function rounded(ids: Int32Array<ArrayBuffer>, w: number, far: number): Int32Arr
 /** How much longer than wide panes of clothes are. */
 const slender = 3;
 /** How much their colours count: each fold, or each flower of a print, would be a blob. */
-const ofCloth = 0.15;
+const ofCloth = 0.06;
 
 /**
  * Breaks a picture into pieces of about the same size that keep to its colours and to its things. Those of clothes run along sleeves
@@ -201,7 +201,8 @@ export async function stainedGlass(
   }
   joinGlasses(kinds, study);
   // A whole place in small pieces is nothing but lead.
-  const cell = clamp(faceWidth(study) * 0.7, (leaded ? 92 : 62) * unit, (leaded ? 130 : 74) * unit) * coarse;
+  const cell =
+    clamp(faceWidth(study) * (leaded ? 1.2 : 0.7), (leaded ? 170 : 62) * unit, (leaded ? 230 : 74) * unit) * coarse;
   const { ids, photo: pieces } = broken(photo, kinds, cell, seed);
   if (panes.length) stain(pieces, ids, kinds, panes);
   for (let at = 0; at < w * h; at++) {
@@ -312,14 +313,15 @@ function lighted({ photo, portrait, pieces, ids, lead, unit, paint, isHead, hair
       const id = ids[at] as number;
       const head = isHead(at);
       const own = head ? 1 - (hair[at] as number) : 0;
-      // Waves would be stains on a face.
-      const wavy = own + (1 - own) * (0.8 + 0.3 * (waves[at] as number) + 0.1 * noise(u / 4, v / 14, 6));
+      // Waves would be stains on a face, and on a white shirt.
+      const cloth = isCloth(at);
+      const wave = 0.8 + 0.3 * (waves[at] as number) + 0.1 * noise(u / 4, v / 14, 6);
+      const wavy = own + (1 - own) * (cloth ? 0.65 + 0.35 * wave : wave);
       const behind = 1.2 - 0.42 * Math.hypot(x / w - 0.5, (y / h - 0.42) * 0.9);
       const isWhole = head || isGround(at);
       const chance = isWhole ? 1 : 0.86 + 0.28 * noise(id * 1.37, id * 0.71, 4);
       const shown = isWhole ? photo : pieces;
       // Folds, prints and beards are painted on the glass.
-      const cloth = isCloth(at);
       const painted = head ? 1 : cloth ? 0.75 : 0;
       const r = (shown.data[at * 3] as number) * (1 - painted) + (portrait.data[at * 3] as number) * painted;
       const g = (shown.data[at * 3 + 1] as number) * (1 - painted) + (portrait.data[at * 3 + 1] as number) * painted;
@@ -327,7 +329,7 @@ function lighted({ photo, portrait, pieces, ids, lead, unit, paint, isHead, hair
       const grey = r * 0.299 + g * 0.587 + b * 0.114;
       // Grey cloth in the shade of a brown one would be stained.
       const colourful = Math.max(r, g, b) - Math.min(r, g, b);
-      const rich = head ? 1.5 - 0.38 * own : isGround(at) ? 1.1 : cloth ? 0.9 + 0.9 * smooth(30, 90, colourful) : 1.9;
+      const rich = head ? 1.5 - 0.38 * own : isGround(at) ? 1.1 : cloth ? 0.9 + 0.9 * smooth(14, 70, colourful) : 1.9;
       // White glass still has some tone, or its panes would be one blinding sheet.
       const glow = wavy * behind * chance * (1.1 - 0.15 * own - (isWhole ? 0 : 0.34 * smooth(150, 250, grey)));
       const line = 1 - 0.9 * paint(at);

@@ -13,7 +13,7 @@ import { lifted } from './skin.ts';
 import { headsOf, unitOf } from './study.ts';
 
 /** So many pixels wide a face is a figure's, and still somebody's: alone, and in a group, where bodies are seen as well. */
-const [faceCells, smallFaceCells] = [72, 46];
+const [faceCells, smallFaceCells] = [60, 42];
 
 /** How many of a picture's pixels a drawn one is wide. The smallest face decides: everybody in a group has to be recognised. */
 export function cellFor(people: People, coarse = 1): number {

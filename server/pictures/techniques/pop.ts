@@ -158,7 +158,9 @@ export async function pop(
           ? between(black, shade, smooth(0.08, 0.4, tone))
           : between(between(shade, bright, smooth(0.45, 0.68, tone)), [255, 255, 255], 0.85 * smooth(0.8, 0.98, tone));
       const gain = tone / Math.max(0.03, light[at] as number);
-      const more = 1.1 + 0.7 * (1 - bare);
+      // Strong colours make grey hair as orange as a face.
+      const dull = (hair[at] as number) * smooth(0.36, 0.2, richness[at] as number);
+      const more = 1.1 + 0.7 * (1 - bare) - 0.9 * dull;
       const own = 255 * (light[at] as number);
       const line = (lines[at] as number) * (1 - 0.85 * bare);
       for (let part = 0; part < 3; part++) {

@@ -1,5 +1,7 @@
 import type { Size } from '../../art/kit/picture.ts';
+import type { Face } from '../base/faces.ts';
 import type { Mask, Photo } from '../base/photo.ts';
+import { thingsIn } from '../base/things.ts';
 import { belongsThere, fromTheHips, withoutSeat } from '../places/at-home.ts';
 import { withoutCaps } from '../places/bare-heads.ts';
 import { covered } from '../places/covered.ts';
@@ -24,16 +26,31 @@ const fromBytes = (bytes: Uint8Array) => new Float32Array(bytes).map((value) => 
 
 /** With marks for hair and skin: found once, since nets would take longer than all of a drawing. */
 export async function withMarks<T extends People>(user: UserPhoto, sitters: T): Promise<T> {
-  const found = await user.find('drawn-marks-8', async () => eachMark((await marked(sitters)).marks, toBytes));
+  const found = await user.find('drawn-marks-9', async () => eachMark((await marked(sitters)).marks, toBytes));
   return { ...sitters, marks: await eachMark(found, fromBytes) };
+}
+
+/** Whether all of these are the faces of animals: some dogs look much like people. */
+async function areOfPets(user: UserPhoto, faces: readonly Face[]): Promise<boolean> {
+  const things = await thingsIn(user);
+  if (things.some(({ kind }) => kind === 0)) return false;
+  const pets = things.filter(({ kind }) => kind >= 14 && kind <= 23);
+  return faces.every((face) => {
+    const [x, y] = [(face.left + face.right) / 2, (face.top + face.bottom) / 2];
+    return pets.some(({ left, right, top, bottom }) => x > left && x < right && y > top && y < bottom);
+  });
 }
 
 /** Those near, or else who turns away, or a pet. `find` says in which light. */
 export async function sittersIn(user: UserPhoto, find = peopleIn): Promise<Sitters | undefined> {
   const people = await find(user);
   const isNear = people?.faces.some(({ top, bottom }) => bottom - top > people.photo.height * smallestFace);
-  const sitters = people && isNear ? { ...people, isPet: false } : await cutFaceless(user);
-  return sitters && withMarks(user, sitters);
+  if (!people || !isNear) {
+    const faceless = await cutFaceless(user);
+    return faceless && withMarks(user, faceless);
+  }
+  const isPet = await areOfPets(user, people.faces);
+  return withMarks(user, { ...people, isPet, faces: isPet ? [] : people.faces });
 }
 
 /** Their photo, as it can be drawn in few colours: nobody's hair has holes of light, and no bald head is white. */

@@ -1,7 +1,7 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face } from '../base/faces.ts';
 import type { Mask, Photo } from '../base/photo.ts';
-import { soften } from '../base/planes.ts';
+import { pieces, soften } from '../base/planes.ts';
 import { type Seen, seen, shown } from '../base/seen.ts';
 import { Refusal } from '../refusal.ts';
 import { dyeBeard } from './beard.ts';
@@ -115,14 +115,22 @@ export async function matteOf(photo: Photo, face: Face, found: Mask, people: Mas
   const tall = tallOf(face);
   const all = found.slice();
   if (strange) for (let at = 0; at < all.length; at++) all[at] = (all[at] as number) + (strange[at] as number);
-  // Beside neck and jaw, lines of shadow are taken for hair.
-  const thick = soften(all, w, h, tall / 18);
-  for (let at = 0; at < all.length; at++) all[at] = (all[at] as number) * smooth(0.3, 0.5, thick[at] as number);
+  // Beside neck and jaw, lines of shadow are taken for hair. A thin lock at the far side of a head lies before the wall.
+  const [thick, taken] = [soften(all, w, h, tall / 18), soften(people, w, h, tall / 18)];
+  for (let at = 0; at < all.length; at++) {
+    const [near, wall] = [thick[at] as number, 1 - (taken[at] as number)];
+    all[at] =
+      (all[at] as number) * Math.max(smooth(0.3, 0.5, near), smooth(0.15, 0.35, wall) * smooth(0.08, 0.2, near));
+  }
   const matte = await hairMatte(photo, all, people, face);
   if (strange?.some((value) => value > 0)) {
     const [near, beside] = [soften(found, w, h, tall / 24), soften(strange, w, h, tall / 24)];
     for (let at = 0; at < all.length; at++) if ((beside[at] as number) > (near[at] as number)) matte.cover[at] = 0;
   }
+  // What hangs together with no head is a piece of the wall.
+  const there = Uint8Array.from(matte.cover, (value) => Number(value > 0.05));
+  for (const piece of pieces(there, w))
+    if (piece.length < tall * tall * 0.01) for (const at of piece) matte.cover[at] = 0;
   return matte;
 }
 
@@ -161,7 +169,7 @@ export async function dyed(
   // Where a photo has nothing but black, bleached hair would be felt.
   if (middle < 0.16 && lighter > 0.15) throw new Refusal(tooDark);
   // Dark hair has little light and shade of its own: what there is is spread out.
-  const spread = clamp(0.36 / Math.max(0.05, high - low), 0.85, 2.1);
+  const spread = clamp(0.46 / Math.max(0.05, high - low), 0.9, 2.3);
   // In a few pixels, the flash on dark hair would be foil.
   const foil = 0.6 * smooth(90, 55, tall) * smooth(0.1, 0.35, lighter);
   // It stays darker than the colour on the box, most of all at its roots and where no strands are seen, or it is a wig.
@@ -192,6 +200,8 @@ export async function dyed(
     soften(ends, w, h, tall / 5),
   ];
   const region = regionsOf(lights, hair, middle, photo, tall);
+  // Black locks beside blond ones are those of a neighbour whose face isn't there.
+  const locks = middle > 0.55 ? regionsOf(lights, hair, middle, photo, tall / 3) : undefined;
   const { streaks, lights: strands } = await strandsOf(photo, lights, hair, tall, smooth(0.5, 0.3, middle));
   // Short hair has its light ends on top.
   let lowest = h - 1;
@@ -219,15 +229,18 @@ export async function dyed(
   const isBlue = isStained && Math.min(...tint) < -0.03;
   // On black hair only the blue in a black dye is seen; in a dark room it would glow.
   const isBlack = to.light < 0.25 ? (isBlue ? 1 : smooth(0.4, 0.2, middle)) * smooth(0.4, 0.7, skin[0]) : 0;
-  const sheen = 1 + isBlack;
+  const sheen = 1 + 0.3 * isBlack;
   // Without any colour, much light and shade is tin.
   const isGrey = smooth(0.03, 0.01, Math.hypot(...to.tint(to.light)));
+  // Grey and black have something of the brown below them.
+  const left = isStained ? 0 : 0.25 * smooth(0.05, 0.02, Math.hypot(...to.tint(to.light)));
   for (let at = 0; at < ends.length; at++) {
     if ((hair[at] as number) <= 0.02) continue;
     const [x, y] = [at % w, Math.floor(at / w)];
     const down = (y - face.top) / tall;
-    const here = strands[at] as number;
     const near = calm[at] as number;
+    // What is much lighter along a forehead is skin.
+    const here = Math.min(strands[at] as number, near + 0.04 + smooth(0.3, 0.9, inner[at] as number));
     // Below a blue lamp, single strands would be white wires.
     const streaked = (streaks[at] as number) * (isLamp ? 0.25 : 1);
     // Lighter ends begin in single strands, and where the sun would have bleached them.
@@ -243,7 +256,7 @@ export async function dyed(
     const isLighter = smooth(0.03, 0.25, wanted - middle);
     // Light hair that is dyed black keeps its locks, or it would be a cap.
     const isDarker = smooth(0.1, 0.35, middle - wanted);
-    const kept = 0.14 + 0.12 * isDarker + isLighter * (darkest - 0.16 * smooth(-0.1, 0.8, down));
+    const kept = 0.14 + 0.12 * isDarker + 0.5 * isBlack + isLighter * (darkest - 0.16 * smooth(-0.1, 0.8, down));
     const base = wanted + Math.min((middle - wanted) * kept, isBlue ? 0.04 : 0.09);
     const wide = region[at] as number;
     // Ends that were lighter than the crown take the dye as well: else they would be white, or grey in black hair.
@@ -253,7 +266,7 @@ export async function dyed(
     const strand =
       ((here - near) * (0.9 + 0.2 * isLighter) + shade) *
         spread *
-        (0.85 + 0.35 * base + 0.1 * isDarker) *
+        (0.85 + 0.35 * base + 0.5 * isDarker) *
         (1 - 0.3 * isGrey * isLighter) *
         (1 - foil) +
       glint +
@@ -274,7 +287,11 @@ export async function dyed(
     // Colours that no hair has by itself are those of the light on it.
     const lamp = tints[1] - clamp(tints[1], -0.01, 0.06);
     const veiled = inHaze(
-      [light, (root[0] + (tip[0] - root[0]) * end) * taken, (root[1] + (tip[1] - root[1]) * end) * taken],
+      [
+        light,
+        (root[0] + (tip[0] - root[0]) * end) * taken + left * clamp(tints[1], 0, 0.06),
+        (root[1] + (tip[1] - root[1]) * end) * taken + left * clamp(tints[2], 0, 0.08),
+      ],
       haze,
     );
     const painted = shown([
@@ -300,13 +317,19 @@ export async function dyed(
     }
     // Skin in the shade of a fringe has some of its colour: lighter than it was, it would be painted.
     const told = hair[at] as number;
-    const own = isStained ? told : told + (smooth(0.3, 0.9, told) - told) * isLighter * (people[at] as number);
+    const own = isStained ? told : told + (smooth(0.15, 0.75, told) - told) * isLighter * (people[at] as number);
     // Sideburns stay as dark as beards do: bleached, they are painted on the skin.
     const beside = sideburns * smooth(0.1, 0.36, down) * smooth(0.75, 0.45, thick[at] as number);
-    const cover = own * (1 - isLighter * (1 - rooted * (1 - beside))) * (1 - 0.6 * line);
-    for (let part = 0; part < 3; part++)
-      data[at * 3 + part] =
-        (data[at * 3 + part] as number) + ((painted[part] as number) - (bare.data[at * 3 + part] as number)) * cover;
+    // Roots are darker, but no line in the old colour.
+    const taking = Math.max(rooted, 0.65 * smooth(0.9, 0.6, isCropped));
+    const isOthers = smooth(0.54, 0.43, ((locks?.[at] as number) ?? middle) / middle);
+    const cover = own * (1 - isOthers) * (1 - isLighter * (1 - taking * (1 - beside))) * (1 - 0.6 * line);
+    for (let part = 0; part < 3; part++) {
+      const [own, dye] = [data[at * 3 + part] as number, painted[part] as number];
+      const mixed = own + (dye - (bare.data[at * 3 + part] as number)) * cover;
+      // Where skin was taken for hair, there would be a bright line along the forehead.
+      data[at * 3 + part] = clamp(mixed, Math.min(own, dye) - 3, Math.max(own, dye) + 3);
+    }
   }
   if (!isStained) await dyeBeard(photo, face, from, middle, data);
   return { ...photo, data };

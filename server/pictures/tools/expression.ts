@@ -1,9 +1,11 @@
+import { clamp } from '../../art/kit/color.ts';
 import type { Face } from '../base/faces.ts';
 import type { Photo } from '../base/photo.ts';
 import type { Pose } from '../base/pose.ts';
 import type { Recipe } from '../recipe.ts';
-import { Refusal } from '../refusal.ts';
-import { isDrawn, tallOf } from './faces/face.ts';
+import { type Reason, Refusal } from '../refusal.ts';
+import { isAskew, isDrawn, tallOf } from './faces/face.ts';
+import { gladnessOf } from './faces/gladness.ts';
 import { mimic } from './faces/mimic.ts';
 import { smilesOpenly } from './faces/mouth.ts';
 import { onFaces } from './faces/on-faces.ts';
@@ -12,46 +14,66 @@ import { upright } from './faces/upright.ts';
 
 type Joint = Pose['nose'];
 
-/** Pixels of a face whose look can be told. */
-const smallest = 44;
+/** Pixels of a face whose look can be told; fewer are enough where it fills so much of a small photo. */
+const [smallest, least, fills] = [120, 70, 0.15];
+
+interface Expression extends Mimic {
+  /** Who looks so already. */
+  already?: { reason: Reason; isSo(photo: Photo, face: Face): boolean };
+}
 
 /** By the names that the app sends. */
-const expressions: Record<string, Mimic> = {
-  Smile: { glad: 1, by: [0.5, 1], teeth: true, eyes: 0.8, meet: 0.15 },
+const expressions: Record<string, Expression> = {
+  Smile: {
+    ...{ glad: 1, by: [0.5, 1], smiles: true, eyes: 0.8, meet: 0.15 },
+    already: { reason: 'There is a smile in this photo already.', isSo: smilesOpenly },
+  },
   Calm: { glad: 0.35, by: [-2, 0.6], frown: -0.04, eyes: 1, asleep: true },
   Surprise: {
-    glad: -0.4,
-    by: [-2, -0.1],
-    jaw: 0.05,
-    brows: 0.09,
-    eyes: 1.25,
-    meet: 0.8,
-    parted: { tall: 0.115, upper: 0.35, arch: 0.5, teeth: 'edges' },
+    ...{ glad: -0.4, by: [-2, -0.1], jaw: 0.05, brows: 0.1, eyes: 1.28, meet: 0.8 },
+    parted: { tall: 0.115, upper: 0.35, arch: 0.5 },
   },
-  Serious: { glad: -0.35, by: [-2, -0.25], leastClosed: -0.6, brows: -0.052, frown: 0.065, eyes: 0.82, meet: 0.6 },
+  Serious: {
+    ...{ glad: -0.35, by: [-2, -0.25], leastClosed: -0.6, brows: -0.052, frown: 0.065, eyes: 0.82, meet: 0.6 },
+    already: {
+      reason: 'This face looks serious already. Choose a photo with a smile.',
+      isSo: (_photo, face) => gladnessOf(upright(face)) < 0.15,
+    },
+  },
 };
 
-/** Those who don't smile yet. */
-async function gloomy(photo: Photo, faces: readonly Face[]): Promise<readonly Face[]> {
-  const smile = await Promise.all(
-    faces.map(async (face) => smilesOpenly(upright(face)) && !(await isDrawn(photo, face))),
-  );
-  const others = faces.filter((face, at) => !smile[at] && tallOf(face) > smallest);
-  if (!others.length && smile.includes(true)) throw new Refusal('There is a smile in this photo already.');
-  return others;
+/** Whether a hand lies on the mouth, as far as it reaches beyond its wrist: fingers would be pulled along with the lips. */
+function isBefore(face: Face, elbow: Joint, wrist: Joint): boolean {
+  if (wrist.score < 0.2) return false;
+  const [x = 0, y = 0] = face.points[13] ?? [];
+  const forearm = Math.max(1, Math.hypot(wrist.x - elbow.x, wrist.y - elbow.y));
+  const long = Math.min(0.7 * tallOf(face), 0.6 * forearm);
+  return [0, 0.25, 0.5, 0.75, 1].some((share) => {
+    const by = (share * long) / forearm;
+    const [u, v] = [wrist.x + (wrist.x - elbow.x) * by, wrist.y + (wrist.y - elbow.y) * by];
+    return Math.hypot(u - x, v - y) < tallOf(face) * 0.4;
+  });
 }
 
 /** Changes how everybody looks at us whose face is large enough. */
 export const expression: Recipe = async ({ photo, expression = '' }) => {
   const wanted = expressions[expression];
   if (!wanted) throw new Error(`There is no expression "${expression}".`);
-  const { leftWrist, rightWrist } = await photo.pose(4096);
+  const { leftElbow, rightElbow, leftWrist, rightWrist } = await photo.pose(4096);
+  const { already } = wanted;
+  const others = async (whole: Photo, faces: readonly Face[]) => {
+    const isSo = await Promise.all(
+      faces.map(async (face) => !isAskew(face) && !(await isDrawn(whole, face)) && already?.isSo(whole, face)),
+    );
+    const left = faces.filter((_, at) => !isSo[at]);
+    if (already && !left.length) throw new Refusal(already.reason);
+    return left;
+  };
   const change = (whole: Photo, face: Face) => {
-    // Fingers would be pulled along with the lips below them.
-    const [x = 0, y = 0] = face.points[13] ?? [];
-    const isBefore = (hand: Joint) => hand.score > 0.2 && Math.hypot(hand.x - x, hand.y - y) < tallOf(face) * 0.82;
-    if ([leftWrist, rightWrist].some(isBefore)) throw new Refusal('Choose a photo that shows the lips.');
+    if (isBefore(face, leftElbow, leftWrist) || isBefore(face, rightElbow, rightWrist))
+      throw new Refusal('Choose a photo that shows the lips.');
     return mimic(whole, face, wanted);
   };
-  return onFaces(photo, change, expression === 'Smile' ? gloomy : undefined, smallest);
+  const { width, height } = await photo.at(4096);
+  return onFaces(photo, change, others, clamp(fills * Math.max(width, height), least, smallest));
 };

@@ -29,7 +29,7 @@ const looks: Record<number, Dye | Growth> = {
   31001: { colour: '#ab542a', shine: 0.8 },
   31002: { colour: '#d9ab74', shine: 0.7 },
   31003: { colour: '#161a26', shine: 1.8 },
-  31004: { colour: '#c3c4c8', shine: 0.5 },
+  31004: { colour: '#a5a6ab', shine: 0.6 },
   31005: { colour: '#d99c97', shine: 0.6 },
   31006: { colour: '#5a3b29', ends: '#d3a571', shine: 0.7 },
   31007: { fuller: 0.28, longer: 0 },
@@ -64,6 +64,7 @@ function roomFor(
   face: Face,
   width: number,
   step: number,
+  isCutAbove: boolean,
 ): Mask {
   const [hair, found, people] = masks.map((mask) => fewerOf(mask, width, step)) as [Mask, Mask, Mask];
   const { left, right, top, bottom } = placedFace(face, 1 / step, 0, 0);
@@ -90,7 +91,8 @@ function roomFor(
     const x = at % w;
     const above = smooth(0.1, 0.45, (cy - Math.floor(at / w)) / tall);
     const thick = Math.max(above, smooth(0.75, 0.97, (solid[at] as number) / Math.max(0.01, all[at] as number)));
-    return smooth(0.2, 0.01, value) * thick * smooth(0, tall * 0.5, Math.min(x, w - 1 - x));
+    const inside = isCutAbove ? smooth(0, tall * 0.3, Math.floor(at / w)) : 1;
+    return smooth(0.2, 0.01, value) * thick * inside * smooth(0, tall * 0.5, Math.min(x, w - 1 - x));
   });
   // Any quicker change would bend locks.
   return soften(free, w, h, tall / 4);
@@ -108,6 +110,17 @@ async function fineHair(photo: Photo, face: Face, found: Mask, people: Mask, str
   return resizeMask(cover, small, photo.width, photo.height);
 }
 
+/** Hair that is drawn larger would look out of focus. */
+function sharper({ data, width, height }: Photo, by: number): Photo {
+  const sharp = data.slice();
+  for (let part = 0; part < 3; part++) {
+    const plane = new Float32Array(width * height).map((_, at) => data[at * 3 + part] as number);
+    for (const [at, calm] of soften(plane, width, height, by).entries())
+      sharp[at * 3 + part] = (plane[at] as number) + 0.6 * ((plane[at] as number) - calm);
+  }
+  return { data: sharp, width, height };
+}
+
 /** Lays hair over the photo once more, larger. The hairline stays where it is, and so does what hangs over the face. */
 async function grown(
   photo: Photo,
@@ -116,6 +129,7 @@ async function grown(
   people: Mask,
   strange: Mask,
   { fuller, longer }: Growth,
+  isCutAbove: boolean,
 ): Promise<Photo> {
   if (turned(face) > mostTurned) throw new Refusal('Choose a photo that shows the face from the front.');
   const { width: w, height: h } = photo;
@@ -142,9 +156,9 @@ async function grown(
   const isShort = end < face.top + tall * 0.75;
   const out = fuller * (isShort ? 0.75 : 1);
 
-  const own = ownColours(photo, hair);
+  const own = sharper(ownColours(photo, hair), tall / 90);
   const step = Math.max(1, Math.floor(tall / 100));
-  const room = longer ? undefined : roomFor([hair, found, people], face, w, step);
+  const room = longer ? undefined : roomFor([hair, found, people], face, w, step, isCutAbove);
   const [roomWide, roomHigh] = [Math.ceil(w / step), Math.ceil(h / step)];
   const data = photo.data.slice();
   const colour = [0, 0, 0];
@@ -233,7 +247,7 @@ export async function withHair(photo: UserPhoto, look: Dye | Growth): Promise<Ph
         const all = withTails(near, found, people, tallOf(face));
         const outline = people.map((value, at) => Math.max(value, all[at] as number));
         lay(await dyed(near, face, all, look, outline, strange), near, result, area);
-      } else lay(await grown(near, face, found, people, strange, look), near, result, area, face);
+      } else lay(await grown(near, face, found, people, strange, look, area.top > 0), near, result, area, face);
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
       // One of several friends alone would look like a mistake.

@@ -6,7 +6,16 @@ import type { Mask, Photo } from '../base/photo.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { changed } from './changed.ts';
-import { calmSkin, clearEye, groomBrows, highlight, paintCheeks, scatterGold, sculpt } from './faces/complexion.ts';
+import {
+  calmSkin,
+  clearEye,
+  freshen,
+  groomBrows,
+  highlight,
+  paintCheeks,
+  scatterGold,
+  sculpt,
+} from './faces/complexion.ts';
 import { maskBack, type Place } from './faces/cut.ts';
 import { type Eyelid, eyelidOf } from './faces/eyelids.ts';
 import { findEye, type Side } from './faces/eyes.ts';
@@ -36,6 +45,8 @@ interface Look {
   men: { lips: number; lids: number };
   /** In a black and white photo, nothing of it would be left. */
   isColour?: boolean;
+  /** Behind glasses, nothing would be left of it. */
+  isForEyes?: boolean;
   /** Suits whoever is in the photo. */
   isForAll?: boolean;
 }
@@ -46,7 +57,7 @@ const looks: Record<number, Look> = {
     lips: { colour: '#d9716a', cover: 0.6, shine: 2.5 },
     lids: { colour: '#d9a58c', deep: '#9c6450', cover: 0.6, shimmer: 0.1 },
     cheeks: { colour: '#ee8580', cover: 0.36 },
-    liner: 1.2,
+    liner: 0.9,
     glow: 2.2,
     sheen: { colour: '#fff1e6', cover: 0.5 },
     men: { lips: 0.15, lids: 0 },
@@ -59,16 +70,17 @@ const looks: Record<number, Look> = {
     liner: 1.7,
     glow: 1.2,
     sheen: { colour: '#fff1e6', cover: 0.2 },
-    men: { lips: 0.42, lids: 0.7 },
+    men: { lips: 0.75, lids: 0.8 },
   },
   31303: {
     lips: { colour: '#c8605e', cover: 0.8, shine: 1 },
-    lids: { colour: '#5e3d30', deep: '#2f1a14', cover: 1.2, height: 1.31, under: 0.7 },
+    lids: { colour: '#684838', deep: '#2f1a14', cover: 1.05, height: 1.05, under: 0.55 },
     cheeks: { colour: '#c98074', cover: 0.3 },
     liner: 1.7,
     glow: 0.7,
     sheen: { colour: '#fff1e6', cover: 0.15 },
-    men: { lips: 0.15, lids: 1 },
+    men: { lips: 0.15, lids: 0.7 },
+    isForEyes: true,
   },
   31304: {
     lips: { colour: '#ee7a62', cover: 0.8, shine: 1.8 },
@@ -87,16 +99,17 @@ const looks: Record<number, Look> = {
     liner: 1.7,
     glow: 0.7,
     sheen: { colour: '#fff1e6', cover: 0.15 },
-    men: { lips: 0.42, lids: 0.7 },
+    men: { lips: 0.75, lids: 0.8 },
   },
   31306: {
     lips: { colour: '#bf5a3e', cover: 0.95, shine: 2 },
-    lids: { colour: '#b5773a', deep: '#54301c', cover: 1.1, height: 1.42, gold: 0.9, under: 0.5 },
+    lids: { colour: '#b5773a', deep: '#54301c', cover: 1.1, height: 1.15, gold: 0.9, under: 0.5 },
     cheeks: { colour: '#d9784a', cover: 0.5 },
     liner: 1.7,
     glow: 1.2,
     sheen: { colour: '#ffdcaa', cover: 0.5 },
-    men: { lips: 0.25, lids: 1 },
+    men: { lips: 0.25, lids: 0.8 },
+    isForEyes: true,
     isColour: true,
   },
 };
@@ -180,8 +193,9 @@ function paintLid(canvas: FaceCanvas, hair: Mask, lid: Eyelid, { lids, liner }: 
     canvas.gild(bare(lid.shadow), '#d98e50', lids.gold * seen);
     canvas.gild(bare(lid.shine), '#ffd49c', lids.gold * seen);
   }
-  // A line as thin as a pixel is a black dash on one eye, and missing on the other.
-  canvas.lay(bare(lid.lashes), { colour: '#1c1414', cover: liner * strength * smooth(4, 22, lid.long), shade: 0 });
+  // A line as thin as a pixel is a black dash on one eye, and missing on the other. In the shade it is a blot.
+  const line = liner * strength * smooth(8, 45, lid.long) * smooth(0.3, 0.7, canvas.skin[0]);
+  canvas.lay(bare(lid.lashes), { colour: '#1c1414', cover: line, shade: 0 });
 }
 
 /** Of a head seen from the side, the far eye is only guessed, unless much of it can be seen. */
@@ -215,8 +229,7 @@ export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Lo
   if (turned(face) > mostTurned) throw new Refusal('Choose a photo that shows the face from the front.');
   const drawn = await isDrawn(whole, face);
   const hasGlasses = !drawn && (await wearsGlasses(whole, face));
-  // Behind them, nothing would be left of a look for the eyes.
-  if (hasGlasses && (look.lids.height ?? 1) > 1.3) throw new Refusal('Choose a photo without glasses.');
+  if (hasGlasses && look.isForEyes) throw new Refusal('Choose a photo without glasses.');
   if (look.isColour && isColourless(whole)) throw new Refusal('Choose a photo in color.');
   const canvas = await FaceCanvas.of(whole, face);
   const hair = drawn ? undefined : await canvas.hair();
@@ -232,8 +245,11 @@ export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Lo
     const more = (1 + 0.4 * far) * (share.isTanned || hasGlasses ? 1.5 : 1);
     // Small faces show no pores: with all of it their skin is wax, and their brows are painted.
     const close = smooth(90, 190, tallOf(face));
-    const care = Math.min(2 + 1.3 * close, Math.max(look.glow, share.isTanned ? 1.6 : 0) * glow * more);
+    // A man's brows and folds are deep: between much lighter skin they would be drawn with ink.
+    const most = share.isTanned ? 1.6 : 2 + 1.3 * close;
+    const care = Math.min(most, Math.max(look.glow, share.isTanned ? 1.6 : 0) * glow * more);
     await calmSkin(canvas, oval, care);
+    if (share.isTanned) freshen(canvas, oval, glow);
     await sculpt(canvas, oval, care * 0.6);
     await groomBrows(canvas, hair, Math.min(share.isTanned ? 0.55 : 1, look.glow * 0.5) * glow * (0.4 + 0.6 * close));
     const cheeks = weaker(look.cheeks, strength * (1 + 0.5 * far) * canvas.lit * share.cheeks);
@@ -244,7 +260,7 @@ export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Lo
     if (dust) await scatterGold(canvas, oval, dust);
     const lids = { ...look.lids, height: (look.lids.height ?? 1) * (1 + 0.12 * far) };
     // On small eyes, dark lids are a bruise.
-    const small = look.lids.cover > 1 ? 0.45 + 0.55 * smooth(80, 140, tallOf(face)) : 1;
+    const small = look.lids.cover > 0.8 ? 0.35 + 0.65 * smooth(90, 180, tallOf(face)) : 1;
     if (!hasGlasses) await paintEyes(canvas, hair, { ...look, lids }, strength * share.lids * small);
     const isBold = look.lips.cover === 1;
     const lips = weaker(look.lips, strength * (isBold ? 1 : 1 + 0.4 * far) * share.lips);

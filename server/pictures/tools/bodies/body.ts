@@ -9,6 +9,7 @@ import { type Thing, thingsIn } from '../../base/things.ts';
 import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 import { clearFaces, tallOf } from '../faces/face.ts';
+import { partsIn } from './worn.ts';
 
 /** The longer side of what the app sends of a body. */
 export const bodySize = 1280;
@@ -134,12 +135,6 @@ function bodyOf(photo: Photo, face: Face, { outline, others }: Pick<Body, 'outli
   };
 }
 
-/** They hide a chest, and broad shoulders would stretch them. */
-export const hasHandsAtCollar = ({ pose: { leftWrist, rightWrist }, shoulders, tall, middle, half }: Body) =>
-  [leftWrist, rightWrist].every(
-    ({ x, y, score }) => score > 0.12 && Math.abs(y - shoulders) < tall && Math.abs(x - middle(y)) < half * 1.9,
-  );
-
 /** Whether others stand against somebody's trunk, or before it. */
 export function isTouched({ photo: { width, height }, outline, others, shoulders, hips, tall }: Body): boolean {
   if (!others) return false;
@@ -154,18 +149,24 @@ export function isTouched({ photo: { width, height }, outline, others, shoulders
   return touched > (bottom - top) * 0.1;
 }
 
+/** How much of somebody is seen below the chin, in squares as tall as the face; hair hides the rest. */
+function shownOf({ photo: { width }, outline, face, tall }: Body, hair: Mask): number {
+  let sum = 0;
+  for (let at = Math.round(face.bottom) * width; at < outline.length; at++)
+    sum += (outline[at] as number) * (1 - (hair[at] as number));
+  return sum / tall ** 2;
+}
+
+/** With less of it, a photo is of a face. */
+const leastShown = 0.8;
+
 /** The same for tools that need more of a person than the head, and no face. */
 export async function trunkIn(user: UserPhoto): Promise<Body> {
   const hasFace = (await user.faces()).some(({ score }) => score > 0.7);
   const body = (hasFace ? undefined : await facelessIn(user)) ?? (await bodyIn(user).catch(() => undefined));
-  if (!body) {
-    const isAnybody = (await thingsIn(user)).some(({ kind }) => kind === 0);
-    throw new Refusal(
-      isAnybody ? 'Choose a photo that shows more of the body.' : 'Choose a photo with a person in it.',
-    );
-  }
-  if (body.feet < body.face.bottom + body.tall * 0.6) throw new Refusal('Choose a photo that shows more of the body.');
-  return body;
+  if (body && shownOf(body, (await partsIn(user, bodySize)).hair) > leastShown) return body;
+  const isAnybody = (await thingsIn(user)).some(({ kind }) => kind === 0);
+  throw new Refusal(isAnybody ? 'Choose a photo that shows more of the body.' : 'Choose a photo with a person in it.');
 }
 
 /** Whether another face is before somebody's shoulders or close above them: they hug, whosever their arms seem to be. */
@@ -176,18 +177,6 @@ const isHugged = ({ face: own, tall, half }: Body, faces: readonly Face[]) =>
     return isOther && tallOf(face) > tall * 0.5 && Math.abs(x) < half && Math.abs(y) < tall * 2.5;
   });
 
-/** The largest body of a photo that nobody touches: who holds somebody can't change beside them, or arms would be rubber. */
-export async function freestIn(user: UserPhoto): Promise<Body> {
-  const main = await trunkIn(user);
-  // Of shoulders at the photo's lower edge nobody would see that they are broader.
-  if (main.feet < main.shoulders + main.tall * 0.5) throw new Refusal('Choose a photo that shows more of the body.');
-  const faces = main.face.score ? await clearFaces(user, bodySize) : [];
-  const isFree = (body: Body) => !isTouched(body) && !isHugged(body, faces);
-  if (isFree(main)) return main;
-  for (const [whose, face] of faces.slice(0, 5).entries()) {
-    if (!whose || tallOf(face) < main.tall * 0.65) continue;
-    const body = await bodyIn(user, whose);
-    if (isFree(body) && body.feet > body.shoulders + body.tall) return body;
-  }
-  throw new Refusal('Choose a photo where people stand apart.');
-}
+/** Whether nobody touches somebody: who is held can't change beside the others, or arms would be rubber. */
+export const isApart = async (user: UserPhoto, body: Body): Promise<boolean> =>
+  !isTouched(body) && !(body.face.score && isHugged(body, await clearFaces(user, bodySize)));

@@ -2,11 +2,14 @@ import { smooth } from '../../../art/kit/color.ts';
 import { type Face, placedFace } from '../../base/faces.ts';
 import { splitPeople } from '../../base/people.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../../base/photo.ts';
+import { soften } from '../../base/planes.ts';
 import { apart, seen } from '../../base/seen.ts';
+import { thingsIn } from '../../base/things.ts';
 import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 import { clearFaces, tallOf } from '../faces/face.ts';
 import { type Body, bodyIn, facelessIn } from './body.ts';
+import { isClearCloth } from './clear-cloth.ts';
 import { withCloseCloth } from './close-cloth.ts';
 import { type Cut, cutOf, placedCut } from './cut.ts';
 import { upperGarment } from './garment.ts';
@@ -15,6 +18,8 @@ import { withMissedCloth } from './missed-cloth.ts';
 import { onePiece } from './one-piece.ts';
 import { partsOf } from './parts.ts';
 import { withoutFringe, withSpots } from './spots.ts';
+import { withoutHoles, withoutStrays } from './strays.ts';
+import { wholeCloth } from './whole-cloth.ts';
 import { sortedOut, withOwnArms } from './whose-cloth.ts';
 import { ofBytes, partsIn, toBytes } from './worn.ts';
 
@@ -208,6 +213,37 @@ async function clearestOf(user: UserPhoto): Promise<number[]> {
   return [...near.keys()].sort((a, b) => (clear[b] as number) - (clear[a] as number));
 }
 
+/** Garments as far as their cloth goes; nobody can dress those of whom the photo hides where it ends. */
+async function settled(user: UserPhoto, garments: readonly Worn[]): Promise<Worn[]> {
+  const things = await thingsIn(user);
+  if (things.some(({ kind }) => kind >= 14 && kind <= 23) && !things.some(({ kind }) => kind === 0))
+    throw new Refusal('Choose a photo with a person in it.');
+  const [photo, { hair, skin, clothes }] = [await user.at(viewed), await partsIn(user, viewed)];
+  const sum = (masks: readonly Mask[]) =>
+    clothes.map((_, at) => masks.reduce((all, mask) => Math.min(1, all + (mask[at] as number)), 0));
+  const before = sum(garments.map(({ worn }) => worn));
+  const tall = Math.min(...garments.map((garment) => garment.tall));
+  const cloth = withoutStrays(photo, await wholeCloth(photo, before, clothes, tall), clothes, tall);
+  const whole = withoutHoles(cloth, hair, photo, tall);
+  const people = (await user.people(viewed)) ?? whole;
+  if (!(await isClearCloth(photo, whole, { people, skin, clothes }, tall)))
+    throw new Refusal('Choose a photo that shows the clothes clearly.');
+  const near = garments.map(({ worn }) =>
+    garments.length > 1 ? soften(worn, photo.width, photo.height, tall / 2) : worn,
+  );
+  return garments.map((garment, index) => {
+    const worn = garment.worn.map((value, at) => {
+      const [had, has] = [before[at] as number, whole[at] as number];
+      if (has <= had) return had ? (value * has) / had : 0;
+      const isNearest = near.every(
+        (other, place) => place === index || (other[at] as number) < (near[index]?.[at] ?? 0),
+      );
+      return value + (isNearest || garments.length === 1 ? has - had : 0);
+    });
+    return { ...garment, worn };
+  });
+}
+
 /** Of a group, whose clothes are tried. */
 const mostTried = 4;
 
@@ -217,8 +253,8 @@ const mostTried = 4;
  */
 export async function garmentOf(user: UserPhoto, longest: number): Promise<Worn> {
   const [small, { width, height }] = [await user.at(), await user.at(longest)];
-  const { worn, tall, cut, ...more } = await user.find('garment-22', async () => {
-    const { over: _, ...found } = await garmentIn(user);
+  const { worn, tall, cut, ...more } = await user.find('garment-35', async () => {
+    const [{ over: _, ...found }] = (await settled(user, [await garmentIn(user)])) as [Worn];
     return { ...found, worn: toBytes(found.worn) };
   });
   const scale = width / small.width;
@@ -234,7 +270,7 @@ export async function garmentOf(user: UserPhoto, longest: number): Promise<Worn>
  * How many of a group are dressed, and how small their faces may be beside the largest one: who is smaller only passes by. Below the
  * last size somebody may also be a stranger, whose clothes needn't be told.
  */
-const [mostDressed, smallest, surelyFriends] = [9, 0.5, 0.65];
+const [mostDressed, smallest, surelyFriends] = [5, 0.5, 0.65];
 
 /** What is seen of those whom others hide is too little for a garment of its own: it goes with the largest. */
 function withoutRemains(garments: readonly Worn[]): Worn[] {
@@ -282,19 +318,19 @@ async function garmentsIn(user: UserPhoto): Promise<Worn[]> {
     const sorted = await sortedOut(await user.at(viewed), all, rest, clothes);
     await withOwnArms(await user.at(viewed), sorted);
     await withoutTrousers(user, sorted, bodies);
-    return withoutRemains(sorted);
+    return withoutRemains(await settled(user, sorted));
   }
   // Somebody left out would lose a sleeve to whoever stands beside them: then it has to be clear who wears what.
   const clear = await dress(false);
   // One in a new jacket among friends in their old clothes looks like a mistake.
   if (clear.length && clear.length < near.length / 2) throw new Refusal('Choose a photo where people stand apart.');
-  return clear.length ? clear : [await garmentOf(user, viewed)];
+  return clear.length ? settled(user, clear) : [await garmentOf(user, viewed)];
 }
 
 /** The same for everybody in a group. */
 export async function garmentsOf(user: UserPhoto, longest: number): Promise<Worn[]> {
   const [small, { width, height }] = [await user.at(), await user.at(longest)];
-  const found = await user.find('garments-25', async () =>
+  const found = await user.find('garments-38', async () =>
     (await garmentsIn(user)).map(({ worn, over: _, ...garment }) => ({ ...garment, worn: toBytes(worn) })),
   );
   const scale = width / small.width;

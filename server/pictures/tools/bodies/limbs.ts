@@ -2,7 +2,6 @@ import { clamp, smooth } from '../../../art/kit/color.ts';
 import type { Mask, Photo } from '../../base/photo.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 import { clearFaces, tallOf } from '../faces/face.ts';
-import type { Way } from './bend-person.ts';
 import { type Body, bodySize, poseOf } from './body.ts';
 
 /** An upper arm from the shoulder to the elbow, or a forearm from there to the wrist. */
@@ -18,8 +17,6 @@ export interface Limb {
   isUpper: boolean;
   /** From 0 to 1: an arm that points at the camera shows little of its muscles. */
   shown: number;
-  /** From 0 to 1: broad arms get more of light and shade than of width. */
-  slim: number;
   /** On which side the outside of the arm is, as seen along it. */
   outer: -1 | 1;
 }
@@ -54,7 +51,9 @@ function limbOf(
       while (far < tall * 0.5 && valueAt(bare, photo, x + ax * far * side, y + ay * far * side) > 0.5) far++;
       return far;
     }) as [number, number];
-    halves.push((left + right) / 2);
+    // In a sleeve beside a trunk only the outer side tells.
+    const thin = Math.min(left, right) * 1.1;
+    halves.push(Math.max(left, right) > thin * 1.6 ? thin : (left + right) / 2);
   }
   // A short sleeve leaves enough of an upper arm.
   if (all < 3 || seen < all * (isUpper ? 0.35 : 0.6)) return [];
@@ -73,7 +72,6 @@ function limbOf(
       half,
       isUpper,
       shown,
-      slim: (0.45 + 0.55 * smooth(0.37, 0.3, half / tall)) * (0.35 + 0.65 * sturdy),
       outer,
     },
   ];
@@ -103,30 +101,4 @@ export async function armsIn(user: UserPhoto, { photo, tall, face: main }: Body,
     });
   });
   return (await Promise.all(found)).flat();
-}
-
-/** How full a limb is along its way: shoulder and biceps, or the muscle below the elbow. */
-const fullness = (share: number, isUpper: boolean) =>
-  isUpper
-    ? smooth(-0.3, 0.1, share) * smooth(1.1, 0.75, share) * (1 - 0.3 * smooth(0.16, 0, Math.abs(share - 0.4)))
-    : 0.6 * smooth(-0.1, 0.25, share) * smooth(0.8, 0.35, share);
-
-/** Makes limbs thicker; what lies beside them gives way. */
-export function fuller(limbs: readonly Limb[], amount: number): Way {
-  return (x, y) => {
-    let [u, v] = [x, y];
-    for (const { x: fromX, y: fromY, dx, dy, long, half, isUpper, shown, slim } of limbs) {
-      const share = ((x - fromX) * dx + (y - fromY) * dy) / (long * long);
-      if (share < -1.5 || share > 1.2) continue;
-      const on = clamp(share);
-      const [ax, ay] = [x - fromX - dx * on, y - fromY - dy * on];
-      const far = Math.hypot(ax, ay) / half;
-      if (far > 2.5) continue;
-      const full = fullness(share < 0 ? (share * long) / (half * 5) : share, isUpper);
-      const by = amount * (1 - (1 - shown) * smooth(0.1, 0.5, share)) * slim * full * smooth(2.5, 1, far);
-      u -= (ax * by) / (1 + by);
-      v -= (ay * by) / (1 + by);
-    }
-    return [u, v];
-  };
 }

@@ -9,7 +9,7 @@ const [width, height] = [200, 260];
 const photo = { width, height, data: new Uint8ClampedArray(width * height * 3).fill(160) };
 const arm: Limb = {
   ...{ x: 150, y: 90, dx: 0, dy: 100, long: 100, half: 20 },
-  ...{ isUpper: true, shown: 1, slim: 1, outer: 1 },
+  ...{ isUpper: true, shown: 1, outer: 1 },
 };
 const nowhere = { x: 0, y: 0, score: 0 };
 const body: Body = {

@@ -4,12 +4,14 @@ import type { Mask, Photo } from '../../base/photo.ts';
 import { lightness, soften } from '../../base/planes.ts';
 import type { Body } from './body.ts';
 import type { Limb } from './limbs.ts';
-import { frameOf, raise, reliefOf, veins } from './muscles.ts';
+import { reliefOf } from './muscles.ts';
+
+/** Muscles lie along an arm that hangs: light from straight above would show only where they end. */
+const leastAside = 0.4;
 
 /** From where light falls on a face: to the right and downwards, 1 at the most. */
-function lightFrom(photo: Photo, { points, left, right, top, bottom }: Face): readonly [number, number] {
+export function lightFrom(photo: Photo, { points, left, right, top, bottom }: Face): readonly [number, number] {
   const [midX, midY, wide, tall] = [(left + right) / 2, (top + bottom) / 2, (right - left) / 2, (bottom - top) / 2];
-  let [count, sum, byX, byY, xx, yy] = [0, 0, 0, 0, 0, 0];
   const seen = points.flatMap(([x, y]) => {
     const [u, v] = [(x - midX) / wide, (y - midY) / tall];
     // Eyes and mouths have colours of their own, hair hangs on foreheads.
@@ -17,20 +19,18 @@ function lightFrom(photo: Photo, { points, left, right, top, bottom }: Face): re
       Math.abs(u) < 0.85 && v > -0.75 && v < 0.9 && x >= 0 && y >= 0 && x < photo.width && y < photo.height;
     return isCheek ? [[u, v, lightness(photo.data, (Math.floor(y) * photo.width + Math.floor(x)) * 3)] as const] : [];
   });
-  for (const [, , light] of seen) {
-    count++;
-    sum += light;
-  }
-  if (count < 50 || !xx || !yy) return [0, -0.6];
-  const mean = sum / count;
+  if (seen.length < 50) return [leastAside, -0.5];
+  const mean = seen.reduce((sum, [, , light]) => sum + light, 0) / seen.length;
+  let [byX, byY, xx, yy] = [0, 0, 0, 0];
   for (const [u, v, light] of seen) {
     byX += u * (light / mean - 1);
     byY += v * (light / mean - 1);
     xx += u * u;
     yy += v * v;
   }
+  const aside = clamp((byX / xx) * 1.6, -0.8, 0.8);
   // Light comes from above, unless a face clearly tells something else.
-  return [clamp((byX / xx) * 1.6, -0.8, 0.8), clamp(-0.55 + byY / yy, -0.9, -0.3)];
+  return [Math.sign(aside || 1) * Math.max(leastAside, Math.abs(aside)), clamp(-0.5 + byY / yy, -0.8, -0.25)];
 }
 
 export interface SkinLook {
@@ -38,11 +38,10 @@ export interface SkinLook {
   tone: number;
   /** How much their tops shine. */
   shine: number;
-  veins?: number;
 }
 
 /** How much each place of a relief faces the light: 0 where it is flat. */
-function facing(relief: Mask, width: number, at: number, [lightX, lightY]: readonly [number, number]): number {
+export function facing(relief: Mask, width: number, at: number, [lightX, lightY]: readonly [number, number]): number {
   const across = ((relief[at + 2] as number) - (relief[at - 2] as number)) / 4;
   const down = ((relief[at + 2 * width] as number) - (relief[at - 2 * width] as number)) / 4;
   return -(across * lightX + down * lightY) / Math.hypot(across, down, 1);
@@ -75,15 +74,7 @@ export function bodySkin({ photo: { width: w, height: h }, outline, face, tall, 
 export function withMuscles(body: Body, skin: Mask, arms: readonly Limb[], isMan: boolean, look: SkinLook): Photo {
   const { photo, face, tall, shoulders } = body;
   const { width: w, height: h } = photo;
-  const relief = soften(reliefOf(body, arms, isMan), w, h, tall * 0.025);
-  if (look.veins) {
-    const lines = new Float32Array(w * h);
-    for (const arm of arms)
-      if (!arm.isUpper) raise(lines, photo, { ...frameOf(arm), deep: arm.half * look.veins }, veins);
-    soften(lines, w, h, tall * 0.008).forEach((value, at) => {
-      if (value) relief[at] = (relief[at] as number) + value;
-    });
-  }
+  const relief = soften(reliefOf(body, arms, isMan), w, h, tall * 0.06);
   const broad = soften(relief, w, h, tall * 0.12);
   const from = lightFrom(photo, face);
   const inner = soften(skin, w, h, tall * 0.03);
@@ -115,7 +106,7 @@ export function withMuscles(body: Body, skin: Mask, arms: readonly Limb[], isMan
       // Beside a neck lies the shadow of hair: deeper, it was a bruise.
       const onNeck = smooth(shoulders + tall * 0.1, shoulders - tall * 0.2, y);
       const grain = 1.1 * isSkin * clamp(deeper * gain, -0.15 + 0.1 * onNeck, 0.1);
-      const room = smooth(248, 165, data[at * 3] as number);
+      const room = smooth(225, 140, lightness(photo.data, at * 3));
       // Shine on what is light already is a glare.
       const light = (form > 0 ? form * look.shine * room : form * look.tone) + grain * (grain > 0 ? room : look.tone);
       const times = Math.exp(cover * light);
@@ -124,38 +115,6 @@ export function withMuscles(body: Body, skin: Mask, arms: readonly Limb[], isMan
       data[at * 3] = (data[at * 3] as number) * times ** (1 - 0.08 * warm);
       data[at * 3 + 1] = (data[at * 3 + 1] as number) * times ** (1 + 0.02 * warm);
       data[at * 3 + 2] = (data[at * 3 + 2] as number) * times ** (1 + 0.06 * warm);
-    }
-  return { ...photo, data };
-}
-
-/** Strong shoulders below sleeves: they fill the cloth. */
-export function withShoulders(
-  { photo: { width: w, height: h }, ...body }: Body,
-  photo: Photo,
-  clothes: Mask,
-  strength: number,
-): Photo {
-  const { leftShoulder: a, rightShoulder: b } = body.pose;
-  const front = smooth(1.1, 1.6, Math.abs(a.x - b.x) / body.tall);
-  if (Math.min(a.score, b.score) < 0.2 || !front) return photo;
-  const relief = new Float32Array(w * h);
-  const origin = [(a.x + b.x) / 2, (a.y + b.y) / 2] as const;
-  const unit = Math.max(body.half, body.tall * 0.9);
-  for (const side of [a, b]) {
-    const x = [side.x - origin[0], side.y - origin[1]] as const;
-    raise(relief, photo, { origin, x, y: [0, unit], deep: unit }, [[1.02, 0.2, 0.36, 0.55, 0.3, -0.12]]);
-  }
-  const soft = soften(relief, w, h, body.tall * 0.06);
-  const from = lightFrom(photo, body.face);
-  const data = photo.data.slice();
-  for (let y = 2; y < h - 2; y++)
-    for (let x = 2; x < w - 2; x++) {
-      const at = y * w + x;
-      if (!soft[at] || !clothes[at]) continue;
-      const times = Math.exp(
-        (clothes[at] as number) * front * strength * 0.75 * clamp(facing(soft, w, at, from), -0.6, 0.3),
-      );
-      for (let part = at * 3; part < at * 3 + 3; part++) data[part] = (data[part] as number) * times;
     }
   return { ...photo, data };
 }

@@ -44,14 +44,7 @@ const trunk: Record<'chest' | 'collar' | 'belly', readonly Belly[]> = {
   ],
 };
 
-/** Under the skin of a strong forearm. */
-export const veins: readonly Belly[] = [
-  [0.15, 0.42, 0.07, 0.3, 0.1, 0.12],
-  [0.42, 0.62, 0.06, 0.2, 0.08, -0.25],
-  [-0.2, 0.3, 0.06, 0.2, 0.08, -0.2],
-];
-
-export function raise(relief: Mask, { width, height }: Photo, frame: Frame, bellies: readonly Belly[]): void {
+function raise(relief: Mask, { width, height }: Photo, frame: Frame, bellies: readonly Belly[]): void {
   const { origin, x: across, y: along, deep, edge = 2 } = frame;
   const area = across[0] * along[1] - across[1] * along[0];
   if (!area) return;
@@ -73,13 +66,13 @@ export function raise(relief: Mask, { width, height }: Photo, frame: Frame, bell
   }
 }
 
-export const frameOf = ({ x, y, dx, dy, long, half, shown, outer }: Limb): Frame => {
+const frameOf = ({ x, y, dx, dy, long, half, shown, outer }: Limb): Frame => {
   const thick = -outer * half;
   return { origin: [x, y], x: [(-dy / long) * thick, (dx / long) * thick], y: [dx, dy], deep: half * shown };
 };
 
 /** How far muscles stand out, in pixels. */
-export function reliefOf(body: Body, arms: readonly Limb[], isMan: boolean): Mask {
+export function reliefOf(body: Body, arms: readonly Limb[], isMan: boolean, isDressed = false): Mask {
   const { photo, pose, tall, middle, shoulders, half, hips } = body;
   const relief = new Float32Array(photo.width * photo.height);
   const { leftShoulder: a, rightShoulder: b } = pose;
@@ -92,7 +85,9 @@ export function reliefOf(body: Body, arms: readonly Limb[], isMan: boolean): Mas
     const origin = [(left.x + right.x) / 2, (left.y + right.y) / 2] as const;
     for (const side of [-1, 1]) {
       const frame = { origin, x: [x[0] * side, x[1] * side], y: [lean * unit, unit], deep: unit * front } as const;
-      raise(relief, photo, { ...frame, edge: 3 }, [...(isMan ? trunk.chest : trunk.collar), ...trunk.belly]);
+      // Below clothes a belly would be stains.
+      const chest = isMan ? trunk.chest : isDressed ? [] : trunk.collar;
+      raise(relief, photo, { ...frame, edge: 3 }, [...chest, ...(isDressed ? [] : trunk.belly)]);
       // Of whom the photo ends above the elbows, shoulders are seen all the same.
       const joint = side < 0 ? left : right;
       const hasArm = arms.some((arm) => arm.isUpper && Math.hypot(arm.x - joint.x, arm.y - joint.y) < tall * 0.3);

@@ -49,8 +49,9 @@ function unlike(own: Seen, other: Seen, byLight: number): number {
 /** What is worn in another colour than a plain garment, and that colour. Of a garment in many colours none is its own. */
 function otherColours(colours: Colours, worn: Uint8Array, w: number, top: number) {
   const places = [...worn.keys()].filter((at) => worn[at]);
-  const trunk = places.filter((at) => Math.floor(at / w) > top);
-  if (trunk.length < places.length * 0.2) return undefined;
+  const low = places.filter((at) => Math.floor(at / w) > top);
+  // Of a portrait that ends below the collar the lower half has to do.
+  const trunk = low.length < places.length * 0.2 ? places.slice(places.length >> 1) : low;
   const middle = middleOf(colours, trunk);
   const isOther = worn.map((value, at) => (value && unlike(colourAt(colours, at), middle, 0.4) > 0.14 ? 1 : 0));
   if (isOther.reduce((sum, value) => sum + value, 0) > places.length * 0.42) return undefined;

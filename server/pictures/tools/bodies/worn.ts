@@ -17,7 +17,7 @@ export function ofBytes(bytes: Uint8Array): Mask {
 /** What people in a photo consist of, in the size of `at(longest)`; found once for all looks. Hats and what is carried stay as they are. */
 export async function partsIn(user: UserPhoto, longest: number): Promise<Parts> {
   const small = await user.at();
-  const found = await user.find('worn-7', async () => {
+  const found = await user.find('worn-8', async () => {
     const people = (await user.people()) ?? (await facelessOf(user));
     if (!people) throw new Refusal('Choose a photo with a person in it.');
     const { hair, skin, clothes, hats, held } = await partsOf(small, people, await user.faces());

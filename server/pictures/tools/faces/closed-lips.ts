@@ -64,9 +64,28 @@ function teethBeyond(
   };
 }
 
+/** Evens out a line, so that no lip has teeth. */
+const evened =
+  (line: Line, reach: number): Line =>
+  (across) => {
+    let sum = 0;
+    for (let by = -3; by <= 3; by++) sum += line(across + (by * reach) / 3) / 7;
+    return sum;
+  };
+
+/** From the nose to the chin, in one column of a mouth: where both lips begin and end, before and after they close. */
+type Bands = readonly [nose: number, top: number, upper: number, lower: number, bottom: number, chin: number];
+
+/** Where a place between bands lies between others. What is between open lips goes. */
+function between(v: number, from: Bands, to: Bands): number {
+  const at = v < from[1] ? 0 : v < from[2] ? 1 : v < from[3] ? 2 : v < from[4] ? 3 : 4;
+  const [a, b, c, d] = [from[at], from[at + 1], to[at], to[at + 1]] as [number, number, number, number];
+  return c + ((v - a) / Math.max(1e-3, b - a)) * (d - c);
+}
+
 /**
- * Closes a mouth: both lips are drawn over what shows between them until they meet, and the skin around them follows. Gives
- * the photo, and the face as it is then.
+ * Closes a mouth: its lips meet, as full as they are when nobody laughs, and the skin up to nose and chin follows. Gives the photo,
+ * and the face as it is then.
  */
 export function withClosedLips(photo: Photo, face: Face): { photo: Photo; face: Face } {
   const { width, height } = photo;
@@ -75,59 +94,89 @@ export function withClosedLips(photo: Photo, face: Face): { photo: Photo; face: 
     const [x, y] = face.points[at] as Point;
     return [x * cos + y * sin, y * cos - x * sin];
   };
-  const [upper, lower] = [rings.mouth.slice(0, 11), [...rings.mouth.slice(10), rings.mouth[0]]].map((line) =>
-    lineThrough(line.map(level)),
-  ) as [Line, Line];
-  const [left, right, nose, chin] = [78, 308, 2, 152].map(level) as [Place, Place, Place, Place];
+  const back = (u: number, v: number) => [u * cos - v * sin, u * sin + v * cos] as const;
+  const [inTop, inBottom, outTop, outBottom] = [
+    rings.mouth.slice(0, 11),
+    [...rings.mouth.slice(10), rings.mouth[0]],
+    rings.lips.slice(0, 11),
+    [...rings.lips.slice(10), rings.lips[0]],
+  ].map((line) => lineThrough(line.map((at) => level(at as number)))) as [Line, Line, Line, Line];
+  const [left, right, nose, chin] = [61, 291, 2, 152].map(level) as [Place, Place, Place, Place];
   const wide = right[0] - left[0];
-  const beyond = teethBeyond(photo, face, wide, (u, v) => [u * cos - v * sin, u * sin + v * cos], [upper, lower]);
-  /** How far the lips are open, and where they will meet. */
-  const gapAt = (u: number): readonly [open: number, seam: number] => {
-    const inside = clamp(u, left[0], right[0]);
-    const [top, bottom] = [upper(inside) - beyond(u, -1), lower(inside) + beyond(u, 1)];
-    const open = Math.max(0, bottom - top) * smooth(-0.15, 0, Math.min(u - left[0], right[0] - u) / wide);
-    return [open, top + open * upperShare];
+  const beyond = teethBeyond(photo, face, wide, back, [inTop, inBottom]);
+  const [top, upper, lower, bottom] = [
+    outTop,
+    (u: number) => inTop(u) - beyond(u, -1),
+    (u: number) => inBottom(u) + beyond(u, 1),
+    outBottom,
+  ].map((line) => evened(line, wide * 0.05)) as [Line, Line, Line, Line];
+  const middle = (left[0] + right[0]) / 2;
+  const thick = [upper(middle) - top(middle), bottom(middle) - lower(middle)].map((value) =>
+    Math.max(value, wide * 0.04),
+  ) as [number, number];
+  // A laugh has stretched the upper lip.
+  const fuller = clamp((0.7 * thick[1]) / thick[0], 1, 2);
+  const meet = upper(middle) + Math.max(0, lower(middle) - upper(middle)) * upperShare;
+  const columns = new Map<number, readonly [open: Bands, closed: Bands]>();
+  const bandsAt = (across: number): readonly [open: Bands, closed: Bands] => {
+    const u = Math.round(clamp(across, left[0], right[0]) * 2) / 2;
+    const known = columns.get(u);
+    if (known) return known;
+    const x = clamp((2 * (u - middle)) / wide, -1, 1);
+    const line = left[1] + ((right[1] - left[1]) * (u - left[0])) / wide;
+    const seam = line + (meet - (left[1] + right[1]) / 2) * (1 - x * x);
+    const [a, d] = [top(u), bottom(u)];
+    const b = Math.max(a, upper(u));
+    const c = Math.min(d, Math.max(b, lower(u)));
+    const found = [
+      [nose[1], a, b, c, d, chin[1]],
+      [nose[1], seam - (b - a) * fuller, seam, seam, seam + (d - c) * 1.08, chin[1]],
+    ] as const;
+    columns.set(u, found);
+    return found;
   };
-  /** How far up or down the colour of a place comes from, and how far it is from the gap between the lips. */
-  const from = (u: number, v: number): readonly [by: number, line: number] => {
-    const [open, seam] = gapAt(u);
-    const far = Math.abs(v - seam);
-    if (v < seam) return [-open * upperShare * (1 - clamp(far / Math.max(1, seam - nose[1]))) ** 1.5, far];
-    return [open * (1 - upperShare) * (1 - clamp(far / Math.max(1, chin[1] - seam))) ** 1.5, far];
-  };
+  /** Beyond the corners less and less moves. */
+  const shareAt = (u: number) => smooth(-0.12, 0.02, Math.min(u - left[0], right[0] - u) / wide);
   const moved = ([x, y, z]: Point): Point => {
     const [u, v] = [x * cos + y * sin, y * cos - x * sin];
-    if (v < nose[1]) return [x, y, z];
-    const [open, seam] = gapAt(u);
-    // Each lip stays on its side of the line where they meet.
-    const side = v < seam + open * (0.5 - upperShare) ? -1 : 1;
-    let now = v;
-    for (let n = 0; n < 4; n++) {
-      now = v - from(u, now)[0];
-      if ((now - seam) * side < 0) now = seam + side * 1e-3;
-    }
-    return [u * cos - now * sin, u * sin + now * cos, z];
+    if (v < nose[1] || v > chin[1]) return [x, y, z];
+    const [open, closed] = bandsAt(u);
+    const now = v + (between(v, open, closed) - v) * shareAt(u);
+    return [...back(u, now), z];
   };
-  const data = photo.data.slice();
+  const lipColour = (from: number, to: number) => {
+    const sum = [0, 0, 0];
+    for (let step = -5; step <= 5; step++) {
+      const [x, y] = face.points[from] as Point;
+      const [u, v] = face.points[to] as Point;
+      const along = (step / 5) * 0.25 * wide;
+      colourAt(photo, (x + u) / 2 + along * cos, (y + v) / 2 + along * sin, colour);
+      for (let part = 0; part < 3; part++) sum[part] = (sum[part] as number) + (colour[part] as number) / 11;
+    }
+    return sum;
+  };
   const colour = [0, 0, 0];
-  const thick = wide * 0.018;
-  const [above, below] = [0, 17].map((edge, side) => {
-    const [[fromX, fromY], [toX, toY]] = [face.points[edge], face.points[side ? 14 : 13]] as [Point, Point];
-    return colourAt(photo, (fromX + toX) / 2, (fromY + toY) / 2, [0, 0, 0]);
-  }) as [number[], number[]];
-  const dark = above.map((value, part) => (value + (below[part] as number)) * (part ? 0.2 : 0.27));
+  const below = lipColour(17, 14);
+  const dark = below.map((value, part) => value * (part ? 0.36 : 0.46));
+  const data = photo.data.slice();
   for (let y = Math.max(0, Math.floor(face.top)); y < Math.min(height, face.bottom); y++)
     for (let x = Math.max(0, Math.floor(face.left)); x < Math.min(width, face.right); x++) {
       const [u, v] = [x * cos + y * sin, y * cos - x * sin];
-      if (v < nose[1] || v > chin[1]) continue;
-      const [by, line] = from(u, v);
-      if (Math.abs(by) < 0.02 && line > thick * 3) continue;
-      colourAt(photo, x - by * sin, y + by * cos, colour);
-      // Where lips meet there is little light, and a rim of teeth may be left.
-      const near = smooth(0, 0.12, Math.min(u - left[0], right[0] - u) / wide);
-      const shade = 0.7 * Math.exp(-((line / thick) ** 2)) * near;
+      const share = shareAt(u);
+      if (v <= nose[1] || v >= chin[1] || !share) continue;
+      const [open, closed] = bandsAt(u);
+      const seam = closed[2];
+      // Rims of teeth and the dark between them lie close to the inner edges.
+      const from = between(v < seam ? Math.min(v, seam - 1e-3) : Math.max(v, seam + 1e-3), closed, open);
+      colourAt(photo, ...back(u, v + (from - v) * share), colour);
+      const near = smooth(0, 0.14, Math.min(u - left[0], right[0] - u) / wide);
+      const isUpper = smooth(closed[1], closed[1] + (seam - closed[1]) * 0.35, v) * smooth(seam + 0.5, seam - 0.5, v);
+      const fine = wide * (0.012 + 0.007 * near);
+      const shade = 0.62 * Math.exp(-(((v - seam) / fine) ** 2)) * near;
       for (let part = 0; part < 3; part++) {
-        const lip = colour[part] as number;
+        const own = colour[part] as number;
+        // An upper lip is the lower one in the shade.
+        const lip = own + ((below[part] as number) * 0.86 - own) * isUpper * near * 0.45;
         data[(y * width + x) * 3 + part] = lip + ((dark[part] as number) - lip) * shade;
       }
     }

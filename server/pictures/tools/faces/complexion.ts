@@ -15,7 +15,7 @@ export async function calmSkin(canvas: FaceCanvas, oval: Mask, strength: number)
   const kept = new Float32Array(light.length);
   for (const area of await Promise.all(features))
     for (let at = 0; at < kept.length; at++) kept[at] = Math.max(kept[at] as number, area[at] as number);
-  const near = canvas.blur(kept, 0.03);
+  const near = canvas.blur(kept, 0.018);
   const calm = followEdges(photo, light, unit / 12, 1.2e-3);
   const smoother = canvas.blur(light, 0.012);
   const tints = [colours.red, colours.yellow] as const;
@@ -51,6 +51,26 @@ export async function calmSkin(canvas: FaceCanvas, oval: Mask, strength: number)
     const rich = now / Math.max(0.1, calmer);
     for (const [part, tint] of tints.entries())
       tint[at] = ((tint[at] as number) + ((even[part]?.[at] as number) - (tint[at] as number)) * 0.7 * share) * rich;
+  }
+}
+
+/** How light and how yellow skin is after a day outside. */
+const outside = [0.77, 0.075] as const;
+
+/** Fresh air: all of a face is a little lighter or browner than it was, with its beard, its brows and its folds. */
+export function freshen(canvas: FaceCanvas, oval: Mask, strength: number): void {
+  const { colours, skin, lit } = canvas;
+  const [lighter, warmer] = [
+    clamp((outside[0] * lit - skin[0]) * 0.7, -0.045, 0.07) * strength,
+    clamp(outside[1] - skin[2], 0, 0.02) * strength,
+  ];
+  for (const [at, share] of canvas.blur(oval, 0.06).entries()) {
+    if (share < 0.01) continue;
+    const own = colours.light[at] as number;
+    const now = own * (1 + (lighter / skin[0]) * share);
+    colours.light[at] = now;
+    colours.red[at] = (colours.red[at] as number) * (now / Math.max(0.05, own)) + 0.4 * warmer * share * own;
+    colours.yellow[at] = (colours.yellow[at] as number) * (now / Math.max(0.05, own)) + warmer * share * own;
   }
 }
 
@@ -171,7 +191,8 @@ export async function groomBrows(canvas: FaceCanvas, hair: Mask, strength: numbe
     a.map((value, at) => Math.max(value, b[at] as number)),
     0.03,
   );
-  const around = canvas.blur(light, 0.08);
+  // A deep-set eye lies in the shade: only what is finer is hair.
+  const around = canvas.blur(light, 0.035);
   for (let at = 0; at < light.length; at++) {
     const share = (near[at] as number) * (1 - (hair[at] as number)) * strength;
     if (share > 0.01)

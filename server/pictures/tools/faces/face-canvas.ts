@@ -117,13 +117,15 @@ export class FaceCanvas {
     const { light, red, yellow } = this.colours;
     const [bright, ...tint] = ofHex(colour);
     // On dark skin, or in dim light, it would glow.
-    const dimmed = Math.min(bright * clamp(this.skin[0] / 0.66, 0.72, 1) * this.lit, ground + 0.02);
+    const dim = clamp(this.skin[0] / 0.7, 0.7, 1);
+    const dimmed = Math.min(bright * dim * this.lit, ground + 0.02);
     // In rosy or yellow light, paint is rosier or yellower as well; black is still black.
     const lit = clamp(bright * 1.6);
     const [red0, yellow0] = tint.map(
       (part, at) => part + lit * clamp(((this.skin[at + 1] as number) - 0.055) * 0.6, -0.07, 0.03),
     );
-    const [l, r, y] = inHaze([dimmed, red0 as number, yellow0 as number], this.#haze);
+    const [hazy, r, y] = inHaze([dimmed, red0 as number, yellow0 as number], this.#haze);
+    const l = Math.min(hazy, Math.max(dimmed, ground * 0.95));
     // The darker a paint is, the less light and shade differ on it.
     const depth = (0.45 + shade) * clamp((1.1 * l) / ground, 0.55, 1);
     // All colours of a faded photo are pale: lips would be neon lights.
@@ -137,7 +139,7 @@ export class FaceCanvas {
       const wanted = clamp(l + Math.min(0.12, own - ground) * depth + glint, 0.04, 0.99);
       light[at] = own + (wanted - own) * share;
       // In deep shade and in dark photos a colour is paler as well as darker.
-      const rich = Math.min(1, (1.15 * wanted) / bright) * this.lit * faded;
+      const rich = Math.min(1, (1.15 * wanted) / bright) * this.lit * faded * dim;
       red[at] = (red[at] as number) + (r * rich - (red[at] as number)) * share;
       yellow[at] = (yellow[at] as number) + (y * rich - (yellow[at] as number)) * share;
     }

@@ -89,6 +89,12 @@ export function turned({ points }: Face): number {
 /** Above this a head is seen in profile: half of the face is only guessed. */
 export const mostTurned = 2.2;
 
+/** Whether a head is tilted so far that the mesh, which took it for a straighter one, lies beside eyes and mouth. */
+export function isAskew({ points, roll }: Face): boolean {
+  const [[x, y], [u, v]] = [points[33], points[263]] as [Point, Point];
+  return Math.abs(Math.atan2(v - y, u - x) - roll) > 0.2;
+}
+
 type Rgb = [red: number, green: number, blue: number];
 
 /** What a face has at some points of its mesh, from dark to light. */

@@ -139,29 +139,6 @@ export function whereLipsMeet(photo: Photo, face: Face): Face {
   return withLines(face, upper, lower);
 }
 
-/** Where lips end and teeth begin. */
-export function aroundTeeth(photo: Photo, face: Face): Face {
-  const reach = wideOf(face) * 0.09;
-  const [cos, sin] = [Math.cos(face.roll), Math.sin(face.roll)];
-  const [upper, lower] = [-1, 1].map((side) => {
-    const edges = pairs.map((pair) => pair[side < 0 ? 0 : 1]);
-    const way = side * Math.max(0.8, reach / 7);
-    return fitted(face, edges, reach, (x, y, off) => {
-      const tooth = seenAt(photo, x + way * sin, y - way * cos);
-      const lip = seenAt(photo, x - way * sin, y + way * cos);
-      return Math.max(0.02, lip[1] - tooth[1] + 0.35 * (tooth[0] - lip[0])) * (1 - 0.5 * off ** 2);
-    });
-  }) as [Point[], Point[]];
-  return withLines(face, upper, lower);
-}
-
-/** Lips that meet where the teeth end and the lower lip begins. */
-export function belowTeeth(photo: Photo, face: Face): Face {
-  const { points } = aroundTeeth(photo, face);
-  const lower = pairs.map(([, below]) => points[below] as Point);
-  return withLines(face, lower, lower);
-}
-
 /** From the corner of a mouth to its middle; those beside the corner follow it less and less. */
 const ends = [
   [61, 78, 185, 146, 191, 95, 40, 91, 80, 88],

@@ -36,8 +36,8 @@ async function read(photo: Photo, face: Face): Promise<Reading> {
 }
 
 /** Whom bright lips would hardly please, but a broad chest: men. */
-export const wantsLess = async (photo: Photo, face: Face): Promise<boolean> =>
-  (await readingOf(photo, face)).male > 0.6;
+export const wantsLess = async (photo: Photo, face: Face, least = 0.6): Promise<boolean> =>
+  (await readingOf(photo, face)).male > least;
 
 /** Whoever may be a child gets a little gloss and blush, no makeup of grown-ups. */
 export const isYoung = async (photo: Photo, face: Face): Promise<boolean> =>

@@ -64,17 +64,20 @@ export async function mimic(photo: Photo, face: Face, wanted: Mimic): Promise<Ph
   const glad = gladnessOf(seen);
   // Below a beard only cheeks and moustache tell a smile, behind glasses the eyes hardly do.
   const isHidden = !drawn && !showsLips(photo, face, toned(skinOf(photo, face), 0));
-  const by = clamp(wanted.glad - glad, ...mouth.by) * (isHidden ? 1.4 : hasGlasses && wanted.teeth ? 1.2 : 1);
+  // A laugh that ends is seen at once; farther down, its corners would be sad.
+  const aim = isClosed ? Math.max(0, wanted.glad) : wanted.glad;
+  const by = clamp(aim - glad, ...mouth.by) * (isHidden ? 1.4 : hasGlasses && wanted.smiles ? 1.2 : 1);
   // Brows behind glasses stay, or the frames would bend with them: then only a mouth that changes much is seen to.
   if (hasGlasses && wanted.asleep && !showsEyes(photo, face) && by > -0.7)
     throw new Refusal('Choose a photo without glasses.');
   if (hasGlasses && wanted.frown && !wanted.asleep && glad < 0.35)
     throw new Refusal('This face looks serious already. Choose a photo with a smile.');
+  if (hasGlasses && isSurprised && !drawn && !parting) throw new Refusal('Choose a photo without glasses.');
   const { movable, hairy } = drawn ? { movable: () => 1, hairy: () => 0 } : await movableIn(photo, face);
   const head = upright(mouth.face);
   // Below hair, brows that come together tear it.
   const needsOpen = isSurprised || wanted.asleep || wanted.frown;
-  if (needsOpen && !drawn && !hasGlasses && !areOpen(head, hairy, isSurprised ? 0.22 : 0))
+  if (needsOpen && !drawn && !hasGlasses && !areOpen(head, hairy, isSurprised || wanted.asleep ? 0.13 : 0))
     throw new Refusal('Choose a photo that shows both eyes open.');
   const tall = tallOf(face);
   // Below a hat brows have no room to rise.
@@ -84,17 +87,20 @@ export async function mimic(photo: Photo, face: Face, wanted: Mimic): Promise<Ph
       return movable(x, y - tall * 0.08);
     }),
   );
+  // Where the mouth goes on laughing, eyes and brows alone tell surprise.
+  const more = isSurprised && !parting ? 1.35 : 1;
   const own = {
     ...wanted,
-    eyes: drawn && wanted.asleep ? 0.7 : hasGlasses ? 1 : wanted.eyes,
-    brows: hasGlasses ? 0 : (wanted.brows ?? 0) * room,
+    eyes: drawn && wanted.asleep ? 0.7 : hasGlasses ? 1 : 1 + (wanted.eyes - 1) * more,
+    brows: hasGlasses ? 0 : (wanted.brows ?? 0) * room * more,
     frown: hasGlasses ? 0 : (wanted.frown ?? 0),
+    jaw: parting ? wanted.jaw : 0,
   };
   const usual = Math.max(arePursed(seen) ? 0.7 : 0, isClosed ? smooth(0.03, 0.13, gapOf(seen)) * 0.8 : 0);
   const pulls = pullsIn(head, own, { by, aim: glad + by, usual });
   const places = new Map(pulls.map(({ point, to }) => [point, to]));
   // Where the brows stay, the mouth alone tells surprise.
-  const tallest = hasGlasses && parting?.how.teeth === 'edges' ? 1.25 : 1;
+  const tallest = hasGlasses ? 1.25 : 1;
   const lips =
     parting &&
     partedLips(parting.face, places, { ...parting.how, tall: parting.how.tall * tallest }, mouthLight(photo, face));

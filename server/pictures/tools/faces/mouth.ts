@@ -6,16 +6,16 @@ import { tallOf, turned } from './face.ts';
 import { gladnessOf } from './gladness.ts';
 import { isInShade, showsTeeth, toCorners } from './lip-lines.ts';
 import type { Parting } from './parted-lips.ts';
-import { gapOf, leastGap, mostOpen, ownTeethOf, partingOf } from './parting.ts';
+import { gapOf, leastGap, mostOpen, partingOf } from './parting.ts';
 import type { Mimic } from './pulls.ts';
-import type { Spot, Upright } from './upright.ts';
+import { type Spot, type Upright, upright } from './upright.ts';
 
 /** Pixels of a face whose lips can be closed or parted. With fewer, that is a scar or a dark gap. */
 const leastTall = 70;
-/** Lips that are so far apart for the mesh may show a dark gap. Pulled into a smile, that would grow. */
-const leastSeen = 0.018;
+/** Lips that are less far apart for the mesh are closed, unless teeth show. */
+const leastSeen = 0.06;
 /** How far aside somebody may look whose lips part: there the mesh only guesses how. */
-const mostParted = 1.7;
+const mostParted = 1.05;
 
 /** A mouth as it is before its lips move. */
 export interface Mouth {
@@ -37,46 +37,41 @@ export function arePursed({ points }: Upright): boolean {
 }
 
 /** Whether somebody smiles and shows it: a little more of that nobody would see. */
-export function smilesOpenly(face: Upright): boolean {
-  const [left, right, upper, lower] = [61, 291, 13, 14].map((point) => (face.points[point] as Spot)[1]) as [
+export function smilesOpenly(photo: Photo, face: Face): boolean {
+  const seen = upright(face);
+  const [left, right, upper, lower] = [61, 291, 13, 14].map((point) => (seen.points[point] as Spot)[1]) as [
     number,
     number,
     number,
     number,
   ];
   const rise = (upper + lower - left - right) / 2;
-  return gapOf(face) > leastGap && (rise > 0.033 || (rise > 0.01 && gapOf(face) > 2 * leastGap));
+  if (gapOf(seen) < leastGap) return false;
+  return (
+    rise > 0.033 || (rise > 0.01 && gapOf(seen) > 2 * leastGap) || (gladnessOf(seen) > 0.25 && showsTeeth(photo, face))
+  );
 }
 
-/** Gets the mouth of a real face ready: closed, unless its own teeth may stay in sight. */
+/** Gets the mouth of a real face ready: closed, unless a laugh may stay. */
 export function mouthOf(
   photo: Photo,
   face: Face,
   seen: Upright,
-  { teeth, parted, by, leastClosed = by[0] }: Mimic,
+  { smiles, parted, by, leastClosed = by[0] }: Mimic,
 ): Mouth {
-  const isOpen = gapOf(seen) > leastGap;
-  if (teeth && isInShade(photo, face)) throw new Refusal('Choose a photo that shows the lips.');
-  // Lips that were about to speak would sneer: only of somebody who begins to smile they stay open.
-  if (teeth && isOpen && gladnessOf(seen) > 0.2 && showsTeeth(photo, face)) {
-    const parting = ownTeethOf(photo, face);
-    return { photo, face: parting.face, parting, isClosed: false, by };
-  }
+  const isOpen = gapOf(seen) > (showsTeeth(photo, face) ? leastGap : leastSeen);
+  if (smiles && isInShade(photo, face)) throw new Refusal('Choose a photo that shows the lips.');
   // A laugh is surprised as it is: closed first, it would open again to a small dark hole.
-  if (parted && isOpen && gladnessOf(seen) > 0.4 && showsTeeth(photo, face)) {
-    const own = ownTeethOf(photo, face);
-    const parting = { ...own, how: { ...own.how, tall: 0.06 } };
-    return { photo, face: parting.face, parting, isClosed: false, by: [-0.35, -0.1] };
-  }
+  if (parted && isOpen && showsTeeth(photo, face))
+    return { photo, face, parting: undefined, isClosed: false, by: [-0.1, 0] };
   if (parted && turned(face) > mostParted) throw new Refusal('Choose a photo that shows the face from the front.');
   if (gapOf(seen) > mostOpen) throw new Refusal('Choose a photo with the mouth closed.');
   if ((isOpen || parted) && tallOf(face) < leastTall) throw new Refusal('Choose a photo in which the face is larger.');
-  const isClosed = isOpen || (gapOf(seen) > leastSeen && tallOf(face) > leastTall);
-  const closed = isClosed ? withClosedLips(photo, toCorners(photo, face)) : { photo, face };
+  const closed = isOpen ? withClosedLips(photo, toCorners(photo, face)) : { photo, face };
   return {
     ...closed,
     parting: parted && partingOf(closed.photo, closed.face, parted),
-    isClosed,
-    by: isClosed ? [by[0], by[1] * 0.8] : [leastClosed, by[1]],
+    isClosed: isOpen,
+    by: isOpen ? [by[0], by[1] * 0.8] : [leastClosed, by[1]],
   };
 }

@@ -3,10 +3,8 @@ import type { Photo } from '../../base/photo.ts';
 import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 import { changed } from '../changed.ts';
-import { clearFaces, leastOf, mostTurned, tallOf, turned } from './face.ts';
+import { clearFaces, isAskew, leastOf, mostTurned, tallOf, turned } from './face.ts';
 
-/** Of a face that is less tall, in pixels, nobody sees how it looks. Makeup is seen on smaller ones. */
-const smallest = 64;
 /** Beside a face in front, those far behind are passers-by. */
 const leastBeside = 0.45;
 /** How tall the largest face that changes is beside the largest of all, at least. */
@@ -15,26 +13,28 @@ const leastChanged = 0.8;
 const mostFaces = 8;
 
 /**
- * Changes one face after the other: all that aren't too far behind, or whom `choose` takes of them. It only refuses if none can be
- * changed, for the reason that the largest gives.
+ * Changes one face after the other: all that aren't too far behind, or whom `choose` takes of them, and that are `least` pixels tall.
+ * It only refuses if none can be changed, for the reason that the largest gives.
  */
 export async function onFaces(
   user: UserPhoto,
   change: (photo: Photo, face: Face) => Promise<Photo>,
-  choose = async (_photo: Photo, faces: readonly Face[]) => faces,
-  least = smallest,
+  choose: (photo: Photo, faces: readonly Face[]) => Promise<readonly Face[]>,
+  least: number,
 ): Promise<Photo> {
   const [whole, all] = [await user.at(4096), await clearFaces(user, 4096)];
-  const near = all.slice(0, mostFaces).filter((face) => tallOf(face) >= tallOf(all[0]) * leastBeside);
+  const near = all
+    .slice(0, mostFaces)
+    .filter((face) => tallOf(face) >= least && tallOf(face) >= tallOf(all[0]) * leastBeside);
+  if (!near.length) throw new Refusal('Choose a photo in which the face is larger.');
   let result = whole;
   let refusal: Refusal | undefined;
   const chosen = await choose(whole, near);
-  if (!chosen.length) throw new Refusal('Choose a close photo that shows the face from the front.');
   let [largest, count] = [0, 0];
   for (const face of chosen) {
     try {
-      if (tallOf(face) < least) throw new Refusal('Choose a close photo that shows the face from the front.');
-      if (turned(face) > mostTurned) throw new Refusal('Choose a photo that shows the face from the front.');
+      if (turned(face) > mostTurned || isAskew(face))
+        throw new Refusal('Choose a photo that shows the face from the front.');
       const made = await change(result, face);
       result = changed(result, made, 'Nothing could be changed. Choose another photo.', leastOf(whole, face));
       largest = Math.max(largest, tallOf(face));

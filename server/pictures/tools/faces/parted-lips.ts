@@ -3,7 +3,7 @@ import type { Face } from '../../base/faces.ts';
 import { rings } from '../../base/mesh.ts';
 import type { Place } from './cut.ts';
 import { lineThrough } from './lowered-lid.ts';
-import { type MouthLight, mouthInside, type Teeth } from './teeth.ts';
+import { type MouthLight, mouthInside } from './teeth.ts';
 
 /** How lips part; sizes are in distances of the eyes' outer corners. */
 export interface Parting {
@@ -12,7 +12,6 @@ export interface Parting {
   upper: number;
   /** How quickly lips part beside the corners: 1 is an arch, less is blunter. */
   arch: number;
-  teeth: Teeth;
 }
 
 export interface PartedLips {
@@ -26,7 +25,7 @@ export interface PartedLips {
 export function partedLips(
   face: Face,
   places: ReadonlyMap<number, Place>,
-  { tall, upper, arch, teeth }: Parting,
+  { tall, upper, arch }: Parting,
   light: MouthLight,
 ): PartedLips {
   const [cos, sin] = [Math.cos(face.roll), Math.sin(face.roll)];
@@ -62,7 +61,7 @@ export function partedLips(
       const [top, bottom] = edges(u);
       const share = smooth(-soft, soft, v - top) * smooth(-soft, soft, bottom - v);
       if (share < 0.01) return;
-      const inside = mouthInside(across(u), (v - top) / unit, (bottom - top) / unit, light, teeth, soft / unit);
+      const inside = mouthInside(across(u), (v - top) / unit, (bottom - top) / unit, light, soft / unit);
       for (let part = 0; part < 3; part++)
         colour[part] = (colour[part] as number) * (1 - share) + (inside[part] as number) * share;
     },

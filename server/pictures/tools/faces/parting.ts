@@ -4,7 +4,7 @@ import type { Photo } from '../../base/photo.ts';
 import { seen } from '../../base/seen.ts';
 import { Refusal } from '../../refusal.ts';
 import { skinOf, turned } from './face.ts';
-import { belowTeeth, showsLips, whereLipsMeet } from './lip-lines.ts';
+import { showsLips, whereLipsMeet } from './lip-lines.ts';
 import type { Parting } from './parted-lips.ts';
 import type { Spot, Upright } from './upright.ts';
 
@@ -14,12 +14,6 @@ export const leastGap = 0.045;
 export const mostOpen = 0.2;
 
 export const gapOf = ({ points }: Upright) => (points[14] as Spot)[1] - (points[13] as Spot)[1];
-
-/** A mouth whose own teeth stay: it opens a little farther below them. */
-export const ownTeethOf = (photo: Photo, face: Face): { face: Face; how: Parting } => ({
-  face: belowTeeth(photo, face),
-  how: { tall: 0.023, upper: 0, arch: 0.6, teeth: 'none' },
-});
 
 /** How closed lips part, and the face with the exact line along which they do. */
 export function partingOf(photo: Photo, face: Face, parted: Parting): { face: Face; how: Parting } {

@@ -13,8 +13,8 @@ export interface Mimic {
   by: readonly [least: number, most: number];
   /** The least where lips were closed already: a wide mouth isn't a laugh. */
   leastClosed?: number;
-  /** Whether teeth that show already stay in sight. */
-  teeth?: true;
+  /** Whether a smile is what is wanted. */
+  smiles?: true;
   /** How far the brows rise, and how far their inner ends come together. */
   brows?: number;
   frown?: number;

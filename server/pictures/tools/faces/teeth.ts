@@ -6,9 +6,6 @@ import { type Seen, seen, shown } from '../../base/seen.ts';
 import type { Place } from './cut.ts';
 import { skinOf } from './face.ts';
 
-/** What of the upper teeth is to be drawn: their edges, or nothing, since they are there. */
-export type Teeth = 'edges' | 'none';
-
 /** What a mouth has of the light around it. */
 export interface MouthLight {
   /** The colour of a tooth in front. */
@@ -60,7 +57,6 @@ export function mouthInside(
   down: number,
   open: number,
   { tooth, tongue }: MouthLight,
-  shows: Teeth,
   soft: number,
 ): readonly number[] {
   const far = Math.abs(across);
@@ -70,12 +66,12 @@ export function mouthInside(
   // From one side of a tooth to the other.
   const inside = (far - from) / (to - from);
   const rim = Math.min(inside, 1 - inside) * (to - from) * 0.38;
-  const dark = smooth(0.3, 0.9, down / open) * smooth(0.95, 0.5, far);
-  const deep = [0.2, 0.05, 0.022].map((part, index) => part + ((tongue[index] as number) - part) * dark) as Seen;
+  const dark = smooth(0.15, 0.75, down / open) * smooth(0.95, 0.5, far);
+  const deep = [0.23, 0.06, 0.027].map((part, index) => part + ((tongue[index] as number) - part) * dark) as Seen;
   // An astonished mouth shows their edges alone, in the shade of the lip.
   const end = 0.042 * smooth(0.85, 0.3, far);
   const blur = soft + 0.008;
-  const isTooth = shows === 'none' ? 0 : smooth(-blur, blur, end - down) * 0.9 * smooth(0.8, 0.4, far);
+  const isTooth = smooth(-blur, blur, end - down) * 0.9 * smooth(0.8, 0.4, far);
   // Lips throw a shadow, and the last teeth are deep in the mouth.
   const shade = (0.8 + 0.2 * smooth(0, 0.035, down)) * (1 - 0.5 * smooth(0.45, 1, far));
   // Each is round, and wet: they hardly have lines between them.

@@ -1,0 +1,57 @@
+import { clamp, smooth } from '../../art/kit/color.ts';
+import type { Face } from './faces.ts';
+import { meanWithin, withSmallParts } from './foreground.ts';
+import type { Mask, Photo } from './photo.ts';
+import { followEdges, soften } from './planes.ts';
+import { likeGround } from './seen-people.ts';
+
+/** An outline, and how far its edges are the foreground's. */
+export interface FineEdges {
+  mask: Mask;
+  told: Mask;
+}
+
+/**
+ * An outline of people with the edges of the foreground, wherever that tells what lies on either side of the edge apart: so a shirt that
+ * it takes for the wall stays, and so does who isn't in the foreground. Elsewhere the edges follow the photo's colours.
+ */
+export function fineEdgesOf(photo: Photo, people: Mask, foreground: Mask, faces: readonly Face[] = []): FineEdges {
+  const { width, height } = photo;
+  const tall = Math.max(...faces.map(({ top, bottom }) => bottom - top));
+  const wide = Math.min(Math.max(width, height) / 25, faces.length ? Math.max(4, tall / 6) : Infinity);
+  const near = soften(people, width, height, wide);
+  const inside = near.map((value) => smooth(0.9, 0.99, value));
+  const outside = near.map((value) => smooth(0.1, 0.01, value));
+  const seenInside = meanWithin(foreground, inside, photo, wide * 2);
+  const seenOutside = meanWithin(foreground, outside, photo, wide * 2);
+  // Over a hair's width it is half sure of hair; where it is so all over, it just doesn't know.
+  const doubt = soften(
+    foreground.map((value) => smooth(0.1, 0.25, value) * smooth(0.97, 0.9, value)),
+    width,
+    height,
+    wide / 2,
+  );
+  // Single locks end where it says so. An arm that it lacks all over has an edge all the same.
+  const lost = soften(
+    people.map((value, at) => value * (1 - (foreground[at] as number))),
+    width,
+    height,
+    wide / 2,
+  );
+  const coloured = followEdges(photo, people, 4, 1e-4);
+  const [mask, told] = [new Float32Array(people.length), new Float32Array(people.length)];
+  for (let at = 0; at < mask.length; at++) {
+    const [here, there] = [seenInside[at] as number, seenOutside[at] as number];
+    const isEdge = (1 - (inside[at] as number)) * (1 - (outside[at] as number));
+    const share =
+      isEdge *
+      smooth(0.4, 0.65, here - there) *
+      smooth(0.8, 0.5, doubt[at] as number) *
+      smooth(0.75, 0.5, lost[at] as number);
+    const cover = clamp(((foreground[at] as number) - there - 0.04) / Math.max(0.1, here - there - 0.08));
+    told[at] = share;
+    mask[at] = cover * share + smooth(0.15, 0.85, coloured[at] as number) * (1 - share);
+  }
+  const ground = likeGround(photo.data, photo, foreground, people, 1);
+  return { mask: withSmallParts(mask, foreground, ground, photo, faces), told };
+}

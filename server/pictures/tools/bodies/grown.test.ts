@@ -1,0 +1,25 @@
+import { expect, it } from 'vitest';
+import type { Body } from './body.ts';
+import { grown } from './grown.ts';
+
+it('makes a body broader beside its head, and leaves a door frame straight', () => {
+  const [width, height] = [400, 400];
+  const isThere = (x: number, y: number) => (y < 150 ? Math.abs(x - 200) < 25 && y > 70 : Math.abs(x - 200) < 80);
+  const outline = new Float32Array(width * height).map((_, at) =>
+    isThere(at % width, Math.floor(at / width)) ? 1 : 0,
+  );
+  const data = new Uint8ClampedArray(width * height * 3).map((_, part) => {
+    const at = Math.floor(part / 3);
+    return outline[at] ? 90 : at % width > 340 ? 30 : 200;
+  });
+  const face = { score: 1, roll: 0, points: [], left: 175, right: 225, top: 80, bottom: 145 };
+  const body = { photo: { width, height, data }, outline, face, hips: 399, feet: 399 } as unknown as Body;
+  const made = grown(body, [face], 0.3, 0);
+  const count = (from: Uint8ClampedArray, y: number, colour: number) =>
+    Array.from({ length: width }, (_, x) => from[(y * width + x) * 3] as number).filter(
+      (value) => Math.abs(value - colour) < 25,
+    ).length;
+  expect(count(made.data, 300, 90) / count(made.data, 110, 90)).toBeGreaterThan(3.2 * 1.1);
+  const frame = [20, 110, 200, 300, 390].map((y) => count(made.data, y, 30));
+  expect(new Set(frame).size).toBe(1);
+});
