@@ -13,7 +13,7 @@ import { inTone } from './tools/bodies/skin-tone.ts';
 const hashOf = (bytes: Buffer) => createHash('sha1').update(bytes).digest('hex');
 
 /** Under this name people's outline is kept. */
-const outline = 'people-33';
+const outline = 'people-39';
 /** The size at which a photo is looked at. */
 const viewed = 1024;
 /** Pixels a side below which there is nothing to see. */
@@ -90,7 +90,7 @@ export class UserPhoto {
 
   /** The largest first. */
   async faces(longest = viewed): Promise<Face[]> {
-    const found = await this.find('faces', async () => findFaces(await (this.plain ?? this).at()));
+    const found = await this.find('faces-2', async () => findFaces(await (this.plain ?? this).at()));
     const scale = await this.#scaleTo(longest);
     return scale === 1 ? found : found.map((face) => placedFace(face, scale));
   }

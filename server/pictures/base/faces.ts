@@ -76,15 +76,27 @@ function lookClosely(photo: Photo, { left, top, right, bottom }: ReturnType<type
   return mesh(photo, { x: (left + right) / 2, y: (top + bottom) / 2, width: close, height: close, angle: roll });
 }
 
+const rollOf = (points: Point[]) => {
+  const [from, to] = [points[33] as Point, points[263] as Point];
+  return Math.atan2(to[1] - from[1], to[0] - from[0]);
+};
+
+/** How far a second look may still find a head tilted, in radians. */
+const mostTilted = 0.08;
+
 /** Drawn heads are rounder than real ones: they need a wider first look. */
 async function measure(photo: Photo, box: Box): Promise<Face> {
   let best: Face = { score: -1, points: [], roll: 0, left: 0, top: 0, right: 0, bottom: 0 };
   for (const growth of [1.5, 1.9, 2.2]) {
     const wide = Math.max(box.width, box.height) * growth;
     const first = await mesh(photo, { ...box, width: wide, height: wide });
-    const [from, to] = [first.points[33] as Point, first.points[263] as Point];
-    const roll = Math.atan2(to[1] - from[1], to[0] - from[0]);
-    const second = await lookClosely(photo, boundsOf(first.points), roll);
+    let roll = rollOf(first.points);
+    let second = await lookClosely(photo, boundsOf(first.points), roll);
+    // Of a strongly tilted head, the first look only sees some of the tilt.
+    for (let more = 3; more && Math.abs(rollOf(second.points) - roll) > mostTilted; more--) {
+      roll = rollOf(second.points);
+      second = await lookClosely(photo, boundsOf(second.points), roll);
+    }
     if (second.score > best.score) best = { ...second, roll, ...boundsOf(second.points) };
     if (best.score > 0.8) break;
   }

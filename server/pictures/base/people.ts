@@ -1,11 +1,10 @@
-import { smooth } from '../../art/kit/color.ts';
+import { withDarkHair } from './dark-hair.ts';
 import type { Face } from './faces.ts';
 import { fineEdgesOf } from './fine-edges.ts';
 import { foregroundOf } from './foreground.ts';
-import { isSmall, withHeads } from './heads.ts';
 import { withoutOldPlace } from './old-place.ts';
 import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
-import { lightness, pieces } from './planes.ts';
+import { pieces } from './planes.ts';
 import { isSeen } from './seen-people.ts';
 import { withoutHaze, withoutSpecks } from './specks.ts';
 import { votedPeople } from './voted.ts';
@@ -17,7 +16,7 @@ import { votedPeople } from './voted.ts';
 export async function outlinePeople(photo: Photo, faces: Face[], foreground = foregroundOf): Promise<Mask | undefined> {
   if (!faces.length) return undefined;
   const front = await foreground(photo);
-  const { people, person, missed, others } = await votedPeople(photo, faces, front);
+  const { people, person, missed } = await votedPeople(photo, faces, front);
   // Now and then a lamp passes for a face.
   const seen = faces.filter((face) => isSeen(people, photo, face));
   if (!seen.length) return undefined;
@@ -25,14 +24,8 @@ export async function outlinePeople(photo: Photo, faces: Face[], foreground = fo
   const whole = own === people ? people : withoutSpecks(own, photo, faces, 0);
   if (missed) for (let at = 0; at < whole.length; at++) whole[at] = Math.max(whole[at] as number, missed[at] as number);
   const fine = fineEdgesOf(photo, whole, front, faces).mask;
-  // Of small heads the foreground sees no single hairs, and of dark ones before a dark wall no hair at all.
-  const small = others ? [] : seen.filter((face) => isSmall(face) > 0);
-  if (small.length) {
-    const heads = await withHeads(photo, fine, front, small);
-    for (let at = 0; at < fine.length; at++)
-      fine[at] = Math.max(fine[at] as number, (heads[at] as number) * smooth(110, 70, lightness(photo.data, at * 3)));
-  }
-  return withoutHaze(seen.length < 3 ? withoutIslands(fine, photo, seen) : fine, photo);
+  const hairy = await withDarkHair(photo, fine, front, seen);
+  return withoutHaze(seen.length < 3 ? withoutIslands(hairy, photo, seen) : hairy, photo);
 }
 
 /** Small pieces that hang together with nobody's face are a neighbour's arm, or a thing. */

@@ -26,22 +26,30 @@ export const isOnItsOwn = ({ kind }: Thing): boolean => kind <= 23;
 /** How much of a photo a frame takes, in pixels. */
 export const areaOf = ({ left, top, right, bottom }: Box): number => (right - left) * (bottom - top);
 
-export async function findThings(photo: Photo): Promise<Thing[]> {
+export interface Recognised extends Thing {
+  /** How sure the detector is, up to 1. */
+  score: number;
+}
+
+/** The detector may also look at the photo in a mirror. */
+export async function findThings(photo: Photo, least = leastScore, isMirrored = false): Promise<Recognised[]> {
   const { width, height } = photo;
   const square = Math.max(width, height);
-  const view = { x: width / 2, y: height / 2, width: square, height: square };
+  const view = { x: width / 2, y: height / 2, width: isMirrored ? -square : square, height: square };
   const rows = outputOf(await ask('centernet', side, look(photo, view, side), [1, 0]), answers);
   const [scale, x, y] = [square / side, (width - square) / 2, (height - square) / 2];
-  const found: Thing[] = [];
+  const found: Recognised[] = [];
   for (let row = 0; row < answers; row += 6) {
-    const [left = 0, top = 0, right = 0, bottom = 0, score = 0, kind = 0] = rows.subarray(row, row + 6);
-    if (score < leastScore) continue;
+    const [first = 0, top = 0, last = 0, bottom = 0, score = 0, kind = 0] = rows.subarray(row, row + 6);
+    if (score < least) continue;
+    const [left, right] = isMirrored ? [side - last, side - first] : [first, last];
     found.push({
       left: Math.max(0, left * scale + x),
       top: Math.max(0, top * scale + y),
       right: Math.min(width, right * scale + x),
       bottom: Math.min(height, bottom * scale + y),
       kind,
+      score,
     });
   }
   return found;

@@ -1,5 +1,6 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face, Point } from './faces.ts';
+import { withSoftHighlights } from './highlights.ts';
 import { type Mask, type Photo, resize, toSharp } from './photo.ts';
 import { lightness, soften } from './planes.ts';
 
@@ -66,22 +67,26 @@ export function withoutVeil(photo: Photo, people: Mask, faces: readonly Face[] =
     return dark;
   });
   const least = darks.indexOf(Math.min(...darks));
-  const gains = darks.map((dark, part) => {
+  const veils = darks.map((dark, part) => {
     // Brown skin has the least blue of all, but where black is grey, so is the haze: else black cloth would turn blue.
     const tint = Math.max(0, (darkest[part] as number) - (darkest[least] as number)) / Math.max(1, darkest[3]);
-    const veil = 0.85 * Math.max(0, Math.min(dark, (darks[least] as number) + tint) - 12);
-    const clear = (light: number) => ((light - veil) * 255) / (255 - veil);
-    const deeper = middle ? 0.22 * smooth(12, 28, veil) : 0;
-    return Uint8ClampedArray.from({ length: 256 }, (_, light) => {
-      const shown = clear(light);
-      return shown + (shown - clear(middle)) * deeper * Math.min(1, shown / 50, (255 - shown) / 50);
-    });
-  }) as [Uint8ClampedArray, Uint8ClampedArray, Uint8ClampedArray];
-  if (gains.every((levels) => (levels[12] as number) > 6)) return photo;
+    return 0.85 * Math.max(0, Math.min(dark, (darks[least] as number) + tint) - 12);
+  }) as [number, number, number];
+  const most = Math.max(...veils);
+  if (most < 5) return photo;
+  const clear = (light: number, veil: number) => ((light - veil) * 255) / (255 - veil);
+  const deeper = middle ? 0.22 * smooth(12, 28, most) : 0;
+  // By the light of a pixel, not by each of its colours: skin would be orange.
+  const gains = Float32Array.from({ length: 256 }, (_, light) => {
+    const off = (light - clear(middle, most)) * deeper * Math.min(1, light / 50, (255 - light) / 50);
+    return 1 + off / Math.max(1, light);
+  });
   const data = photo.data.slice();
-  for (let at = 0; at < data.length; at += 3)
-    for (let part = 0; part < 3; part++)
-      data[at + part] = gains[part as 0 | 1 | 2][data[at + part] as number] as number;
+  for (let at = 0; at < data.length; at += 3) {
+    for (const part of [0, 1, 2] as const) data[at + part] = clear(data[at + part] as number, veils[part]);
+    const gain = gains[Math.round(lightness(data, at))] as number;
+    for (let part = at; part < at + 3; part++) data[part] = (data[part] as number) * gain;
+  }
   return { ...photo, data };
 }
 
@@ -118,7 +123,8 @@ function lightOf(
  * Brightens people who were taken in too little light, and takes back what a flash did. Dark skin is no lack of light: what
  * tells it is that nothing about them, no shirt and no tooth, is bright.
  */
-export function wellLit(photo: Photo, people: Mask, faces: readonly Face[]): Photo {
+export function wellLit(taken: Photo, people: Mask, faces: readonly Face[]): Photo {
+  const photo = withSoftHighlights(taken, people, faces);
   const { seen, brightest, shirt, blue } = lightOf(photo, people, faces);
   // Even on dark skin above dark clothes something shines, unless there was hardly any light.
   const lack = clamp(170 / Math.max(1, brightest), 1, 5) ** smooth(130, 95, brightest);

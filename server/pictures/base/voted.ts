@@ -1,6 +1,6 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
-import { cutOffIn } from './cut-off.ts';
+import { cutOffIn, lookForPeople, withoutLoose } from './cut-off.ts';
 import { type Face, placedFace } from './faces.ts';
 import { see, side } from './parts.ts';
 import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
@@ -164,7 +164,7 @@ export async function votedPeople(
   photo: Photo,
   faces: readonly Face[],
   foreground: Mask,
-): Promise<{ people: Mask; person: Mask; missed: Mask | undefined; others: Mask | undefined }> {
+): Promise<{ people: Mask; person: Mask; missed: Mask | undefined }> {
   const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
   const small = await resize(photo, photo.width * scale, photo.height * scale);
   const placed = faces.map((face) => placedFace(face, scale));
@@ -186,34 +186,44 @@ export async function votedPeople(
       : 0.7 * frontal + 0.3 * own;
   }
   const follow = edgesOf(small, 5, 1e-3);
-  let people = votes.map(likely);
+  let people: Mask = votes.map(likely);
   for (let round = 0; round < 3; round++) {
     const around = follow(people);
     people = votes.map((odds, at) => likely(odds + 6 * (around[at] as number) - 3));
   }
   // Nobody is half there; hair gets its soft edges later.
   people = people.map((value) => smooth(0.25, 0.75, value));
-  const trousers = trousersIn(people, selfie, small, placed);
-  const shoulders = isReal ? shouldersIn(people, person, small, placed) : undefined;
-  if (shoulders) people = people.map((value, at) => Math.max(value, shoulders[at] as number));
-  const missed =
-    trousers && shoulders ? trousers.map((one, at) => Math.max(one, shoulders[at] as number)) : (trousers ?? shoulders);
+  let missed = trousersIn(people, selfie, small, placed);
   let others: Mask | undefined;
   if (isReal) {
     if (areFew(faces)) {
       const anybody = people.map((value, at) => Math.max(value, smooth(0.5, 0.9, person[at] as number)));
-      others = cutOffIn(anybody, front, small, placed);
+      others = cutOffIn(anybody, front, small, placed, await lookForPeople(photo, scale));
     }
-    if (others) people = people.map((value, at) => value * (1 - (others?.[at] ?? 0)));
+    if (others) {
+      const left = others.map((value) => 1 - value);
+      people = withoutLoose(
+        people.map((value, at) => value * (left[at] as number)),
+        small,
+        placed,
+      );
+      missed = missed?.map((value, at) => value * (left[at] as number));
+    }
     leaveThings(people, person, selfie, small.width, placed);
     const found = await strangeIn(small, people, placed, front, person);
     if (found && !found.isTooMuch) people = people.map((value, at) => value * (1 - (found.strange[at] as number)));
   }
+  people = withoutSpecks(people, small, placed, 0.0002);
+  const shoulders = isReal ? await shouldersIn(people, person, front, small, placed) : undefined;
+  if (shoulders) {
+    const own = others ? shoulders.map((value, at) => value * (1 - ((others as Mask)[at] as number))) : shoulders;
+    people = people.map((value, at) => Math.max(value, own[at] as number));
+    missed = missed?.map((value, at) => Math.max(value, own[at] as number)) ?? own;
+  }
   const large = (mask: Mask) => resizeMask(mask, small, photo.width, photo.height);
   return {
-    people: await large(withoutSpecks(people, small, placed, 0.0002)),
+    people: await large(people),
     person: await large(person),
-    others: others && (await large(others)),
     missed: missed && (await large(soften(missed, small.width, small.height, 1))),
   };
 }

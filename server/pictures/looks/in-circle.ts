@@ -1,4 +1,4 @@
-import type { Face } from '../base/faces.ts';
+import type { Face, Point } from '../base/faces.ts';
 import type { Mask } from '../base/photo.ts';
 import { covered } from '../places/covered.ts';
 import { boxOf, closest, cutSides, isOnFeet, laid, type People, type Spot } from '../places/frame.ts';
@@ -11,6 +11,8 @@ type Place = readonly [x: number, y: number, most: number];
 const [headsWithin, within] = [0.83, 0.93];
 /** How far down the middle of all is, as a share of the circle's height. */
 const middle = 0.42;
+/** How far from the rim somebody may end, in radii. */
+const nearRim = 0.08;
 /** The tallest that a face becomes, as a share of the circle's height. */
 const tallest = 0.36;
 
@@ -35,6 +37,14 @@ function rimOf(people: People, share: number): Place[] {
     const isIn = (cover: number) => cover > 0.5;
     return row.some(isIn) ? [row.findIndex(isIn), row.findLastIndex(isIn)].map((x): Place => [x, y, within]) : [];
   }).flat();
+}
+
+/** The heads that a side of the photo slices off: they may only end at the rim, as behind a window. */
+function slicedOf({ faces, photo: { width } }: People): { left: Face[]; right: Face[]; whole: Face[] } {
+  const room = ({ top, bottom }: Face) => (bottom - top) * 0.08;
+  const left = faces.filter((face) => face.left < room(face));
+  const right = faces.filter((face) => face.right > width - room(face));
+  return { left, right, whole: faces.filter((face) => !left.includes(face) && !right.includes(face)) };
 }
 
 /** What has to be seen of people: their heads, or all of whole figures. */
@@ -71,9 +81,6 @@ export async function inCircle(people: People, side: number, hidden: number, clo
   if (!faces.length && cutSides(people.mask, photo).top)
     return covered({ ...people, mask: shown }, { width: side, height: side });
   const [radius, floor] = [side / 2, side * hidden];
-  const places = seenOf(people);
-  const middleOf = (all: number[]) => (Math.min(...all) + Math.max(...all)) / 2;
-  const [x, y] = [middleOf(places.map(([x]) => x)), middleOf(places.map(([, y]) => y))];
   const { bottom } = boxOf(people);
   const face = Math.max(1, ...faces.map((one) => one.bottom - one.top));
   const chin = Math.min(bottom, Math.max(0, ...faces.map((one) => one.bottom + (one.bottom - one.top) * 0.75)));
@@ -81,25 +88,38 @@ export async function inCircle(people: People, side: number, hidden: number, clo
   const lowest = shown === people.mask || cutSides(people.mask, photo).bottom ? bottom : height;
   const [toLeft, toRight] = [missingAt(people, 1, radius, floor), missingAt(people, width - 2, radius, floor)];
 
-  const isSeen = ({ scale, x, y }: Spot) =>
-    chin * scale + y < floor + 1 &&
-    places.every((at) => Math.hypot(at[0] * scale + x - radius, at[1] * scale + y - radius) < radius * at[2]);
-  const bestAt = (scale: number): Spot | undefined => {
-    let [best, least]: [Spot | undefined, number] = [undefined, Number.POSITIVE_INFINITY];
-    for (let u = 0.2; u <= 0.8; u += 0.03)
-      for (let v = 0.1; v <= 0.8; v += 0.03) {
-        const spot = { scale, x: side * u - x * scale, y: Math.max(floor - lowest * scale, side * v - y * scale) };
-        const cost = toLeft(spot) + toRight(spot) + side * (Math.abs(u - 0.5) + Math.abs(v - middle));
-        if (cost < least && isSeen(spot)) [best, least] = [spot, cost];
-      }
-    return best;
+  const spotOf = (places: readonly Place[], endsAtRim: (spot: Spot) => boolean): Spot | undefined => {
+    const middleOf = (all: number[]) => (Math.min(...all) + Math.max(...all)) / 2;
+    const [x, y] = [middleOf(places.map(([x]) => x)), middleOf(places.map(([, y]) => y))];
+    const isSeen = (spot: Spot) =>
+      chin * spot.scale + spot.y < floor + 1 &&
+      places.every(
+        (at) => Math.hypot(at[0] * spot.scale + spot.x - radius, at[1] * spot.scale + spot.y - radius) < radius * at[2],
+      ) &&
+      endsAtRim(spot);
+    let scale = Math.min(closest * Math.max(side / width, side / height), (side * tallest * closer) / face);
+    for (; scale > 0.02; scale *= 0.96) {
+      let [best, least]: [Spot | undefined, number] = [undefined, Number.POSITIVE_INFINITY];
+      for (let u = 0.2; u <= 0.8; u += 0.03)
+        for (let v = 0.1; v <= 0.8; v += 0.03) {
+          const spot = { scale, x: side * u - x * scale, y: Math.max(floor - lowest * scale, side * v - y * scale) };
+          const cost = toLeft(spot) + toRight(spot) + side * (Math.abs(u - 0.5) + Math.abs(v - middle));
+          if (cost < least && isSeen(spot)) [best, least] = [spot, cost];
+        }
+      if (best) return best;
+    }
+    return;
   };
-  let scale = Math.min(closest * Math.max(side / width, side / height), (side * tallest * closer) / face);
-  let spot = bestAt(scale);
-  while (!spot && scale > 0.02) {
-    scale *= 0.96;
-    spot = bestAt(scale);
-  }
+  const { left: leftOnes, right: rightOnes, whole } = slicedOf(people);
+  const endsAtRim = (spot: Spot) =>
+    (!leftOnes.length || toLeft(spot) < radius * nearRim) && (!rightOnes.length || toRight(spot) < radius * nearRim);
+  const heads = whole.length < faces.length ? whole.flatMap(aroundHead) : [];
+  const noses = [...leftOnes, ...rightOnes].map(
+    ({ points }): Place => [(points[1] as Point)[0], (points[1] as Point)[1], 0.97],
+  );
+  const spot =
+    (heads.length ? (spotOf([...heads, ...noses], endsAtRim) ?? spotOf(heads, endsAtRim)) : undefined) ??
+    spotOf(seenOf(people), () => true);
   if (!spot) throw new Error('Nobody fits into the circle.');
 
   const there = await laid({ ...people, mask: shown }, { width: side, height: side }, spot);

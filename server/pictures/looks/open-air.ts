@@ -5,7 +5,7 @@ import { drifting, type Flight } from '../../art/scenes/things.ts';
 import type { Hour } from '../../words/table.ts';
 import { afar } from '../places/afar.ts';
 import { hardlyOn } from '../places/beside.ts';
-import { at, awayTo, type Row, type Turn } from '../places/in-place.ts';
+import { at, awayTo, awayToSigns, type Row, type Turn } from '../places/in-place.ts';
 import type { Light } from '../places/light.ts';
 import type { Layer, Scene } from '../places/set-before.ts';
 import { horizonOf, inView } from '../places/views.ts';
@@ -69,7 +69,7 @@ export const goldenHour = awayTo((turn) => {
   };
 });
 
-export const moonlitLake = awayTo((turn) => ({
+export const moonlitLake = awayToSigns((turn) => ({
   ...afar({ place: 'lake', hour: 'night' }, seedOf(turn, 1)),
   rise: -0.08,
   sight: 0.71,
@@ -106,7 +106,7 @@ export const arcticNight = (turn: Place): Scene => {
     behind: [dusk],
   };
 };
-export const northernLights = awayTo(arcticNight);
+export const northernLights = awayToSigns(arcticNight);
 
 /** No mountain stands right in the middle, or it would be a hat. */
 const heights: Row<Views> = [

@@ -1,4 +1,5 @@
 import type { Size } from '../../art/kit/picture.ts';
+import { sureOf } from '../base/cut-off.ts';
 import type { Face } from '../base/faces.ts';
 import { type Mask, resizeMask } from '../base/photo.ts';
 import { pieces } from '../base/planes.ts';
@@ -71,11 +72,16 @@ async function doubtsAbout({ mask, photo }: People, foreground: Mask): Promise<{
   };
 }
 
+/** How sure the foreground has to be of somebody's face and chest. It usually is a hundred to one. */
+const leastSure = 1.3;
+
 /**
  * Whether an outline is a mere guess, as in a long exposure among lights: the foreground lacks much of it, and the net for people half
  * sees somebody all over the photo. White clothes before a white wall and black ones by night are doubted by one of them only.
  */
-async function isGuessed({ mask, photo }: People, foreground: Mask): Promise<boolean> {
+async function isGuessed({ mask, photo, faces }: People, foreground: Mask): Promise<boolean> {
+  // It knows whom a photo is of, or nobody can tell them from their neighbours.
+  if (faces.length && faces.every((face) => sureOf(face, foreground, photo) < leastSure)) return true;
   let [all, doubted] = [0, 0];
   for (let at = 0; at < mask.length; at++) {
     if ((mask[at] as number) < 0.5) continue;
@@ -145,7 +151,7 @@ function holdsFurniture({ mask, photo: { width } }: People, things: readonly Thi
 
 /** Whether too much comes along in an outline that is nobody's, such as trails of light all around. */
 export const isMixed = (user: UserPhoto, people: People): Promise<boolean> =>
-  user.find('mixed-12', async () => {
+  user.find('mixed-13', async () => {
     const foreground = await foregroundOf(user, people);
     return (await isGuessed(people, foreground)) || (await doubtsAbout(people, foreground)).within > 0.3;
   });
@@ -282,7 +288,7 @@ const isCloseUp = ({ faces: [face, ...others], photo }: People): boolean =>
 
 /** Whether people can't be taken out of their photo without harm: who sits behind a table, in a chair, or among lights. */
 export const belongsThere = async (user: UserPhoto, people: People): Promise<boolean> =>
-  user.find('belongs-19', async () => {
+  user.find('belongs-20', async () => {
     const { faces, photo, mask } = people;
     if (faces.some((face) => endsInAir(people, face))) return true;
     const foreground = await foregroundOf(user, people);

@@ -59,11 +59,13 @@ export function cutOut(user: UserPhoto): Promise<People | undefined> {
 async function inGoodLight(user: UserPhoto): Promise<People | undefined> {
   const people = await peopleIn(user);
   if (!people) return;
-  const { told } = fineEdgesOf(people.photo, people.mask, await user.foreground(), people.faces);
-  const { width, height } = people.photo;
-  const hair = soften(people.marks?.locks ?? told, width, height, Math.max(width, height) / 200);
-  const lenses = people.marks?.fine;
-  const fine = told.map((share, at) => Math.max(share * smooth(0.02, 0.15, hair[at] as number), lenses?.[at] ?? 0));
+  const fine = await user.find('fine-11', async () => {
+    const { told } = fineEdgesOf(people.photo, people.mask, await user.foreground(), people.faces);
+    const { width, height } = people.photo;
+    const hair = soften(people.marks?.locks ?? told, width, height, Math.max(width, height) / 200);
+    const lenses = people.marks?.fine;
+    return told.map((share, at) => Math.max(share * smooth(0.02, 0.15, hair[at] as number), lenses?.[at] ?? 0));
+  });
   return suited(withEvenSeams({ ...people, marks: { ...people.marks, fine } }));
 }
 
@@ -78,7 +80,7 @@ export async function suited(seen: People): Promise<People> {
   const lit = balanced(wellLit(calm, mask, faces), mask, faces);
   const plain = await withoutCaps({ photo: lit, mask, faces, marks });
   const ready = withCalmHair(await withCalmHands(plain));
-  if (even !== seen || (strangeness(plain) > 0.085 && !areGrey(plain))) {
+  if (strangeness(seen) > 0.043 && !areGrey(seen)) {
     const half = ownColours(mixPhotos(photo, wellLit(photo, mask, faces), 0.5), mask);
     inSignLight.set(ready, withCalmHair({ ...plain, photo: half }));
   }

@@ -6,6 +6,7 @@ import { type Face, placedFace } from '../base/faces.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { coolCloth } from './cool-cloth.ts';
+import { faceForm } from './face-form.ts';
 import type { People } from './frame.ts';
 import { meanLight, parts, pieces, surroundingsOf } from './surroundings.ts';
 
@@ -196,6 +197,10 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
   );
   const coolness = coolCloth(people);
   const folds = paleFoldsOf(people);
+  const { form: faceForms, isEven } = faceForm(people);
+  // Who has no side in the shade gets one from the place.
+  const contrast = 0.6 + 0.6 * isEven;
+  const middle = 0.92 * level;
   // White that only looks blue in daylight is white at a fire.
   const warm = warmthOf(light);
   const least = 0.03 * warm;
@@ -234,7 +239,7 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
     }
     const bright = (red + 2 * green) / 3;
     // The photo has a contrast of its own: the place adds a part of its.
-    const evenly = ((gain * bright) ** 0.6 * usual) / bright;
+    const evenly = (((gain * bright) / middle) ** contrast * middle ** 0.6 * usual) / bright;
     const to = at * 4;
     // By night colours are paler, but grey light in a rich one changes it: orange would be pink.
     const fading = 1 - 0.8 * own ** 2;
@@ -264,6 +269,7 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
     const fold = folds[form] ? clamp((r + 2 * g) / 3 / (folds[form] as number), 0.6, 1.4) : 1;
     const even = seen / fold;
     const less =
+      (faceForms[form] as number) *
       fold ** deeper *
       (even > knee ? (knee + (white - knee) * (1 - Math.exp((knee - even) / (white - knee)))) / even : 1);
     // White clothes would shine.

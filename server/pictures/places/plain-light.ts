@@ -1,4 +1,4 @@
-import { clamp, smooth } from '../../art/kit/color.ts';
+import { clamp, linearOfByte, smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import { type Face, placedFace } from '../base/faces.ts';
 import { rings } from '../base/mesh.ts';
@@ -16,6 +16,8 @@ type Tint = [red: number, yellow: number];
 const usual: Tint = [0.048, 0.045];
 const spread = 0.02;
 
+/** What skin gets where nothing tells its own tint. */
+const healthy: Tint = [0.049, 0.055];
 const lipTint: Tint = [0.085, 0.036];
 const hairTint: Tint = [0.02, 0.045];
 const whiteTint: Tint = [0.01, 0.018];
@@ -56,20 +58,30 @@ function faceIn({ photo, mask }: People, { left, right, top, bottom }: Face): Li
   if (known.length < 6) return undefined;
   const middle = (part: 0 | 1 | 2) => known.reduce((sum, cell) => sum + cell[part] / cell[3], 0) / known.length;
   const tint: Tint = [middle(0), middle(1)];
-  const off = known.map(([red, yellow, , count]) => Math.hypot(red / count - tint[0], yellow / count - tint[1]));
   const light = middle(2);
+  const rich = Math.hypot(...tint);
+  const off = known.map(([red, yellow, own, count]) => {
+    const [x, y] = [red / count - tint[0], yellow / count - tint[1]];
+    // What shines is paler in any light.
+    const paler = own / count > light ? clamp(-(x * tint[0] + y * tint[1]) / rich, 0, rich) : 0;
+    return Math.sqrt(Math.max(0, x * x + y * y - paler * paler));
+  });
   // In the dark, all colours are closer together.
   return { tint, light, uneven: (0.65 * off.reduce((sum, one) => sum + one, 0)) / off.length / Math.max(0.3, light) };
 }
 
+/** Bulbs make skin golden, as it looks best: only much more than that is another light. */
+const golden = 0.6;
+
 /** The nearest tint that skin has in white light. */
 function likely([red, yellow]: Tint): Tint {
-  const [x, y] = [red - usual[0], yellow - usual[1]];
+  const scale = yellow > usual[1] ? golden : 1;
+  const [x, y] = [red - usual[0], (yellow - usual[1]) * scale];
   const far = Math.hypot(x, y);
   if (far <= spread) return [red, yellow];
   // The stronger the light, the less it tells of what is their own.
   const near = spread * Math.exp((spread - far) / 0.05);
-  return [usual[0] + (x * near) / far, usual[1] + (y * near) / far];
+  return [usual[0] + (x * near) / far, usual[1] + (y * near) / far / scale];
 }
 
 /** How much of another light's colour lies on a face: from 0.3 on it shows. */
@@ -135,6 +147,25 @@ const enlarged = async (plane: Mask, from: Size, { width, height }: Size): Promi
   return large.map((value) => (value - 0.5) / 2);
 };
 
+/** How bright skin is in red light beside all of its light, when that is white. */
+const ofRed = 1.13;
+
+/**
+ * What a coloured lamp has lit gets darker with it, and what other light there was gives faces their form: else they are as flat as wax.
+ * Skin shows all of a warm light in its red.
+ */
+function formOf({ photo: { data, width, height }, faces, skin }: Small): Mask {
+  const tall = Math.max(...faces.map(({ top, bottom }) => bottom - top));
+  const bare = skin.map((share, at) => smooth(0.6, 0.95, share) * smooth(0.12, 0.3, seen(data, at * 3)[0]));
+  const form = bare.map((share, at) => {
+    if (share === 0) return 0;
+    return (share * Math.cbrt(linearOfByte[data[at * 3] as number] as number)) / ofRed / seen(data, at * 3)[0];
+  });
+  const mean = form.reduce((sum, one) => sum + one, 1e-6) / bare.reduce((sum, one) => sum + one, 1e-6);
+  const [near, lit] = [soften(bare, width, height, tall / 12), soften(form, width, height, tall / 12)];
+  return lit.map((own, at) => (own / mean + 0.03) / ((near[at] as number) + 0.03));
+}
+
 interface Parts {
   skin: Mask;
   hair: Mask;
@@ -194,6 +225,12 @@ export async function inPlainLight(people: People): Promise<People> {
     Mask,
     Mask,
   ];
+  const form = await resizeMask(
+    formOf(near).map((own) => own / 2),
+    small,
+    photo.width,
+    photo.height,
+  );
   const heads = headsIn(photo, faces, skin, hair);
   const data = photo.data.slice();
   for (let at = 0; at < mask.length; at++) {
@@ -226,12 +263,13 @@ export async function inPlainLight(people: People): Promise<People> {
     const mouth = lips[at] as number;
     const even = patchy * 0.85 * (skin[at] as number);
     const lipRed = Math.max(lipTint[0] * tone, ownRed);
-    newRed += (usual[0] * tone * (1 - mouth) + lipRed * mouth - newRed) * even;
-    newYellow += ((usual[1] + (lipTint[1] - usual[1]) * mouth) * tone - newYellow) * even;
+    newRed += (healthy[0] * tone * (1 - mouth) + lipRed * mouth - newRed) * even;
+    newYellow += ((healthy[1] + (lipTint[1] - healthy[1]) * mouth) * tone - newYellow) * even;
     const pale = 0.8 * patchy * (white[at] as number);
     newRed += (whiteTint[0] * tone - newRed) * pale;
     newYellow += (whiteTint[1] * tone - newYellow) * pale;
-    data.set(shown([light, newRed, newYellow]), at * 3);
+    const lit = 1 + ((form[at] as number) * 2 - 1) * much * Math.max(skin[at] as number, locks);
+    data.set(shown([light * lit, newRed * lit, newYellow * lit]), at * 3);
   }
   return { ...people, photo: { ...photo, data } };
 }

@@ -1,33 +1,34 @@
 import type { Recipe } from '../recipe.ts';
-import { bodySize, isApart, trunkIn } from './bodies/body.ts';
+import { type Body, bodySize, isApart, trunkIn } from './bodies/body.ts';
 import { type Build, rebuilt } from './bodies/build.ts';
+import { withFriends } from './bodies/friends.ts';
 import { changed } from './changed.ts';
 
 /** What each mode can mean, by the names that the app sends; the pictures of a run take turns. */
 const modes: Record<string, readonly Build[]> = {
   Waist: [
-    { broad: -0.07, waist: -0.18, hips: -0.09, neck: -0.04 },
-    { waist: -0.23, hips: -0.13 },
-    { broad: -0.1, waist: -0.14, hips: -0.11, legs: -0.06, neck: -0.06 },
-    { broad: -0.03, shoulders: 0.04, waist: -0.19, hips: -0.03 },
+    { shoulders: -0.07, waist: -0.28, hips: -0.18, neck: -0.04, taller: 0.09, heads: 0.5 },
+    { shoulders: -0.03, waist: -0.31, hips: -0.2, taller: 0.07, heads: 0.5 },
+    { shoulders: -0.12, waist: -0.26, hips: -0.2, legs: -0.1, neck: -0.06, taller: 0.11, heads: 0.5 },
+    { shoulders: 0.02, waist: -0.29, hips: -0.12, taller: 0.08, heads: 0.5 },
   ],
   Shoulders: [
-    { broad: 0.28, shoulders: 0.03, waist: -0.14, hips: -0.13, neck: 0.03, traps: 0.03 },
-    { broad: 0.24, shoulders: 0.05, waist: -0.17, hips: -0.13 },
-    { broad: 0.32, waist: -0.1, hips: -0.1, neck: 0.06, traps: 0.05 },
-    { broad: 0.26, shoulders: 0.05, waist: -0.08, hips: -0.1, traps: 0.03 },
+    { shoulders: 0.16, waist: -0.07, hips: -0.06, neck: 0.08, head: -0.03, traps: 0.07 },
+    { shoulders: 0.15, waist: -0.12, hips: -0.08, head: -0.04, traps: 0.04 },
+    { shoulders: 0.17, waist: -0.05, hips: -0.05, neck: 0.1, head: -0.02, traps: 0.09 },
+    { shoulders: 0.15, waist: -0.1, hips: -0.1, head: -0.04, traps: 0.07 },
   ],
   Height: [
-    { taller: 0.15, broad: -0.04 },
-    { taller: 0.12, broad: -0.06, waist: -0.05 },
-    { taller: 0.18 },
-    { taller: 0.14, broad: 0.03, waist: -0.05 },
+    { taller: 0.2, heads: 0.25, broad: -0.04 },
+    { taller: 0.17, heads: 0.25, broad: -0.06 },
+    { taller: 0.24, heads: 0.2 },
+    { taller: 0.19, heads: 0.3, broad: -0.03 },
   ],
 };
 /** Of whom a photo shows no waist, and of people who touch, all gets slimmer. */
-const slim: Build = { broad: -0.1, taller: 0.12, neck: -0.08, jaw: -0.09 };
+const slim: Build = { broad: -0.1, taller: 0.2, heads: 0.6, neck: -0.06, jaw: -0.05 };
 
-const strengths: Record<string, number> = { Subtle: 0.65, Medium: 1, Strong: 1.35 };
+const strengths: Record<string, number> = { Subtle: 0.75, Medium: 1, Strong: 1.35 };
 /** Who asks for more gets the same figures a little stronger, then a little weaker. */
 const rounds = [1, 1.25, 0.8];
 
@@ -41,6 +42,8 @@ export const bodyContour: Recipe = async ({ photo, mode = '', modeStrength = '',
   const apart = await isApart(photo, body);
   const hasWaist = apart && body.feet - body.shoulders > body.tall * 2;
   const build = mode === 'Waist' && !hasWaist ? slim : figure;
-  const made = rebuilt(body, await photo.faces(bodySize), apart, build, amount);
+  const faces = await photo.faces(bodySize);
+  const change = (one: Body) => rebuilt(one, faces, apart, build, amount);
+  const made = mode === 'Shoulders' ? await withFriends(photo, body, apart, change) : change(body);
   return changed(body.photo, made, 'Choose a photo that shows more of the body.');
 };

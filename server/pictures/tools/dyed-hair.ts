@@ -234,6 +234,7 @@ export async function dyed(
   const isGrey = smooth(0.03, 0.01, Math.hypot(...to.tint(to.light)));
   // Grey and black have something of the brown below them.
   const left = isStained ? 0 : 0.25 * smooth(0.05, 0.02, Math.hypot(...to.tint(to.light)));
+  const isDarkHair = smooth(0.12, 0.28, skin[0] - middle);
   for (let at = 0; at < ends.length; at++) {
     if ((hair[at] as number) <= 0.02) continue;
     const [x, y] = [at % w, Math.floor(at / w)];
@@ -272,7 +273,7 @@ export async function dyed(
       glint +
       streak;
     // The brighter hair is, the less room there is for its shine, and white has no strands.
-    const room = clamp(0.97 - base, 0.08, 0.3 - 0.1 * isDarker);
+    const room = clamp(0.97 - base, 0.08, 0.25 - 0.05 * isDarker);
     const light = clamp(
       base + (strand < 0 ? Math.max(strand, -0.5 * base) : room * Math.tanh(strand / room)),
       0.03,
@@ -317,13 +318,20 @@ export async function dyed(
     }
     // Skin in the shade of a fringe has some of its colour: lighter than it was, it would be painted.
     const told = hair[at] as number;
-    const own = isStained ? told : told + (smooth(0.15, 0.75, told) - told) * isLighter * (people[at] as number);
+    // Around light hair that gets dark, the faintest cover would be smoke.
+    const own = isStained
+      ? told
+      : told + (smooth(0.15, 0.75, told) - told) * Math.max(isLighter * (people[at] as number), 0.4 * isDarker);
     // Sideburns stay as dark as beards do: bleached, they are painted on the skin.
     const beside = sideburns * smooth(0.1, 0.36, down) * smooth(0.75, 0.45, thick[at] as number);
     // Roots are darker, but no line in the old colour.
     const taking = Math.max(rooted, 0.65 * smooth(0.9, 0.6, isCropped));
     const isOthers = smooth(0.54, 0.43, ((locks?.[at] as number) ?? middle) / middle);
-    const cover = own * (1 - isOthers) * (1 - isLighter * (1 - taking * (1 - beside))) * (1 - 0.6 * line);
+    // Along a forehead, what is lighter than dark hair is skin between its first hairs: dyed, it would be the rim of a wig.
+    const toSkin = ((seen(photo.data, at * 3)[0] as number) - middle) / Math.max(0.05, skin[0] - middle);
+    const isSkin = isDarkHair * smooth(0.98, 0.78, inner[at] as number) * smooth(0.2, 0.75, toSkin);
+    const cover =
+      own * (1 - isSkin) * (1 - isOthers) * (1 - isLighter * (1 - taking * (1 - beside))) * (1 - 0.6 * line);
     for (let part = 0; part < 3; part++) {
       const [own, dye] = [data[at * 3 + part] as number, painted[part] as number];
       const mixed = own + (dye - (bare.data[at * 3 + part] as number)) * cover;

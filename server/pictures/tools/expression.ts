@@ -28,13 +28,13 @@ const expressions: Record<string, Expression> = {
     ...{ glad: 1, by: [0.5, 1], smiles: true, eyes: 0.8, meet: 0.15 },
     already: { reason: 'There is a smile in this photo already.', isSo: smilesOpenly },
   },
-  Calm: { glad: 0.35, by: [-2, 0.6], frown: -0.04, eyes: 1, asleep: true },
+  Calm: { glad: 0.55, by: [-2, 0.6], frown: -0.04, eyes: 1, relaxed: true },
   Surprise: {
-    ...{ glad: -0.4, by: [-2, -0.1], jaw: 0.05, brows: 0.1, eyes: 1.28, meet: 0.8 },
-    parted: { tall: 0.115, upper: 0.35, arch: 0.5 },
+    ...{ glad: -0.2, by: [-0.35, 0], jaw: 0.035, brows: 0.085, eyes: 1.16, meet: 0.7 },
+    parted: { tall: 0.085, upper: 0.35, arch: 0.6 },
   },
   Serious: {
-    ...{ glad: -0.35, by: [-2, -0.25], leastClosed: -0.6, brows: -0.052, frown: 0.065, eyes: 0.82, meet: 0.6 },
+    ...{ glad: -0.15, by: [-2, -0.2], leastClosed: -0.6, brows: -0.02, frown: 0.025, eyes: 0.93, meet: 0.6 },
     already: {
       reason: 'This face looks serious already. Choose a photo with a smile.',
       isSo: (_photo, face) => gladnessOf(upright(face)) < 0.15,

@@ -3,7 +3,7 @@ import { ownColours } from '../base/clean-cut.ts';
 import { isColourless } from '../base/colourless.ts';
 import { type Face, placedFace } from '../base/faces.ts';
 import { type Area, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
-import { soften } from '../base/planes.ts';
+import { pieces, soften } from '../base/planes.ts';
 import { seen } from '../base/seen.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
@@ -32,7 +32,7 @@ const looks: Record<number, Dye | Growth> = {
   31004: { colour: '#a5a6ab', shine: 0.6 },
   31005: { colour: '#d99c97', shine: 0.6 },
   31006: { colour: '#5a3b29', ends: '#d3a571', shine: 0.7 },
-  31007: { fuller: 0.28, longer: 0 },
+  31007: { fuller: 0.22, longer: 0 },
   31008: { fuller: 0.08, longer: 0.45 },
 };
 
@@ -49,6 +49,21 @@ function hangsTo(hair: Mask, { left, right, top }: Face, tall: number, width: nu
   return Math.max(top + tall * 0.3, rows[Math.floor(rows.length * 0.96)] ?? 0);
 }
 
+/** Whether hair hangs down on each side of a face, from 0 to 1. On a head turned aside, it may only do so on one. */
+function hangsBeside(
+  hair: Mask,
+  { left, right, top }: Face,
+  tall: number,
+  width: number,
+): [left: number, right: number] {
+  const counts: [number, number] = [0, 0];
+  const middle = (left + right) / 2;
+  for (let y = Math.max(0, Math.floor(top + tall * 0.15)); y < top + tall * 0.5; y++)
+    for (let x = Math.max(0, Math.floor(left - tall * 0.4)); x < Math.min(width, right + tall * 0.4); x++)
+      counts[x < middle ? 0 : 1] += hair[y * width + x] ?? 0;
+  return counts.map((count) => smooth(0.015, 0.06, count / tall ** 2)) as [number, number];
+}
+
 /** One of so many pixels each way is enough for what only changes slowly. */
 function fewerOf(mask: Mask, width: number, step: number): Mask {
   const [w, h] = [Math.ceil(width / step), Math.ceil(mask.length / width / step)];
@@ -60,13 +75,13 @@ function fewerOf(mask: Mask, width: number, step: number): Mask {
  * it is thin, or a single lock would float beside the neck.
  */
 function roomFor(
-  masks: readonly [hair: Mask, found: Mask, people: Mask],
+  masks: readonly [hair: Mask, found: Mask, people: Mask, strange: Mask],
   face: Face,
   width: number,
   step: number,
   isCutAbove: boolean,
 ): Mask {
-  const [hair, found, people] = masks.map((mask) => fewerOf(mask, width, step)) as [Mask, Mask, Mask];
+  const [hair, found, people, neighbours] = masks.map((mask) => fewerOf(mask, width, step)) as [Mask, Mask, Mask, Mask];
   const { left, right, top, bottom } = placedFace(face, 1 / step, 0, 0);
   const [tall, w] = [bottom - top, Math.ceil(width / step)];
   const h = hair.length / w;
@@ -82,6 +97,9 @@ function roomFor(
     const isOther = y + cy < bottom && Math.hypot(x / across, y / (tall * (y < 0 ? 0.45 : 0.7))) > (y < 0 ? 1.2 : 1.05);
     return isOther ? smooth(0.5, 0.8, value) * (y < 0 ? 1 : 2.5) : 0;
   });
+  // Where a neighbour's hair begins, hair that stands out would end in a corner.
+  for (const [at, value] of soften(neighbours, w, h, tall / 16).entries())
+    others[at] = Math.max(others[at] as number, 2 * smooth(0.1, 0.5, value));
   const [strange, solid, all] = [others, hair, found].map((mask, at) => soften(mask, w, h, tall / (at ? 5 : 4))) as [
     Mask,
     Mask,
@@ -142,23 +160,31 @@ async function grown(
   const near = soften(thick, w, h, tall / 12);
   const fine = longer ? found : await fineHair(photo, face, found, people, strange);
   const hair = fine.map((value, at) => value * smooth(0.02, 0.2, near[at] as number));
+  // A piece of a neighbour's hair would grow out of their head.
+  const locks = pieces(
+    Uint8Array.from(hair, (value) => Number(value > 0.3)),
+    w,
+  );
+  const most = Math.max(0, ...locks.map((lock) => lock.length));
+  for (const lock of locks) if (lock.length < most * 0.2) for (const at of lock) hair[at] = 0;
   const size = hair.reduce((all, value) => all + value, 0) / tall ** 2;
   // Who wishes for longer hair isn't told to have it.
   const reason = longer ? 'Choose a photo that shows more hair.' : tooShort;
-  if (size < 0.12) throw new Refusal(reason);
+  // Of cropped hair, only the crown would rise.
+  if (size < (longer ? 0.12 : 0.25)) throw new Refusal(reason);
   const [cx, cy] = [(face.left + face.right) / 2, face.top + tall * 0.35];
   const hairline = face.top - tall * 0.05;
   const end = hangsTo(hair, face, tall, w);
   // Of cropped hair only single strands would hang down, of all that ends above the mouth a helmet.
   if (longer && (size < 0.6 || end < face.top + tall * 0.65)) throw new Refusal(reason);
   const times = Math.min(2.3, 1 + (longer * tall) / (end - hairline));
-  // Beside a face with short hair are ears: there it only stands out at the top, and less.
+  // Beside a face with short hair are ears: there it only stands out at the top.
   const isShort = end < face.top + tall * 0.75;
-  const out = fuller * (isShort ? 0.75 : 1);
 
+  const [onLeft, onRight] = hangsBeside(hair, face, tall, w);
   const own = sharper(ownColours(photo, hair), tall / 90);
   const step = Math.max(1, Math.floor(tall / 100));
-  const room = longer ? undefined : roomFor([hair, found, people], face, w, step, isCutAbove);
+  const room = longer ? undefined : roomFor([hair, found, people, strange], face, w, step, isCutAbove);
   const [roomWide, roomHigh] = [Math.ceil(w / step), Math.ceil(h / step)];
   const data = photo.data.slice();
   const colour = [0, 0, 0];
@@ -170,12 +196,19 @@ async function grown(
     const free = room
       ? shareAt(room, roomWide, (at % w) / step, Math.min(roomHigh - 1.001, Math.floor(at / w) / step))
       : 1;
-    const wide = 1 + out * free * smooth(0.95, 1.7, far) * (isShort ? smooth(0.25, -0.75, y / tall) : 1);
+    const wide = 1 + fuller * free * smooth(0.95, 1.7, far) * (isShort ? smooth(0.25, -0.75, y / tall) : 1);
+    // Above a bare temple, hair that stands out ends in a torn corner.
+    const beneath = longer ? 1 : onLeft + (onRight - onLeft) * smooth(-0.5, 0.5, x / across);
     const below = y + cy - hairline;
-    const [u, v] = [cx + x / wide, hairline + below / (below > 0 ? times : wide)];
+    // A crown that rises as far as the sides stand out is a dome.
+    const [u, v] = [
+      cx + x / (1 + (wide - 1) * beneath),
+      hairline + below / (below > 0 ? times : 1 + (wide - 1) * 0.45),
+    ];
     // Longer hair hangs beside the face. Pulled down less and less towards it, locks would get kinks.
     const beside = times > 1 && below > 0 ? smooth(0.6, 0.95, Math.abs(x) / across) : 1;
-    const cover = shareAt(hair, w, u, v) * beside;
+    // Beside single hairs lies a veil of the wall: larger, it would be a halo.
+    const cover = Math.max(0, (shareAt(hair, w, u, v) - 0.12) / 0.88) * beside;
     if (cover < 0.01 || (wide === 1 && times === 1)) continue;
     if (longer && cover > 0.5 && (found[at] as number) < 0.3 && y + cy < face.bottom) {
       fresh++;
@@ -190,18 +223,33 @@ async function grown(
   return { ...photo, data };
 }
 
+/** A face with the hair around it. */
+const headOf = ({ left, right, top, bottom }: Face, hair: Mask, width: number): Mask =>
+  hair.map((value, at) => {
+    const x = ((at % width) * 2 - left - right) / (right - left);
+    const y = (Math.floor(at / width) * 2 - top - bottom) / (bottom - top);
+    const far = Math.hypot(x, y);
+    return Math.max(value * smooth(1.6, 1.3, far), smooth(1, 0.9, far));
+  });
+
 /**
- * Puts what has changed of a part back into its photo: where people are close together, their parts overlap. A head in front
- * is laid whole, over the hair that has grown behind it.
+ * Puts what has changed of a part back into its photo: where people are close together, their parts overlap. Of two who have changed
+ * a place, the one is seen who changed it more. A head in `front` is laid whole, over the hair that has grown behind it.
  */
-export function lay(part: Photo, before: Photo, photo: Photo, { left, top, width }: Area, front?: Face): void {
-  const reach = front ? tallOf(front) * 0.7 : 0;
-  const [cx, cy] = front ? [(front.left + front.right) / 2, (front.top + front.bottom) / 2] : [0, 0];
-  for (let at = 0; at < part.data.length; at++) {
-    const row = Math.floor(at / 3 / width);
-    const isHead = reach > 0 && Math.hypot(Math.floor(at / 3) - row * width - cx, row - cy) < reach;
-    if (part.data[at] === before.data[at] && !isHead) continue;
-    photo.data[((top + row) * photo.width + left) * 3 + at - row * width * 3] = part.data[at] as number;
+export function lay(part: Photo, before: Photo, photo: Photo, { left, top, width }: Area, front?: Mask): void {
+  for (let pixel = 0; pixel < part.data.length / 3; pixel++) {
+    const row = Math.floor(pixel / width);
+    const [from, to] = [pixel * 3, ((top + row) * photo.width + left + pixel - row * width) * 3];
+    let [now, earlier] = [0, 0];
+    for (let at = 0; at < 3; at++) {
+      const own = before.data[from + at] as number;
+      now += Math.abs((part.data[from + at] as number) - own);
+      earlier += Math.abs((photo.data[to + at] as number) - own);
+    }
+    const share = now > earlier ? 1 : (front?.[pixel] ?? 0);
+    if (!share || !(now || earlier)) continue;
+    for (let at = 0; at < 3; at++)
+      photo.data[to + at] = (photo.data[to + at] as number) * (1 - share) + (part.data[from + at] as number) * share;
   }
 }
 
@@ -247,7 +295,10 @@ export async function withHair(photo: UserPhoto, look: Dye | Growth): Promise<Ph
         const all = withTails(near, found, people, tallOf(face));
         const outline = people.map((value, at) => Math.max(value, all[at] as number));
         lay(await dyed(near, face, all, look, outline, strange), near, result, area);
-      } else lay(await grown(near, face, found, people, strange, look, area.top > 0), near, result, area, face);
+      } else {
+        const fuller = await grown(near, face, found, people, strange, look, area.top > 0);
+        lay(fuller, near, result, area, headOf(face, found, near.width));
+      }
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
       // One of several friends alone would look like a mistake.

@@ -22,9 +22,12 @@ import { findEye, type Side } from './faces/eyes.ts';
 import { isDrawn, leastOf, mostTurned, tallOf, turned } from './faces/face.ts';
 import { FaceCanvas, type Paint, shareOf } from './faces/face-canvas.ts';
 import { wearsGlasses } from './faces/glasses.ts';
+import { isLipInside } from './faces/lip-lines.ts';
 import { areLipsHidden, paintDrawnLips, paintLips } from './faces/lipstick.ts';
-import { isYoung, together, wantsLess, womenAmong } from './faces/made-up.ts';
+import { isYoung, together, wantsLess } from './faces/made-up.ts';
 import { onFaces } from './faces/on-faces.ts';
+import { gapOf, leastGap } from './faces/parting.ts';
+import { upright } from './faces/upright.ts';
 
 interface Look {
   lips: Paint;
@@ -47,8 +50,6 @@ interface Look {
   isColour?: boolean;
   /** Behind glasses, nothing would be left of it. */
   isForEyes?: boolean;
-  /** Suits whoever is in the photo. */
-  isForAll?: boolean;
 }
 
 /** By the ids of `makeupOptions`. */
@@ -60,8 +61,7 @@ const looks: Record<number, Look> = {
     liner: 0.9,
     glow: 2.2,
     sheen: { colour: '#fff1e6', cover: 0.5 },
-    men: { lips: 0.15, lids: 0 },
-    isForAll: true,
+    men: { lips: 0.12, lids: 0 },
   },
   31302: {
     lips: { colour: '#b8101f', cover: 1, shine: 1 },
@@ -70,7 +70,7 @@ const looks: Record<number, Look> = {
     liner: 1.7,
     glow: 1.2,
     sheen: { colour: '#fff1e6', cover: 0.2 },
-    men: { lips: 0.75, lids: 0.8 },
+    men: { lips: 0.2, lids: 0.12 },
   },
   31303: {
     lips: { colour: '#c8605e', cover: 0.8, shine: 1 },
@@ -79,17 +79,17 @@ const looks: Record<number, Look> = {
     liner: 1.7,
     glow: 0.7,
     sheen: { colour: '#fff1e6', cover: 0.15 },
-    men: { lips: 0.15, lids: 0.7 },
+    men: { lips: 0.1, lids: 0.28 },
     isForEyes: true,
   },
   31304: {
-    lips: { colour: '#ee7a62', cover: 0.8, shine: 1.8 },
-    lids: { colour: '#f39a78', deep: '#cf7450', cover: 0.8, height: 1.25, shimmer: 0.08, under: 0.25 },
-    cheeks: { colour: '#f78468', cover: 0.66, nose: 0.6 },
+    lips: { colour: '#f07a64', cover: 0.95, shine: 1.8 },
+    lids: { colour: '#eda386', deep: '#c87f62', cover: 0.75, height: 1.25, shimmer: 0.08, under: 0.15 },
+    cheeks: { colour: '#f8846c', cover: 0.76, nose: 0.5 },
     liner: 1,
     glow: 1.2,
     sheen: { colour: '#ffe9d2', cover: 0.35 },
-    men: { lips: 0.4, lids: 0.3 },
+    men: { lips: 0.2, lids: 0 },
     isColour: true,
   },
   31305: {
@@ -99,22 +99,22 @@ const looks: Record<number, Look> = {
     liner: 1.7,
     glow: 0.7,
     sheen: { colour: '#fff1e6', cover: 0.15 },
-    men: { lips: 0.75, lids: 0.8 },
+    men: { lips: 0.22, lids: 0.18 },
   },
   31306: {
     lips: { colour: '#bf5a3e', cover: 0.95, shine: 2 },
-    lids: { colour: '#b5773a', deep: '#54301c', cover: 1.1, height: 1.15, gold: 0.9, under: 0.5 },
-    cheeks: { colour: '#d9784a', cover: 0.5 },
+    lids: { colour: '#b8834c', deep: '#5a3826', cover: 1, height: 1.15, gold: 0.85, under: 0.35 },
+    cheeks: { colour: '#dc8660', cover: 0.5 },
     liner: 1.7,
     glow: 1.2,
-    sheen: { colour: '#ffdcaa', cover: 0.5 },
-    men: { lips: 0.25, lids: 0.8 },
+    sheen: { colour: '#ffdcb2', cover: 0.62 },
+    men: { lips: 0.12, lids: 0.25 },
     isForEyes: true,
     isColour: true,
   },
 };
 /** On a man, rosy cheeks would be sunburn. */
-const tan = '#d67a4e';
+const tan = '#d98a70';
 /** Pixels of a face, below which makeup is a bright spot on a mouth, or nothing. */
 const smallest = 60;
 const strengths: Record<string, number> = { low: 0.7, middle: 1, high: 1.25 };
@@ -189,9 +189,11 @@ function paintLid(canvas: FaceCanvas, hair: Mask, lid: Eyelid, { lids, liner }: 
   const under = (lids.under ?? 0) * seen * smooth(10, 24, lid.long);
   if (under) canvas.lay(bare(lid.under), { colour: lids.deep, cover: under, shade: 0 });
   if (lids.shimmer) canvas.gild(bare(lid.shine), '#fff1e0', lids.shimmer * 4 * seen);
-  if (lids.gold) {
-    canvas.gild(bare(lid.shadow), '#d98e50', lids.gold * seen);
-    canvas.gild(bare(lid.shine), '#ffd49c', lids.gold * seen);
+  // On small eyes metal is a yellow patch, and much lighter than a lid it is white.
+  const gold = (lids.gold ?? 0) * seen * smooth(14, 40, lid.long);
+  if (gold) {
+    canvas.gild(bare(lid.shadow), '#d9a264', gold, 0.2);
+    canvas.gild(bare(lid.shine), '#ffd6a4', gold, 0.3);
   }
   // A line as thin as a pixel is a black dash on one eye, and missing on the other. In the shade it is a blot.
   const line = liner * strength * smooth(8, 45, lid.long) * smooth(0.3, 0.7, canvas.skin[0]);
@@ -246,14 +248,14 @@ export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Lo
     // Small faces show no pores: with all of it their skin is wax, and their brows are painted.
     const close = smooth(90, 190, tallOf(face));
     // A man's brows and folds are deep: between much lighter skin they would be drawn with ink.
-    const most = share.isTanned ? 1.6 : 2 + 1.3 * close;
-    const care = Math.min(most, Math.max(look.glow, share.isTanned ? 1.6 : 0) * glow * more);
+    const most = share.isTanned ? 2 : 2 + 1.3 * close;
+    const care = Math.min(most, Math.max(look.glow, share.isTanned ? 1.8 : 0) * glow * more);
     await calmSkin(canvas, oval, care);
     if (share.isTanned) freshen(canvas, oval, glow);
     await sculpt(canvas, oval, care * 0.6);
-    await groomBrows(canvas, hair, Math.min(share.isTanned ? 0.55 : 1, look.glow * 0.5) * glow * (0.4 + 0.6 * close));
+    await groomBrows(canvas, hair, Math.min(share.isTanned ? 0.75 : 1, look.glow * 0.5) * glow * (0.4 + 0.6 * close));
     const cheeks = weaker(look.cheeks, strength * (1 + 0.5 * far) * canvas.lit * share.cheeks);
-    await paintCheeks(canvas, oval, share.isTanned ? { ...weaker(cheeks, 1.3), colour: tan, nose: 1 } : cheeks);
+    await paintCheeks(canvas, oval, share.isTanned ? { ...weaker(cheeks, 0.6), colour: tan, nose: 1 } : cheeks);
     await highlight(canvas, oval, look.sheen.colour, look.sheen.cover * glow * (share.isTanned ? 1.5 : 1));
     // On a small face, dust is a yellow stain.
     const dust = (look.lids.gold ?? 0) * glow * smooth(150, 260, tallOf(face));
@@ -262,9 +264,13 @@ export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Lo
     // On small eyes, dark lids are a bruise.
     const small = look.lids.cover > 0.8 ? 0.35 + 0.65 * smooth(90, 180, tallOf(face)) : 1;
     if (!hasGlasses) await paintEyes(canvas, hair, { ...look, lids }, strength * share.lids * small);
-    const isBold = look.lips.cover === 1;
+    const isBold = look.lips.cover === 1 && !share.isTanned;
     const lips = weaker(look.lips, strength * (isBold ? 1 : 1 + 0.4 * far) * share.lips);
-    const areHidden = (await areLipsHidden(canvas)) || (await paintLips(canvas, lips, isBold ? 0.2 : 0.4, !isBold));
+    // With half a mouth painted, nothing good would be left, either.
+    const isInside = gapOf(upright(face)) > leastGap && isLipInside(whole, face);
+    if (isInside && isBold) throw new Refusal('Choose a photo with the mouth closed.');
+    const areHidden =
+      isInside || (await areLipsHidden(canvas)) || (await paintLips(canvas, lips, isBold ? 0.2 : 0.4, !isBold));
     // Without lips, or with one of them, nothing good would be left of such a look.
     if (areHidden && isBold) throw new Refusal('Choose a photo that shows the lips.');
   }
@@ -303,5 +309,5 @@ export const makeup: Recipe = async ({ photo, template, makeupStrength = '', var
   // The first picture is what was asked for, the next ones are softer and bolder.
   const strength = (strengths[makeupStrength] ?? 1) * (variations[variant % 4] as number);
   const change = (whole: Photo, face: Face) => madeUp(whole, face, look, strength);
-  return onFaces(photo, change, look.isForAll ? together : womenAmong, smallest);
+  return onFaces(photo, change, together, smallest);
 };

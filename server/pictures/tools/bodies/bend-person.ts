@@ -1,7 +1,7 @@
 import { clamp, smooth } from '../../../art/kit/color.ts';
 import type { Mask, Photo } from '../../base/photo.ts';
 import { grow, soften } from '../../base/planes.ts';
-import { colourAt } from '../bend.ts';
+import { colourAt, shareAt } from '../bend.ts';
 import type { Body } from './body.ts';
 import { straightLines } from './straight-lines.ts';
 
@@ -9,6 +9,7 @@ import { straightLines } from './straight-lines.ts';
 export type Way = (x: number, y: number) => readonly [x: number, y: number];
 
 type Around = Pick<Body, 'photo' | 'outline' | 'others'>;
+type Bent = Around & Pick<Body, 'middle'>;
 
 /** How far anything of a person moves. */
 function farthest({ photo: { width, height }, outline }: Around, way: Way): number {
@@ -22,6 +23,30 @@ function farthest({ photo: { width, height }, outline }: Around, way: Way): numb
   return most;
 }
 
+/** How far each place is from somebody, in pixels. */
+function awayFrom(outline: Mask, w: number, h: number): Mask {
+  const away = outline.map((value) => (value > 0.4 ? 0 : w + h));
+  const pass = (from: number, to: number, step: 1 | -1) => {
+    for (let at = from; at !== to; at += step) {
+      const [x, above] = [at % w, at - step * w];
+      let least = away[at] as number;
+      if (x !== (step > 0 ? 0 : w - 1)) least = Math.min(least, (away[at - step] as number) + 1);
+      if (above >= 0 && above < w * h) {
+        least = Math.min(least, (away[above] as number) + 1);
+        if (x) least = Math.min(least, (away[above - 1] as number) + Math.SQRT2);
+        if (x < w - 1) least = Math.min(least, (away[above + 1] as number) + Math.SQRT2);
+      }
+      away[at] = least;
+    }
+  };
+  pass(0, w * h, 1);
+  pass(w * h - 1, -1, -1);
+  return soften(away, w, h, 3);
+}
+
+/** Nobody takes smaller photos: those are parts, in which neighbours without a head may go unseen. */
+const leastWhole = 400;
+
 /** What lies at an edge: somebody goes on beyond it, nothing has to fit to it, or the rest of a larger photo follows. */
 type Edge = 'cut' | 'free' | 'closed';
 
@@ -32,35 +57,52 @@ type Edge = 'cut' | 'free' | 'closed';
 export function edgesOf({
   photo: { width: w, height: h },
   outline,
-}: Around): Record<'left' | 'right' | 'bottom', Edge> {
-  const reaches = (from: number, step: number, count: number) => {
+  others,
+}: Around): Record<'left' | 'right' | 'bottom', Edge> & { isWhole: boolean } {
+  const reaches = (mask: Mask | undefined, from: number, step: number, count: number) => {
     let found = 0;
-    for (let at = from, left = count; left > 0; left--, at += step) if ((outline[at] as number) > 0.5) found++;
+    for (let at = from, left = count; mask && left > 0; left--, at += step) if ((mask[at] as number) > 0.5) found++;
     return found > count * 0.05;
   };
+  const isFree = (from: number, step: number, count: number) =>
+    !reaches(outline, from, step, count) && !reaches(others, from, step, count);
   const far = (share: number) => Math.round(w * share);
   const isWhole =
-    !reaches(far(0.07), w, h) || !reaches(w - 1 - far(0.07), w, h) || !reaches(Math.round(h * 0.07) * w, 1, w);
-  const edge = (isCut: boolean): Edge => (isCut ? 'cut' : isWhole ? 'free' : 'closed');
+    Math.max(w, h) >= leastWhole &&
+    (isFree(far(0.07), w, h) || isFree(w - 1 - far(0.07), w, h) || isFree(Math.round(h * 0.07) * w, 1, w));
+  const edge = (from: number, step: number, count: number): Edge => {
+    if (isWhole) return reaches(outline, from, step, count) ? 'cut' : 'free';
+    // Neighbours go on beyond a part of a photo.
+    return reaches(outline, from, step, count) && !reaches(others, from, step, count) ? 'cut' : 'closed';
+  };
   return {
-    left: edge(reaches(2 + far(0.01), w, h)),
-    right: edge(reaches(w - 3 - far(0.01), w, h)),
-    bottom: edge(reaches((h - 3) * w, 1, w)),
+    left: edge(2 + far(0.01), w, h),
+    right: edge(w - 3 - far(0.01), w, h),
+    bottom: edge((h - 3) * w, 1, w),
+    isWhole,
   };
 }
 
+/** Where somebody gets larger, from 0 to 1: there they hide what is behind them, and it can stay. */
+function growing({ photo: { width: w, height: h }, outline }: Around, moved: Mask, most: number): Mask {
+  const more = soften(
+    moved.map((value, at) => value - (outline[at] as number)),
+    w,
+    h,
+    most * 0.7,
+  );
+  return more.map((value) => smooth(-0.01, 0.02, value));
+}
+
 /**
- * Bends a person, and what is close to them with them. Straight lines there stay, and so do other people: beside them a body changes less.
- * Towards the photo's edges all fades out.
+ * Bends a person. Where they get larger, what is behind them stays; where they get slimmer, what is beside them comes out, and
+ * where it is `calm` in a row, more of it goes along. Neighbours make a little room, only their heads are `firm`. Towards the photo's edges all fades out.
  */
-export function bendPerson(body: Around, way: Way): Photo {
-  const { photo, outline, others } = body;
+export function bendPerson(body: Bent, way: Way, firm?: Mask, calm = (_row: number) => 1): Photo {
+  const { photo, outline, others, middle } = body;
   const { width: w, height: h } = photo;
   const most = farthest(body, way);
-  // In one wide step all would be lost.
-  let around: Mask = outline;
-  for (let left = most * 1.5; left > 0; left -= 24) around = grow(around, w, h, Math.ceil(Math.min(left, 24)));
-  const near = soften(around, w, h, most * 0.6);
+  const away = awayFrom(outline, w, h);
   const strange = others && soften(others, w, h, most * 1.5);
   const lines = straightLines(
     photo,
@@ -71,28 +113,58 @@ export function bendPerson(body: Around, way: Way): Photo {
   const rim = Math.min(14, 0.04 * Math.min(w, h));
   const edges = edgesOf(body);
   // Who gets slimmer at a side that cuts them off would leave it, and is drawn out slowly instead; so is a hand that comes in from there.
-  // Whoever gets broader fades out, too: it may be a neighbour who goes on beyond it.
+  // Whoever gets broader fades out in a part of a photo, too: it may be a neighbour who goes on beyond it.
   const toSide = (edge: Edge, far: number, isOut: boolean) =>
-    isOut ? (edge === 'free' ? w : far) : far * { closed: 0.7, cut: 1 / 3.5, free: 0.8 }[edge];
-  const data = photo.data.slice();
-  const colour = [0, 0, 0];
+    isOut ? (edges.isWhole ? w : far * (edge === 'cut' ? 3 : 1)) : far * { closed: 0.7, cut: 1 / 3.5, free: 0.8 }[edge];
+  const [across, down] = [new Float32Array(w * h), new Float32Array(w * h)];
+  // The soft edge of an outline, and what it lacks of an arm, belong to somebody as well.
+  const own = soften(grow(outline, w, h, Math.ceil(Math.max(w, h) / 320)), w, h, Math.max(w, h) / 640);
+  const moved = new Float32Array(w * h);
   for (let y = 0; y < h; y++)
     for (let x = 0; x < w; x++) {
       const at = y * w + x;
-      const share = (near[at] as number) * (strange ? smooth(0.6, 0.05, strange[at] as number) : 1);
-      if (share < 0.002) continue;
+      if ((away[at] as number) > most * 3) continue;
       const [u, v] = way(x, y);
+      // Nobody is pushed aside or hidden; who gets slimmer takes those beside them along a little.
+      const isOut = (u - x) * (x - middle(y)) < 0;
+      const held = strange ? (isOut ? 1 : 0.8) * smooth(0.05, 0.6, strange[at] as number) : 0;
+      const share = (1 - (firm?.[at] ?? 0)) * (1 - held);
       // Fading out too quickly would smear what lies at the edge.
       const hold = Math.min(w, h) * 0.015 + 2.4 * Math.min(most, Math.hypot(u - x, v - y));
       const toSides = Math.min(toSide(edges.left, x, u > x), toSide(edges.right, w - 1 - x, u < x));
       const toEnds = Math.min(y * 2, edges.bottom === 'closed' ? h - 1 - y : h);
-      const by = share * smooth(rim, rim + hold, Math.min(toSides, toEnds)) * (1 - lines.upright(x, y));
       // What moves up or down beside a side that cuts somebody off leaves no gap there.
       const upright = Math.min(edges.left === 'closed' ? x : w, edges.right === 'closed' ? w - 1 - x : w);
-      const byDown = share * smooth(rim, rim + hold, Math.min(upright, toEnds)) * (1 - lines.level(x, y));
-      const [far, down] = [(u - x) * by, (v - y) * byDown];
-      if (Math.abs(far) + Math.abs(down) < 0.05) continue;
-      data.set(colourAt(photo, clamp(x + far, 0, w - 1), clamp(y + down, 0, h - 1), colour), at * 3);
+      across[at] = (u - x) * share * smooth(rim, rim + hold, Math.min(toSides, toEnds));
+      down[at] = (v - y) * share * smooth(rim, rim + hold, Math.min(upright, toEnds));
+      moved[at] = shareAt(
+        own,
+        w,
+        clamp(x + (across[at] as number), 0, w - 1),
+        clamp(y + (down[at] as number), 0, h - 1),
+      );
+    }
+  const larger = growing({ ...body, outline: own }, moved, most);
+  const data = photo.data.slice();
+  const [colour, ground] = [
+    [0, 0, 0],
+    [0, 0, 0],
+  ];
+  const read = (x: number, y: number, into: number[]) => colourAt(photo, clamp(x, 0, w - 1), clamp(y, 0, h - 1), into);
+  for (let y = 0; y < h; y++)
+    for (let x = 0; x < w; x++) {
+      const at = y * w + x;
+      const [far, low] = [across[at] as number, down[at] as number];
+      if (Math.abs(far) + Math.abs(low) < 0.05) continue;
+      const [stays, cover] = [larger[at] as number, moved[at] as number];
+      const [u, v] = [far * (1 - (1 - stays) * lines.upright(x, y)), low * (1 - (1 - stays) * lines.level(x, y))];
+      // What comes out from behind somebody is what lies beside it; on calm ground that fades out farther off.
+      const fade = smooth(1, 0, (away[at] as number) / (4 + 2.6 * Math.hypot(far, low)));
+      const along = Math.max(own[at] as number, (1 - stays) * fade * calm(y));
+      if (cover < 1) read(x + u * along, y + v * along, ground);
+      if (cover) read(x + u, y + v, colour);
+      for (let part = 0; part < 3; part++)
+        data[at * 3 + part] = (ground[part] as number) * (1 - cover) + (colour[part] as number) * cover;
     }
   return { ...photo, data };
 }

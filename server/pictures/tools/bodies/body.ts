@@ -135,6 +135,9 @@ function bodyOf(photo: Photo, face: Face, { outline, others }: Pick<Body, 'outli
   };
 }
 
+/** Whether the photo ends above somebody's legs. */
+export const isCutOff = ({ feet, hips, tall }: Body) => feet < hips + tall * 0.4;
+
 /** Whether others stand against somebody's trunk, or before it. */
 export function isTouched({ photo: { width, height }, outline, others, shoulders, hips, tall }: Body): boolean {
   if (!others) return false;

@@ -1,8 +1,9 @@
 import { clamp, smooth } from '../../../art/kit/color.ts';
 import type { Face } from '../../base/faces.ts';
-import type { Photo } from '../../base/photo.ts';
+import type { Mask, Photo } from '../../base/photo.ts';
 import { bendPerson, type Way } from './bend-person.ts';
 import type { Body } from './body.ts';
+import { calmAround } from './calm.ts';
 import { grown } from './grown.ts';
 import { withOwnHands } from './hands.ts';
 
@@ -11,12 +12,16 @@ export interface Build {
   /** All but the head. */
   broad?: number;
   taller?: number;
+  /** How much of that heads get as well: the same for all of a photo, it only makes people slimmer. */
+  heads?: number;
   /** What is added to that in single places. */
   shoulders?: number;
   waist?: number;
   hips?: number;
   legs?: number;
   neck?: number;
+  /** All of it, towards the chin. */
+  head?: number;
   /** From the cheeks to the chin. */
   jaw?: number;
   /** How far the line between neck and shoulders rises, in heights of the face. */
@@ -24,7 +29,7 @@ export interface Build {
 }
 
 /** What changes in single places, in one smooth bend, so that no part of a body swells alone. */
-function bent(body: Body, build: Required<Omit<Build, 'broad' | 'taller'>>): Way {
+function bent(body: Body, build: Required<Omit<Build, 'broad' | 'taller' | 'heads'>>): Way {
   const { face, tall, shoulders, middle, half, photo } = body;
   const { bottom: chin, roll } = face;
   const jaw = chin - tall * 0.08;
@@ -61,18 +66,49 @@ function bent(body: Body, build: Required<Omit<Build, 'broad' | 'taller'>>): Way
       smooth(tall * 0.95, tall * 0.4, Math.abs(tilted)) * smooth(tall * 0.42, tall * 0.08, Math.abs(y - mouth));
     const beside = smooth(tall * 0.2, tall * 0.6, Math.abs(off)) * smooth(half * 1.5, half * 0.6, Math.abs(off));
     const upright = smooth(jaw, (jaw + line) / 2, y) * smooth(end, Math.min(line, end - tall * 0.4), y);
-    return [x + off * (1 / (1 + by) - 1) + tilted * slimmer * cheeks, y + build.traps * tall * beside * upright];
+    const head = (1 / (1 + build.head) - 1) * smooth(line, jaw, y);
+    return [
+      x + off * (1 / (1 + by) - 1) + clamp(x - faceX, -tall, tall) * head + tilted * slimmer * cheeks,
+      y + build.traps * tall * beside * upright + (y - line) * head,
+    ];
   };
 }
 
-/** Gives a body another build, by so much of it. With `isApart` nobody touches it: else all who are there change alike, as a whole. */
+/** The heads of others, which must not change beside somebody. From 0 to 1. */
+function headsOf({ photo: { width, height }, face: own, tall }: Body, faces: readonly Face[]): Mask {
+  const heads = new Float32Array(width * height);
+  for (const { left, right, top, bottom } of faces) {
+    const [x, y, high] = [(left + right) / 2, (top + bottom) / 2, bottom - top];
+    if (Math.hypot(x - (own.left + own.right) / 2, y - (own.top + own.bottom) / 2) < tall * 0.3) continue;
+    const reach = high * 1.6;
+    for (let v = Math.max(0, Math.floor(y - reach)); v < Math.min(height, y + reach); v++)
+      for (let u = Math.max(0, Math.floor(x - reach)); u < Math.min(width, x + reach); u++) {
+        const at = v * width + u;
+        const far = Math.hypot((u - x) * 1.15, v - y + high * 0.1) / high;
+        heads[at] = Math.max(heads[at] as number, smooth(1.4, 0.75, far));
+      }
+  }
+  return heads;
+}
+
+/** Who is seen from the side has an arm there, and no breadth. From 0 to 1. */
+const frontOf = ({ pose: { leftShoulder: a, rightShoulder: b }, tall }: Body) =>
+  Math.min(a.score, b.score) > 0.25 ? smooth(0.7, 1.5, Math.abs(a.x - b.x) / tall) : 1;
+
+/** Gives a body another build, by so much of it. Only with `isApart` its waist changes alone: between others it would be a dent. */
 export function rebuilt(body: Body, faces: readonly Face[], isApart: boolean, build: Build, amount: number): Photo {
   const by = (value = 0) => value * amount;
-  const { shoulders, waist, hips, legs = (hips ?? 0) / 2, neck, jaw, traps } = build;
+  const { shoulders = 0, waist, hips, legs = (hips ?? 0) / 2, neck, head, jaw, traps } = build;
+  // Before blinds a much smaller head would have a halo.
+  const calm = calmAround(body);
+  const trunk = Number(isApart);
   const places = {
-    ...{ shoulders: by(shoulders), waist: by(waist), hips: by(hips), legs: by(legs) },
-    ...{ neck: by(neck), jaw: by(jaw), traps: by(traps) },
+    shoulders: by(shoulders) * (shoulders > 0 ? 0.4 + 0.6 * frontOf(body) : trunk),
+    ...{ waist: by(waist) * trunk, hips: by(hips) * trunk, legs: by(legs) * trunk },
+    ...{ neck: by(neck), head: by(head) * (0.5 + 0.5 * calm.head), jaw: by(jaw), traps: by(traps) },
   };
-  const photo = isApart ? bendPerson(body, withOwnHands(body, bent(body, places))) : body.photo;
-  return grown({ ...body, photo }, faces, by(build.broad), by(build.taller));
+  const photo = bendPerson(body, withOwnHands(body, bent(body, places)), headsOf(body, faces), (y) =>
+    y < body.shoulders ? calm.head : calm.trunk,
+  );
+  return grown({ ...body, photo }, faces, by(build.broad), by(build.taller), build.heads);
 }

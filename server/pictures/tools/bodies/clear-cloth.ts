@@ -9,13 +9,15 @@ const longest = 420;
 /** How much of a garment may have the colours of its wearer's skin: then hands and sleeves can't be told apart. */
 const mostLikeSkin = 0.17;
 /** How much of an edge may be lost, and from which length on, in heights of a face, it counts. */
-const [mostLost, leastLost] = [0.2, 1.5];
+const [mostLost, leastLost] = [0.1, 0.36];
 
 interface Around {
   /** The outline of all people, and what of them is bare or dressed. */
   people: Mask;
   skin: Mask;
   clothes: Mask;
+  /** All that gets a new colour. */
+  all: Mask;
 }
 
 /**
@@ -25,15 +27,15 @@ interface Around {
 export async function isClearCloth(
   photo: Photo,
   worn: Mask,
-  { people, skin, clothes }: Around,
+  { people, skin, clothes, all }: Around,
   tall: number,
 ): Promise<boolean> {
   const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
   const [w, h] = [Math.round(photo.width * scale), Math.round(photo.height * scale)];
   const small = await resize(photo, w, h);
-  const [cloth, anybody, bare, dressed] = (await Promise.all(
-    [worn, people, skin, clothes].map((mask) => resizeMask(mask, photo, w, h)),
-  )) as [Mask, Mask, Mask, Mask];
+  const [cloth, anybody, bare, dressed, changed] = (await Promise.all(
+    [worn, people, skin, clothes, all].map((mask) => resizeMask(mask, photo, w, h)),
+  )) as [Mask, Mask, Mask, Mask, Mask];
   const colourAt = (at: number) => seen(small.data, at * 3);
   const sure = (mask: Mask) => [...mask.keys()].filter((at) => (mask[at] as number) > 0.9).map(colourAt);
   const [own, tones] = [sure(cloth), typical(sure(bare), 8)];
@@ -45,7 +47,7 @@ export async function isClearCloth(
   let [long, lost] = [0, 0];
   for (let at = 0; at < cloth.length; at++) {
     if ((cloth[at] as number) <= 0.5) continue;
-    const next = besideOf(at, w, cloth.length).find((place) => (cloth[place] ?? 1) <= 0.5);
+    const next = besideOf(at, w, cloth.length).find((place) => (changed[place] ?? 1) <= 0.5);
     if (next === undefined) continue;
     const [inside, outside] = [at - 2 * (next - at), at + 3 * (next - at)];
     if (!(inside in cloth && outside in cloth)) continue;

@@ -1,30 +1,36 @@
-import { smooth } from '../../../art/kit/color.ts';
+import { isColourless } from '../../base/colourless.ts';
 import { type Face, placedFace } from '../../base/faces.ts';
-import { splitPeople } from '../../base/people.ts';
-import { type Mask, type Photo, resize, resizeMask } from '../../base/photo.ts';
-import { soften } from '../../base/planes.ts';
-import { apart, seen } from '../../base/seen.ts';
+import { type Mask, type Photo, resizeMask } from '../../base/photo.ts';
+import { pieces, soften } from '../../base/planes.ts';
+import { amongThem, type Seen, seen } from '../../base/seen.ts';
 import { thingsIn } from '../../base/things.ts';
 import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 import { clearFaces, tallOf } from '../faces/face.ts';
-import { type Body, bodyIn, facelessIn } from './body.ts';
+import { type Body, bodyIn, facelessIn, isCutOff } from './body.ts';
 import { isClearCloth } from './clear-cloth.ts';
 import { withCloseCloth } from './close-cloth.ts';
 import { type Cut, cutOf, placedCut } from './cut.ts';
 import { upperGarment } from './garment.ts';
 import { belowHem } from './hem.ts';
+import { clothedIn } from './in-mirror.ts';
 import { withMissedCloth } from './missed-cloth.ts';
 import { onePiece } from './one-piece.ts';
 import { partsOf } from './parts.ts';
 import { withoutFringe, withSpots } from './spots.ts';
-import { withoutHoles, withoutStrays } from './strays.ts';
+import { withoutHoles, withoutStrays, withoutThingsBelow } from './strays.ts';
 import { wholeCloth } from './whole-cloth.ts';
 import { sortedOut, withOwnArms } from './whose-cloth.ts';
-import { ofBytes, partsIn, toBytes } from './worn.ts';
+import { ofBytes, toBytes } from './worn.ts';
 
 /** The size at which parts are found. */
 const viewed = 1024;
+/** How much of a garment may differ in the photo's mirror image, in squares of a face's height. */
+const mostUnsure = 0.3;
+/** How much cloth in its colours may keep them, in the same. */
+const mostAlike = 0.3;
+/** How much of a garment lies above the waist: else it is a pair of trousers. */
+const leastAbove = 0.1;
 
 /** Whether a pixel lies between shoulders and hips. */
 const trunkOf = ({ photo, shoulders, hips, middle, half }: Body, { width }: Photo) => {
@@ -56,58 +62,10 @@ async function clothesOf(user: UserPhoto, body: Body, longest: number): Promise<
 
 async function clothesIn(user: UserPhoto, { face, photo, outline }: Body, longest: number): Promise<Mask> {
   const [small, large] = [await user.at(), await user.at(longest)];
-  const parts = await partsIn(user, viewed);
+  const parts = await clothedIn(user);
   const people = await resizeMask(outline, photo, small.width, small.height);
   const clothes = withCloseCloth(small, people, parts, placedFace(face, small.width / photo.width));
   return resizeMask(clothes, small, large.width, large.height);
-}
-
-/**
- * How much of a garment's edge lies at what others wear, and how much at clothes in the same colours: there nobody can tell where
- * it ends.
- */
-async function touching(photo: Photo, worn: Mask, clothes: Mask, { others, photo: { width: w, height: h } }: Body) {
-  if (!others) return { near: 0, unclear: 0 };
-  const [small, own, all] = await Promise.all([
-    resize(photo, w, h),
-    resizeMask(worn, photo, w, h),
-    resizeMask(clothes, photo, w, h),
-  ]);
-  const reach = Math.max(3, Math.round(w / 200));
-  const isStrange = (at: number) => (others[at] ?? 0) > 0.5 && (all[at] as number) > 0.5 && (own[at] as number) < 0.5;
-  let [near, unclear, edge] = [0, 0, 1];
-  for (let at = w; at < own.length - w; at++) {
-    if ((own[at] as number) <= 0.5) continue;
-    const way = [1, -1, w, -w].find((step) => (own[at + step] as number) <= 0.5);
-    if (!way) continue;
-    edge++;
-    const [inside, outside] = [at - way * reach, at + way * (reach + 1)];
-    if (!isStrange(outside) || !(inside in own)) continue;
-    near++;
-    unclear += smooth(0.07, 0.02, apart(seen(small.data, inside * 3), seen(small.data, outside * 3)));
-  }
-  return { near: near / edge, unclear: unclear / edge };
-}
-
-/**
- * Whether a garment goes on below somebody else's chin, where only they can wear anything: all the way down, if they stand side by
- * side.
- */
-async function isShared(user: UserPhoto, worn: Mask, whose: number, longest: number): Promise<boolean> {
-  const [{ width, height }, faces] = [await user.at(longest), await clearFaces(user, longest)];
-  return faces.some(({ left, right, bottom, top }, index) => {
-    if (index === whose) return false;
-    const tall = bottom - top;
-    const isBeside = Math.abs(top - (faces[whose]?.top ?? top)) < tall * 0.8;
-    const end = bottom + tall * (isBeside ? 3.5 : 1.4);
-    let [covered, all] = [0, 1];
-    for (let y = Math.floor(bottom + tall * 0.4); y < Math.min(height, end); y += 2)
-      for (let x = Math.max(0, Math.floor(left)); x < Math.min(width, right); x += 2) {
-        covered += worn[y * width + x] as number;
-        all++;
-      }
-    return covered > all * 0.2;
-  });
 }
 
 /** Whether somebody squats with a knee before the trunk, in trousers that can't be told from what is worn above them. */
@@ -130,10 +88,18 @@ interface Worn {
   over?: Mask;
 }
 
+/** The same with what is only needed until it is sure. */
+interface Found extends Worn {
+  /** All that is seen of its wearer. */
+  outline: Mask;
+  /** The row above which all cloth is a part of it. */
+  waist: number;
+}
+
 /** Takes the trousers of all out of everybody's garments. Who stands before others keeps what is worn on the own trunk. */
 async function withoutTrousers(user: UserPhoto, garments: readonly Worn[], bodies: readonly Body[]): Promise<void> {
   const photo = await user.at();
-  const { clothes } = await partsIn(user, viewed);
+  const { clothes } = await clothedIn(user);
   for (const body of bodies) {
     const under = await belowHem(photo, clothes, body);
     if (!under) continue;
@@ -149,15 +115,33 @@ async function withoutTrousers(user: UserPhoto, garments: readonly Worn[], bodie
   }
 }
 
-async function wornBy(user: UserPhoto, body: Body, whose?: number, isGroup = false): Promise<Worn> {
+/** A body with what only the mirror image shows of its clothes, and without what it shows as none. */
+async function seenTwice(user: UserPhoto, body: Body): Promise<Body> {
+  const { outline, others, photo, tall } = body;
+  const [small, { clothes, none }] = [await user.at(), await clothedIn(user)];
+  const [worn, off] = await Promise.all(
+    [clothes, none].map((mask) => resizeMask(mask, small, photo.width, photo.height)),
+  );
+  const near = soften(outline, photo.width, photo.height, tall / 3);
+  return {
+    ...body,
+    outline: outline.map((value, at) => {
+      const isOwn = (near[at] as number) > 0.3 && (others?.[at] ?? 0) <= 0.3;
+      return Math.max(value, isOwn ? (worn?.[at] as number) : 0) * (1 - (off?.[at] as number));
+    }),
+  };
+}
+
+async function wornBy(user: UserPhoto, found: Body, isFaceless = false): Promise<Found> {
   const photo = await user.at();
-  const clothes = whose === undefined ? await clothesOf(user, body, viewed) : await clothesIn(user, body, viewed);
-  const { piece, over } = await onePiece(photo, await upperGarment(photo, clothes, body), body, isGroup);
+  const body = await seenTwice(user, found);
+  const clothes = isFaceless ? await clothesOf(user, body, viewed) : await clothesIn(user, body, viewed);
+  const { piece, over } = await onePiece(photo, await upperGarment(photo, clothes, body), body);
   const outline = await resizeMask(body.outline, body.photo, photo.width, photo.height);
   const toSmall = photo.width / body.photo.width;
   const tall = body.tall * toSmall;
   const known = withSpots(photo, piece, clothes, outline, tall);
-  const { hair, skin } = await partsIn(user, viewed);
+  const { hair, skin } = await clothedIn(user);
   const people = (await user.people()) ?? outline;
   const others = people.map((value, at) => {
     const own = outline[at] as number;
@@ -167,14 +151,9 @@ async function wornBy(user: UserPhoto, body: Body, whose?: number, isGroup = fal
   const worn = withoutFringe(whole, photo, [body.face.bottom * toSmall, body.hips * toSmall], tall);
   if (over) for (let at = 0; at < worn.length; at++) worn[at] = Math.min(worn[at] as number, 1 - (over[at] as number));
   const cut = placedCut(cutOf(body), toSmall);
-  const garment = { worn, tall, cut, isSuit: isKneeIn(worn, photo, body), ...(over && { over }) };
-  if (isGroup) return garment;
-  if (whose !== undefined) await withoutTrousers(user, [garment], [body]);
-  const { near, unclear } = await touching(photo, worn, clothes, body);
-  // The more of its edge lies at what others wear, the surer it has to be.
-  if (unclear > 0.045 || unclear * near > 0.007 || (whose !== undefined && (await isShared(user, worn, whose, viewed))))
-    throw new Refusal('Choose a photo where people stand apart.');
-  return garment;
+  const isSuit = isKneeIn(worn, photo, body);
+  const waist = isCutOff(body) ? photo.height : body.waist * toSmall;
+  return { worn, tall, cut, isSuit, outline, waist, ...(over && { over }) };
 }
 
 /** Whoever wants other clothes isn't asked for another face. */
@@ -189,52 +168,34 @@ const hasClearFace = (user: UserPhoto) =>
     () => false,
   );
 
-/** Those of a group whose clothes can be seen, first of whom most is seen and who touches others least. */
-async function clearestOf(user: UserPhoto): Promise<number[]> {
-  const [photo, faces, { clothes }] = [await user.at(), await facesIn(user), await partsIn(user, viewed)];
-  const near = faces.filter((face) => tallOf(face) >= tallOf(faces[0]) * 0.6);
-  if (near.length < 2) return [0];
-  const owner = await splitPeople(photo, (await user.people()) as Mask, faces);
-  const { width } = photo;
-  const [sizes, edges, touched] = [0, 1, 1].map((from) => faces.map(() => from)) as [number[], number[], number[]];
-  for (let at = width; at < owner.length; at++) {
-    const own = owner[at] as number;
-    if (own < 0 || (clothes[at] as number) < 0.5) continue;
-    sizes[own] = (sizes[own] as number) + 1;
-    for (const beside of [at - 1, at - width]) {
-      const other = owner[beside] as number;
-      if (other === own) continue;
-      edges[own] = (edges[own] as number) + 1;
-      if (other < 0 || (clothes[beside] as number) < 0.5) continue;
-      for (const one of [own, other]) touched[one] = (touched[one] as number) + 1;
-    }
-  }
-  const clear = sizes.map((size, at) => size * (1 - Math.min(1, (touched[at] as number) / (edges[at] as number))) ** 2);
-  return [...near.keys()].sort((a, b) => (clear[b] as number) - (clear[a] as number));
-}
+const sumOf = (masks: readonly Mask[], size: number): Mask => {
+  const sum = new Float32Array(size);
+  for (const mask of masks)
+    for (let at = 0; at < size; at++) sum[at] = Math.min(1, (sum[at] as number) + (mask[at] ?? 0));
+  return sum;
+};
 
-/** Garments as far as their cloth goes; nobody can dress those of whom the photo hides where it ends. */
-async function settled(user: UserPhoto, garments: readonly Worn[]): Promise<Worn[]> {
+/** Garments as far as the cloth of their wearers goes. */
+async function settled(user: UserPhoto, garments: readonly Found[]): Promise<Found[]> {
   const things = await thingsIn(user);
   if (things.some(({ kind }) => kind >= 14 && kind <= 23) && !things.some(({ kind }) => kind === 0))
     throw new Refusal('Choose a photo with a person in it.');
-  const [photo, { hair, skin, clothes }] = [await user.at(viewed), await partsIn(user, viewed)];
-  const sum = (masks: readonly Mask[]) =>
-    clothes.map((_, at) => masks.reduce((all, mask) => Math.min(1, all + (mask[at] as number)), 0));
+  const [photo, { hair, clothes }] = [await user.at(viewed), await clothedIn(user)];
+  const sum = (masks: readonly Mask[]) => sumOf(masks, clothes.length);
   const before = sum(garments.map(({ worn }) => worn));
+  const wearers = sum(garments.map(({ outline }) => outline));
+  const own = clothes.map((value, at) => Math.min(value, wearers[at] as number));
   const tall = Math.min(...garments.map((garment) => garment.tall));
-  const cloth = withoutStrays(photo, await wholeCloth(photo, before, clothes, tall), clothes, tall);
+  const cloth = withoutStrays(photo, await wholeCloth(photo, before, own, tall), clothes, tall);
   const whole = withoutHoles(cloth, hair, photo, tall);
-  const people = (await user.people(viewed)) ?? whole;
-  if (!(await isClearCloth(photo, whole, { people, skin, clothes }, tall)))
-    throw new Refusal('Choose a photo that shows the clothes clearly.');
   const near = garments.map(({ worn }) =>
     garments.length > 1 ? soften(worn, photo.width, photo.height, tall / 2) : worn,
   );
   return garments.map((garment, index) => {
+    const waist = Math.floor(garment.waist) * photo.width;
     const worn = garment.worn.map((value, at) => {
       const [had, has] = [before[at] as number, whole[at] as number];
-      if (has <= had) return had ? (value * has) / had : 0;
+      if (has <= had) return had && at >= waist ? (value * has) / had : value;
       const isNearest = near.every(
         (other, place) => place === index || (other[at] as number) < (near[index]?.[at] ?? 0),
       );
@@ -244,38 +205,60 @@ async function settled(user: UserPhoto, garments: readonly Worn[]): Promise<Worn
   });
 }
 
-/** Of a group, whose clothes are tried. */
-const mostTried = 4;
+const sizeOf = (mask: Mask) => mask.reduce((sum, value) => sum + value, 0);
 
-/**
- * The garment on somebody's trunk, without what is worn over it or held before it, and how tall the face is. In a group it is the
- * one of which most is seen, and that touches least of what others wear.
- */
-export async function garmentOf(user: UserPhoto, longest: number): Promise<Worn> {
-  const [small, { width, height }] = [await user.at(), await user.at(longest)];
-  const { worn, tall, cut, ...more } = await user.find('garment-35', async () => {
-    const [{ over: _, ...found }] = (await settled(user, [await garmentIn(user)])) as [Worn];
-    return { ...found, worn: toBytes(found.worn) };
-  });
-  const scale = width / small.width;
-  return {
-    ...more,
-    worn: await resizeMask(ofBytes(worn), small, width, height),
-    tall: tall * scale,
-    cut: placedCut(cut, scale),
-  };
+/** How much doubtful cloth lies at a garment or in it, in squares of a face's height. */
+function unsureBeside(worn: Mask, doubtful: Mask, { width, height }: Photo, tall: number): number {
+  const near = soften(worn, width, height, tall / 4);
+  return sizeOf(doubtful.map((value, at) => ((near[at] as number) > 0.1 ? value : 0))) / tall ** 2;
 }
 
-/**
- * How many of a group are dressed, and how small their faces may be beside the largest one: who is smaller only passes by. Below the
- * last size somebody may also be a stranger, whose clothes needn't be told.
- */
-const [mostDressed, smallest, surelyFriends] = [5, 0.5, 0.65];
+/** Whether nothing that goes on beside a garment in its colours keeps them. */
+async function isWhole(user: UserPhoto, { worn, outline, tall }: Found): Promise<boolean> {
+  const [photo, { clothes }] = [await user.at(viewed), await clothedIn(user)];
+  // Without colours, most things are alike.
+  if (isColourless(photo)) return true;
+  const isIn = (mask: Mask, at: number) => (mask[at] as number) > 0.5;
+  const [own, rest]: [Seen[], Seen[]] = [[], []];
+  for (let at = 0; at < worn.length; at += 7)
+    if (isIn(worn, at)) own.push(seen(photo.data, at * 3));
+    else if (isIn(clothes, at) && isIn(outline, at)) rest.push(seen(photo.data, at * 3));
+  return rest.filter(amongThem(own)).length * 7 < mostAlike * tall ** 2;
+}
+
+/** Those garments of which a photo surely shows where they end. */
+async function sureOf(user: UserPhoto, garments: readonly Found[]): Promise<Found[]> {
+  const [photo, parts] = [await user.at(viewed), await clothedIn(user)];
+  const all = sumOf(
+    garments.map(({ worn }) => worn),
+    parts.clothes.length,
+  );
+  const people = (await user.people(viewed)) ?? all;
+  const isSure = await Promise.all(
+    garments.map(async (garment) => {
+      const { worn, tall, waist } = garment;
+      return (
+        sizeOf(worn.subarray(0, Math.floor(waist) * photo.width)) > sizeOf(worn) * leastAbove &&
+        (isColourless(photo) || unsureBeside(worn, parts.doubtful, photo, tall) < mostUnsure) &&
+        (await isClearCloth(photo, worn, { ...parts, people, all }, tall))
+      );
+    }),
+  );
+  return garments.filter((_, index) => isSure[index]);
+}
+
+const withoutFindings = ({ worn, tall, cut, isSuit }: Worn) => ({
+  ...{ tall, cut, worn: toBytes(worn) },
+  ...(isSuit && { isSuit }),
+});
+
+/** How many of a group are dressed, and how small their faces may be beside the largest one: who is smaller only passes by. */
+const [mostDressed, smallest] = [5, 0.5];
 
 /** What is seen of those whom others hide is too little for a garment of its own: it goes with the largest. */
-function withoutRemains(garments: readonly Worn[]): Worn[] {
-  const sizes = garments.map(({ worn }) => worn.reduce((sum, value) => sum + value, 0));
-  const largest = garments[sizes.indexOf(Math.max(...sizes))] as Worn;
+function withoutRemains(garments: readonly Found[]): Found[] {
+  const sizes = garments.map(({ worn }) => sizeOf(worn));
+  const largest = garments[sizes.indexOf(Math.max(...sizes))] as Found;
   return garments.filter((garment, index) => {
     const { worn, tall } = garment;
     if (garment === largest || (sizes[index] as number) > tall * tall * 0.4) return true;
@@ -285,54 +268,80 @@ function withoutRemains(garments: readonly Worn[]): Worn[] {
   });
 }
 
-/** What all in a group wear. Where everybody gets the same cloth, it doesn't matter whose sleeve lies before whom. */
-async function garmentsIn(user: UserPhoto): Promise<Worn[]> {
+const withoutThings = async (user: UserPhoto, garment: Found): Promise<Found> => ({
+  ...garment,
+  worn: withoutThingsBelow(await user.at(viewed), garment.worn, garment.waist, garment.tall),
+});
+
+/** What somebody alone wears, even with the face turned away. */
+async function garmentIn(user: UserPhoto): Promise<Found> {
+  const faceless = (await hasClearFace(user)) ? undefined : await facelessIn(user);
+  const body = faceless ?? (await bodyIn(user));
+  const garment = await wornBy(user, body, faceless !== undefined);
+  if (!faceless) await withoutTrousers(user, [garment], [body]);
+  const [whole] = (await settled(user, [garment])) as [Found];
+  const [found] = await sureOf(user, [await withoutThings(user, whole)]);
+  if (!found || !(await isWhole(user, found))) throw new Refusal('Choose a photo that shows the clothes clearly.');
+  return found;
+}
+
+/** Those whose clothes touch nobody else's: nobody can tell whose a sleeve is. */
+function apartOf(garments: readonly Found[], clothes: Mask, faces: readonly Face[], { width }: Photo): Found[] {
+  const chests = faces.map(
+    (face) => Math.round(face.bottom + tallOf(face)) * width + Math.round((face.left + face.right) / 2),
+  );
+  const joint = pieces(
+    Uint8Array.from(clothes, (value) => Number(value > 0.3)),
+    width,
+  );
+  return garments.filter(({ worn, tall, cut }) => {
+    const own = joint.filter((piece) => piece.filter((at) => (worn[at] as number) > 0.5).length > tall * tall * 0.02);
+    const isOther = (at: number) => Math.abs((at % width) - cut.neck[0]) > tall * 0.3;
+    return !chests.some((chest) => isOther(chest) && own.some((piece) => piece.includes(chest)));
+  });
+}
+
+/**
+ * What all in a group wear. Where everybody gets the same cloth, it doesn't matter whose sleeve lies before whom. Where some keep
+ * their old clothes it does.
+ */
+async function garmentsIn(user: UserPhoto): Promise<Found[]> {
   const faces = (await hasClearFace(user)) ? await facesIn(user) : [];
   const near = faces.filter((face) => tallOf(face) > tallOf(faces[0] as Face) * smallest);
-  if (near.length < 2) return [await garmentOf(user, viewed)];
+  if (near.length < 2) return [await garmentIn(user)];
   if (near.length > mostDressed) throw new Refusal('Choose a photo with five people at most.');
-  const bodies: Body[] = [];
-  const dressedOnes = new Set<number>();
-  const dress = async (isGroup: boolean) => {
-    const found: Worn[] = [];
-    for (const whose of near.keys())
-      try {
-        const body = await bodyIn(user, whose);
-        found.push(await wornBy(user, body, whose, isGroup));
-        if (!isGroup) continue;
-        bodies.push(body);
-        dressedOnes.add(whose);
-      } catch (error) {
-        if (!(error instanceof Refusal)) throw error;
-      }
-    return found;
-  };
-  const all = await dress(true);
-  const large = near.filter((face) => tallOf(face) > tallOf(faces[0] as Face) * surelyFriends);
-  if (all.length === near.length || (all.length > 1 && large.every((_, whose) => dressedOnes.has(whose)))) {
-    const [{ hair, skin, clothes }, people] = [await partsIn(user, viewed), (await user.people(viewed)) as Mask];
-    const rest = people.map((value, at) => Math.max(0, value - (hair[at] as number) - (skin[at] as number)));
-    for (const { over } of all)
-      if (over)
-        for (let at = 0; at < rest.length; at++) rest[at] = Math.max(0, (rest[at] as number) - (over[at] as number));
-    const sorted = await sortedOut(await user.at(viewed), all, rest, clothes);
-    await withOwnArms(await user.at(viewed), sorted);
-    await withoutTrousers(user, sorted, bodies);
-    return withoutRemains(await settled(user, sorted));
+  const bodies = await Promise.all([...near.keys()].map((whose) => bodyIn(user, whose)));
+  const garments: Found[] = [];
+  for (const body of bodies) garments.push(await wornBy(user, body));
+  const [photo, { hair, skin, clothes }] = [await user.at(viewed), await clothedIn(user)];
+  const people = (await user.people(viewed)) as Mask;
+  const over = sumOf(
+    garments.map((garment) => garment.over ?? new Float32Array()),
+    people.length,
+  );
+  const rest = people.map((value, at) =>
+    Math.max(0, value - (hair[at] as number) - (skin[at] as number) - (over[at] as number)),
+  );
+  const sorted = await sortedOut(photo, garments, rest, clothes);
+  await withOwnArms(photo, sorted);
+  await withoutTrousers(user, sorted, bodies);
+  const whole = withoutRemains(await settled(user, sorted));
+  const sure = await sureOf(user, whole);
+  if (sure.length === whole.length) return whole;
+  const dressed: Found[] = [];
+  for (const garment of apartOf(sure, clothes, near, photo)) {
+    const one = await withoutThings(user, garment);
+    if (await isWhole(user, one)) dressed.push(one);
   }
-  // Somebody left out would lose a sleeve to whoever stands beside them: then it has to be clear who wears what.
-  const clear = await dress(false);
   // One in a new jacket among friends in their old clothes looks like a mistake.
-  if (clear.length && clear.length < near.length / 2) throw new Refusal('Choose a photo where people stand apart.');
-  return clear.length ? settled(user, clear) : [await garmentOf(user, viewed)];
+  if (dressed.length < near.length / 2) throw new Refusal('Choose a photo where people stand apart.');
+  return dressed;
 }
 
 /** The same for everybody in a group. */
 export async function garmentsOf(user: UserPhoto, longest: number): Promise<Worn[]> {
   const [small, { width, height }] = [await user.at(), await user.at(longest)];
-  const found = await user.find('garments-38', async () =>
-    (await garmentsIn(user)).map(({ worn, over: _, ...garment }) => ({ ...garment, worn: toBytes(worn) })),
-  );
+  const found = await user.find('garments-53', async () => (await garmentsIn(user)).map(withoutFindings));
   const scale = width / small.width;
   return Promise.all(
     found.map(async ({ worn, tall, cut, ...more }) => ({
@@ -342,18 +351,4 @@ export async function garmentsOf(user: UserPhoto, longest: number): Promise<Worn
       cut: placedCut(cut, scale),
     })),
   );
-}
-
-async function garmentIn(user: UserPhoto): Promise<Worn> {
-  const faceless = (await hasClearFace(user)) ? undefined : await facelessIn(user);
-  if (faceless) return wornBy(user, faceless);
-  let refusal: unknown;
-  for (const whose of (await clearestOf(user)).slice(0, mostTried))
-    try {
-      return await wornBy(user, await bodyIn(user, whose), whose);
-    } catch (error) {
-      if (!(error instanceof Refusal)) throw error;
-      refusal ??= error;
-    }
-  throw refusal;
 }

@@ -4,7 +4,7 @@ import { followEdges } from '../../base/planes.ts';
 import { neighbours, partedIn } from '../../base/seams.ts';
 import { amongThem, apart, nearest, type Seen, seen, typical } from '../../base/seen.ts';
 import { joined } from '../joined.ts';
-import type { Body } from './body.ts';
+import { type Body, isCutOff } from './body.ts';
 import { scaleFor } from './one-piece.ts';
 
 /**
@@ -62,8 +62,8 @@ function legsIn(worn: Mask, colours: readonly Seen[], isOwn: (at: number) => boo
 export async function upperGarment(photo: Photo, all: Mask, body: Body): Promise<Mask> {
   const outline = await resizeMask(body.outline, body.photo, photo.width, photo.height);
   const clothes = all.map((value, at) => Math.min(value, outline[at] as number));
-  // Where the photo ends above the legs there are no trousers, and the stripes of a shirt may differ as much from each other.
-  if (body.feet < body.hips + body.tall * 0.4) return clothes;
+  // Without trousers there, the stripes of a shirt may differ as much from each other.
+  if (isCutOff(body)) return clothes;
   const scale = scaleFor(photo, body);
   const [w, h] = [Math.round(photo.width * scale), Math.round(photo.height * scale)];
   const [small, worn] = [await resize(photo, w, h), await resizeMask(clothes, photo, w, h)];

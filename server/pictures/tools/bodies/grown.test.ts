@@ -13,7 +13,7 @@ it('makes a body broader beside its head, and leaves a door frame straight', () 
     return outline[at] ? 90 : at % width > 340 ? 30 : 200;
   });
   const face = { score: 1, roll: 0, points: [], left: 175, right: 225, top: 80, bottom: 145 };
-  const body = { photo: { width, height, data }, outline, face, hips: 399, feet: 399 } as unknown as Body;
+  const body = { photo: { width, height, data }, outline, face, head: 70, hips: 399, feet: 399 } as unknown as Body;
   const made = grown(body, [face], 0.3, 0);
   const count = (from: Uint8ClampedArray, y: number, colour: number) =>
     Array.from({ length: width }, (_, x) => from[(y * width + x) * 3] as number).filter(

@@ -41,25 +41,23 @@ function drawnOut(from: number, larger: Float32Array): Float32Array {
 
 /**
  * Broader or taller bodies without a bent wall, and without rubber arms around a shoulder: whole columns and rows grow by so much, with all
- * that is there. Heads keep their form, and what is beside everybody makes room.
+ * that is there. Heads keep their form but for a `share`, and what is beside everybody makes room.
  */
-export function grown(body: Body, found: readonly Face[], across: number, down: number): Photo {
-  const { photo, feet, hips } = body;
+export function grown(body: Body, found: readonly Face[], across: number, longer: number, share = 0): Photo {
+  const { photo, feet, hips, head: highest } = body;
   const { width: w, height: h } = photo;
   const faces = found.length ? found : [body.face];
-  const edges = edgesOf(body);
   // The rest of a larger photo follows: nobody can rise there, and legs only get longer for what all above them loses.
-  // Somebody cut off on all sides, with no room above the head, may have been cut out from among neighbours.
-  const sides = Object.values(edges);
-  const crown = Math.min(...faces.map((face) => face.top - tallOf(face) * 0.45));
-  const isPart = sides.includes('closed') || (!sides.includes('free') && crown < h * 0.045);
-  const isWholePart = edges.bottom === 'closed';
+  const isPart = !edgesOf(body).isWhole;
+  // Much of it would tear whoever stands at the sides of a part.
+  const [down, heads] = isPart ? [longer / 2, 0] : [longer, share];
+  const crown = Math.max(0, Math.min(highest, ...faces.map((face) => face.top - tallOf(face) * 0.45)));
   const rows = freeOf(
     h,
     faces.map((face) => [face.top - tallOf(face) * 0.35, face.bottom + tallOf(face) * 0.05]),
-  );
-  const first = isWholePart ? hips : Math.min(...faces.map(({ bottom }) => bottom));
-  rows.fill(0, 0, Math.round(clamp(first, 0, h)));
+  ).map((value) => Math.max(heads, value));
+  const first = isPart ? hips : Math.min(...faces.map(({ bottom }) => bottom));
+  rows.fill(isPart ? 0 : heads, 0, Math.round(clamp(first, 0, h)));
   const free = Math.max(1, sumOf(rows));
   const peopled = peopledIn(body);
   const [all, beside] = [sumOf(peopled), w - sumOf(peopled)];
@@ -71,14 +69,14 @@ export function grown(body: Body, found: readonly Face[], across: number, down: 
   // What gets slimmer has to be filled by what is beside it, or heads would grow.
   const wider = Math.max(across, (-0.3 * beside) / Math.max(1, broad));
   const own = all + broad * wider;
-  const fitting = isWholePart ? h / (h + free * down) : 1;
+  const fitting = isPart ? h / (h + free * down) : 1;
   const room = clamp((w - own * fitting) / Math.max(1, beside), 0.8, 1.3);
   // Where there is too little of it beside broad people, heads get smaller, and the photo loses a little at its sides.
   const least = (w - beside * room) / own;
   const head = isPart ? least : Math.sqrt(Math.min(1, least));
-  const by = isWholePart ? down : Math.min(0.4, (h / head - h) / free + down);
+  const by = isPart ? down : Math.min(0.4, (h / head - h) / free + down);
   const more = (h + free * by) * head - h;
-  const above = isPart ? 0 : clamp(crown * 0.8, 0, Math.max(0, feet < h - 4 ? more : more * 0.7));
+  const above = isPart ? 0 : clamp(crown - h * 0.035, 0, Math.max(0, feet < h - 4 ? more : more * 0.7));
   const columns = bodies.map((value, x) => {
     const share = peopled[x] as number;
     return (room * (1 - share) + share + value * wider) * (1 + (head - 1) * share);
@@ -95,7 +93,7 @@ export function grown(body: Body, found: readonly Face[], across: number, down: 
   for (let y = 0; y < h; y++)
     for (let x = 0; x < w; x++) {
       const [u, v] = [(fromX[x] as number) - x, (fromY[y] as number) - y];
-      const toEnds = Math.min(y, isWholePart ? h - 1 - y : h);
+      const toEnds = Math.min(y, isPart ? h - 1 - y : h);
       const [left, top] = [x + u * fade(toEnds, u), y + v * fade(Math.min(toEnds, x, w - 1 - x), v)];
       data.set(colourAt(photo, clamp(left, 0, w - 1), clamp(top, 0, h - 1), colour), (y * w + x) * 3);
     }

@@ -72,26 +72,12 @@ export function bodySkin({ photo: { width: w, height: h }, outline, face, tall, 
 
 /** Muscles on bare skin, in the light of the photo. */
 export function withMuscles(body: Body, skin: Mask, arms: readonly Limb[], isMan: boolean, look: SkinLook): Photo {
-  const { photo, face, tall, shoulders } = body;
+  const { photo, face, tall } = body;
   const { width: w, height: h } = photo;
   const relief = soften(reliefOf(body, arms, isMan), w, h, tall * 0.06);
   const broad = soften(relief, w, h, tall * 0.12);
   const from = lightFrom(photo, face);
   const inner = soften(skin, w, h, tall * 0.03);
-  const own = skin.map((value, at) => (value ? lightness(photo.data, at * 3) * value : 0));
-  const [fine, wide] = [tall * 0.035, tall * 0.17].map((radius) => {
-    const cover = soften(skin, w, h, radius);
-    return soften(own, w, h, radius).map((value, at) => value / Math.max(0.02, cover[at] as number));
-  }) as [Mask, Mask];
-  // In soft light there is little of a form, and more of it has to come out.
-  let [all, some] = [0, 0];
-  for (let at = 0; at < skin.length; at += 7) {
-    if ((inner[at] as number) < 0.95) continue;
-    all++;
-    some += clamp(((fine[at] as number) - (wide[at] as number)) / Math.max(45, wide[at] as number), -0.3, 0.3) ** 2;
-  }
-  const seen = Math.sqrt(some / Math.max(1, all));
-  const gain = clamp(0.065 / Math.max(0.01, seen), 1, 1.8);
   const data = photo.data.slice();
   for (let y = 2; y < h - 2; y++)
     for (let x = 2; x < w - 2; x++) {
@@ -99,16 +85,10 @@ export function withMuscles(body: Body, skin: Mask, arms: readonly Limb[], isMan
       if (!skin[at]) continue;
       const cover = smooth(0.4, 0.95, inner[at] as number);
       const furrow = clamp(((relief[at] as number) - (broad[at] as number)) / (tall * 0.06), -1, 1);
-      const deeper = ((fine[at] as number) - (wide[at] as number)) / Math.max(45, wide[at] as number);
-      // Tattoos and hairs stay as they are.
-      const isSkin = smooth(-0.5, -0.2, deeper);
       const form = 0.42 * clamp(facing(relief, w, at, from), -0.7, 0.5) + 0.08 * furrow;
-      // Beside a neck lies the shadow of hair: deeper, it was a bruise.
-      const onNeck = smooth(shoulders + tall * 0.1, shoulders - tall * 0.2, y);
-      const grain = 1.1 * isSkin * clamp(deeper * gain, -0.15 + 0.1 * onNeck, 0.1);
       const room = smooth(225, 140, lightness(photo.data, at * 3));
       // Shine on what is light already is a glare.
-      const light = (form > 0 ? form * look.shine * room : form * look.tone) + grain * (grain > 0 ? room : look.tone);
+      const light = form > 0 ? form * look.shine * room : form * look.tone;
       const times = Math.exp(cover * light);
       // Shade on skin is warm; light keeps its colour, or it turns green.
       const warm = times < 1 ? 1 : 0;

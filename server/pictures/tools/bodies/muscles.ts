@@ -28,10 +28,8 @@ const forearm: readonly Belly[] = [
   [-0.45, 0.3, 0.6, 0.42, 0.4],
 ];
 /** Across a trunk in halves of the shoulders' width, down it in the same length. Each has its like on the other side. */
-const trunk: Record<'chest' | 'collar' | 'belly', readonly Belly[]> = {
+const trunk: Record<'chest' | 'belly', readonly Belly[]> = {
   chest: [[0.49, 0.52, 0.48, 0.42, 0.34, -0.15]],
-  /** Above a neckline only the hollow between both sides is seen: with a lower edge, there were breasts above the breasts. */
-  collar: [[0.44, 0.75, 0.41, 0.75, 0.09]],
   belly: [
     [0.17, 1.28, 0.18, 0.17, 0.05, 0.1],
     [0.17, 1.6, 0.18, 0.17, 0.05, 0.05],
@@ -72,7 +70,7 @@ const frameOf = ({ x, y, dx, dy, long, half, shown, outer }: Limb): Frame => {
 };
 
 /** How far muscles stand out, in pixels. */
-export function reliefOf(body: Body, arms: readonly Limb[], isMan: boolean, isDressed = false): Mask {
+export function reliefOf(body: Body, arms: readonly Limb[], isMan: boolean): Mask {
   const { photo, pose, tall, middle, shoulders, half, hips } = body;
   const relief = new Float32Array(photo.width * photo.height);
   const { leftShoulder: a, rightShoulder: b } = pose;
@@ -81,13 +79,13 @@ export function reliefOf(body: Body, arms: readonly Limb[], isMan: boolean, isDr
     const x = [(right.x - left.x) / 2, (right.y - left.y) / 2] as const;
     const unit = Math.max(half, tall * 0.9);
     const lean = (middle(hips) - middle(shoulders)) / Math.max(tall, hips - shoulders);
+    // Of whom sits, knees are where a belly would be.
+    const isUpright = Math.min(pose.leftHip.score, pose.rightHip.score) > 0.4 && hips - shoulders > tall * 2;
     const front = smooth(0.9, 1.5, (right.x - left.x) / tall);
     const origin = [(left.x + right.x) / 2, (left.y + right.y) / 2] as const;
     for (const side of [-1, 1]) {
       const frame = { origin, x: [x[0] * side, x[1] * side], y: [lean * unit, unit], deep: unit * front } as const;
-      // Below clothes a belly would be stains.
-      const chest = isMan ? trunk.chest : isDressed ? [] : trunk.collar;
-      raise(relief, photo, { ...frame, edge: 3 }, [...chest, ...(isDressed ? [] : trunk.belly)]);
+      raise(relief, photo, { ...frame, edge: 3 }, [...(isMan ? trunk.chest : []), ...(isUpright ? trunk.belly : [])]);
       // Of whom the photo ends above the elbows, shoulders are seen all the same.
       const joint = side < 0 ? left : right;
       const hasArm = arms.some((arm) => arm.isUpper && Math.hypot(arm.x - joint.x, arm.y - joint.y) < tall * 0.3);

@@ -97,7 +97,7 @@ function hasSleevesLike(
 
 /**
  * What isn't part of a plain garment: scarves, collars and straps, which begin at the neck, a shirt below a jacket, and what is
- * held before it. What a print shows lies in the midst of the cloth, or has many colours.
+ * before it or beside it, such as a neighbour's sleeve. Sleeves in the colour of the collar are, and what a print shows.
  */
 function notOfIt(colours: Colours, worn: Uint8Array, w: number, [chinX, chinY]: Place, tall: number): number[] {
   const other = otherColours(colours, worn, w, chinY + tall * 0.9);
@@ -116,19 +116,21 @@ function notOfIt(colours: Colours, worn: Uint8Array, w: number, [chinX, chinY]: 
     const near = piece.filter(isNear);
     if (!near.length) {
       const own = middleOf(colours, piece);
+      const isLikeCollar = collars.some((collar) => apart(own, collar, 0.4) < 0.06);
+      const isInFront = piece.filter((at) => Math.abs((at % w) - chinX) < tall * 0.35).length > piece.length * 0.6;
+      // A tie goes with the collar around it.
+      if (isLikeCollar || isInFront) return isLikeCollar && isInFront ? piece : [];
       const alike = piece.filter((at) => apart(colourAt(colours, at), own, 0.25) < 0.1).length;
       // A sleeve in the shade is darker, but not black. What is brighter may be the light on leather.
-      const isOwn = unlike(own, middle, 0) > 0.12 || middle[0] - own[0] > 0.45;
-      const isThing = isOwn && piece.length > tall * tall * 0.06 && alike > piece.length * 0.75 && piece.some(isRim);
-      const isShirt =
-        collars.some((collar) => apart(own, collar, 0.4) < 0.06) &&
-        piece.some((at) => Math.abs((at % w) - chinX) < tall * 0.4);
-      return isThing || isShirt ? piece : [];
+      const isOwn = unlike(own, middle, 0) <= 0.12 && middle[0] - own[0] <= 0.45;
+      const isThing = !isOwn && piece.length > tall * tall * 0.06 && alike > piece.length * 0.75 && piece.some(isRim);
+      return isThing ? piece : [];
     }
     const collar = middleOf(colours, near);
-    // What reaches over a shoulder in the colour of the cloth is cloth in the sun.
-    const isWide = piece.some((at) => Math.abs((at % w) - chinX) > tall * 0.85);
-    if (isWide && unlike(middleOf(colours, piece), middle, 0) === 0) return [];
+    // What reaches over a shoulder is cloth in the sun, or a sleeve if it goes on down the arm.
+    const wide = piece.filter((at) => Math.abs((at % w) - chinX) > tall * 0.85);
+    if (wide.length && unlike(middleOf(colours, piece), middle, 0) === 0) return [];
+    if (wide.some((at) => at / w > chinY + tall)) return [];
     // Below a chin there is shade.
     if (collar[0] < middle[0] && unlike(collar, middle, 0) === 0) return [];
     // A shoulder in the sun is as light as the white collar beside it.
@@ -213,18 +215,6 @@ function shirtIn(colours: Colours, worn: Uint8Array, w: number, [chinX, chinY]: 
   return [...found, ...[...rest.keys()].filter((at) => rest[at] && alike[at]), ...below.flat()];
 }
 
-/** How much of the cloth has a colour that there is also beside the person: leaves before it, or coloured light on all. */
-function shareOfGround(colours: Colours, worn: Mask, people: Mask, from: number): number {
-  const isColoured = ([, red, yellow]: Seen) => Math.hypot(red, yellow) > 0.05;
-  const [ground, cloth]: [Seen[], Seen[]] = [[], []];
-  for (let at = 0; at < worn.length; at += 11)
-    if (worn[at]) cloth.push(colourAt(colours, at));
-    else if (at > from && at % 3 === 0 && (people[at] as number) < 0.1) ground.push(colourAt(colours, at));
-  const isGround = (own: Seen) =>
-    isColoured(own) && ground.filter((other) => apart(own, other) < 0.05).length > ground.length * 0.02;
-  return cloth.filter(isGround).length / Math.max(1, cloth.length);
-}
-
 /** Trousers of the colour of what is worn above them: cloth goes on below the knees. */
 function withoutTrousers(worn: Uint8Array, people: Mask, w: number, hips: number, tall: number): void {
   const [from, to] = [hips + tall * 2, hips + tall * 2.8].map((y) => Math.floor(y) * w) as [number, number];
@@ -246,15 +236,9 @@ function hoodIn(colours: Colours, all: readonly number[][], garment: readonly nu
 }
 
 /**
- * Of what is worn the one garment that hangs together, below the chin, and what is surely none of it if there is a scarf. `isGroup`:
- * all others are dressed as well.
+ * Of what is worn the one garment that hangs together, below the chin, and what is surely none of it if there is a scarf.
  */
-export async function onePiece(
-  photo: Photo,
-  garment: Mask,
-  body: Body,
-  isGroup = false,
-): Promise<{ piece: Mask; over?: Mask }> {
+export async function onePiece(photo: Photo, garment: Mask, body: Body): Promise<{ piece: Mask; over?: Mask }> {
   const scale = scaleFor(photo, body);
   const [w, h] = [Math.round(photo.width * scale), Math.round(photo.height * scale)];
   const small = await resize(photo, w, h);
@@ -276,9 +260,9 @@ export async function onePiece(
   const all = pieces(worn, w);
   const isBelow = (at: number) => Math.floor(at / w) > chin[1];
   // In a group, what lies above a head is the sleeve of somebody behind, who gets it back later.
-  const isSleeve = (piece: readonly number[]) => isGroup && piece.length > tall * tall * 0.1;
+  const isSleeve = (piece: readonly number[]) => body.others !== undefined && piece.length > tall * tall * 0.1;
   const found = all.filter((piece) => piece.some(isBelow) || isSleeve(piece));
-  if (!isGroup && !body.others) found.push(...hoodIn(colours, all, found.flat(), tall));
+  if (!body.others) found.push(...hoodIn(colours, all, found.flat(), tall));
   const largest = Math.max(0, ...found.map(({ length }) => length));
   // A dark fold of a scarf may look like the pullover.
   const isFold = (piece: readonly number[]) =>
@@ -291,15 +275,9 @@ export async function onePiece(
   for (const piece of found)
     if (piece.length > largest * 0.01 && !isFold(piece) && (!body.others || piece.some(isReached)))
       for (const at of piece) kept[at] = 1;
-  const isFar = (value: number, at: number) => value > 0 && Math.abs((at % w) - chin[0]) > tall * 2;
-  const size = kept.reduce((sum, value) => sum + value, 0);
   // Of whom a group hides hardly more than a shoulder is seen.
-  if (size < tall * tall * 0.08 && !isGroup) throw new Refusal('Choose a photo that shows clothes.');
-  if (size > tall * tall * 0.2 && shareOfGround(colours, kept, people, (chin[1] - tall / 2) * w) > 0.22)
-    throw new Refusal('Choose a photo that shows the clothes clearly.');
-  // Who sits before others with their back to us has no face, and would be dressed in their stead.
-  if (!isGroup && body.others && kept.filter(isFar).length > size * 0.12)
-    throw new Refusal('Choose a photo where people stand apart.');
+  if (kept.filter((value) => value > 0).length < tall * tall * 0.08 && !body.others)
+    throw new Refusal('Choose a photo that shows clothes.');
   // Only what was left out has an edge of its own: at all others the garment ends where it did.
   const isOut = own.map((value, at) => (value > 0.5 && !kept[at] ? 1 : 0));
   const thick = soften(isOut, w, h, 2).map((value) => (value > 0.75 ? 1 : 0));

@@ -1,8 +1,14 @@
 import { smooth } from '../../../art/kit/color.ts';
 import type { Mask, Photo } from '../../base/photo.ts';
-import { pieces, soften } from '../../base/planes.ts';
+import { followEdges, grow, pieces, soften } from '../../base/planes.ts';
 import { besideOf } from '../../base/seams.ts';
-import { amongThem, type Seen, seen } from '../../base/seen.ts';
+import { amongThem, apart, type Seen, seen, typical } from '../../base/seen.ts';
+
+const usualOf = (colours: readonly Seen[]) =>
+  [0, 1, 2].map((part) => {
+    const sorted = colours.map((colour) => colour[part] as number).sort((a, b) => a - b);
+    return sorted[sorted.length >> 1];
+  }) as Seen;
 
 /** In squares of a face's height: larger pieces are sleeves. */
 const largest = 0.4;
@@ -26,10 +32,7 @@ export function withoutStrays({ data, width: w }: Photo, worn: Mask, clothes: Ma
   const isCloth = amongThem(sure.map(colourAt));
   const rest = worn.slice();
   for (const piece of all.filter(isSmall)) {
-    const usual = [0, 1, 2].map((part) => {
-      const sorted = piece.map((at) => colourAt(at)[part] as number).sort((a, b) => a - b);
-      return sorted[sorted.length >> 1];
-    }) as Seen;
+    const usual = usualOf(piece.map(colourAt));
     const own = new Set(piece);
     const rim = piece.flatMap((at) => besideOf(at, w, worn.length)).filter((at) => at >= 0 && !own.has(at));
     const isAmongOthers = rim.filter((at) => (clothes[at] as number) > 0.5).length > rim.length * 0.5;
@@ -37,6 +40,25 @@ export function withoutStrays({ data, width: w }: Photo, worn: Mask, clothes: Ma
     if (isAmongOthers || isLock || !isCloth(usual)) for (const at of piece) rest[at] = 0;
   }
   return rest;
+}
+
+/** Takes out what lies below somebody's waist in colours that nothing above it has: a neighbour's boot, or a bag. */
+export function withoutThingsBelow(photo: Photo, worn: Mask, waist: number, tall: number): Mask {
+  const { data, width: w, height: h } = photo;
+  const end = Math.min(h, Math.floor(waist)) * w;
+  const above: Seen[] = [];
+  for (let at = 0; at < end; at += 7) if ((worn[at] as number) > 0.9) above.push(seen(data, at * 3));
+  if (end === worn.length || above.length * 7 < tall * tall * 0.2) return worn;
+  const own = typical(above, 9);
+  const isOther = (at: number) => own.every((colour) => apart(colour, seen(data, at * 3), 0.5) > 0.1);
+  const off = worn.map((value, at) => Number(at > end && value > 0.15 && isOther(at)));
+  const thick = soften(off, w, h, tall / 30).map((value) => Number(value > 0.6));
+  const taken = new Float32Array(w * h);
+  for (const piece of pieces(Uint8Array.from(thick), w))
+    if (piece.length > tall * tall * 0.04) for (const at of piece) taken[at] = 1;
+  if (!taken.includes(1)) return worn;
+  const edge = followEdges(photo, grow(taken, w, h, Math.ceil(tall / 30)), 4, 1e-4);
+  return worn.map((value, at) => value * smooth(0.6, 0.3, edge[at] as number));
 }
 
 /** In the midst of a garment all is cloth, but for hair: where a net was half sure, the old colour shone through. */

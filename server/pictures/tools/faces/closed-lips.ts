@@ -9,6 +9,13 @@ import { lineThrough } from './lowered-lid.ts';
 /** How much of the way the upper lip goes: it hardly moves when a jaw closes. */
 const upperShare = 0.3;
 
+/** What has less of the light on the lips is the inside of a mouth, below its teeth. */
+const dark = 0.55;
+
+/** Where closed lips meet, the upper one hangs a little in the middle, and rises on both sides of it: shares of the mouth's width. */
+const bow = (x: number) =>
+  0.009 * Math.exp(-((x / 0.2) ** 2)) - 0.005 * Math.exp(-(((Math.abs(x) - 0.42) / 0.22) ** 2));
+
 type Line = (across: number) => number;
 
 const mid = (a: Point, b: Point, axis: number) => ((a[axis] as number) + (b[axis] as number)) / 2;
@@ -43,7 +50,7 @@ function teethBeyond(
     const from = lines[side < 0 ? 0 : 1](column);
     for (; far < reach; far++) {
       const [redness, light] = toneAt(...back(column, from + far * side));
-      if (redness > (lips[0] + teeth[0]) / 2 || light < lips[1]) break;
+      if (redness > (lips[0] + teeth[0]) / 2 && light > lips[1] * dark) break;
     }
     const spare = far ? far + wide * 0.012 : 0;
     found[side].set(column, spare);
@@ -124,7 +131,7 @@ export function withClosedLips(photo: Photo, face: Face): { photo: Photo; face: 
     if (known) return known;
     const x = clamp((2 * (u - middle)) / wide, -1, 1);
     const line = left[1] + ((right[1] - left[1]) * (u - left[0])) / wide;
-    const seam = line + (meet - (left[1] + right[1]) / 2) * (1 - x * x);
+    const seam = line + (meet - (left[1] + right[1]) / 2) * (1 - x * x) + bow(x) * wide;
     const [a, d] = [top(u), bottom(u)];
     const b = Math.max(a, upper(u));
     const c = Math.min(d, Math.max(b, lower(u)));
@@ -157,7 +164,7 @@ export function withClosedLips(photo: Photo, face: Face): { photo: Photo; face: 
   };
   const colour = [0, 0, 0];
   const below = lipColour(17, 14);
-  const dark = below.map((value, part) => value * (part ? 0.36 : 0.46));
+  const shadow = below.map((value, part) => value * (part ? 0.36 : 0.46));
   const data = photo.data.slice();
   for (let y = Math.max(0, Math.floor(face.top)); y < Math.min(height, face.bottom); y++)
     for (let x = Math.max(0, Math.floor(face.left)); x < Math.min(width, face.right); x++) {
@@ -172,12 +179,13 @@ export function withClosedLips(photo: Photo, face: Face): { photo: Photo; face: 
       const near = smooth(0, 0.14, Math.min(u - left[0], right[0] - u) / wide);
       const isUpper = smooth(closed[1], closed[1] + (seam - closed[1]) * 0.35, v) * smooth(seam + 0.5, seam - 0.5, v);
       const fine = wide * (0.012 + 0.007 * near);
-      const shade = 0.62 * Math.exp(-(((v - seam) / fine) ** 2)) * near;
+      const shade =
+        0.55 * Math.exp(-(((v - seam) / fine) ** 2)) * smooth(0, 0.3, Math.min(u - left[0], right[0] - u) / wide);
       for (let part = 0; part < 3; part++) {
         const own = colour[part] as number;
         // An upper lip is the lower one in the shade.
         const lip = own + ((below[part] as number) * 0.86 - own) * isUpper * near * 0.45;
-        data[(y * width + x) * 3 + part] = lip + ((dark[part] as number) - lip) * shade;
+        data[(y * width + x) * 3 + part] = lip + ((shadow[part] as number) - lip) * shade;
       }
     }
   return { photo: { ...photo, data }, face: { ...face, points: face.points.map(moved) } };

@@ -54,23 +54,17 @@ export async function calmSkin(canvas: FaceCanvas, oval: Mask, strength: number)
   }
 }
 
-/** How light and how yellow skin is after a day outside. */
-const outside = [0.77, 0.075] as const;
-
-/** Fresh air: all of a face is a little lighter or browner than it was, with its beard, its brows and its folds. */
+/** Fresh air: all of a face is a little lighter than it was, with its beard, its brows and its folds. */
 export function freshen(canvas: FaceCanvas, oval: Mask, strength: number): void {
   const { colours, skin, lit } = canvas;
-  const [lighter, warmer] = [
-    clamp((outside[0] * lit - skin[0]) * 0.7, -0.045, 0.07) * strength,
-    clamp(outside[1] - skin[2], 0, 0.02) * strength,
-  ];
+  const lighter = clamp((0.8 * lit - skin[0]) * 0.7, 0.018, 0.065) * strength;
   for (const [at, share] of canvas.blur(oval, 0.06).entries()) {
     if (share < 0.01) continue;
     const own = colours.light[at] as number;
     const now = own * (1 + (lighter / skin[0]) * share);
     colours.light[at] = now;
-    colours.red[at] = (colours.red[at] as number) * (now / Math.max(0.05, own)) + 0.4 * warmer * share * own;
-    colours.yellow[at] = (colours.yellow[at] as number) * (now / Math.max(0.05, own)) + warmer * share * own;
+    colours.red[at] = (colours.red[at] as number) * (now / Math.max(0.05, own));
+    colours.yellow[at] = (colours.yellow[at] as number) * (now / Math.max(0.05, own));
   }
 }
 

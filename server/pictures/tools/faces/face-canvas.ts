@@ -1,4 +1,4 @@
-import { clamp } from '../../../art/kit/color.ts';
+import { clamp, smooth } from '../../../art/kit/color.ts';
 import type { Face, Point } from '../../base/faces.ts';
 import { rings } from '../../base/mesh.ts';
 import { see, side as seenSide } from '../../base/parts.ts';
@@ -20,6 +20,9 @@ export interface Paint {
   /** How light usually is what it covers, if that isn't skin: no paint is much lighter. */
   ground?: number;
 }
+
+/** How light lips are in good light. */
+const usualLips = 0.6;
 
 /** A face to put makeup on. All sizes are given in distances of the outer corners of the eyes. */
 export class FaceCanvas {
@@ -113,23 +116,37 @@ export class FaceCanvas {
   }
 
   /** Paint takes on the skin's own light and shadow, and lets its grain through. */
-  lay(mask: Mask, { colour, cover, shine = 0, shade = 0.5, ground = this.skin[0] }: Paint): void {
+  lay(mask: Mask, { colour, cover, shine = 0, shade = 0.5, ground: lips }: Paint): void {
     const { light, red, yellow } = this.colours;
     const [bright, ...tint] = ofHex(colour);
     // On dark skin, or in dim light, it would glow.
     const dim = clamp(this.skin[0] / 0.7, 0.7, 1);
-    const dimmed = Math.min(bright * dim * this.lit, ground + 0.02);
+    const ground = lips ?? this.skin[0];
+    // Lips tell how much light falls on them: each paint is so much darker or lighter than they are, and never black.
+    const dimmed = lips
+      ? lips * clamp(bright / usualLips, 0.74 + 0.12 * smooth(0.55, 0.35, lips), 1.08)
+      : Math.min(bright * dim * this.lit, ground + 0.02);
     // In rosy or yellow light, paint is rosier or yellower as well; black is still black.
     const lit = clamp(bright * 1.6);
     const [red0, yellow0] = tint.map(
-      (part, at) => part + lit * clamp(((this.skin[at + 1] as number) - 0.055) * 0.6, -0.07, 0.03),
+      // In dim light skin has less of all colours, which is no colour of the light.
+      (part, at) =>
+        part +
+        lit *
+          clamp(
+            (((this.skin[at + 1] as number) * 0.75) / clamp(this.skin[0], 0.35, 0.75) - 0.055) * 0.6,
+            -0.07,
+            lips ? 0.012 : 0.03,
+          ),
     );
     const [hazy, r, y] = inHaze([dimmed, red0 as number, yellow0 as number], this.#haze);
     const l = Math.min(hazy, Math.max(dimmed, ground * 0.95));
     // The darker a paint is, the less light and shade differ on it.
     const depth = (0.45 + shade) * clamp((1.1 * l) / ground, 0.55, 1);
     // All colours of a faded photo are pale: lips would be neon lights.
-    const faded = 1 - 1.5 * clamp(this.#haze[0] - 0.2, 0, 0.12);
+    const faded =
+      (1 - 1.5 * clamp(this.#haze[0] - 0.2, 0, 0.12)) *
+      (lips ? 0.85 * Math.sqrt(this.lit * dim) + 0.15 * this.lit * dim : this.lit * dim);
     for (let at = 0; at < mask.length; at++) {
       const share = clamp((mask[at] as number) * cover);
       if (share < 0.004) continue;
@@ -139,7 +156,7 @@ export class FaceCanvas {
       const wanted = clamp(l + Math.min(0.12, own - ground) * depth + glint, 0.04, 0.99);
       light[at] = own + (wanted - own) * share;
       // In deep shade and in dark photos a colour is paler as well as darker.
-      const rich = Math.min(1, (1.15 * wanted) / bright) * this.lit * faded * dim;
+      const rich = Math.min(1, (1.15 * wanted) / bright) * faded;
       red[at] = (red[at] as number) + (r * rich - (red[at] as number)) * share;
       yellow[at] = (yellow[at] as number) + (y * rich - (yellow[at] as number)) * share;
     }

@@ -103,7 +103,7 @@ export interface Gladder {
 export function gladder(face: Upright, { by, aim, usual }: Gladder): PointPull[] {
   const { points, back } = face;
   const at = (point: number) => points[point] as Spot;
-  const [before, after] = [usualLips(gladnessOf(face)), usualLips(aim, by < 0 ? 0.75 : 1)];
+  const [before, after] = [usualLips(gladnessOf(face)), usualLips(aim, by < 0 ? 0.9 : 1)];
   const [own, others] = [middleOf(at), middleOf((point) => before.get(point) as Spot)];
   const rooms = [
     [61, 172],

@@ -58,6 +58,14 @@ export function showsLips(photo: Photo, face: Face, skin: Seen): boolean {
   return unevenness(lips) < 0.3 && redness.some((red) => red > skin[1] - 0.012);
 }
 
+/** Whether the mesh took the inside of a wide open mouth for its lower lip: a real one has more light than the upper one. */
+export function isLipInside(photo: Photo, face: Face): boolean {
+  const [upper, lower] = [0, 1].map((lip) =>
+    lipsOf(photo, face).reduce((sum, column) => sum + (column[lip] as Seen)[0], 0),
+  ) as [number, number];
+  return lower < upper * 0.78;
+}
+
 /** Whether something shows between lips that is less red than they are, and not dark. */
 export function showsTeeth(photo: Photo, face: Face): boolean {
   const lips = lipsOf(photo, face);
@@ -137,6 +145,16 @@ export function whereLipsMeet(photo: Photo, face: Face): Face {
     }),
   ) as [Point[], Point[]];
   return withLines(face, upper, lower);
+}
+
+/** As if lips met where the teeth end, and the lower one begins: from there a laughing mouth opens farther. */
+export function belowTeeth(photo: Photo, face: Face): Face {
+  const [wide, edges] = [wideOf(face), pairs.map(([, lower]) => lower)];
+  const [du, dv] = [-Math.sin(face.roll) * wide * 0.025, Math.cos(face.roll) * wide * 0.025];
+  const begins = (x: number, y: number, off: number) =>
+    seenAt(photo, x + du, y + dv)[1] - seenAt(photo, x - du, y - dv)[1] - 0.01 * off ** 2;
+  const lower = fitted(face, edges, wide * 0.07, begins).map(([x, y, z]): Point => [x + du * 0.6, y + dv * 0.6, z]);
+  return withLines(face, lower, lower);
 }
 
 /** From the corner of a mouth to its middle; those beside the corner follow it less and less. */

@@ -46,10 +46,3 @@ export const isYoung = async (photo: Photo, face: Face): Promise<boolean> =>
 /** Those who are together: whoever stands behind somebody is a passer-by. */
 export const together = async (_photo: Photo, faces: readonly Face[]): Promise<readonly Face[]> =>
   faces.filter((face) => tallOf(face) > 0.72 * tallOf(faces[0] as Face));
-
-/** Who of a group gets bright makeup: women, with their children. Of men alone, all do. */
-export async function womenAmong(photo: Photo, faces: readonly Face[]): Promise<readonly Face[]> {
-  const women: Face[] = [];
-  for (const face of faces) if (!(await wantsLess(photo, face))) women.push(face);
-  return women.length ? women : together(photo, faces);
-}

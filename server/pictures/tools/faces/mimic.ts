@@ -5,7 +5,6 @@ import type { Photo } from '../../base/photo.ts';
 import { seen as toned } from '../../base/seen.ts';
 import { Refusal } from '../../refusal.ts';
 import { colourAt } from '../bend.ts';
-import { withClosedEyes } from './closed-eyes.ts';
 import type { Place } from './cut.ts';
 import { isDrawn, skinOf, tallOf } from './face.ts';
 import { gladnessOf } from './gladness.ts';
@@ -16,6 +15,7 @@ import { type Cover, movableIn } from './movable.ts';
 import { partedLips } from './parted-lips.ts';
 import { gapOf } from './parting.ts';
 import { lids, type Mimic, pullsIn } from './pulls.ts';
+import { withRelaxedLids } from './relaxed-lids.ts';
 import { rubber, type Sides } from './rubber.ts';
 import { smileLight } from './smile-light.ts';
 import { mouthLight } from './teeth.ts';
@@ -61,23 +61,24 @@ export async function mimic(photo: Photo, face: Face, wanted: Mimic): Promise<Ph
     : mouthOf(photo, face, seen, wanted);
   const { parting, isClosed } = mouth;
   const isSurprised = wanted.eyes > 1;
-  const glad = gladnessOf(seen);
+  const head = upright(mouth.face);
+  // Lips that have met are less glad than the laugh was.
+  const [laugh, glad] = [seen, head].map(gladnessOf) as [number, number];
   // Below a beard only cheeks and moustache tell a smile, behind glasses the eyes hardly do.
   const isHidden = !drawn && !showsLips(photo, face, toned(skinOf(photo, face), 0));
   // A laugh that ends is seen at once; farther down, its corners would be sad.
   const aim = isClosed ? Math.max(0, wanted.glad) : wanted.glad;
   const by = clamp(aim - glad, ...mouth.by) * (isHidden ? 1.4 : hasGlasses && wanted.smiles ? 1.2 : 1);
   // Brows behind glasses stay, or the frames would bend with them: then only a mouth that changes much is seen to.
-  if (hasGlasses && wanted.asleep && !showsEyes(photo, face) && by > -0.7)
+  if (hasGlasses && wanted.relaxed && !showsEyes(photo, face) && by > -0.7)
     throw new Refusal('Choose a photo without glasses.');
-  if (hasGlasses && wanted.frown && !wanted.asleep && glad < 0.35)
+  if (hasGlasses && wanted.frown && !wanted.relaxed && glad < 0.35)
     throw new Refusal('This face looks serious already. Choose a photo with a smile.');
   if (hasGlasses && isSurprised && !drawn && !parting) throw new Refusal('Choose a photo without glasses.');
   const { movable, hairy } = drawn ? { movable: () => 1, hairy: () => 0 } : await movableIn(photo, face);
-  const head = upright(mouth.face);
   // Below hair, brows that come together tear it.
-  const needsOpen = isSurprised || wanted.asleep || wanted.frown;
-  if (needsOpen && !drawn && !hasGlasses && !areOpen(head, hairy, isSurprised || wanted.asleep ? 0.13 : 0))
+  const needsOpen = isSurprised || wanted.relaxed || wanted.frown;
+  if (needsOpen && !drawn && !hasGlasses && !areOpen(head, hairy, isSurprised || wanted.relaxed ? 0.13 : 0))
     throw new Refusal('Choose a photo that shows both eyes open.');
   const tall = tallOf(face);
   // Below a hat brows have no room to rise.
@@ -88,25 +89,33 @@ export async function mimic(photo: Photo, face: Face, wanted: Mimic): Promise<Ph
     }),
   );
   // Where the mouth goes on laughing, eyes and brows alone tell surprise.
-  const more = isSurprised && !parting ? 1.35 : 1;
+  const more = isSurprised && !parting ? 1.15 : 1;
   const own = {
     ...wanted,
-    eyes: drawn && wanted.asleep ? 0.7 : hasGlasses ? 1 : 1 + (wanted.eyes - 1) * more,
+    eyes: drawn && wanted.relaxed ? 0.7 : hasGlasses ? 1 : 1 + (wanted.eyes - 1) * more,
     brows: hasGlasses ? 0 : (wanted.brows ?? 0) * room * more,
     frown: hasGlasses ? 0 : (wanted.frown ?? 0),
     jaw: parting ? wanted.jaw : 0,
   };
   const usual = Math.max(arePursed(seen) ? 0.7 : 0, isClosed ? smooth(0.03, 0.13, gapOf(seen)) * 0.8 : 0);
   const pulls = pullsIn(head, own, { by, aim: glad + by, usual });
-  const places = new Map(pulls.map(({ point, to }) => [point, to]));
+  const exact = (parting ?? mouth).face.points;
+  const places = new Map(
+    pulls.map(({ point, from, to }): [number, Place] => {
+      const [x, y] = exact[point] as Point;
+      return [point, [x + to[0] - from[0], y + to[1] - from[1]]];
+    }),
+  );
   // Where the brows stay, the mouth alone tells surprise.
   const tallest = hasGlasses ? 1.25 : 1;
   const lips =
     parting &&
     partedLips(parting.face, places, { ...parting.how, tall: parting.how.tall * tallest }, mouthLight(photo, face));
   const light = by > 0 && !drawn ? smileLight(mouth.face, places, by) : undefined;
-  const cheeks = by < -0.3 && !drawn ? await withoutFolds(mouth.photo, mouth.face, Math.min(1, -by)) : mouth.photo;
-  const base = wanted.asleep && !drawn ? await withClosedEyes(cheeks, mouth.face) : cheeks;
+  const calmer = laugh - glad - by;
+  const cheeks =
+    calmer > 0.3 && !drawn ? await withoutFolds(mouth.photo, mouth.face, Math.min(1, calmer)) : mouth.photo;
+  const base = wanted.relaxed && !drawn ? await withRelaxedLids(cheeks, mouth.face) : cheeks;
   const area: Sides = {
     left: face.left - tall * 0.2,
     top: face.top - tall * 0.2,

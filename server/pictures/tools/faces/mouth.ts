@@ -4,7 +4,7 @@ import { Refusal } from '../../refusal.ts';
 import { withClosedLips } from './closed-lips.ts';
 import { tallOf, turned } from './face.ts';
 import { gladnessOf } from './gladness.ts';
-import { isInShade, showsTeeth, toCorners } from './lip-lines.ts';
+import { belowTeeth, isInShade, isLipInside, showsTeeth, toCorners } from './lip-lines.ts';
 import type { Parting } from './parted-lips.ts';
 import { gapOf, leastGap, mostOpen, partingOf } from './parting.ts';
 import type { Mimic } from './pulls.ts';
@@ -16,6 +16,8 @@ const leastTall = 70;
 const leastSeen = 0.06;
 /** How far aside somebody may look whose lips part: there the mesh only guesses how. */
 const mostParted = 1.05;
+/** The same for an open mouth: closed, it would reach beyond the jaw. */
+const mostLaughing = 1.3;
 
 /** A mouth as it is before its lips move. */
 export interface Mouth {
@@ -47,9 +49,9 @@ export function smilesOpenly(photo: Photo, face: Face): boolean {
   ];
   const rise = (upper + lower - left - right) / 2;
   if (gapOf(seen) < leastGap) return false;
-  return (
-    rise > 0.033 || (rise > 0.01 && gapOf(seen) > 2 * leastGap) || (gladnessOf(seen) > 0.25 && showsTeeth(photo, face))
-  );
+  // Lips that are only open may be puzzled.
+  const glad = gladnessOf(seen);
+  return rise > 0.033 || (glad > 0.35 && gapOf(seen) > 2 * leastGap) || (glad > 0.25 && showsTeeth(photo, face));
 }
 
 /** Gets the mouth of a real face ready: closed, unless a laugh may stay. */
@@ -61,11 +63,15 @@ export function mouthOf(
 ): Mouth {
   const isOpen = gapOf(seen) > (showsTeeth(photo, face) ? leastGap : leastSeen);
   if (smiles && isInShade(photo, face)) throw new Refusal('Choose a photo that shows the lips.');
-  // A laugh is surprised as it is: closed first, it would open again to a small dark hole.
-  if (parted && isOpen && showsTeeth(photo, face))
-    return { photo, face, parting: undefined, isClosed: false, by: [-0.1, 0] };
+  if (isOpen && (gapOf(seen) > mostOpen || isLipInside(photo, face)))
+    throw new Refusal('Choose a photo with the mouth closed.');
+  if (isOpen && turned(face) > mostLaughing) throw new Refusal('Choose a photo that shows the face from the front.');
+  // A laugh opens farther: closed first, it would be a small dark hole.
+  if (parted && isOpen && showsTeeth(photo, face)) {
+    const how: Parting = { tall: 0.13, upper: 0, arch: 0.7, hasTeeth: true };
+    return { photo, face, parting: { face: belowTeeth(photo, face), how }, isClosed: false, by: [-0.4, 0] };
+  }
   if (parted && turned(face) > mostParted) throw new Refusal('Choose a photo that shows the face from the front.');
-  if (gapOf(seen) > mostOpen) throw new Refusal('Choose a photo with the mouth closed.');
   if ((isOpen || parted) && tallOf(face) < leastTall) throw new Refusal('Choose a photo in which the face is larger.');
   const closed = isOpen ? withClosedLips(photo, toCorners(photo, face)) : { photo, face };
   return {

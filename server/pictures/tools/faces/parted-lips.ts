@@ -12,6 +12,8 @@ export interface Parting {
   upper: number;
   /** How quickly lips part beside the corners: 1 is an arch, less is blunter. */
   arch: number;
+  /** Whether the photo has the upper teeth already. */
+  hasTeeth?: true;
 }
 
 export interface PartedLips {
@@ -25,7 +27,7 @@ export interface PartedLips {
 export function partedLips(
   face: Face,
   places: ReadonlyMap<number, Place>,
-  { tall, upper, arch }: Parting,
+  { tall, upper, arch, hasTeeth }: Parting,
   light: MouthLight,
 ): PartedLips {
   const [cos, sin] = [Math.cos(face.roll), Math.sin(face.roll)];
@@ -61,7 +63,7 @@ export function partedLips(
       const [top, bottom] = edges(u);
       const share = smooth(-soft, soft, v - top) * smooth(-soft, soft, bottom - v);
       if (share < 0.01) return;
-      const inside = mouthInside(across(u), (v - top) / unit, (bottom - top) / unit, light, soft / unit);
+      const inside = mouthInside(across(u), (v - top) / unit, (bottom - top) / unit, light, soft / unit, hasTeeth);
       for (let part = 0; part < 3; part++)
         colour[part] = (colour[part] as number) * (1 - share) + (inside[part] as number) * share;
     },

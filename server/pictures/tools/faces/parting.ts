@@ -11,7 +11,7 @@ import type { Spot, Upright } from './upright.ts';
 /** The mesh sees a little between closed lips, too. */
 export const leastGap = 0.045;
 /** A mouth as open as that shows the tongue. */
-export const mostOpen = 0.2;
+export const mostOpen = 0.165;
 
 export const gapOf = ({ points }: Upright) => (points[14] as Spot)[1] - (points[13] as Spot)[1];
 

@@ -22,8 +22,8 @@ export interface Mimic {
   eyes: number;
   /** From the upper lid, 0, to the lower one, 1: where they would meet. */
   meet?: number;
-  /** Whether the eyes are closed. */
-  asleep?: true;
+  /** Whether the upper lids sink a little. */
+  relaxed?: true;
   /** How closed lips part, and how far the chin falls with them. */
   parted?: Parting;
   jaw?: number;
@@ -73,14 +73,16 @@ export function pullsIn(face: Upright, wanted: Mimic, mouth: Gladder): PointPull
         const [top, bottom] = [at(upper[place] as number)[1], at(lower[place] as number)[1]];
         const by = (at(point)[1] - top - (bottom - top) * meet) * (eyes - 1);
         // Eyes that only get taller are those of a doll.
-        return moved(point, (at(point)[0] - middle) * Math.max(0, eyes - 1) * 0.3, by);
+        return moved(point, (at(point)[0] - middle) * Math.max(0, eyes - 1) * 0.7, by);
       });
     return [...ring(upper), ...ring(lower), ...crease.map((point) => moved(point, 0, (1 - eyes) * tall * 0.6))];
   });
   const browPulls = rings.brows.flatMap((brow, eye) =>
     brow.map((point) => {
-      const inner = smooth(0.5, 0.1, Math.abs(at(point)[0])) * frown;
-      return moved(point, eye ? -inner * 0.35 : inner * 0.35, inner * 0.4 - brows);
+      const near = smooth(0.5, 0.1, Math.abs(at(point)[0]));
+      const inner = near * frown;
+      // Brows that rise most at their inner ends tell pain.
+      return moved(point, eye ? -inner * 0.35 : inner * 0.35, inner * 0.4 - brows * (1 - 0.4 * near));
     }),
   );
   const mouthPulls = gladder(face, mouth);

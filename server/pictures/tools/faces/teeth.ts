@@ -58,6 +58,7 @@ export function mouthInside(
   open: number,
   { tooth, tongue }: MouthLight,
   soft: number,
+  hasTeeth = false,
 ): readonly number[] {
   const far = Math.abs(across);
   const at = teeth.findIndex((end) => far < end);
@@ -71,7 +72,7 @@ export function mouthInside(
   // An astonished mouth shows their edges alone, in the shade of the lip.
   const end = 0.042 * smooth(0.85, 0.3, far);
   const blur = soft + 0.008;
-  const isTooth = smooth(-blur, blur, end - down) * 0.9 * smooth(0.8, 0.4, far);
+  const isTooth = hasTeeth ? 0 : smooth(-blur, blur, end - down) * 0.9 * smooth(0.8, 0.4, far);
   // Lips throw a shadow, and the last teeth are deep in the mouth.
   const shade = (0.8 + 0.2 * smooth(0, 0.035, down)) * (1 - 0.5 * smooth(0.45, 1, far));
   // Each is round, and wet: they hardly have lines between them.

@@ -1,0 +1,109 @@
+import { findFaces } from '../../base/faces.ts';
+import type { Parts } from '../../base/parts.ts';
+import type { Mask, Photo } from '../../base/photo.ts';
+import { pieces, soften } from '../../base/planes.ts';
+import { amongThem, type Seen, seen } from '../../base/seen.ts';
+import type { UserPhoto } from '../../user-photo.ts';
+import { partsOf } from './parts.ts';
+import { ofBytes, partsIn, toBytes } from './worn.ts';
+
+/** A plane of so many values a pixel, seen in a mirror. */
+function turned<Plane extends Float32Array | Uint8ClampedArray>(plane: Plane, width: number, values = 1): Plane {
+  const out = plane.slice() as Plane;
+  for (let at = 0; at < plane.length / values; at++) {
+    const from = at - 2 * (at % width) + width - 1;
+    for (let value = 0; value < values; value++) out[at * values + value] = plane[from * values + value] as number;
+  }
+  return out;
+}
+
+/** The size at which clothes are looked at. */
+const viewed = 1024;
+
+/** What people wear, as a photo's mirror image shows it. */
+async function clothesInMirror(user: UserPhoto): Promise<Mask | undefined> {
+  const [{ data, width, height }, people] = [await user.at(), await user.people()];
+  if (!people) return undefined;
+  const photo = { width, height, data: turned(data, width, 3) };
+  const { clothes, hats, held } = await partsOf(photo, turned(people, width), await findFaces(photo));
+  return turned(
+    clothes.map((value, at) => value - (hats[at] as number) - (held[at] as number)),
+    width,
+  );
+}
+
+/** Smaller pieces, in shares of the photo, are only a matter of edges. */
+const smallest = 0.0004;
+
+interface Clothed {
+  clothes: Mask;
+  none: Mask;
+  doubtful: Mask;
+}
+
+/**
+ * What people wear in a photo and in its mirror image. Where nets only guess, both differ: a piece in the colours of the cloth all
+ * around it is a part of that, one in other colours is none. All else is `doubtful`.
+ */
+export function agreedOn(photo: Photo, clothes: Mask, mirrored: Mask): Clothed {
+  const { data, width: w, height: h } = photo;
+  const isCloth = (mask: Mask, at: number) => (mask[at] as number) > 0.5;
+  const [agreed, none, doubtful] = [clothes.slice(), new Float32Array(w * h), new Float32Array(w * h)];
+  const isOff = soften(
+    clothes.map((_, at) => Number(isCloth(clothes, at) !== isCloth(mirrored, at))),
+    w,
+    h,
+    w / 250,
+  );
+  const sure: Seen[] = [];
+  for (let at = 0; at < w * h; at += 37)
+    if (isCloth(clothes, at) && isCloth(mirrored, at)) sure.push(seen(data, at * 3));
+  if (!sure.length) return { clothes, none, doubtful };
+  const isAlike = amongThem(sure);
+  const reach = Math.ceil(w / 120);
+  for (const piece of pieces(
+    Uint8Array.from(isOff, (value) => Number(value > 0.4)),
+    w,
+  )) {
+    if (piece.length < w * h * smallest) continue;
+    const own = new Set(piece);
+    const alike = piece.filter((at) => isAlike(seen(data, at * 3))).length / piece.length;
+    let [rim, closed] = [1, 0];
+    for (const at of piece)
+      for (const step of [reach, -reach, reach * w, -reach * w]) {
+        const beside = at + step;
+        if (!(beside in clothes) || own.has(beside) || Math.abs((beside % w) - (at % w)) > reach) continue;
+        rim++;
+        closed += Number(isCloth(clothes, beside) && isCloth(mirrored, beside));
+      }
+    const isPart = alike > 0.6 && closed > rim * 0.5;
+    for (const at of piece) {
+      const both = [clothes[at] as number, mirrored[at] as number];
+      agreed[at] = isPart ? Math.max(...both) : Math.min(...both);
+      if (isPart) continue;
+      none[at] = 1 - (agreed[at] as number);
+      if (alike > 0.4) doubtful[at] = 1;
+    }
+  }
+  return { clothes: agreed, none, doubtful };
+}
+
+/** What people in a photo consist of, after a second look at their clothes. */
+export async function clothedIn(user: UserPhoto): Promise<Parts & Clothed> {
+  const found = await user.find('clothed-3', async () => {
+    const [photo, { clothes: worn }, mirrored] = await Promise.all([
+      user.at(),
+      partsIn(user, viewed),
+      clothesInMirror(user),
+    ]);
+    const { clothes, none, doubtful } = agreedOn(photo, worn, mirrored ?? worn);
+    return { clothes: toBytes(clothes), none: toBytes(none), doubtful: toBytes(doubtful) };
+  });
+  const { clothes, none, doubtful } = found;
+  return {
+    ...(await partsIn(user, viewed)),
+    clothes: ofBytes(clothes),
+    none: ofBytes(none),
+    doubtful: ofBytes(doubtful),
+  };
+}
