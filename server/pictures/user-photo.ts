@@ -90,7 +90,7 @@ export class UserPhoto {
 
   /** The largest first. */
   async faces(longest = viewed): Promise<Face[]> {
-    const found = await this.find('faces-2', async () => findFaces(await (this.plain ?? this).at()));
+    const found = await this.find('faces-3', async () => findFaces(await (this.plain ?? this).at()));
     const scale = await this.#scaleTo(longest);
     return scale === 1 ? found : found.map((face) => placedFace(face, scale));
   }

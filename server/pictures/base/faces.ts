@@ -81,8 +81,8 @@ const rollOf = (points: Point[]) => {
   return Math.atan2(to[1] - from[1], to[0] - from[0]);
 };
 
-/** How far a second look may still find a head tilted, in radians. */
-const mostTilted = 0.08;
+/** Heads that are tilted by more are looked at again until no look finds more than so much, in radians. */
+const [strongly, mostTilted] = [0.3, 0.08];
 
 /** Drawn heads are rounder than real ones: they need a wider first look. */
 async function measure(photo: Photo, box: Box): Promise<Face> {
@@ -93,8 +93,10 @@ async function measure(photo: Photo, box: Box): Promise<Face> {
     let roll = rollOf(first.points);
     let second = await lookClosely(photo, boundsOf(first.points), roll);
     // Of a strongly tilted head, the first look only sees some of the tilt.
-    for (let more = 3; more && Math.abs(rollOf(second.points) - roll) > mostTilted; more--) {
-      roll = rollOf(second.points);
+    for (let more = 3; more; more--) {
+      const seen = rollOf(second.points);
+      if (Math.abs(seen) < strongly || Math.abs(seen - roll) < mostTilted) break;
+      roll = seen;
       second = await lookClosely(photo, boundsOf(second.points), roll);
     }
     if (second.score > best.score) best = { ...second, roll, ...boundsOf(second.points) };

@@ -16,7 +16,9 @@ it('keeps a dark hair that the outline has missed, and nothing of the white wall
     const isHair = x >= 100 && x < 103 && y > 52 && y < 70;
     if (mask[at] || isHair) data.fill(40, at * 3, at * 3 + 3);
   }
-  const face = { left: 70, right: 130, top: 55, bottom: 175, points: [] } as unknown as Face;
+  // Forehead, chin and cheeks of the mesh.
+  const points = Object.assign([], { 10: [100, 55], 152: [100, 175], 234: [70, 115], 454: [130, 115] });
+  const face = { left: 70, right: 130, top: 55, bottom: 175, points } as unknown as Face;
   const people = { photo: { width: side, height: side, data }, mask, faces: [face] };
   const lit = litWhole({ whole: people, cut: people }, light);
   const place = Picture.paint({ width: side, height: side }, () => [0, 0.5, 0]);

@@ -73,8 +73,8 @@ async function usable(selfies: readonly UserPhoto[]): Promise<UserPhoto[]> {
   }
   if (whole.length) return whole;
   if (rest.length) return rest;
-  if (isInColour) throw new Refusal('Choose a selfie without colored light on the face.');
   if (isBlurred) throw new Refusal('Choose a selfie of the face alone, taken from nearer and with more light.');
+  if (isInColour) throw new Refusal('Choose a selfie without colored light on the face.');
   if (isTiny) throw new Refusal('Choose a larger photo.');
   if (isSmall) throw new Refusal('Choose a photo in which the face is larger.');
   for (const selfie of selfies) isAnybody ||= (await facelessOf(selfie).catch(() => undefined)) !== undefined;

@@ -28,7 +28,7 @@ const viewed = 1024;
 /** How much of a garment may differ in the photo's mirror image, in squares of a face's height. */
 const mostUnsure = 0.3;
 /** How much cloth in its colours may keep them, in the same. */
-const mostAlike = 0.3;
+const mostAlike = 0.38;
 /** How much of a garment lies above the waist: else it is a pair of trousers. */
 const leastAbove = 0.1;
 
