@@ -1,5 +1,6 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face } from './faces.ts';
+import { oddsOf } from './odds.ts';
 import type { Mask, Photo } from './photo.ts';
 import { pieces, soften } from './planes.ts';
 import { besideOf, neighbours, partedIn } from './seams.ts';
@@ -11,7 +12,8 @@ const [leastSure, sure] = [0.1, 0.25];
 /** What parts people is sought among those pixels; whose face it is can't go to anybody else. */
 const surely = 1e6;
 
-const oddsOf = (seen: number) => Math.log(clamp(seen, 0.01, 0.995) / (1 - clamp(seen, 0.01, 0.995)));
+/** How sure the foreground is. */
+const sureAt = (seen: number) => oddsOf(seen, 0.01, 0.995);
 
 /** Whether a face is seen, and not just a slice of it at a side of the photo. */
 const isWhole = ({ left, right, top, bottom }: Box, { width, height }: Photo) =>
@@ -68,7 +70,7 @@ export function sureOf({ left, right, top, bottom }: Face, foreground: Mask, { w
       x < Math.min(width, left * 0.25 + right * 0.75);
       x++
     ) {
-      sum += oddsOf(foreground[y * width + x] as number);
+      sum += sureAt(foreground[y * width + x] as number);
       all++;
     }
   return sum / all;
@@ -105,7 +107,7 @@ export function cutOffIn(
   const beside = neighbours(inside, w, people.length);
   const [bonds, cost] = [new Int32Array(inside.length * 4), new Int32Array(inside.length)];
   for (const [turn, at] of inside.entries()) {
-    const more = oddsOf(foreground[at] as number) - doubt;
+    const more = sureAt(foreground[at] as number) - doubt;
     const theirs = strangers[at] as number;
     const own = ownAt(at % w, Math.floor(at / w));
     cost[turn] = own === surely ? surely : Math.round(2 * more - 4 * theirs + (5 + own) * (1 - theirs) ** 2);
@@ -134,13 +136,15 @@ export function cutOffIn(
   return soften(found, w, photo.height, w / 80).map((value) => smooth(0.35, 0.65, value));
 }
 
+/** Where the middle of each face is. What hangs together with none of them is nobody's. */
+export const nosesOf = (faces: readonly Face[], width: number): number[] =>
+  faces.map(({ left, right, top, bottom }) => Math.round((top + bottom) / 2) * width + Math.round((left + right) / 2));
+
 /** Leaves out what only a thread holds to somebody with a face: more of a neighbour. */
 export function withoutLoose(people: Mask, { width, height }: Photo, faces: readonly Face[]): Mask {
   const thread = Math.min(...faces.map(({ top, bottom }) => bottom - top)) / 10;
   const solid = Uint8Array.from(soften(people, width, height, thread), (value) => Number(value > 0.8));
-  const noses = faces.map(
-    ({ left, right, top, bottom }) => Math.round((top + bottom) / 2) * width + Math.round((left + right) / 2),
-  );
+  const noses = nosesOf(faces, width);
   const [held, loose] = [new Float32Array(people.length), new Float32Array(people.length)];
   for (const piece of pieces(solid, width)) {
     const to = noses.some((nose) => piece.includes(nose)) ? held : loose;

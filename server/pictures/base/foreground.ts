@@ -1,7 +1,8 @@
 import { Tensor } from 'onnxruntime-node';
-import { clamp, smooth } from '../../art/kit/color.ts';
+import { smooth } from '../../art/kit/color.ts';
 import type { Face } from './faces.ts';
 import { sessionOf } from './nets.ts';
+import { likely, oddsOf } from './odds.ts';
 import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
 import { pieces, soften } from './planes.ts';
 import { likeGround } from './seen-people.ts';
@@ -9,8 +10,8 @@ import { likeGround } from './seen-people.ts';
 /** Pixels of the square that the net sees. */
 const side = 1024;
 
-/** How sure the net is, above zero for the foreground. */
-const oddsOf = (seen: number) => Math.log(clamp(seen, 0.003, 0.997) / (1 - clamp(seen, 0.003, 0.997)));
+/** So sure of anything the net is at the most. */
+const surest = 0.003;
 
 /**
  * How much of each pixel belongs to what a photo is of, down to single hairs. The net knows no kinds: people, pets and cars are
@@ -32,8 +33,8 @@ export async function foregroundOf(photo: Photo): Promise<Mask> {
   const [seen, mirrored] = [await look(false), await look(true)];
   return resizeMask(
     seen.map((value, at) => {
-      const odds = oddsOf(value) + oddsOf(mirrored[at + side - 1 - 2 * (at % side)] as number);
-      return 1 / (1 + Math.exp(-odds / 2));
+      const other = mirrored[at + side - 1 - 2 * (at % side)] as number;
+      return likely((oddsOf(value, surest) + oddsOf(other, surest)) / 2);
     }),
     { width: side, height: side },
     photo.width,

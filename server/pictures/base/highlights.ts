@@ -1,9 +1,9 @@
 import { smooth } from '../../art/kit/color.ts';
 import type { Face, Point } from './faces.ts';
 import { ovalOf } from './heads.ts';
-import { rings } from './mesh.ts';
+import { isWithin, rings } from './mesh.ts';
 import type { Mask, Photo } from './photo.ts';
-import { soften } from './planes.ts';
+import { middleOf, soften } from './planes.ts';
 import { seen, shown } from './seen.ts';
 
 /** Skin shines below this. Dark skin does so beautifully. */
@@ -14,18 +14,6 @@ const usual = 0.08;
 /** Above `most`, light gives way, and never gets farther than `room` beyond it. */
 const rolledOff = (light: number, most: number, room: number) =>
   light > most ? most + room * (1 - Math.exp((most - light) / room)) : light;
-
-function isInside(ring: readonly Point[], x: number, y: number): boolean {
-  let inside = false;
-  for (let at = 0, before = ring.length - 1; at < ring.length; before = at++) {
-    const [ax, ay] = ring[at] as Point;
-    const [bx, by] = ring[before] as Point;
-    if (ay > y !== by > y && x < ((bx - ax) * (y - ay)) / (by - ay) + ax) inside = !inside;
-  }
-  return inside;
-}
-
-const middleOf = (values: number[]) => values.sort((a, b) => a - b)[values.length >> 1] ?? 0;
 
 function calm(data: Photo['data'], photo: Photo, people: Mask, face: Face): void {
   const tall = face.bottom - face.top;
@@ -43,7 +31,7 @@ function calm(data: Photo['data'], photo: Photo, people: Mask, face: Face): void
     const from = y * photo.width + x;
     const inside = smooth(0.6, 0.52, placeIn(x, y).far) * (people[from] as number);
     if (inside === 0) continue;
-    if (others.some((ring) => isInside(ring, x, y))) {
+    if (others.some((ring) => isWithin(ring, x, y))) {
       features[at] = inside;
       continue;
     }

@@ -28,3 +28,15 @@ export const polygon = ({ points }: Face, ring: readonly number[]) =>
         .join(','),
     )
     .join(' ');
+
+/** Whether a place lies within an outline. */
+export function isWithin(outline: readonly Point[], x: number, y: number): boolean {
+  let isIn = false;
+  let last = outline[outline.length - 1] as Point;
+  for (const next of outline) {
+    if (next[1] > y !== last[1] > y && x < ((last[0] - next[0]) * (y - next[1])) / (last[1] - next[1]) + next[0])
+      isIn = !isIn;
+    last = next;
+  }
+  return isIn;
+}

@@ -1,3 +1,4 @@
+import { nosesOf } from './cut-off.ts';
 import { withDarkHair } from './dark-hair.ts';
 import type { Face } from './faces.ts';
 import { fineEdgesOf } from './fine-edges.ts';
@@ -30,9 +31,7 @@ export async function outlinePeople(photo: Photo, faces: Face[], foreground = fo
 
 /** Small pieces that hang together with nobody's face are a neighbour's arm, or a thing. */
 function withoutIslands(mask: Mask, { width }: Photo, faces: readonly Face[]): Mask {
-  const noses = faces.map(
-    ({ left, right, top, bottom }) => Math.round((top + bottom) / 2) * width + Math.round((left + right) / 2),
-  );
+  const noses = nosesOf(faces, width);
   const left = mask.slice();
   const held = Uint8Array.from(mask, (value) => Number(value > 0.3));
   const most = held.reduce((sum, isIn) => sum + isIn, 0) * 0.1;

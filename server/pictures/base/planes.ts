@@ -6,6 +6,10 @@ import type { Area, Mask, Photo } from './photo.ts';
 export const lightness = (data: ArrayLike<number>, at: number) =>
   (data[at] as number) * 0.299 + (data[at + 1] as number) * 0.587 + (data[at + 2] as number) * 0.114;
 
+/** The value in the middle of many. */
+export const middleOf = (values: readonly number[]): number =>
+  [...values].sort((a, b) => a - b)[values.length >> 1] ?? 0;
+
 /** Mean over a square of 2 r + 1 pixels around each pixel; its size costs nothing. */
 export function mean(plane: Float32Array, w: number, h: number, radius: number): Float32Array {
   const r = Math.max(1, Math.round(radius));
@@ -43,6 +47,20 @@ export function soften(plane: Float32Array, w: number, h: number, radius: number
   }
   const r = radius / 1.7;
   return mean(mean(mean(plane, w, h, r), w, h, r), w, h, r);
+}
+
+/** A plane of so many values a pixel, seen in a mirror. */
+export function inMirror<Plane extends Float32Array | Uint8ClampedArray>(
+  plane: Plane,
+  width: number,
+  values = 1,
+): Plane {
+  const out = plane.slice() as Plane;
+  for (let at = 0; at < plane.length / values; at++) {
+    const from = at - 2 * (at % width) + width - 1;
+    for (let value = 0; value < values; value++) out[at * values + value] = plane[from * values + value] as number;
+  }
+  return out;
 }
 
 /** Goes on from places to those beside them, as far as it may. All of them are in `places` in the end, and marked as found. */

@@ -2,7 +2,7 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face, Point } from './faces.ts';
 import { withSoftHighlights } from './highlights.ts';
 import { type Mask, type Photo, resize, toSharp } from './photo.ts';
-import { lightness, soften } from './planes.ts';
+import { lightness, middleOf, soften } from './planes.ts';
 
 /** The lightness below which a share of the pixels lies, for each share. */
 export function levels({ data }: Photo, shares: readonly number[], part?: number): number[] {
@@ -89,10 +89,6 @@ export function withoutVeil(photo: Photo, people: Mask, faces: readonly Face[] =
   }
   return { ...photo, data };
 }
-
-/** The value in the middle of many. */
-export const middleOf = (values: readonly number[]): number =>
-  [...values].sort((a, b) => a - b)[values.length >> 1] ?? 0;
 
 /** How light people's faces are in the middle, their lightest parts, and a shirt of which little shows; how much blue skin has beside red. */
 function lightOf(

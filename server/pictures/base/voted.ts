@@ -1,7 +1,8 @@
-import { clamp, smooth } from '../../art/kit/color.ts';
+import { smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import { cutOffIn, lookForPeople, withoutLoose } from './cut-off.ts';
 import { type Face, placedFace } from './faces.ts';
+import { likely, oddsOf } from './odds.ts';
 import { see, side } from './parts.ts';
 import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
 import { edgesOf, pieces, soften } from './planes.ts';
@@ -12,13 +13,6 @@ import { ask, look, outputOf, type View } from './vision.ts';
 
 /** Pixels of the longer side in which it is decided who is somebody. */
 const longest = 320;
-
-/** How sure a net is, above zero for somebody; nobody is heard who is surer than a hundred to one. */
-const oddsOf = (seen: number) => {
-  const value = clamp(seen, 0.01, 0.99);
-  return Math.log(value / (1 - value));
-};
-const likely = (odds: number) => 1 / (1 + Math.exp(-odds));
 
 /** What the net of people's parts gives for the plain ground, and for somebody. */
 const [ground, somebody] = [0.09, 0.95];
@@ -186,7 +180,7 @@ export async function votedPeople(
       : 0.7 * frontal + 0.3 * own;
   }
   const follow = edgesOf(small, 5, 1e-3);
-  let people: Mask = votes.map(likely);
+  let people: Mask = votes.map((odds) => likely(odds));
   for (let round = 0; round < 3; round++) {
     const around = follow(people);
     people = votes.map((odds, at) => likely(odds + 6 * (around[at] as number) - 3));

@@ -1,8 +1,8 @@
 import type { Face } from '../base/faces.ts';
 import { rings } from '../base/mesh.ts';
 import type { Mask, Photo } from '../base/photo.ts';
-import { grow, lightness, pieces } from '../base/planes.ts';
-import { levels, middleOf } from '../base/tone.ts';
+import { grow, lightness, middleOf, pieces } from '../base/planes.ts';
+import { levels } from '../base/tone.ts';
 import { insideRings } from '../tools/faces/inside-rings.ts';
 import { foldsOf } from './folds.ts';
 import { type Line, withoutLines } from './lines.ts';

@@ -1,4 +1,4 @@
-import { middleOf } from '../base/tone.ts';
+import { middleOf } from '../base/planes.ts';
 import type { Line } from './lines.ts';
 
 /** Rows or columns next to each other, as one. */

@@ -1,7 +1,6 @@
 import { clamp } from '../../art/kit/color.ts';
 import type { Mask, Photo } from '../base/photo.ts';
-import { lightness } from '../base/planes.ts';
-import { middleOf } from '../base/tone.ts';
+import { lightness, middleOf } from '../base/planes.ts';
 
 /** A scratch or a fold: its place in each row or column from the first one on. A pixel is `place * across + step * along`. */
 export interface Line {

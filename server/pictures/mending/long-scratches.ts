@@ -1,7 +1,7 @@
 import { clamp } from '../../art/kit/color.ts';
 import type { Photo } from '../base/photo.ts';
-import { lightness } from '../base/planes.ts';
-import { levels, middleOf } from '../base/tone.ts';
+import { lightness, middleOf } from '../base/planes.ts';
+import { levels } from '../base/tone.ts';
 import type { Line } from './lines.ts';
 
 /** A light line as it was found, with the light of its place and that of both sides all along. */

@@ -1,9 +1,8 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face, Point } from '../base/faces.ts';
 import { see, side } from '../base/parts.ts';
-import { soften } from '../base/planes.ts';
+import { middleOf, soften } from '../base/planes.ts';
 import { type Seen, seen, shown } from '../base/seen.ts';
-import { middleOf } from '../base/tone.ts';
 import type { People } from './frame.ts';
 
 /** How much a bare head keeps of what makes it lighter than it is in the middle. */

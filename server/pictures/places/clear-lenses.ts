@@ -1,7 +1,7 @@
 import { smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import type { Face, Point } from '../base/faces.ts';
-import { rings } from '../base/mesh.ts';
+import { isWithin, rings } from '../base/mesh.ts';
 import type { Area, Mask, Photo } from '../base/photo.ts';
 import { lightness, partOf, pieces, soften } from '../base/planes.ts';
 import type { People } from './frame.ts';
@@ -19,17 +19,6 @@ function offWall(r: number, g: number, b: number, [x, y, z]: Colour): number {
   const [u, v, w] = [255 - x, 255 - y, 255 - z];
   const veil = Math.min(0.9, Math.max(0, ((r - x) * u + (g - y) * v + (b - z) * w) / (u * u + v * v + w * w + 1)));
   return Math.min(tinted, Math.hypot(r - x - veil * u, g - y - veil * v, b - z - veil * w));
-}
-
-function isWithin(outline: readonly Point[], x: number, y: number): boolean {
-  let isIn = false;
-  let last = outline[outline.length - 1] as Point;
-  for (const next of outline) {
-    if (next[1] > y !== last[1] > y && x < ((last[0] - next[0]) * (y - next[1])) / (last[1] - next[1]) + next[0])
-      isIn = !isIn;
-    last = next;
-  }
-  return isIn;
 }
 
 const boxAround = ([x, y]: Point, far: number, { width, height }: Size): Area => {

@@ -1,8 +1,7 @@
 import { clamp, linearOfByte, smooth } from '../../art/kit/color.ts';
 import { ovalOf } from '../base/heads.ts';
 import type { Mask } from '../base/photo.ts';
-import { soften } from '../base/planes.ts';
-import { middleOf } from '../base/tone.ts';
+import { middleOf, soften } from '../base/planes.ts';
 import type { People } from './frame.ts';
 
 /** How much the light on a face differs from place to place, where it shows the form of brows, nose and cheeks. */

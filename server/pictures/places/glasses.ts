@@ -1,8 +1,7 @@
 import type { Face, Point } from '../base/faces.ts';
 import { rings } from '../base/mesh.ts';
 import type { Photo } from '../base/photo.ts';
-import { lightness } from '../base/planes.ts';
-import { middleOf } from '../base/tone.ts';
+import { lightness, middleOf } from '../base/planes.ts';
 
 export type Colour = readonly [number, number, number];
 

@@ -2,9 +2,9 @@ import { smooth } from '../../art/kit/color.ts';
 import type { Face } from '../base/faces.ts';
 import { see } from '../base/parts.ts';
 import { resizeMask } from '../base/photo.ts';
+import { middleOf } from '../base/planes.ts';
 import { seen, shown } from '../base/seen.ts';
 import { inPhoto } from '../base/seen-people.ts';
-import { middleOf } from '../base/tone.ts';
 import type { People } from './frame.ts';
 
 /** Pixels of the longer side in which hands are told from clothes. */

@@ -2,8 +2,7 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face } from '../base/faces.ts';
 import { lettered } from '../base/letters.ts';
 import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
-import { soften } from '../base/planes.ts';
-import { middleOf } from '../base/tone.ts';
+import { middleOf, soften } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
 import { between, ink } from '../techniques/inks.ts';
 

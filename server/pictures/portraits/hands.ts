@@ -2,9 +2,8 @@ import { smooth } from '../../art/kit/color.ts';
 import type { Face, Point } from '../base/faces.ts';
 import { polygon, rings } from '../base/mesh.ts';
 import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
-import { followEdges, soften } from '../base/planes.ts';
+import { followEdges, middleOf, soften } from '../base/planes.ts';
 import { type Seen, seen, shown } from '../base/seen.ts';
-import { middleOf } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 
 /** How much of what makes a hand lighter than the face stays. */

@@ -1,9 +1,8 @@
 import { smooth } from '../../art/kit/color.ts';
 import type { Face } from '../base/faces.ts';
 import type { Mask } from '../base/photo.ts';
-import { edgesOf, soften } from '../base/planes.ts';
+import { edgesOf, middleOf, soften } from '../base/planes.ts';
 import { type Seen, seen } from '../base/seen.ts';
-import { middleOf } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
 

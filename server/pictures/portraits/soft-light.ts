@@ -1,8 +1,7 @@
 import { clamp } from '../../art/kit/color.ts';
 import { polygon, rings } from '../base/mesh.ts';
 import { drawnMask } from '../base/photo.ts';
-import { followEdges, lightness, soften } from '../base/planes.ts';
-import { middleOf } from '../base/tone.ts';
+import { followEdges, lightness, middleOf, soften } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
 import { UserPhoto } from '../user-photo.ts';
 

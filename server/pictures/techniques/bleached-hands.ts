@@ -1,7 +1,7 @@
 import { smooth } from '../../art/kit/color.ts';
 import type { Photo } from '../base/photo.ts';
+import { middleOf } from '../base/planes.ts';
 import { type Seen, seen, shown } from '../base/seen.ts';
-import { middleOf } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
 
 /** So much of a face's colour is the least that pale skin elsewhere has. */

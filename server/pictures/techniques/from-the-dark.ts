@@ -1,7 +1,6 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Mask, Photo } from '../base/photo.ts';
-import { lightness } from '../base/planes.ts';
-import { middleOf } from '../base/tone.ts';
+import { lightness, middleOf } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
 import { lightIn } from './own-tone.ts';
 import { slowly } from './slowly.ts';

@@ -2,9 +2,8 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import { type Face, isSteady, type Point } from '../base/faces.ts';
 import { polygon, rings } from '../base/mesh.ts';
 import { drawnMask, type Photo } from '../base/photo.ts';
-import { grow, lightness, pieces, soften } from '../base/planes.ts';
+import { grow, lightness, middleOf, pieces, soften } from '../base/planes.ts';
 import { seen, shown } from '../base/seen.ts';
-import { middleOf } from '../base/tone.ts';
 import { lightOn } from './skin.ts';
 
 /** From the brow to the cheekbone, and from temple to temple: what glasses cover. */

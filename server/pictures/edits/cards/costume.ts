@@ -1,8 +1,7 @@
 import { clamp } from '../../../art/kit/color.ts';
 import { Picture } from '../../../art/kit/picture.ts';
 import { drawnMask, type Mask, type Photo } from '../../base/photo.ts';
-import { lightness } from '../../base/planes.ts';
-import { middleOf } from '../../base/tone.ts';
+import { lightness, middleOf } from '../../base/planes.ts';
 import type { People } from '../../places/frame.ts';
 import { cutOut } from '../../places/in-place.ts';
 import { Refusal } from '../../refusal.ts';

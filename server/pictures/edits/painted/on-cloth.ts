@@ -1,9 +1,8 @@
 import { clamp, smooth } from '../../../art/kit/color.ts';
 import { noise } from '../../../art/kit/random.ts';
 import { type Mask, type Photo, resizeMask } from '../../base/photo.ts';
-import { soften, strokeWidth } from '../../base/planes.ts';
+import { middleOf, soften, strokeWidth } from '../../base/planes.ts';
 import { apart, type Seen, seen, typical } from '../../base/seen.ts';
-import { middleOf } from '../../base/tone.ts';
 import { Refusal } from '../../refusal.ts';
 import { bodyIn } from '../../tools/bodies/body.ts';
 import { upperGarment } from '../../tools/bodies/garment.ts';

@@ -1,21 +1,11 @@
 import { findFaces } from '../../base/faces.ts';
 import type { Parts } from '../../base/parts.ts';
 import type { Mask, Photo } from '../../base/photo.ts';
-import { pieces, soften } from '../../base/planes.ts';
+import { inMirror, pieces, soften } from '../../base/planes.ts';
 import { amongThem, type Seen, seen } from '../../base/seen.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 import { partsOf } from './parts.ts';
 import { ofBytes, partsIn, toBytes } from './worn.ts';
-
-/** A plane of so many values a pixel, seen in a mirror. */
-function turned<Plane extends Float32Array | Uint8ClampedArray>(plane: Plane, width: number, values = 1): Plane {
-  const out = plane.slice() as Plane;
-  for (let at = 0; at < plane.length / values; at++) {
-    const from = at - 2 * (at % width) + width - 1;
-    for (let value = 0; value < values; value++) out[at * values + value] = plane[from * values + value] as number;
-  }
-  return out;
-}
 
 /** The size at which clothes are looked at. */
 const viewed = 1024;
@@ -24,9 +14,9 @@ const viewed = 1024;
 async function clothesInMirror(user: UserPhoto): Promise<Mask | undefined> {
   const [{ data, width, height }, people] = [await user.at(), await user.people()];
   if (!people) return undefined;
-  const photo = { width, height, data: turned(data, width, 3) };
-  const { clothes, hats, held } = await partsOf(photo, turned(people, width), await findFaces(photo));
-  return turned(
+  const photo = { width, height, data: inMirror(data, width, 3) };
+  const { clothes, hats, held } = await partsOf(photo, inMirror(people, width), await findFaces(photo));
+  return inMirror(
     clothes.map((value, at) => value - (hats[at] as number) - (held[at] as number)),
     width,
   );
