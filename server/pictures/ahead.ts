@@ -5,9 +5,13 @@ import { thingsIn } from './base/things.ts';
 import { findRecipe } from './recipes.ts';
 import { UserPhoto } from './user-photo.ts';
 
-const outline = (photo: UserPhoto) => photo.people();
 /** What looks need to know of a photo. Those who make a draw's pictures find it out side by side, each beginning elsewhere. */
-const shares = [outline, (photo: UserPhoto) => photo.foreground(), thingsIn, outline];
+const shares = [
+  (photo: UserPhoto) => photo.people(),
+  (photo: UserPhoto) => photo.helpWithForeground(),
+  (photo: UserPhoto) => photo.helpWithPeople(),
+  thingsIn,
+];
 
 /** Finds out the share of a new photo that falls to the picture at this place of a draw. */
 export const lookAhead = async (photo: UserPhoto, place: number): Promise<unknown> => shares[place]?.(photo);

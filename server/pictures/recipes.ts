@@ -85,5 +85,5 @@ export async function findRecipe(name: string): Promise<Recipe> {
 export const isLook = (name: string): boolean => /^(1\d\d|40000)$/.test(name);
 
 /** Looks made of lines, dots and strokes. Enlarging would only blur them: a large copy is drawn anew. */
-const drawnAnew = ['103', '106', '111', '113', '114', '118', '119', '122', '124', '40000'];
+const drawnAnew = ['103', '106', '111', '113', '114', '118', '119', '122', '123', '124', '40000'];
 export const isDrawnAnew = (name: string): boolean => drawnAnew.includes(name);

@@ -1,11 +1,12 @@
 import { createHash } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { type Face, findFaces, placedFace } from './base/faces.ts';
-import { foregroundOf } from './base/foreground.ts';
+import { foregroundOf, frontOdds } from './base/foreground.ts';
 import { outlinePeople } from './base/people.ts';
 import { crop, type Mask, type Photo, readPhoto, resizeMask, toSharp } from './base/photo.ts';
 import { findPose, type Pose } from './base/pose.ts';
-import { kept } from './kept.ts';
+import { type Looks, lookAtPeople } from './base/voted.ts';
+import { isKept, kept, shared } from './kept.ts';
 import type { People } from './places/frame.ts';
 import { Refusal } from './refusal.ts';
 import { inTone } from './tools/bodies/skin-tone.ts';
@@ -13,7 +14,8 @@ import { inTone } from './tools/bodies/skin-tone.ts';
 const hashOf = (bytes: Buffer) => createHash('sha1').update(bytes).digest('hex');
 
 /** Under this name people's outline is kept. */
-const outline = 'people-39';
+const outline = 'people-40';
+const front = 'foreground-2';
 /** The size at which a photo is looked at. */
 const viewed = 1024;
 /** Pixels a side below which there is nothing to see. */
@@ -59,7 +61,7 @@ export class UserPhoto {
     const outlined = Buffer.concat([bytes, Buffer.from(mask.buffer, mask.byteOffset, mask.byteLength)]);
     const one = new UserPhoto(bytes, isKept ? hashOf(outlined) : '');
     one.#found.set('faces', Promise.resolve(faces)).set(outline, Promise.resolve(mask));
-    if (isAlone) one.#found.set('foreground-2', Promise.resolve(mask));
+    if (isAlone) one.#found.set(front, Promise.resolve(mask));
     return one;
   }
 
@@ -98,15 +100,42 @@ export class UserPhoto {
   /** People with their hair, or nothing where no face is. */
   async people(longest = viewed): Promise<Mask | undefined> {
     const found = await this.find(outline, async () =>
-      outlinePeople(await (this.plain ?? this).at(), await this.faces(), () => this.foreground()),
+      outlinePeople(
+        await (this.plain ?? this).at(),
+        await this.faces(),
+        () => this.foreground(),
+        () => this.#looks(),
+      ),
     );
     const [small, wanted] = [await this.at(), await this.at(longest)];
     return found && small.width !== wanted.width ? resizeMask(found, small, wanted.width, wanted.height) : found;
   }
 
+  /** Finds out what `people` needs beside the foreground, while other processes are at that. */
+  async helpWithPeople(): Promise<void> {
+    if (!(await isKept(`${this.hash}-${outline}`)) && (await this.faces()).length) await this.#looks();
+  }
+
+  #looks(): Promise<Looks> {
+    return this.share('looks', async () => lookAtPeople(await (this.plain ?? this).at(), await this.faces()));
+  }
+
   /** What the photo is of, whatever that is. */
   foreground(): Promise<Mask> {
-    return this.find('foreground-2', async () => foregroundOf(await (this.plain ?? this).at()));
+    return this.find(front, async () =>
+      foregroundOf(await (this.plain ?? this).at(), (isMirrored) => this.#frontOdds(isMirrored)),
+    );
+  }
+
+  /** Takes the second of the two looks that `foreground` needs, while another process is at the first. */
+  async helpWithForeground(): Promise<void> {
+    if (!(await isKept(`${this.hash}-${front}`))) await this.#frontOdds(true);
+  }
+
+  #frontOdds(isMirrored: boolean): Promise<Mask> {
+    return this.share(`front-${isMirrored ? 2 : 1}`, async () =>
+      frontOdds(await (this.plain ?? this).at(), isMirrored),
+    );
   }
 
   /** The joints of one body. */
@@ -128,6 +157,11 @@ export class UserPhoto {
     const found = work();
     this.#found.set(name, found);
     return found;
+  }
+
+  /** The same for as long as pictures are being made of the photo, and for each skin tone. */
+  share<T>(name: string, work: () => Promise<T>): Promise<T> {
+    return this.hash ? shared(`${this.hash}-${this.tone}-${name}`, work) : this.find(name, work);
   }
 
   async #read(longest: number): Promise<Photo> {

@@ -38,8 +38,9 @@ export function glow({ width, height, data }: Picture, strength: number, open?: 
     const light = Math.max(data[from] as number, data[from + 1] as number, data[from + 2] as number);
     shares[at] = smooth(0.7, 1.6, light);
   }
+  const bright = new Float32Array(shares.length);
   for (let part = 0; part < 3; part++) {
-    const bright = shares.map((share, at) => share * (data[at * 4 + part] as number));
+    for (let at = 0; at < bright.length; at++) bright[at] = (shares[at] as number) * (data[at * 4 + part] as number);
     const near = blurPlane(bright, width, height, width * 0.012);
     const far = blurPlane(bright, width, height, width * 0.06);
     for (let at = 0, to = part; at < near.length; at++, to += 4) {

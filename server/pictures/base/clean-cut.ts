@@ -2,16 +2,14 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face } from './faces.ts';
 import { isSmall, ovalOf } from './heads.ts';
 import type { Mask, Photo } from './photo.ts';
-import { lightness, soften } from './planes.ts';
+import { above, lightness, ramp, restOf, soften } from './planes.ts';
 
 /** One colour of what a mask holds, spread so far around it. */
-const spread = ({ data, width, height }: Photo, mask: Mask, part: number, far: number): Mask =>
-  soften(
-    mask.map((value, at) => value * (data[at * 3 + part] as number)),
-    width,
-    height,
-    far,
-  );
+function spread({ data, width, height }: Photo, mask: Mask, part: number, far: number): Mask {
+  const held = new Float32Array(mask.length);
+  for (let at = 0; at < held.length; at++) held[at] = (mask[at] as number) * (data[at * 3 + part] as number);
+  return soften(held, width, height, far);
+}
 
 /** Into so many steps colours are told apart, and what is paler than that is grey. */
 const [steps, least] = [16, 20];
@@ -75,13 +73,8 @@ function wallIn({ data, width: w, height: h }: Photo, mask: Mask, faces: readonl
 }
 
 /** Where a plane is above a value, with soft edges. */
-const above = (plane: Mask, least: number, { width: w, height: h }: Photo): Mask =>
-  soften(
-    plane.map((value) => Number(value > least)),
-    w,
-    h,
-    Math.max(1, Math.max(w, h) / 500),
-  );
+const softlyAbove = (plane: Mask, least: number, { width: w, height: h }: Photo): Mask =>
+  soften(new Float32Array(above(plane, least)), w, h, Math.max(1, Math.max(w, h) / 500));
 
 /**
  * Hair that shines in the colour of a wall gets that of the hair beside it. Farther from the outline's edge, such a colour is
@@ -91,8 +84,9 @@ export function withoutShine(photo: Photo, mask: Mask, faces: readonly Face[]): 
   const { width: w, height: h } = photo;
   const wall = wallIn(photo, mask, faces);
   if (!wall.some((value) => value > 2.5)) return photo;
-  const shine = above(wall, 2.5, photo);
-  const clear = mask.map((value, at) => ((shine[at] as number) > 0.1 ? 0 : value));
+  const shine = softlyAbove(wall, 2.5, photo);
+  const clear = mask.slice();
+  for (let at = 0; at < clear.length; at++) if ((shine[at] as number) > 0.1) clear[at] = 0;
   const wide = Math.max(w, h) / 45;
   const inside = soften(mask, w, h, wide * 1.5);
   const weight = soften(clear, w, h, wide);
@@ -171,7 +165,7 @@ export function closely(photo: Photo, mask: Mask, faces: readonly Face[]): Mask 
   // On a small head the colours of face and hair would run together.
   const wide = Math.min(Math.max(w, h) / 110, ...faces.map(({ top, bottom }) => (bottom - top) / 20));
   const near = soften(mask, w, h, wide);
-  const sides = [near.map((value) => smooth(0.8, 0.98, value)), near.map((value) => smooth(0.2, 0.02, value))];
+  const sides = [ramp(near, 0.8, 0.98), ramp(near, 0.2, 0.02)];
   const [person, behind] = sides.map((side) => sideOf(photo, side, wide * 2.4)) as [Side, Side];
   const small = smallHeads(photo, faces);
   return mask.map((value, at) => {
@@ -197,8 +191,7 @@ function withoutRim(photo: Photo, whole: Photo, mask: Mask): Photo {
   const thin = Math.max(2.2, Math.max(w, h) / 190);
   const around = thin * 1.6;
   const near = soften(mask, w, h, thin);
-  const inner = near.map((value) => smooth(0.93, 1, value));
-  const outer = near.map((value) => smooth(0.07, 0, value));
+  const [inner, outer] = [ramp(near, 0.93, 1), ramp(near, 0.07, 0)];
   const [inside, outside] = [sideOf(whole, inner, around), sideOf(whole, outer, around)];
   const data = photo.data.slice();
   for (let at = 0; at < mask.length; at++) {
@@ -227,7 +220,7 @@ function withoutRim(photo: Photo, whole: Photo, mask: Mask): Photo {
 export function ownColours(photo: Photo, mask: Mask): Photo {
   const { width: w, height: h } = photo;
   const data = photo.data.slice();
-  const rest = mask.map((value) => 1 - value);
+  const rest = restOf(mask);
   const radius = Math.max(w, h) / 45;
   const [inside, outside] = [soften(mask, w, h, radius), soften(rest, w, h, radius)];
   for (let part = 0; part < 3; part++) {

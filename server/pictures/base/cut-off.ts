@@ -2,7 +2,7 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face } from './faces.ts';
 import { oddsOf } from './odds.ts';
 import type { Mask, Photo } from './photo.ts';
-import { pieces, soften } from './planes.ts';
+import { above, pieces, soften } from './planes.ts';
 import { besideOf, neighbours, partedIn } from './seams.ts';
 import { type Box, findThings, type Recognised } from './things.ts';
 
@@ -143,7 +143,7 @@ export const nosesOf = (faces: readonly Face[], width: number): number[] =>
 /** Leaves out what only a thread holds to somebody with a face: more of a neighbour. */
 export function withoutLoose(people: Mask, { width, height }: Photo, faces: readonly Face[]): Mask {
   const thread = Math.min(...faces.map(({ top, bottom }) => bottom - top)) / 10;
-  const solid = Uint8Array.from(soften(people, width, height, thread), (value) => Number(value > 0.8));
+  const solid = above(soften(people, width, height, thread), 0.8);
   const noses = nosesOf(faces, width);
   const [held, loose] = [new Float32Array(people.length), new Float32Array(people.length)];
   for (const piece of pieces(solid, width)) {

@@ -2,7 +2,7 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face } from './faces.ts';
 import { meanWithin, withSmallParts } from './foreground.ts';
 import type { Mask, Photo } from './photo.ts';
-import { followEdges, soften } from './planes.ts';
+import { followEdges, ramp, restOf, soften, times } from './planes.ts';
 import { likeGround } from './seen-people.ts';
 
 /** An outline, and how far its edges are the foreground's. */
@@ -20,24 +20,13 @@ export function fineEdgesOf(photo: Photo, people: Mask, foreground: Mask, faces:
   const tall = Math.max(...faces.map(({ top, bottom }) => bottom - top));
   const wide = Math.min(Math.max(width, height) / 25, faces.length ? Math.max(4, tall / 6) : Infinity);
   const near = soften(people, width, height, wide);
-  const inside = near.map((value) => smooth(0.9, 0.99, value));
-  const outside = near.map((value) => smooth(0.1, 0.01, value));
+  const [inside, outside] = [ramp(near, 0.9, 0.99), ramp(near, 0.1, 0.01)];
   const seenInside = meanWithin(foreground, inside, photo, wide * 2);
   const seenOutside = meanWithin(foreground, outside, photo, wide * 2);
   // Over a hair's width it is half sure of hair; where it is so all over, it just doesn't know.
-  const doubt = soften(
-    foreground.map((value) => smooth(0.1, 0.25, value) * smooth(0.97, 0.9, value)),
-    width,
-    height,
-    wide / 2,
-  );
+  const doubt = soften(times(ramp(foreground, 0.1, 0.25), ramp(foreground, 0.97, 0.9)), width, height, wide / 2);
   // Single locks end where it says so. An arm that it lacks all over has an edge all the same.
-  const lost = soften(
-    people.map((value, at) => value * (1 - (foreground[at] as number))),
-    width,
-    height,
-    wide / 2,
-  );
+  const lost = soften(times(people, restOf(foreground)), width, height, wide / 2);
   const coloured = followEdges(photo, people, 4, 1e-4);
   const [mask, told] = [new Float32Array(people.length), new Float32Array(people.length)];
   for (let at = 0; at < mask.length; at++) {

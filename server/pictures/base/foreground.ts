@@ -4,7 +4,7 @@ import type { Face } from './faces.ts';
 import { sessionOf } from './nets.ts';
 import { likely, oddsOf } from './odds.ts';
 import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
-import { pieces, soften } from './planes.ts';
+import { pieces, ramp, soften, times } from './planes.ts';
 import { likeGround } from './seen-people.ts';
 
 /** Pixels of the square that the net sees. */
@@ -13,45 +13,45 @@ const side = 1024;
 /** So sure of anything the net is at the most. */
 const surest = 0.003;
 
+/** How sure the net is of each pixel of its square, as it sees the photo or its mirror image. */
+export async function frontOdds(photo: Photo, isMirrored: boolean): Promise<Mask> {
+  const session = await sessionOf('foreground');
+  const { data } = await resize(photo, side, side);
+  const shown = new Float32Array(3 * side * side);
+  for (let part = 0, to = 0; part < 3; part++)
+    for (let row = 0; row < side; row++)
+      for (let x = 0; x < side; x++)
+        shown[to++] = ((data[(row * side + (isMirrored ? side - 1 - x : x)) * 3 + part] as number) - 128) / 256;
+  const answers = await session.run({ input: new Tensor('float32', shown, [1, 3, side, side]) });
+  const seen = answers.output?.data as Float32Array;
+  const odds = new Float32Array(seen.length);
+  for (let row = 0, at = 0; row < side; row++)
+    for (let x = 0; x < side; x++, at++)
+      odds[at] = oddsOf(seen[isMirrored ? row * side + side - 1 - x : at] as number, surest);
+  return odds;
+}
+
 /**
  * How much of each pixel belongs to what a photo is of, down to single hairs. The net knows no kinds: people, pets and cars are
  * as good to it as a table beside them, and who stands farther back may be none. Of what it isn't sure it often says the contrary of
  * the mirror image, so it sees both.
  */
-export async function foregroundOf(photo: Photo): Promise<Mask> {
-  const session = await sessionOf('foreground');
-  const { data } = await resize(photo, side, side);
-  const look = async (isMirrored: boolean) => {
-    const shown = new Float32Array(3 * side * side);
-    for (let part = 0, to = 0; part < 3; part++)
-      for (let row = 0; row < side; row++)
-        for (let x = 0; x < side; x++)
-          shown[to++] = ((data[(row * side + (isMirrored ? side - 1 - x : x)) * 3 + part] as number) - 128) / 256;
-    const answers = await session.run({ input: new Tensor('float32', shown, [1, 3, side, side]) });
-    return answers.output?.data as Float32Array;
-  };
-  const [seen, mirrored] = [await look(false), await look(true)];
-  return resizeMask(
-    seen.map((value, at) => {
-      const other = mirrored[at + side - 1 - 2 * (at % side)] as number;
-      return likely((oddsOf(value, surest) + oddsOf(other, surest)) / 2);
-    }),
-    { width: side, height: side },
-    photo.width,
-    photo.height,
-  );
+export async function foregroundOf(
+  photo: Photo,
+  look = (isMirrored: boolean) => frontOdds(photo, isMirrored),
+): Promise<Mask> {
+  const [own, mirrored] = [await look(false), await look(true)];
+  const both = new Float32Array(own.length);
+  for (let at = 0; at < both.length; at++) both[at] = likely(((own[at] as number) + (mirrored[at] as number)) / 2);
+  return resizeMask(both, { width: side, height: side }, photo.width, photo.height);
 }
 
 /** The mean of a plane within an area, for all that is near each pixel. */
 export function meanWithin(plane: Mask, area: Mask, { width, height }: Photo, far: number): Mask {
-  const held = soften(
-    plane.map((value, at) => value * (area[at] as number)),
-    width,
-    height,
-    far,
-  );
+  const held = soften(times(plane, area), width, height, far);
   const all = soften(area, width, height, far);
-  return held.map((value, at) => value / Math.max(1e-4, all[at] as number));
+  for (let at = 0; at < held.length; at++) held[at] = (held[at] as number) / Math.max(1e-4, all[at] as number);
+  return held;
 }
 
 /**
@@ -142,18 +142,12 @@ export function withFineEdges(photo: Photo, people: Mask, foreground: Mask): Mas
   const { width, height } = photo;
   const wide = Math.max(width, height) / 25;
   const near = soften(people, width, height, wide);
-  const inside = near.map((value) => smooth(0.9, 0.99, value));
-  const outside = near.map((value) => smooth(0.1, 0.01, value));
+  const [inside, outside] = [ramp(near, 0.9, 0.99), ramp(near, 0.1, 0.01)];
   const seenInside = meanWithin(foreground, inside, photo, wide * 2);
   const seenOutside = meanWithin(foreground, outside, photo, wide * 2);
   const ground = likeGround(photo.data, photo, foreground, people, 1);
   // Over a hair's width it is half sure of hair; where it is so all over, of a sleeve or an arm, it just doesn't know.
-  const doubt = soften(
-    foreground.map((value) => smooth(0.1, 0.25, value) * smooth(0.97, 0.9, value)),
-    width,
-    height,
-    wide / 3,
-  );
+  const doubt = soften(times(ramp(foreground, 0.1, 0.25), ramp(foreground, 0.97, 0.9)), width, height, wide / 3);
   const fine = people.map((value, at) => {
     const agrees =
       smooth(0.75, 0.93, seenInside[at] as number) *

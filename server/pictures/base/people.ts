@@ -3,38 +3,43 @@ import { withDarkHair } from './dark-hair.ts';
 import type { Face } from './faces.ts';
 import { fineEdgesOf } from './fine-edges.ts';
 import { foregroundOf } from './foreground.ts';
-import { withoutOldPlace } from './old-place.ts';
+import { seenClosely, withOpenings } from './openings.ts';
 import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
-import { pieces } from './planes.ts';
+import { above, pieces } from './planes.ts';
 import { isSeen } from './seen-people.ts';
-import { withoutHaze, withoutSpecks } from './specks.ts';
-import { votedPeople } from './voted.ts';
+import { withoutHaze } from './specks.ts';
+import { lookAtPeople, votedPeople } from './voted.ts';
 
 /**
  * People of a photo, hair included. Without a face the nets also see people in harbours and cups, so the answer is undefined then, as
  * it is where the outline holds nobody's face.
  */
-export async function outlinePeople(photo: Photo, faces: Face[], foreground = foregroundOf): Promise<Mask | undefined> {
+export async function outlinePeople(
+  photo: Photo,
+  faces: Face[],
+  foreground = foregroundOf,
+  looks = lookAtPeople,
+): Promise<Mask | undefined> {
   if (!faces.length) return undefined;
   const front = await foreground(photo);
-  const { people, person, missed } = await votedPeople(photo, faces, front);
+  const { people, person, missed } = await votedPeople(photo, faces, front, looks);
   // Now and then a lamp passes for a face.
   const seen = faces.filter((face) => isSeen(people, photo, face));
   if (!seen.length) return undefined;
-  const own = withoutOldPlace(photo, people, person, front, faces);
-  const whole = own === people ? people : withoutSpecks(own, photo, faces, 0);
-  if (missed) for (let at = 0; at < whole.length; at++) whole[at] = Math.max(whole[at] as number, missed[at] as number);
+  const whole = missed ? people.map((value, at) => Math.max(value, missed[at] as number)) : people;
   const fine = fineEdgesOf(photo, whole, front, faces).mask;
   const hairy = await withDarkHair(photo, fine, front, seen);
-  return withoutHaze(seen.length < 3 ? withoutIslands(hairy, photo, seen) : hairy, photo);
+  const open = withOpenings(photo, hairy, await seenClosely(photo, hairy, seen), person, front, seen);
+  return withoutHaze(withoutIslands(open, photo, seen), photo);
 }
 
 /** Small pieces that hang together with nobody's face are a neighbour's arm, or a thing. */
 function withoutIslands(mask: Mask, { width }: Photo, faces: readonly Face[]): Mask {
   const noses = nosesOf(faces, width);
   const left = mask.slice();
-  const held = Uint8Array.from(mask, (value) => Number(value > 0.3));
-  const most = held.reduce((sum, isIn) => sum + isIn, 0) * 0.1;
+  const held = above(mask, 0.3);
+  // In a group, a larger one may be a friend whose face is hidden.
+  const most = held.reduce((sum, isIn) => sum + isIn, 0) * (faces.length < 3 ? 0.1 : 0.01);
   for (const piece of pieces(held, width))
     if (piece.length < most && !noses.some((nose) => piece.includes(nose))) for (const at of piece) left[at] = 0;
   return left;

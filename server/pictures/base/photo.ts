@@ -42,6 +42,16 @@ export const savePhoto = (photo: Photo, file: string) =>
 export const resize = (photo: Photo, width: number, height: number, fit: 'fill' | 'cover' = 'fill') =>
   taken(toSharp(photo).resize(Math.max(1, Math.round(width)), Math.max(1, Math.round(height)), { fit }));
 
+/** Lays a piece back where it was cut out. */
+export function laidInto(photo: Photo, piece: Photo, { left, top }: Area): Photo {
+  const data = photo.data.slice();
+  for (let y = 0; y < piece.height; y++) {
+    const row = piece.data.subarray(y * piece.width * 3, (y + 1) * piece.width * 3);
+    data.set(row, ((top + y) * photo.width + left) * 3);
+  }
+  return { ...photo, data };
+}
+
 export const crop = (photo: Photo, { left, top, width, height }: Area) =>
   taken(toSharp(photo).extract({ left, top, width, height }));
 

@@ -7,8 +7,39 @@ export const lightness = (data: ArrayLike<number>, at: number) =>
   (data[at] as number) * 0.299 + (data[at + 1] as number) * 0.587 + (data[at + 2] as number) * 0.114;
 
 /** The value in the middle of many. */
-export const middleOf = (values: readonly number[]): number =>
-  [...values].sort((a, b) => a - b)[values.length >> 1] ?? 0;
+export const middleOf = (values: readonly number[]): number => sorted(values)[values.length >> 1] ?? 0;
+
+/** The smallest first. An array of plain numbers asks a function about every pair. */
+export const sorted = (values: readonly number[]): Float64Array => new Float64Array(values).sort();
+
+// The planes' own `map`, and still more `from`, call a function for each pixel: that takes ten times as long as a loop.
+
+/** How far each value is on its way between two. */
+export function ramp(plane: Float32Array, from: number, to: number): Float32Array {
+  const out = new Float32Array(plane.length);
+  for (let at = 0; at < out.length; at++) out[at] = smooth(from, to, plane[at] as number);
+  return out;
+}
+
+export function times(a: Float32Array, b: Float32Array): Float32Array {
+  const out = new Float32Array(a.length);
+  for (let at = 0; at < out.length; at++) out[at] = (a[at] as number) * (b[at] as number);
+  return out;
+}
+
+/** What a mask leaves open. */
+export function restOf(mask: Float32Array): Float32Array {
+  const out = new Float32Array(mask.length);
+  for (let at = 0; at < out.length; at++) out[at] = 1 - (mask[at] as number);
+  return out;
+}
+
+/** Marks what is larger. */
+export function above(plane: Float32Array, least: number): Uint8Array {
+  const out = new Uint8Array(plane.length);
+  for (let at = 0; at < out.length; at++) out[at] = Number((plane[at] as number) > least);
+  return out;
+}
 
 /** Mean over a square of 2 r + 1 pixels around each pixel; its size costs nothing. */
 export function mean(plane: Float32Array, w: number, h: number, radius: number): Float32Array {
@@ -22,9 +53,13 @@ export function mean(plane: Float32Array, w: number, h: number, radius: number):
     for (let x = 0; x < w; x++) sums[first + x] = (sums[first + x] as number) + (plane[y * w + x] as number);
   for (let y = 0; y < h; y++) {
     const [next, last, start] = [(y + r) * w, (y - first) * w, y * w];
-    if (y + r < h)
+    if (y + r < h && y > r)
+      for (let x = 0; x < w; x++)
+        sums[first + x] = (sums[first + x] as number) + (plane[next + x] as number) - (plane[last + x] as number);
+    else if (y + r < h)
       for (let x = 0; x < w; x++) sums[first + x] = (sums[first + x] as number) + (plane[next + x] as number);
-    if (y > r) for (let x = 0; x < w; x++) sums[first + x] = (sums[first + x] as number) - (plane[last + x] as number);
+    else if (y > r)
+      for (let x = 0; x < w; x++) sums[first + x] = (sums[first + x] as number) - (plane[last + x] as number);
     const share = 1 / (Math.min(h - 1, y + r) - Math.max(0, y - r) + 1);
     let sum = 0;
     for (let x = 0; x < r; x++) sum += sums[first + x] as number;
@@ -68,7 +103,8 @@ export function flood(places: number[], found: Uint8Array | Mask, w: number, goe
   for (let next = 0; next < places.length; next++) {
     const at = places[next] as number;
     const x = at % w;
-    for (const beside of [x > 0 ? at - 1 : at, x < w - 1 ? at + 1 : at, at - w, at + w]) {
+    for (let way = 0; way < 4; way++) {
+      const beside = way === 0 ? (x > 0 ? at - 1 : at) : way === 1 ? (x < w - 1 ? at + 1 : at) : at + (way * 2 - 5) * w;
       if (found[beside] !== 0 || !goesOn(at, beside)) continue;
       found[beside] = 1;
       places.push(beside);
@@ -148,7 +184,7 @@ export function strokeWidth(area: Mask, w: number): number {
 export function grow(mask: Mask, w: number, h: number, pixels: number): Mask {
   if (pixels === 0) return mask.slice();
   const near = soften(mask, w, h, Math.abs(pixels) * 1.5);
-  return near.map((value) => (pixels > 0 ? smooth(0.02, 0.2, value) : smooth(0.8, 0.98, value)));
+  return pixels > 0 ? ramp(near, 0.02, 0.2) : ramp(near, 0.8, 0.98);
 }
 
 /** One colour of a photo as numbers from 0 to 1. */
@@ -157,12 +193,6 @@ export function colourPlane({ data, width, height }: Photo, part: number): Float
   for (let at = 0; at < plane.length; at++) plane[at] = (data[at * 3 + part] as number) / 255;
   return plane;
 }
-
-const times = (a: Float32Array, b: Float32Array) => {
-  const out = new Float32Array(a.length);
-  for (let at = 0; at < a.length; at++) out[at] = (a[at] as number) * (b[at] as number);
-  return out;
-};
 
 /** For each pixel how a mask follows from the three colours around it: a share of each, and what is added. */
 export function following(colours: readonly Mask[], w: number, h: number, radius: number, calm: number) {

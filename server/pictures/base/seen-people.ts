@@ -7,23 +7,20 @@ import { pieces, soften } from './planes.ts';
 import type { Box } from './things.ts';
 import type { View } from './vision.ts';
 
-/** How likely each pixel has its colour from what both models take for the ground, rather than from people. */
-export function likeGround(
+/** How much of the ground, and of people, has the colour of each pixel: of what two models agree about. */
+function sharesOf(
   pixels: ArrayLike<number>,
   { width, height }: Size,
   found: Mask,
   person: Mask,
-  blur = 2,
-): Mask {
+  blur: number,
+): { ground: Mask; people: Mask } {
   const steps = 12;
-  const colours = [0, 1, 2].map((part) =>
-    soften(
-      found.map((_, at) => pixels[at * 3 + part] as number),
-      width,
-      height,
-      blur,
-    ),
-  );
+  const colours = [0, 1, 2].map((part) => {
+    const plane = new Float32Array(found.length);
+    for (let at = 0; at < plane.length; at++) plane[at] = pixels[at * 3 + part] as number;
+    return soften(plane, width, height, blur);
+  });
   const bins = new Uint16Array(found.length);
   for (const plane of colours)
     for (let at = 0; at < bins.length; at++)
@@ -40,10 +37,32 @@ export function likeGround(
       ours++;
     }
   }
-  return found.map((_, at) => {
-    const [here, there] = [(ground[bins[at] as number] as number) / all, (people[bins[at] as number] as number) / ours];
-    return here / (here + there + 2e-4);
-  });
+  const shares = [new Float32Array(found.length), new Float32Array(found.length)] as const;
+  for (let at = 0; at < found.length; at++) {
+    shares[0][at] = (ground[bins[at] as number] as number) / all;
+    shares[1][at] = (people[bins[at] as number] as number) / ours;
+  }
+  return { ground: shares[0], people: shares[1] };
+}
+
+/** How likely each pixel has its colour from what both models take for the ground, rather than from people. */
+export function likeGround(pixels: ArrayLike<number>, size: Size, found: Mask, person: Mask, blur = 2): Mask {
+  const { ground, people } = sharesOf(pixels, size, found, person, blur);
+  for (let at = 0; at < ground.length; at++) {
+    const here = ground[at] as number;
+    ground[at] = here / (here + (people[at] as number) + 2e-4);
+  }
+  return ground;
+}
+
+/** The same from -1 for a colour of people only to 1 for one of the ground only: 0 for what both or neither have. */
+export function towardsGround(pixels: ArrayLike<number>, size: Size, found: Mask, person: Mask, blur: number): Mask {
+  const { ground, people } = sharesOf(pixels, size, found, person, blur);
+  for (let at = 0; at < ground.length; at++) {
+    const [here, there] = [ground[at] as number, people[at] as number];
+    ground[at] = (here - there) / (here + there + 2e-4);
+  }
+  return ground;
 }
 
 /** Whether an outline holds most of a face's middle. */

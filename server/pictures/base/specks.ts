@@ -1,14 +1,12 @@
-import { smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import type { Mask } from './photo.ts';
-import { flood, soften } from './planes.ts';
+import { flood, ramp, soften, times } from './planes.ts';
 import type { Box } from './things.ts';
 
 /** A veil that hangs far out over the place is no hair. */
 export function withoutHaze(mask: Mask, { width, height }: Size): Mask {
-  const solid = mask.map((value) => smooth(0.7, 0.95, value));
-  const near = soften(solid, width, height, Math.max(width, height) / 90);
-  return mask.map((value, at) => value * smooth(0.01, 0.12, near[at] as number));
+  const near = soften(ramp(mask, 0.7, 0.95), width, height, Math.max(width, height) / 90);
+  return times(mask, ramp(near, 0.01, 0.12));
 }
 
 /** Fills small holes, such as reflections, and takes away what hangs together with nobody. */

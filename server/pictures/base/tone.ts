@@ -2,7 +2,7 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face, Point } from './faces.ts';
 import { withSoftHighlights } from './highlights.ts';
 import { type Mask, type Photo, resize, toSharp } from './photo.ts';
-import { lightness, middleOf, soften } from './planes.ts';
+import { lightness, middleOf, soften, sorted } from './planes.ts';
 
 /** The lightness below which a share of the pixels lies, for each share. */
 export function levels({ data }: Photo, shares: readonly number[], part?: number): number[] {
@@ -108,9 +108,9 @@ function lightOf(
       }
     return middleOf(inside);
   });
-  const all: number[] = [];
-  for (let at = 0; at < people.length; at += 5) if ((people[at] as number) > 0.9) all.push(lightness(data, at * 3));
-  all.sort((a, b) => a - b);
+  const some: number[] = [];
+  for (let at = 0; at < people.length; at += 5) if ((people[at] as number) > 0.9) some.push(lightness(data, at * 3));
+  const all = sorted(some);
   const [brightest = 255, shirt = 255] = [0.97, 0.995].map((share) => all[Math.floor(all.length * share)]);
   return { seen: Math.max(...middles), brightest, shirt, blue: middleOf(shares) };
 }
@@ -129,7 +129,7 @@ export function wellLit(taken: Photo, people: Mask, faces: readonly Face[]): Pho
   // A pale face may lie in the shade beside a white shirt. A brown one beside it has all the light that it needs.
   const isPale = smooth(0.49, 0.55, blue) * smooth(0.9, 0.8, blue);
   const isShade = Math.max(smooth(225, 175, shirt * lack), isPale);
-  const power = face > 185 ? Math.min(1.45, powerTo(185)) : 1 - (1 - clamp(powerTo(135), 0.74, 1)) * isShade;
+  const power = face > 195 ? Math.min(1.45, powerTo(195)) : 1 - (1 - clamp(powerTo(135), 0.74, 1)) * isShade;
   if (power > 1.02 && lack === 1) return dimmed(photo, faces, face, power);
   return Math.abs(power - 1) < 0.02 && lack === 1 ? photo : bent(photo, power, lack);
 }
@@ -168,11 +168,14 @@ function dimmed(photo: Photo, faces: readonly Face[], face: number, power: numbe
   return { ...photo, data };
 }
 
-/** Brighter or darker in the middle tones. */
+/** More or less light, as from a longer exposure: black stays black, and what is bright gives way. */
 function bent(photo: Photo, power: number, lack = 1): Photo {
+  const middle = 0.5 ** power;
+  const more = Math.log(1 - middle) / Math.log(0.5);
   const gains = Float32Array.from({ length: 256 }, (_, light) => {
-    const gain = (Math.max(light * lack, 6) / 255) ** (power - 1);
-    return lack * (gain < 1 ? 1 + (gain - 1) * smooth(25, 120, light * lack) : gain);
+    const lit = Math.min(1, (Math.max(light, 1) * lack) / 255);
+    const wanted = power < 1 ? 1 - (1 - Math.min(0.98, lit)) ** more : lit ** power;
+    return Math.max(lack * 0.6, (wanted * 255) / Math.max(light, 1));
   });
   return gained(photo, gains);
 }

@@ -5,10 +5,11 @@ import { type Face, placedFace } from './faces.ts';
 import { likely, oddsOf } from './odds.ts';
 import { see, side } from './parts.ts';
 import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
-import { edgesOf, pieces, soften } from './planes.ts';
+import { above, edgesOf, pieces, soften } from './planes.ts';
 import { inPhoto, isSeen, strangeIn } from './seen-people.ts';
 import { shouldersIn } from './shoulders.ts';
 import { withoutSpecks } from './specks.ts';
+import type { Recognised } from './things.ts';
 import { ask, look, outputOf, type View } from './vision.ts';
 
 /** Pixels of the longer side in which it is decided who is somebody. */
@@ -94,7 +95,7 @@ function leaveThings(people: Mask, person: Mask, selfie: Mask, w: number, faces:
   const noses = faces.map(
     ({ left, right, top, bottom }) => Math.floor((top + bottom) / 2) * w + Math.floor((left + right) / 2),
   );
-  const left = Uint8Array.from(people, (value) => Number(value > 0.3));
+  const left = above(people, 0.3);
   for (const piece of pieces(left, w)) {
     if (noses.some((nose) => piece.includes(nose))) continue;
     const seen = piece.reduce((sum, at) => sum + (person[at] as number) + (selfie[at] as number), 0);
@@ -149,6 +150,23 @@ function headsIn({ width: w, height: h }: Size, faces: readonly Face[]): Mask {
   return heads;
 }
 
+/** In how small a copy of a photo it is decided who is somebody. */
+const scaleFor = ({ width, height }: Size) => Math.min(1, longest / Math.max(width, height));
+
+/** What the nets for people see in a photo, and the frames of half neighbours. None of that needs the foreground. */
+export interface Looks {
+  person: Mask;
+  selfie: Mask;
+  frames: Recognised[][];
+}
+
+export async function lookAtPeople(photo: Photo, faces: readonly Face[]): Promise<Looks> {
+  const scale = scaleFor(photo);
+  const small = { width: Math.round(photo.width * scale), height: Math.round(photo.height * scale) };
+  const frames = areFew(faces) ? await lookForPeople(photo, scale) : [];
+  return { ...(await seenBy(photo, small, faces)), frames };
+}
+
 /**
  * Who is somebody: three nets vote, since each is wrong about other things. One takes a white shirt for a white wall, the others a
  * dark jacket for the night. What stays open is settled by what lies around it in the same colours. `person` is what the net of
@@ -158,12 +176,13 @@ export async function votedPeople(
   photo: Photo,
   faces: readonly Face[],
   foreground: Mask,
+  looks = lookAtPeople,
 ): Promise<{ people: Mask; person: Mask; missed: Mask | undefined }> {
-  const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
+  const scale = scaleFor(photo);
   const small = await resize(photo, photo.width * scale, photo.height * scale);
   const placed = faces.map((face) => placedFace(face, scale));
   const front = await resizeMask(foreground, photo, small.width, small.height);
-  const { person, selfie } = await seenBy(photo, small, faces);
+  const { person, selfie, frames } = await looks(photo, faces);
   // A drawn face is none to it.
   const isReal = placed.some((face) => isSeen(person, small, face));
   const atHead = headsIn(small, areFew(faces) ? placed : []);
@@ -192,7 +211,7 @@ export async function votedPeople(
   if (isReal) {
     if (areFew(faces)) {
       const anybody = people.map((value, at) => Math.max(value, smooth(0.5, 0.9, person[at] as number)));
-      others = cutOffIn(anybody, front, small, placed, await lookForPeople(photo, scale));
+      others = cutOffIn(anybody, front, small, placed, frames);
     }
     if (others) {
       const left = others.map((value) => 1 - value);

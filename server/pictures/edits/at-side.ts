@@ -3,7 +3,7 @@ import type { Mask } from '../base/photo.ts';
 import type { Box } from '../base/things.ts';
 
 /** So much of a photo's width may go with what stands at its side, and so near to the edge that has to reach. */
-const [most, near] = [0.4, 0.05];
+const [most, near] = [0.4, 0.15];
 
 /** Whether what was painted over can be cropped away without losing anybody else's face. `faces` are in the pixels of `seen`. */
 export function isAtSide(painted: Mask, { width, height }: Size, faces: readonly Box[], seen: Size): boolean {

@@ -123,8 +123,14 @@ export async function outOfFocus(user: UserPhoto, people: People): Promise<Photo
   if (isFree) return litWhereCalm(blurredBehind(photo, mask), subject);
   const { width: w, height: h } = photo;
   const far = Math.max(w, h);
-  const near = soften(grow(mask, w, h, far / 16), w, h, far / 20);
-  return litWhereCalm(layOver(blurredAround(photo), photo, near), { ...subject, mask: near });
+  // Beside heads nothing is held, and a sharp ring around them is seen at once.
+  const chin = Math.min(...people.faces.map(({ bottom }) => bottom));
+  const tall = Math.max(0, ...people.faces.map(({ top, bottom }) => bottom - top));
+  const near = soften(grow(mask, w, h, far / 16), w, h, far / 20).map((value, at) => {
+    const below = tall ? smooth(chin + tall * 0.3, chin + tall * 1.8, Math.floor(at / w)) : 1;
+    return Math.max(mask[at] as number, value * below);
+  });
+  return litWhereCalm(layOver(blurredBehind(photo, mask), photo, near), { ...subject, mask: near });
 }
 
 /** The background out of focus; where nobody is, the middle of the photo stays sharp. */

@@ -26,6 +26,12 @@ async function facesIn(photo: Photo): Promise<Face[]> {
   return found.map((face) => placedFace(face, 1 / scale));
 }
 
+/** Whether something is to go for which there is no name here: a bottle, or a stain on the wall. */
+function isTaking(wish: string): boolean {
+  const { edits, ornaments, parts } = readEdit(wish);
+  return edits.includes('without') && !ornaments.length && parts.every((part) => part === 'wall');
+}
+
 /** Follows all wishes of a sentence, one after the other. Where most can't be followed, the first of those is named. */
 const follow: Recipe = async (brief) => {
   const { prompt, language } = brief;
@@ -36,7 +42,11 @@ const follow: Recipe = async (brief) => {
   const removals = unknown.filter(isRemoval);
   const refusals = unknown
     .filter((wish) => !removals.includes(wish))
-    .map((wish) => new Refusal('Not possible yet:', wish));
+    .map((wish) =>
+      isTaking(wish)
+        ? new Refusal('To take something out, paint over it with “Removal”.')
+        : new Refusal('Not possible yet:', wish),
+    );
   if (refusals[0] && !known && !writing && !removals.length) throw refusals[0];
   let user = brief.photo;
   for (const wish of removals) {

@@ -134,7 +134,7 @@ async function colouredHair(user: UserPhoto, photo: Photo, colour: string, longe
   if (!faces.length) throw new Refusal('Choose a photo that shows more hair.');
   const face = await faceIn(user, longest).catch(unclearHair);
   const hair = fullHair((await partsIn(user, longest)).hair, faces, photo.width);
-  return dyed(photo, face, hair, { colour, shine: 0.7 });
+  return dyed(photo, face, hair, { colour });
 }
 
 /** A part of the photo in another colour. */

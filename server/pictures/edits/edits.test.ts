@@ -48,7 +48,7 @@ function differences(a: Photo, b: Photo, mask: Mask): [inside: number, outside: 
 
 describe('edits', () => {
   it.each([
-    ['/image/inpaint', 'the sea at night'],
+    ['/image/inpaint', 'snow'],
     ['/image/inpaint', 'red'],
     ['403', 'wood'],
     ['401', 'blue flowers', 'Control'],
@@ -65,7 +65,7 @@ describe('edits', () => {
     expect(outside).toBe(0);
   });
 
-  it.each(['white', 'a white cat', 'snow'])('"%s" shines no brighter than a dark photo', async (prompt) => {
+  it.each(['white', 'white flowers', 'snow'])('"%s" shines no brighter than a dark photo', async (prompt) => {
     const size = { width: 512, height: 512 };
     const photo = { ...size, data: new Uint8ClampedArray(size.width * size.height * 3).fill(30) };
     const user = await UserPhoto.of({ photo, mask: new Float32Array(size.width * size.height), faces: [] });
@@ -128,6 +128,24 @@ describe('edits', () => {
     const [own, others] = [165, 595].map((x) => hole[125 * photo.width + x]);
     expect(own).toBeGreaterThan(0.9);
     expect(others).toBeLessThan(0.1);
+  });
+
+  it('whoever stands at a side is cropped away when words name them', async () => {
+    const one = sharp('tools/assets/photos/astronaut.webp').extract({ left: 60, top: 0, width: 330, height: 512 });
+    const input = await one.png().toBuffer();
+    const file = join(data, 'friends.png');
+    await sharp(input)
+      .extend({ right: 400, background: '#b9b0a8' })
+      .composite([{ input, left: 400, top: 0 }])
+      .toFile(file);
+    const user = await UserPhoto.open(file);
+    const photo = await user.at();
+    const made = await make(user, '30009', { prompt: 'remove the woman on the right' });
+    expect(made.width).toBeGreaterThan(300);
+    expect(made.width).toBeLessThan(470);
+    const rows = Array.from({ length: made.height }, (_, y) => y * photo.width * 3);
+    const kept = rows.map((from) => photo.data.subarray(from, from + made.width * 3));
+    expect(kept.every((row, y) => row.every((value, at) => value === made.data[y * made.width * 3 + at]))).toBe(true);
   });
 
   it('a stroke through the middle of somebody takes out all of them', async () => {
@@ -243,11 +261,16 @@ describe('edits', () => {
       `<rect x="${far.left}" y="${far.top}" width="${far.width}" height="${far.height}"/>`,
       photo,
     );
-    for (const prompt of ['flowers', 'a cat']) {
-      const [inside, outside] = differences(photo, await make(user, '403', { mask: painted, prompt }), around);
+    for (const [row, prompt] of [
+      ['403', 'flowers'],
+      ['401', 'a cat'],
+    ] as const) {
+      const [inside, outside] = differences(photo, await make(user, row, { mask: painted, prompt }), around);
       expect(inside).toBeGreaterThan(500);
       expect(outside).toBe(0);
     }
+    // Among real things it would be a toy.
+    await expect(make(user, '/image/inpaint', { mask: painted, prompt: 'a cat' })).rejects.toThrow('Not possible yet:');
   });
 
   it('two styles at three strengths give six pictures, and without a stroke the whole one changes', async () => {

@@ -7,6 +7,7 @@ import { areaOf, type Box, thingsIn } from '../base/things.ts';
 import { Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { everybody } from './bodies.ts';
+import { croppedAway } from './cropped-away.ts';
 import { withoutPainted } from './removal.ts';
 
 /** The rows that the detector has for things of which words speak. */
@@ -66,23 +67,14 @@ async function passersBy(user: UserPhoto): Promise<Mask> {
   return stroke.map((value, at) => Math.max(value, (seen[at] as number) * (1 - (meant[at] as number))));
 }
 
-/** The outermost of all who are seen. */
-async function outermost(user: UserPhoto, side: 'left' | 'right'): Promise<Mask> {
-  const middle = ({ left, right }: Box) => (side === 'left' ? left + right : -left - right);
-  const frames = (await thingsIn(user)).filter(({ kind }) => kind === 0);
-  const largest = Math.max(...frames.map(areaOf));
-  const near = frames.filter((one) => areaOf(one) > largest / 4).sort((a, b) => middle(a) - middle(b));
-  return ovalsIn(near.length > 1 ? near.slice(0, 1) : [], await user.at());
-}
-
 /** The photo without what a wish names: a thing that can be recognised, or else people who only pass by. */
 export async function withoutNamed(user: UserPhoto, wish: string, longest: number): Promise<Photo> {
   const photo = await user.at();
   const named = readEdit(wish).things.flatMap(({ name }) => kinds[name] ?? []);
   const frames = (await thingsIn(user)).filter(({ kind }) => named.includes(kind));
   const side = sideIn(wish);
-  const somebody = side ? outermost(user, side) : passersBy(user);
-  const stroke = await (named.length ? ovalsIn(frames, photo) : somebody);
+  if (side && !named.length) return croppedAway(user, side, longest);
+  const stroke = await (named.length ? ovalsIn(frames, photo) : passersBy(user));
   if (!stroke.some((value) => value > 0.5)) throw new Refusal('To take something out, paint over it with “Removal”.');
   const { width, height } = await user.at(longest);
   return withoutPainted(user, await resizeMask(stroke, photo, width, height), longest);

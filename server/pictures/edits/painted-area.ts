@@ -46,6 +46,9 @@ const drawing = 401;
 /** Templates for which the user has chosen a strength. */
 const chosen = [401, 402];
 
+/** The share of a photo that a view of another place takes at least, as a picture on a wall. */
+const leastView = 0.06;
+
 const total = (mask: Mask) => mask.reduce((sum, value) => sum + value, 0);
 
 /** What was painted over; without a stroke it's the whole picture. */
@@ -179,31 +182,41 @@ async function paint(brief: Brief, photo: Photo, gain: number): Promise<Photo> {
   }
   const wish = wishOf(prompt, turn, isDrawn);
   if (!wish) throw prompt.trim() ? notPossible(brief) : new Refusal('Say what should change.');
+  // Rendered things and animals are toys among real ones. In a drawing they belong.
+  if (!isDrawn && wish.hasThings && wish.added.some(({ motif }) => !motif.isStrewn && !motif.worn))
+    throw notPossible(brief);
   const isWhole = total(painted) > painted.length * 0.9;
   const outline = await peopleIn(user, longest);
   const asked = strengthFor(brief, wish);
-  const isSurface = !isWhole && (asked === 'Control' || (asked === 'Balanced' && wish.stuff !== undefined));
-  const stroke = isSurface ? await overAllOfIt(user, longest, painted, outline) : painted;
-  const size = total(stroke);
   // Outlines have a thin rim of the old ground.
   const people = outline && grow(outline, photo.width, photo.height, -Math.max(photo.width, photo.height) / 400);
-  const beside = people ? stroke.map((value, at) => value * (1 - (people[at] as number))) : stroke;
-  const worn = 1 - total(beside) / size;
-  // Flowers all over somebody are on their clothes: strewn over them, they were stickers.
-  const isAllOver = people !== undefined && !isWhole && size * worn > total(people) * 0.9;
-  const isPrint = asked === 'Free' && isAllOver && wish.added.every(({ motif }) => motif.isStrewn && !motif.worn);
+  const wornIn = (area: Mask) =>
+    people ? total(area.map((value, at) => value * (people[at] as number))) / total(area) : 0;
+  // Flowers on clothes or all over somebody are printed on the cloth: strewn over it, they were stickers.
+  const isSmall = asked === 'Free' && !isWhole && wish.added.every(({ motif }) => motif.isStrewn && !motif.worn);
+  const isPrint =
+    isSmall &&
+    people !== undefined &&
+    (total(painted) * wornIn(painted) > total(people) * 0.9 ||
+      (wornIn(painted) > 0.5 && (await meantBy(user, longest, painted)).part === 'clothes'));
   const strength = isPrint ? 'Balanced' : asked;
+  const isSurface = !isWhole && (isPrint || asked === 'Control' || (asked === 'Balanced' && wish.stuff !== undefined));
+  const stroke = isSurface ? await overAllOfIt(user, longest, painted, outline) : painted;
+  const size = total(stroke);
+  const beside = people ? stroke.map((value, at) => value * (1 - (people[at] as number))) : stroke;
+  const worn = wornIn(stroke);
   const clean = people && worn < 0.4 ? withoutRim(photo, people, stroke) : photo;
 
   // "Snow" is what a jacket is made of, but weather around somebody.
   const isGround = people ? worn < 0.4 || isWhole : !wish.stuff;
-  if (wish.isElsewhere && isGround && !wish.hasThings && strength !== 'Control' && size > stroke.length * 0.06) {
+  if (wish.isElsewhere && isGround && !wish.hasThings && strength !== 'Control' && size > stroke.length * leastView) {
     const soft = soften(beside, photo.width, photo.height, photo.width / 300);
     const open = beside.map((value, at) => value * smooth(0.3, 0.9, soft[at] as number));
     const view = await elsewhere(clean, open, prompt, turn, isDrawn);
     if (strength === 'Balanced' || !wish.stuff) return view;
     return withAdded(view, open, [], wish.added, { isDrawn, turn, isSparse: true });
   }
+  if (wish.isElsewhere && !wish.hasThings && !wish.stuff && !wish.spoken) throw notPossible(brief);
   const isPlain = strength === 'Control' && !wish.stuff && !isDrawn;
   const isForLips =
     isPlain || (!isDrawn && wish.hasThings && wish.added.every(({ motif }) => motif === motifOf('lips')));

@@ -2,7 +2,7 @@ import { smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import { filling } from '../base/fill.ts';
 import { layOver } from '../base/people.ts';
-import { type Area, crop, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
+import { type Area, crop, laidInto, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { grow, soften } from '../base/planes.ts';
 import { type Box, thingsIn } from '../base/things.ts';
 import type { Brief, Recipe } from '../recipe.ts';
@@ -16,7 +16,6 @@ import { skyBehind } from './skyline.ts';
 import { outOfFocus, softGround } from './soft-ground.ts';
 import { type Taken, takenBy } from './taken.ts';
 import { cropMask } from './thing-below.ts';
-import { laidInto, withHalf } from './whole-neighbours.ts';
 
 /** As large as photos are worked on; a larger one gets its hole filled from a copy of this size. */
 const worked = 1280;
@@ -155,7 +154,7 @@ async function withGround(
 export async function withoutPainted(user: UserPhoto, painted: Mask, longest: number): Promise<Photo> {
   const tooMuch = new Refusal('This fills too much of the photo. Paint over something smaller.');
   if (shareOf(painted) > mostPainted) throw tooMuch;
-  const { hole, kinds, what, hidden } = await takenBy(user, painted, longest);
+  const { hole, kinds, what } = await takenBy(user, painted, longest);
   const share = shareOf(hole);
   if (share > mostTaken) throw tooMuch;
   const [large, viewed] = [await user.at(longest), await user.at()];
@@ -174,9 +173,7 @@ export async function withoutPainted(user: UserPhoto, painted: Mask, longest: nu
     const full = isSmaller
       ? layOver(piece, await resize(closed.photo, piece.width, piece.height), taken)
       : closed.photo;
-    let made = laidInto(large, full, area);
-    for (const half of hidden) made = await withHalf(made, hole, half, viewed);
-    return made;
+    return laidInto(large, full, area);
   };
   const all = { left: 0, top: 0, width: large.width, height: large.height };
   if (what !== 'worn') {

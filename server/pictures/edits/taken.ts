@@ -14,7 +14,6 @@ import { isSpot, keepWhole, onlyPart } from './on-people.ts';
 import { shadowOf } from './shadow.ts';
 import { leftOut, thingBelow } from './thing-below.ts';
 import { animalIn, hidesSome, leavesMost, withCrumbs, withHands, withWholeFigure } from './whole-figure.ts';
-import { type HiddenHalf, hiddenHalves } from './whole-neighbours.ts';
 
 /** The piece of a photo around a stroke, with so much room. */
 function around(stroke: Mask, { width, height }: Size, room: number): Area {
@@ -120,13 +119,14 @@ async function aroundStroke(
 /** Up to this share of a stroke, whoever lies below it was not meant. */
 const mostSlipped = 0.15;
 
+/** How much of somebody's outline may lie on those who stay. */
+const mostTouched = 0.1;
+
 export interface Taken {
   hole: Mask;
   kinds: Uint8Array;
   /** Whether somebody goes, a thing, or something on people who stay. */
   what: 'somebody' | 'something' | 'worn';
-  /** What those who stay have behind somebody who goes. */
-  hidden: readonly HiddenHalf[];
 }
 
 /**
@@ -207,16 +207,11 @@ export async function takenBy(user: UserPhoto, painted: Mask, longest: number): 
     const staying = faces.filter(
       ({ left, right, top, bottom }) => !open[Math.round((top + bottom) / 2) * w + Math.round((left + right) / 2)],
     );
-    // A passer-by stands farther away. Who is as large as the others, and touches them, is only told apart by a face: else a shoe
-    // would stay beside theirs.
+    // A passer-by stands farther away. Behind a friend who is as near as the others, and touches them, they would miss an arm.
     const isNear = total(open) > (0.6 * total(new Float32Array(kinds))) / Math.max(1, staying.length);
-    if (
-      isNear &&
-      staying.length === faces.length &&
-      total(edge.map((value, at) => value * (kinds[at] as number))) > total(edge) * 0.1
-    )
-      throw new Refusal('Choose a photo where people stand apart.');
-    return { hole, kinds, what: 'somebody', hidden: await hiddenHalves(photo, open, all, faces) };
+    const touched = total(edge.map((value, at) => value * (kinds[at] as number))) / total(edge);
+    if (isNear && touched > mostTouched) throw new Refusal('Choose a photo where people stand apart.');
+    return { hole, kinds, what: 'somebody' };
   }
-  return { hole, kinds: kindsOf(spared, parts, open, w), what: worn < 0.1 ? 'something' : 'worn', hidden: [] };
+  return { hole, kinds: kindsOf(spared, parts, open, w), what: worn < 0.1 ? 'something' : 'worn' };
 }

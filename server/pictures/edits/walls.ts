@@ -4,7 +4,7 @@ import type { Color } from '../../words/table.ts';
 import { closely, ownColours } from '../base/clean-cut.ts';
 import { layOver } from '../base/people.ts';
 import { type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
-import { flood, followEdges } from '../base/planes.ts';
+import { flood, followEdges, grow } from '../base/planes.ts';
 import { type Seen, seen, shown, typical } from '../base/seen.ts';
 import type { People } from '../places/frame.ts';
 import { Refusal } from '../refusal.ts';
@@ -16,6 +16,9 @@ const viewed = 320;
 const least = 0.12;
 /** How much two neighbours on a wall may differ, and how far its colour may stray from its usual one. */
 const [calm, astray] = [0.05, 0.055];
+
+/** How much of a wall may lie at its edge: what is more ragged is furniture, or a window. Grey is easily taken for a wall. */
+const mostRagged = 0.02;
 
 const usualOf = (colours: readonly Seen[]): Seen => typical(colours, 1)[0] as Seen;
 
@@ -57,6 +60,14 @@ async function wallOf({ photo, mask }: People): Promise<Mask | undefined> {
   const found = Float32Array.from(colours, (colour, at) =>
     Number(isOpen(at) && hue(colour, own) < astray && colour[0] > darkest - calm && colour[0] < lightest + calm),
   );
+  const near = grow(taken, w, h, 5);
+  let [edge, count] = [0, 0];
+  for (let at = w; at < w * (h - 1); at++) {
+    if (!found[at]) continue;
+    count++;
+    if ([at - 1, at + 1, at - w, at + w].some((next) => !found[next] && (near[next] as number) < 0.1)) edge++;
+  }
+  if (edge > count * (mostRagged + Math.hypot(own[1], own[2]) * 0.3)) return undefined;
   const large = await resizeMask(found, small, photo.width, photo.height);
   return followEdges(photo, large, Math.max(photo.width, photo.height) / 90).map((value) => smooth(0.2, 0.7, value));
 }
@@ -68,7 +79,7 @@ export async function paintedWall(people: People, name: Color): Promise<Photo> {
   const close = faces.length ? closely(photo, people.mask, faces) : people.mask;
   const mask = people.mask.map((cover, at) => Math.min(cover, close[at] as number));
   const wall = await wallOf({ ...people, mask });
-  if (!wall) throw new Refusal('Choose a photo with a wall in it.');
+  if (!wall) throw new Refusal('Choose a photo with a plain wall in it.');
   let [sum, count] = [0, 1e-6];
   for (let at = 0; at < wall.length; at += 7) {
     const cover = wall[at] as number;

@@ -2,7 +2,7 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import { clouds, noise } from '../../art/kit/random.ts';
 import type { Photo } from '../base/photo.ts';
 import type { People } from '../places/frame.ts';
-import { likenessOf } from '../techniques/likeness.ts';
+import { inFlatColours } from '../techniques/flat-colours.ts';
 import { blurred, drawLines, lightOf } from '../techniques/lines.ts';
 import { inOwnTone } from '../techniques/own-tone.ts';
 import { slowly } from '../techniques/slowly.ts';
@@ -18,7 +18,7 @@ const tints = { place: 0.45, head: 0.85, cloth: 0.4 };
 
 /** Brush and ink: a fine black brush draws, and a calm blue wash tells people from their place, which is paler than they are. */
 export async function ink(people: People, finer: number): Promise<Photo> {
-  const { study, photo, skin, hair, contour } = await likenessOf(people, { finer, range: 22, rounds: 4, planes: 0.6 });
+  const { study, photo, skin, hair, contour } = await inFlatColours(people, finer);
   const { flow, mask, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);

@@ -51,7 +51,7 @@ export const lab: Recipe = async ({ photo, size, larger = 1, variant, style = ''
   const people = await inFullLight(await standingTaller(taken));
   const scene = behindGroup(place(variant), people);
   // Few colours make stains of such soft shade.
-  const picture = await setBefore(people, draw ? { ...scene, modelling: 0.35 } : scene);
+  const picture = await setBefore(people, scene);
   if (!draw) return picture;
   // Places in the mist have few tones for pens and brushes. Skin keeps its own.
   const fresh = await inOwnCloth(freshen(picture, 0.6, 1.1), people);

@@ -12,8 +12,8 @@ import { coloured } from '../places/coloured.ts';
 import { covered } from '../places/covered.ts';
 import { boxOf, cutSides, isOnFeet, type People } from '../places/frame.ts';
 import { staged, type Turn } from '../places/in-place.ts';
-import { type Light, relit } from '../places/light.ts';
 import { viewed } from '../places/views.ts';
+import { inFlatColours } from '../techniques/flat-colours.ts';
 import { isTornApart, withMarks } from '../techniques/sitters.ts';
 import { partsIn } from '../techniques/study.ts';
 import { insideRings } from '../tools/faces/inside-rings.ts';
@@ -33,7 +33,6 @@ const exposures: readonly Exposure[] = [
   { ink: '#43246a', sky: ['#f3cfe0', '#ffe8c2'], sun: '#ff8566' },
 ];
 
-const soft: Light = { key: [1.1, 1.08, 1.04], from: [-0.6, -0.4, 0.6], around: [0.4, 0.4, 0.42] };
 const film: Finish = { bloom: 0, vignette: 0.06, grain: 0.012, saturation: 1 };
 
 /** How far down a view of the mist its farthest ridge is, and the nearest firs, which are black. */
@@ -177,7 +176,8 @@ const ownColour = 0.94;
 
 /** Bright silhouettes on pale paper, in which woods and mountains rise up to everybody's neck. Faces and hands stay as they are. */
 async function exposed(cut: People, turn: Turn, isAtHome = false): Promise<Photo> {
-  const people = await coloured(cut);
+  const plain = await coloured(cut);
+  const people = { ...plain, photo: (await inFlatColours(plain)).photo };
   const { photo, mask, faces } = people;
   const { width: w, height: h } = photo;
   const { dark, high, ground, disc } = colourOf(turn);
@@ -202,7 +202,7 @@ async function exposed(cut: People, turn: Turn, isAtHome = false): Promise<Photo
   });
   const bare = skin.map((value, at) => Math.max(value, ovals[at] as number));
   const bareness = soften(withoutLooseParts(bare, rise, w), w, h, tall / 14);
-  const lit = relit(people, soft);
+  const lit = toArt(photo, mask);
   const picture = new Picture(w, h);
   for (let y = 0, at = 0; y < h; y++) {
     const glow = smooth(0.9, 0.3, y / h);

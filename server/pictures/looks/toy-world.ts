@@ -1,15 +1,11 @@
 import { Picture, type Size } from '../../art/kit/picture.ts';
-import { freshen, mixPhotos } from '../base/tone.ts';
-import { coloured } from '../places/coloured.ts';
+import { fromArt, type Photo, toArt } from '../base/photo.ts';
 import { cutSides, type People } from '../places/frame.ts';
-import { awayTo } from '../places/in-place.ts';
-import type { Light } from '../places/light.ts';
-import type { Layer } from '../places/set-before.ts';
-import { inView, viewed } from '../places/views.ts';
-import { likenessOf } from '../techniques/likeness.ts';
-
-/** A soft lamp above the table: people keep their own colours in it, also where the moon is of clay. */
-const lamp: Light = { key: [1.06, 1, 0.93], from: [0.5, -0.55, 0.6], around: [0.42, 0.42, 0.43], rim: [0.5, 0.5, 0.5] };
+import { photographed, viewed } from '../places/views.ts';
+import { inFlatColours } from '../techniques/flat-colours.ts';
+import { collage } from '../techniques/paper.ts';
+import { layPeople, layPet, layPicture } from '../techniques/paper-people.ts';
+import { byHand, type Work } from './by-hand.ts';
 
 /**
  * How high the toys before people are, and how much of them lies below the picture, in widths of their strip: behind a whole hill
@@ -17,25 +13,22 @@ const lamp: Light = { key: [1.06, 1, 0.93], from: [0.5, -0.55, 0.6], around: [0.
  */
 const strip = { tall: 0.18, low: 0.055, white: 0.6 };
 
-/** Toys before people, who look into this world like giants. Who is seen down to the feet stands in it. */
-const before = (view: string): Layer => ({
-  isEverywhere: true,
-  async draw(size, people, isMirrored = false) {
-    const empty = new Picture(size.width, size.height);
-    if (!people || !cutSides(people.mask, people.photo).bottom) return empty;
-    const side = Math.max(size.width, size.height);
-    const drop = Math.max(strip.low * side, lowestNeck(people) - (size.height - strip.tall * side));
-    if (drop > strip.tall * side * 0.7) return empty;
-    const square = { width: side, height: side };
-    const [toys, cover] = (await Promise.all(
-      ['front', 'cover'].map((part) => viewed({ view: `${view}-${part}` }, square, isMirrored)),
-    )) as [Picture, Picture];
-    return lowered(toys, cover, size, Math.round(drop));
-  },
-});
-
 /** How far down faces reach, with their necks and some of their shoulders: heads alone would lie among the houses. */
 const lowestNeck = ({ faces }: People) => Math.max(0, ...faces.map(({ top, bottom }) => bottom + (bottom - top) * 0.8));
+
+/** Toys before people, who look into this world like giants. Who is seen down to the feet stands in it. */
+async function toysBefore(view: string, people: People, size: Size, isMirrored: boolean): Promise<Picture | undefined> {
+  if (!cutSides(people.mask, people.photo).bottom) return;
+  const side = Math.max(size.width, size.height);
+  const neck = (lowestNeck(people) * size.height) / people.photo.height;
+  const drop = Math.max(strip.low * side, neck - (size.height - strip.tall * side));
+  if (drop > strip.tall * side * 0.7) return;
+  const square = { width: side, height: side };
+  const [toys, cover] = (await Promise.all(
+    ['front', 'cover'].map((part) => viewed({ view: `${view}-${part}` }, square, isMirrored)),
+  )) as [Picture, Picture];
+  return lowered(toys, cover, size, Math.round(drop));
+}
 
 /** The lower middle of a square strip of toys, so much lower. */
 function lowered(toys: Picture, cover: Picture, { width, height }: Size, drop: number): Picture {
@@ -50,26 +43,21 @@ function lowered(toys: Picture, cover: Picture, { width, height }: Size, drop: n
   return out;
 }
 
-/** How much of the photo itself is left. */
-const ownShare = 0.55;
-
-/** People as soft and even as painted toys, but with their own faces: photos would look pasted in among them. */
-async function soft(people: People): Promise<People> {
-  // Painted, the light of signs would be patches that nobody can take back.
-  const plain = await coloured(people);
-  const { photo } = await likenessOf(plain, { range: 20, rounds: 3, planes: 0.45 });
-  // Folds and cheeks need some of the photo, or a shirt is a balloon.
-  return { ...people, photo: freshen(mixPhotos(photo, plain.photo, ownShare), 0, 1.12) };
+/** A village in summer, one in a winter's night, blossoms and balloons, and a bay: all of clay. People stand there as figures of paper. */
+async function made({ people, isAway, isPet, finer, coarse, turn, round }: Work): Promise<Photo> {
+  const [view, isMirrored] = [`toys-${turn + 1}`, round % 2 === 1];
+  const size = { width: people.photo.width * finer, height: people.photo.height * finer };
+  const page = collage(size.width, size.height, [255, 255, 255]);
+  page.data.set((await photographed({ view }, size, isMirrored, isAway ? people : undefined)).data);
+  if (!isAway) {
+    await layPicture(page, people, finer, coarse, true);
+    return page;
+  }
+  await (isPet ? layPet : layPeople)(page, people, finer, coarse);
+  const toys = await toysBefore(view, people, size, isMirrored);
+  return toys ? fromArt(toArt(page).over(toys)) : page;
 }
 
-/** A village in summer, one in a winter's night, blossoms and balloons, and a bay: all of clay, and as small as toys. */
-export const toyWorld = awayTo(({ turn }) => {
-  const view = `toys-${turn + 1}`;
-  return {
-    ...inView(view),
-    light: lamp,
-    // A little world lies in one light: shirts would end in the dark.
-    modelling: 0.35,
-    front: [before(view)],
-  };
-}, soft);
+export const toyWorld = byHand(async ({ people, finer }) => (await inFlatColours(people, finer)).photo, made, {
+  most: 5,
+});

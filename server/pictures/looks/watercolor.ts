@@ -40,7 +40,10 @@ async function made({ people, isAway, finer, coarse, turn, round }: Work): Promi
   // What is around people is painted with much water: a dark room would lie on the paper like a blot.
   const area = isTaped ? new Float32Array(w * h).fill(1) : field(w, h, turn);
   const around = area.map((value) => value * (people.faces.length || isAway ? 0.68 : 1));
-  const shown = isTaped ? mask : mask.map((value, at) => value * smooth(1, 0.9, at / w / h));
+  // Below, they end where the brush did.
+  const shown = isTaped
+    ? mask
+    : mask.map((value, at) => value * (1 - smooth(0.75, 0.9, at / w / h) * (1 - (area[at] as number))));
   const place = layOver(sheet, behind, around);
   return paint({ ...people, photo: layOver(place, photo, shown) }, { finer, coarse, isTaped });
 }

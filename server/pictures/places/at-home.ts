@@ -2,7 +2,7 @@ import type { Size } from '../../art/kit/picture.ts';
 import { sureOf } from '../base/cut-off.ts';
 import type { Face } from '../base/faces.ts';
 import { type Mask, resizeMask } from '../base/photo.ts';
-import { pieces } from '../base/planes.ts';
+import { above, pieces } from '../base/planes.ts';
 import { findPose } from '../base/pose.ts';
 import { personIn } from '../base/seen-people.ts';
 import { areaOf, type Thing, thingsIn } from '../base/things.ts';
@@ -194,10 +194,7 @@ async function headAndShoulders(user: UserPhoto, people: People, size: Size): Pr
     y: begin(size.height * headroom - face.top * scale, size.height - photo.height * scale, cut.top, true),
   });
   const [first] = near.faces;
-  const solid = pieces(
-    Uint8Array.from(near.mask, (cover) => Number(cover > 0.5)),
-    size.width,
-  );
+  const solid = pieces(above(near.mask, 0.5), size.width);
   const isAlone = solid.filter((piece) => piece.length > near.mask.length * 0.01).length === 1;
   return first && isAlone && !endsInAir(near, first) ? near : undefined;
 }

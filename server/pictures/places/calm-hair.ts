@@ -1,6 +1,6 @@
 import { smooth } from '../../art/kit/color.ts';
 import type { Mask, Photo } from '../base/photo.ts';
-import { lightness, soften } from '../base/planes.ts';
+import { above, lightness, ramp, soften, times } from '../base/planes.ts';
 import type { People } from './frame.ts';
 
 /** The mean of the colours that a weight holds, spread so far. */
@@ -29,19 +29,10 @@ export function withCalmHair(people: People, isEnlarged = false): People {
   const [least, most] = isEnlarged ? [0.22, 0.42] : [0.04, 0.18];
   const near = soften(mask, width, height, small);
   const hairs = soften(hair, width, height, small);
-  const firm = soften(
-    mask.map((cover) => Number(cover > 0.93)),
-    width,
-    height,
-    tall / 16,
-  );
+  const firm = soften(new Float32Array(above(mask, 0.93)), width, height, tall / 16);
   const within = soften(mask, width, height, tall / 22);
   const wide = soften(mask, width, height, tall / 11);
-  const [reds, greens, blues, all] = meanOf(
-    photo,
-    within.map((value, at) => smooth(0.93, 1, value) * (hair[at] as number)),
-    tall / 9,
-  );
+  const [reds, greens, blues, all] = meanOf(photo, times(ramp(within, 0.93, 1), hair), tall / 9);
   let [allGreen, allBlue] = [1, 1];
   for (let at = 0; at < hair.length; at += 5) {
     allGreen += (hair[at] as number) * (photo.data[at * 3 + 1] as number);

@@ -185,9 +185,6 @@ function sidesOfFaces({ photo: { width, height, data }, faces }: People): { skin
 /** The most by which the sides of faces differ in the light of a flash. */
 const even = 0.05;
 
-/** Whether a group has the same light on all sides, as from a flash or in an office. */
-export const isEvenlyLit = (people: People): boolean => people.faces.length > 1 && sidesOfFaces(people).uneven <= even;
-
 /**
  * Whether a flash beside the lens lit these people: no side of their faces is darker than the other, and what is around them is darker
  * than they are. Only a photo that still has its own place tells.

@@ -2,17 +2,16 @@ import { smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import { ownColours, withoutShine } from '../base/clean-cut.ts';
 import { fineEdgesOf } from '../base/fine-edges.ts';
-import { withoutSmallGaps } from '../base/gaps.ts';
 import { type Photo, resize } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { animalsOf, facelessOf, petsIn } from '../base/subject.ts';
-import { balanced, mixPhotos, wellLit, withoutVeil } from '../base/tone.ts';
+import { mixPhotos, wellLit, withoutVeil } from '../base/tone.ts';
 import type { Brief, Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { aboveLeftovers, belongsThere, withoutSeat } from './at-home.ts';
 import { withoutCaps } from './bare-heads.ts';
-import { withoutBlackLumps, withoutBystanders, withoutPassersBy } from './bystanders.ts';
+import { withoutBystanders } from './bystanders.ts';
 import { withCalmHair } from './calm-hair.ts';
 import { withClearLenses } from './clear-lenses.ts';
 import { closelyCut } from './closely-cut.ts';
@@ -34,10 +33,8 @@ import { inAirOf, type Scene, setBefore, takeTo } from './set-before.ts';
 export async function peopleIn(user: UserPhoto): Promise<People | undefined> {
   const [photo, outline, faces] = [await user.at(), await user.people(), await user.faces()];
   if (!outline) return;
-  const locks = await user.find('locks-1', () => locksOf(photo, outline, faces));
-  const whole = withoutSmallGaps(photo, outline, faces);
-  const near = await withoutBystanders({ ...whole, faces });
-  const own = withoutBlackLumps(await withoutPassersBy(user, near), await user.foreground(), locks);
+  const locks = await user.find('locks-2', () => locksOf(photo, outline, faces));
+  const own = await withoutBystanders({ photo, mask: outline, faces });
   const pets = await petsIn(user);
   const marks = { locks };
   const clear = withClearLenses({ ...own, marks });
@@ -50,23 +47,29 @@ const cut = new WeakMap<UserPhoto, Promise<People | undefined>>();
 export function cutOut(user: UserPhoto): Promise<People | undefined> {
   const known = cut.get(user);
   if (known !== undefined) return known;
-  const found = inGoodLight(user);
+  const found = user
+    .share('cut', () => inGoodLight(user))
+    .then((both) => {
+      if (both?.signLit) inSignLight.set(both.people, both.signLit);
+      return both?.people;
+    });
   cut.set(user, found);
   found.catch(() => cut.delete(user));
   return found;
 }
 
-async function inGoodLight(user: UserPhoto): Promise<People | undefined> {
+async function inGoodLight(user: UserPhoto): Promise<{ people: People; signLit: People | undefined } | undefined> {
   const people = await peopleIn(user);
   if (!people) return;
-  const fine = await user.find('fine-11', async () => {
+  const fine = await user.find('fine-12', async () => {
     const { told } = fineEdgesOf(people.photo, people.mask, await user.foreground(), people.faces);
     const { width, height } = people.photo;
     const hair = soften(people.marks?.locks ?? told, width, height, Math.max(width, height) / 200);
     const lenses = people.marks?.fine;
     return told.map((share, at) => Math.max(share * smooth(0.02, 0.15, hair[at] as number), lenses?.[at] ?? 0));
   });
-  return suited(withEvenSeams({ ...people, marks: { ...people.marks, fine } }));
+  const ready = await suited(withEvenSeams({ ...people, marks: { ...people.marks, fine } }));
+  return { people: ready, signLit: inSignLight.get(ready) };
 }
 
 /** People without the lamps, the dark and the colours of their own place. */
@@ -77,7 +80,7 @@ export async function suited(seen: People): Promise<People> {
   // The wall is told from hair in its own light.
   const clean = withoutShine(ownColours(withoutVeil(even.photo, mask, faces), mask), mask, faces);
   const calm = withoutFlash({ photo: clean, mask, faces }).photo;
-  const lit = balanced(wellLit(calm, mask, faces), mask, faces);
+  const lit = wellLit(calm, mask, faces);
   const plain = await withoutCaps({ photo: lit, mask, faces, marks });
   const ready = withCalmHair(await withCalmHands(plain));
   if (strangeness(seen) > 0.043 && !areGrey(seen)) {

@@ -34,5 +34,6 @@ it.each([
 });
 
 it('leaves people in white light as they are', async () => {
-  expect(await inPlainLight(people)).toBe(people);
+  const [red, yellow] = skinOf((await inPlainLight(people)).photo);
+  expect(Math.hypot(red - skinOf(photo)[0], yellow - skinOf(photo)[1])).toBeLessThan(0.004);
 });

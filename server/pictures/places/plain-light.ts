@@ -12,9 +12,12 @@ import type { People } from './frame.ts';
 
 /** How red and how yellow. */
 type Tint = [red: number, yellow: number];
-/** Skin of all people in white light lies around this tint, and hardly farther off than `spread`. */
-const usual: Tint = [0.048, 0.045];
-const spread = 0.02;
+/**
+ * Skin of all people in white light has about so much of each colour beside its light, be it dark or pale, and hardly differs by more than
+ * `spread`.
+ */
+const usual: Tint = [0.07, 0.077];
+const spread = 0.024;
 
 /** What skin gets where nothing tells its own tint. */
 const healthy: Tint = [0.049, 0.055];
@@ -70,25 +73,31 @@ function faceIn({ photo, mask }: People, { left, right, top, bottom }: Face): Li
   return { tint, light, uneven: (0.65 * off.reduce((sum, one) => sum + one, 0)) / off.length / Math.max(0.3, light) };
 }
 
-/** Bulbs make skin golden, as it looks best: only much more than that is another light. */
-const golden = 0.6;
-
-/** The nearest tint that skin has in white light. */
-function likely([red, yellow]: Tint): Tint {
-  const scale = yellow > usual[1] ? golden : 1;
-  const [x, y] = [red - usual[0], (yellow - usual[1]) * scale];
+/** The nearest tint that skin has in white light. The stronger another light is, the less is left that tells their own. */
+function likely({ tint: [red, yellow], light }: Lit): Tint {
+  // What is pale has less of every colour.
+  const rich = clamp((1.15 - light) / 0.45, 0.6, 1);
+  const [x, y] = [red / light - usual[0] * rich, yellow / light - usual[1] * rich];
   const far = Math.hypot(x, y);
-  if (far <= spread) return [red, yellow];
-  // The stronger the light, the less it tells of what is their own.
-  const near = spread * Math.exp((spread - far) / 0.05);
-  return [usual[0] + (x * near) / far, usual[1] + (y * near) / far / scale];
+  const near = far > spread ? (spread / far) * Math.exp((spread - far) / 0.15) : 1;
+  return [(usual[0] * rich + x * near) * light, (usual[1] * rich + y * near) * light];
 }
 
-/** How much of another light's colour lies on a face: from 0.3 on it shows. */
-function castOn(face: Lit | undefined): number {
-  if (!face) return 0;
-  const [red, yellow] = likely(face.tint);
-  return Math.max(Math.hypot(red - face.tint[0], yellow - face.tint[1]) / 0.02, (face.uneven - 0.025) / 0.015);
+/** How surely signs or coloured lamps shine on a face: in patches, or in a blue that no skin has. */
+const lampOn = ({ tint: [, yellow], uneven }: Lit): number =>
+  Math.max(smooth(0.027, 0.037, uneven), smooth(0.012, -0.005, yellow));
+
+/** All colours in a whiter light, so that skin is nearly as it is by day. What differs within a face stays. */
+function whitened(photo: Photo, lit: readonly Lit[]): Photo {
+  const tables = [0, 1, 2].map((part) => {
+    const gain = lit.reduce((sum, face) => {
+      const [own, wanted] = [face.tint, likely(face)].map((one) => shown([face.light, ...one])[part] as number);
+      return sum + Math.log((wanted as number) / Math.max(1, own as number)) / lit.length;
+    }, 0);
+    // White stays white.
+    return Float32Array.from({ length: 256 }, (_, value) => value * Math.exp(gain * smooth(255, 200, value)));
+  }) as [Float32Array, Float32Array, Float32Array];
+  return { ...photo, data: photo.data.map((value, at) => (tables[at % 3] as Float32Array)[value] as number) };
 }
 
 interface Small {
@@ -113,7 +122,7 @@ function missingIn({ photo, faces, skin }: Small, lit: readonly (Lit | undefined
     if (!face) continue;
     const own = seen(data, at * 3);
     const share = bare * smooth(0.12, 0.3, own[0]) * smooth(1, 0.9, own[0]);
-    const wanted = likely(face.tint);
+    const wanted = likely(face);
     // Shadows have less of every colour.
     const less = clamp(own[0] / face.light, 0.4, 1.2);
     weight[at] = share;
@@ -209,9 +218,11 @@ function headsIn({ width, height }: Size, faces: readonly Face[], skin: Mask, ha
 export async function inPlainLight(people: People): Promise<People> {
   const { photo, mask, faces } = people;
   const lit = faces.map((face) => faceIn(people, face));
-  const much = smooth(0.25, 0.7, Math.max(0, ...lit.map(castOn)));
+  const known = lit.filter((face) => face !== undefined);
   // Where hardly any of their own colours is left, they get new ones later.
-  if (much < 0.1 || strangeness(people) > 0.095 || areGrey(people)) return people;
+  if (!known.length || strangeness(people) > 0.095 || areGrey(people)) return people;
+  const much = Math.max(...known.map(lampOn));
+  if (much < 0.1) return { ...people, photo: whitened(photo, known) };
   const scale = Math.min(1, longest / Math.max(photo.width, photo.height));
   const small = await resize(photo, photo.width * scale, photo.height * scale);
   const { skin, hair, lips, white } = await softPartsOf(people);

@@ -8,10 +8,9 @@ import { lightness } from '../base/planes.ts';
 import { notPaler } from '../base/tone.ts';
 import { type Backdrop, backdrop } from './backdrop.ts';
 import { coloured } from './coloured.ts';
-import { fullyLit, isEvenlyLit } from './flash.ts';
+import { fullyLit } from './flash.ts';
 import { cutSides, type People } from './frame.ts';
 import { edgeOf, flashOf, type Light, relit, tinted } from './light.ts';
-import { modelled } from './modelled.ts';
 import { standingOn } from './on-ground.ts';
 import { withOwnNight } from './own-night.ts';
 import { skyOf } from './sky.ts';
@@ -39,8 +38,6 @@ export type Scene = Backdrop & {
   finish?: Finish;
   /** A camera's flash lights the people, as in the evening: the place behind them is darker than they are. */
   isFlashed?: boolean;
-  /** How much form a lamp beside them gives those whom a flash lit from the front, if not as much as in a photo. */
-  modelling?: number;
   /** They were in the dark: the place lies in less light, too. */
   isDim?: boolean;
   /** They were in a night as dark as their hair. */
@@ -174,8 +171,7 @@ export async function setBefore(cut: People, scene: Scene): Promise<Photo> {
   const falling = isMirrored ? mirrored(light) : light;
   const ground = cutSides(people.mask, people.photo).bottom ? undefined : standingOn(people, falling);
   if (ground) picture.over(ground.shadow);
-  const form = (scene.isFlashed ? 1 : isEvenlyLit(people) ? 0.7 : 0) * (scene.modelling ?? 1);
-  const lit = modelled(relit(people, falling, white, picture), people, falling, form);
+  const lit = relit(people, falling, white, picture);
   picture = embed(
     picture,
     ground ? lit.map((colour, x, y) => scale(colour, ground.soles[y * lit.width + x] as number)) : lit,
@@ -188,9 +184,7 @@ export async function setBefore(cut: People, scene: Scene): Promise<Photo> {
   glow(picture, scene.finish?.bloom ?? 0.35, besidePeople);
   // A flash gives more contrast, but skin no more colour.
   const { contrast = 1, saturation = 1 } = scene.finish ?? {};
-  const crisp = scene.isFlashed
-    ? { contrast: contrast * 1.14, saturation: saturation * 0.92 }
-    : { contrast: contrast * (1 + 0.12 * form) };
+  const crisp = scene.isFlashed && { contrast: contrast * 1.08, saturation: saturation * 0.94 };
   // In a small picture grain would be as coarse as skin.
   const grain =
     (scene.finish?.grain ?? usualGrain) * Math.min(1, Math.max(picture.width, picture.height) / 1000) ** 1.5;

@@ -35,9 +35,3 @@ export function surroundingsOf({ data, width, height }: Picture): Float32Array {
   }
   return found;
 }
-
-export function meanLight(surroundings: Float32Array): number {
-  let sum = 0;
-  for (let at = parts - 1; at < surroundings.length; at += parts) sum += surroundings[at] as number;
-  return sum / pieces / pieces;
-}

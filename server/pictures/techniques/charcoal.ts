@@ -21,8 +21,8 @@ export interface Chalk {
 interface CharcoalManner {
   finer?: number;
   coarse?: number;
-  /** How firmly all that isn't a person is drawn: at 0 it is paper, and people end in loose strokes. */
-  around?: number;
+  /** All that isn't a person is paper, and people end in loose strokes. */
+  isAlone?: boolean;
 }
 
 /** Coal soon hides what is dark. */
@@ -43,9 +43,9 @@ const drawnOn = (x: number, y: number, sway: number, person: number) =>
 export async function charcoal(
   people: People,
   { paper, coal, white }: Chalk,
-  { finer, coarse = 1, around = 1 }: CharcoalManner = {},
+  { finer, coarse = 1, isAlone }: CharcoalManner = {},
 ): Promise<Photo> {
-  const alone = around ? people.photo : layOver(flat(people.photo, [236, 236, 236]), people.photo, people.mask);
+  const alone = isAlone ? layOver(flat(people.photo, [150, 150, 150]), people.photo, people.mask) : people.photo;
   const lit = { ...people, photo: lifted(alone, people, leastLight) };
   const { study, photo, skin, contour } = await likenessOf(lit, { finer, range: 14, rounds: 2, planes: 0.4 });
   const { mask, flow, unit } = study;
@@ -54,7 +54,7 @@ export async function charcoal(
   const thick = clamp(faceWidth(study) * 0.006, 1 * unit, 2 * unit) * coarse;
   const lines = drawLines(lightOf(study.photo), flow, w, h, { thick, calm: 0.2, long: 9 * unit });
   const wide = blurred(light, w, h, 7 * unit);
-  const near = around ? mask : soften(mask, w, h, 34 * unit);
+  const near = isAlone ? soften(mask, w, h, 34 * unit) : mask;
   const [sheet, black, chalk] = [ink(paper), ink(coal), ink(white ?? paper)];
   const [cos, sin] = [Math.cos(0.86), Math.sin(0.86)];
   const sways = slowly(w, h, (x, y) => clouds(x / unit / coarse / 70, y / unit / coarse / 70, 3, 3));
@@ -78,13 +78,10 @@ export async function charcoal(
       cover = Math.max(cover, line * (0.62 + 0.4 * stroke));
       const sway = sways[at] as number;
       let shown: number;
-      if (around) {
-        const edge = drawnOn(x / w, y / h, sway + 0.5 * (stroke - 0.5), person);
-        shown = edge * (around + (1 - around) * person);
-      } else {
+      if (isAlone) {
         const low = smooth(1.02, 0.72, y / h + 0.16 * (sway - 0.5) + 0.1 * (stroke - 0.5));
         shown = smooth(0.12, 0.75, (near[at] as number) + 0.4 * (sway - 0.5)) * (0.06 + 0.94 * low);
-      }
+      } else shown = drawnOn(x / w, y / h, sway + 0.5 * (stroke - 0.5), person);
       const held = clamp(cover * shown) * (0.8 + 0.36 * tooth);
       let colour = between(sheet, black, clamp(held));
       if (white) {

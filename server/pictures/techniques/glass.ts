@@ -1,12 +1,11 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { clouds, noise, seeded } from '../../art/kit/random.ts';
-import { flowOf } from '../base/flow.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { pieces, soften } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
 import { halved } from './calm.ts';
+import { inFlatColours } from './flat-colours.ts';
 import type { Ink } from './inks.ts';
-import { likenessOf } from './likeness.ts';
 import { drawLines, lightOf } from './lines.ts';
 import { inOwnTone } from './own-tone.ts';
 import { slowly } from './slowly.ts';
@@ -74,15 +73,7 @@ function rounded(ids: Int32Array<ArrayBuffer>, w: number, far: number): Int32Arr
   return out;
 }
 
-/** How much longer than wide panes of clothes are. */
-const slender = 3;
-/** How much their colours count: each fold, or each flower of a print, would be a blob. */
-const ofCloth = 0.06;
-
-/**
- * Breaks a picture into pieces of about the same size that keep to its colours and to its things. Those of clothes run along sleeves
- * and folds: round ones would be scales.
- */
+/** Breaks a picture into pieces of about the same size that keep to its colours and to its things. */
 function broken(whole: Photo, kindOf: Uint8Array, size: number, seed: number): Window {
   // Half the size is fine enough for pieces this large.
   const photo = halved(whole);
@@ -91,7 +82,6 @@ function broken(whole: Photo, kindOf: Uint8Array, size: number, seed: number): W
   const kinds = new Uint8Array(w * h);
   for (let y = 0, at = 0; y < h; y++)
     for (let x = 0; x < w; x++, at++) kinds[at] = kindOf[2 * (y * whole.width + x)] as number;
-  const folds = flowOf(photo, cell * 1.2);
   const random = seeded(seed);
   const [columns, rows] = [Math.ceil(w / cell), Math.ceil(h / cell)];
   let sites = Array.from({ length: columns * rows }, (_, at): Site => {
@@ -113,8 +103,7 @@ function broken(whole: Photo, kindOf: Uint8Array, size: number, seed: number): W
   for (let round = 0; round < 3; round++) {
     const best = new Float32Array(w * h).fill(Number.POSITIVE_INFINITY);
     for (const [id, site] of sites.entries()) {
-      const isLong = site.kind === 2;
-      const reach = cell * (isLong ? 2.4 : 1.7);
+      const reach = cell * 1.7;
       for (let y = Math.max(0, Math.floor(site.y - reach)); y < Math.min(h, site.y + reach); y++) {
         for (let x = Math.max(0, Math.floor(site.x - reach)); x < Math.min(w, site.x + reach); x++) {
           const at = y * w + x;
@@ -124,12 +113,7 @@ function broken(whole: Photo, kindOf: Uint8Array, size: number, seed: number): W
             ((data[at * 3 + 2] as number) - site.b) ** 2;
           const dx = x - site.x;
           const dy = y - site.y;
-          let way = dx * dx + dy * dy;
-          if (isLong) {
-            const along = dx * (folds.x[at] as number) + dy * (folds.y[at] as number);
-            way = (way - along * along) * slender + (along * along) / slender;
-          }
-          const far = way + off * weight * (isLong ? ofCloth : 1) + (kinds[at] === site.kind ? 0 : cell * cell * 6);
+          const far = dx * dx + dy * dy + off * weight + (kinds[at] === site.kind ? 0 : cell * cell * 6);
           if (far < (best[at] as number)) {
             best[at] = far;
             ids[at] = id;
@@ -184,12 +168,12 @@ export interface GlassManner {
   isPet?: boolean;
 }
 
-/** A picture as a leaded window with light behind it. Faces and hair are single pieces, painted with fine dark lines. */
+/** A picture as a leaded window with light behind it. People are painted on a pane of their own: lead on them would be cracks. */
 export async function stainedGlass(
   people: People,
   { taken = people, finer, coarse = 1, seed = 1, leaded, panes = [], isPet }: GlassManner = {},
 ): Promise<Photo> {
-  const { study, photo: portrait, skin: bare } = await likenessOf(people, { finer, range: 22, rounds: 3, planes: 0.6 });
+  const { study, photo: portrait, skin: bare } = await inFlatColours(people, finer);
   const parts = await partsIn(taken, study);
   const { photo, mask, flow, unit } = study;
   const { width: w, height: h } = photo;
@@ -201,15 +185,12 @@ export async function stainedGlass(
   }
   joinGlasses(kinds, study);
   // A whole place in small pieces is nothing but lead.
-  const cell =
-    clamp(faceWidth(study) * (leaded ? 1.2 : 0.7), (leaded ? 170 : 62) * unit, (leaded ? 230 : 74) * unit) * coarse;
-  const { ids, photo: pieces } = broken(photo, kinds, cell, seed);
+  const cell = clamp(faceWidth(study) * 0.7, 62 * unit, 74 * unit) * coarse;
+  const { ids, photo: pieces } = leaded
+    ? { ids: leaded.map((piece) => -2 - piece), photo }
+    : broken(photo, kinds, cell, seed);
   if (panes.length) stain(pieces, ids, kinds, panes);
-  for (let at = 0; at < w * h; at++) {
-    // Lead between chin and neck would be a strap, and below a fringe a crack across the face.
-    if (kinds[at] === 1 || kinds[at] === 3) ids[at] = -1;
-    else if (leaded && kinds[at] === 0) ids[at] = -2 - (leaded[at] as number);
-  }
+  for (let at = 0; at < w * h; at++) if (kinds[at]) ids[at] = -1;
   const light = lightOf(photo);
   const thick = clamp(faceWidth(study) * 0.0055, 0.9 * unit, 1.8 * unit);
   const lines = drawLines(light, flow, w, h, { thick, calm: 0.3, long: 8 * unit, fill: 0.05 });
@@ -318,18 +299,18 @@ function lighted({ photo, portrait, pieces, ids, lead, unit, paint, isHead, hair
       const wave = 0.8 + 0.3 * (waves[at] as number) + 0.1 * noise(u / 4, v / 14, 6);
       const wavy = own + (1 - own) * (cloth ? 0.65 + 0.35 * wave : wave);
       const behind = 1.2 - 0.42 * Math.hypot(x / w - 0.5, (y / h - 0.42) * 0.9);
-      const isWhole = head || isGround(at);
+      const isWhole = head || cloth || isGround(at);
       const chance = isWhole ? 1 : 0.86 + 0.28 * noise(id * 1.37, id * 0.71, 4);
-      const shown = isWhole ? photo : pieces;
-      // Folds, prints and beards are painted on the glass.
-      const painted = head ? 1 : cloth ? 0.75 : 0;
-      const r = (shown.data[at * 3] as number) * (1 - painted) + (portrait.data[at * 3] as number) * painted;
-      const g = (shown.data[at * 3 + 1] as number) * (1 - painted) + (portrait.data[at * 3 + 1] as number) * painted;
-      const b = (shown.data[at * 3 + 2] as number) * (1 - painted) + (portrait.data[at * 3 + 2] as number) * painted;
+      const shown = head || cloth ? portrait : isWhole ? photo : pieces;
+      const [r, g, b] = [
+        shown.data[at * 3] as number,
+        shown.data[at * 3 + 1] as number,
+        shown.data[at * 3 + 2] as number,
+      ];
       const grey = r * 0.299 + g * 0.587 + b * 0.114;
       // Grey cloth in the shade of a brown one would be stained.
       const colourful = Math.max(r, g, b) - Math.min(r, g, b);
-      const rich = head ? 1.5 - 0.38 * own : isGround(at) ? 1.1 : cloth ? 0.9 + 0.9 * smooth(14, 70, colourful) : 1.9;
+      const rich = head ? 1.5 - 0.38 * own : isGround(at) ? 1.1 : cloth ? 0.9 + 0.3 * smooth(14, 70, colourful) : 1.9;
       // White glass still has some tone, or its panes would be one blinding sheet.
       const glow = wavy * behind * chance * (1.1 - 0.15 * own - (isWhole ? 0 : 0.34 * smooth(150, 250, grey)));
       const line = 1 - 0.9 * paint(at);

@@ -69,11 +69,17 @@ function withNightBlue({ data, width }: Photo, clothes: Mask, light: Float32Arra
 }
 
 /** A fine line along the inner edge of people where they are light: a sleeve, a finger or a shoe would be lost in the paper. */
-function contourOf({ mask, unit, photo: { width, height } }: Study, light: Float32Array): Mask {
+export function contourOf({ mask, unit, photo: { width, height } }: Study, light: Float32Array): Mask {
   const near = mean(mask, width, height, 1.6 * unit);
   return mask.map(
     (cover, at) => cover && cover * smooth(0.86, 0.62, near[at] as number) * smooth(0.4, 0.65, light[at] as number),
   );
+}
+
+/** Without freckles and the gaps between teeth, of which few colours would make sores and black holes. */
+export async function withClearSkin(people: People): Promise<People> {
+  const calm = await calmSkin(people.photo, people.faces);
+  return { ...people, photo: await withWholeTeeth(calm, people.faces) };
 }
 
 /**
@@ -81,8 +87,7 @@ function contourOf({ mask, unit, photo: { width, height } }: Study, light: Float
  * make faces old, and strangers of them.
  */
 export async function likenessOf(spotted: People, manner: Manner): Promise<Likeness> {
-  const calmed = await calmSkin(spotted.photo, spotted.faces);
-  const people = { ...spotted, photo: await withWholeTeeth(calmed, spotted.faces) };
+  const people = await withClearSkin(spotted);
   const study = await studyOf(people, manner);
   const { photo: calm, faces } = study;
   const { width: w, height: h } = calm;

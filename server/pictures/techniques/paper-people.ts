@@ -5,8 +5,9 @@ import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
 import { grow, pieces, soften } from '../base/planes.ts';
 import { apart, seen, shown, sorter, typicalAndRare } from '../base/seen.ts';
 import type { People } from '../places/frame.ts';
+import { inFlatColours } from './flat-colours.ts';
 import type { Ink } from './inks.ts';
-import { likenessOf } from './likeness.ts';
+import { lightOf } from './lines.ts';
 import { slabIn, withMargin } from './panel.ts';
 import { type Collage, cut, lay } from './paper.ts';
 import { faceWidth, partsIn, studyOf } from './study.ts';
@@ -86,18 +87,38 @@ function withoutThinHair(hair: Mask, { photo: { width }, faces }: People): Mask 
   return left;
 }
 
+/** Each tone of a flat picture becomes a sheet of its own: the lighter one lies above, and throws its shade on the next. */
+function inSheets({ data, width: w, height: h }: Photo, features: Mask, high: number): Uint8ClampedArray {
+  const light = lightOf({ data, width: w, height: h });
+  const wide = soften(light, w, h, high);
+  const [right, down] = [Math.max(1, Math.round(high * 0.5)), Math.max(1, Math.round(high * 0.9))];
+  const out = data.slice();
+  for (let y = 0, at = 0; y < h; y++) {
+    const above = Math.max(0, y - down) * w;
+    for (let x = 0; x < w; x++, at++) {
+      const own = light[at] as number;
+      const from = above + Math.max(0, x - right);
+      const shade = clamp(1.5 * ((wide[from] as number) - own - 0.01), 0, 0.3);
+      const rim = clamp(own - (light[from] as number) - 0.02, 0, 0.1);
+      const gain = 1 + (0.5 * rim - shade) * (1 - (features[at] as number));
+      for (let part = at * 3; part < at * 3 + 3; part++) out[part] = (data[part] as number) * gain;
+    }
+  }
+  return out;
+}
+
 /**
  * People on sheets of paper: clothes and hair are pieces of their own, in few colours. Faces that were cut from plain paper lost their
  * noses, beards and eyes, and on a sheet of their own they were masks.
  */
 export async function layPeople(page: Collage, people: People, finer: number, coarse = 1): Promise<void> {
-  const { study, photo: portrait } = await likenessOf(people, { finer, range: 20, rounds: 3, planes: 0.35 });
+  const { study, photo: portrait, features } = await inFlatColours(people, finer);
   const { width: w, height: h, unit } = page;
   const { hair, clothes } = await partsIn(people, study);
   const head = clamp(faceWidth(study) / unit / 260, 0.45, 1.2);
   const whole = cut(study.mask, w, h, 3 * unit);
   lay(page, grow(whole, w, h, 5 * unit), rim, 9 * head);
-  lay(page, whole, portrait.data, 2 * head);
+  lay(page, whole, inSheets(portrait, features, 5 * head * unit), 2 * head);
   layColours(page, study.photo, clothes, {
     ...{ count: 3, lift: 4 * head, coarse: 4.5 * coarse, print: 0.84, light: 0.25 },
   });

@@ -4,8 +4,8 @@ import { pieces } from '../base/planes.ts';
 import { nearest, type Seen, seen, shown, typical, typicalAndRare } from '../base/seen.ts';
 import { freshen } from '../base/tone.ts';
 import type { People } from '../places/frame.ts';
+import { inFlatColours } from './flat-colours.ts';
 import type { Ink } from './inks.ts';
-import { likenessOf } from './likeness.ts';
 import { blurred, lightOf } from './lines.ts';
 import { inOwnTone } from './own-tone.ts';
 import { coloursOf, order, portraits } from './pixel-faces.ts';
@@ -69,17 +69,6 @@ function crisp({ data, width: w, height: h }: Photo, skin: Mask, features: Mask)
   };
 }
 
-/** Large pixels make skin calm enough: calmed before, it had no moustache, and no glasses with fine rims. */
-function withOwnSkin(calm: Photo, own: Photo, skin: Mask): Photo {
-  const data = calm.data.slice();
-  for (let at = 0; at < skin.length; at++) {
-    const much = 0.7 * (skin[at] as number);
-    for (let part = at * 3; much > 0.02 && part < at * 3 + 3; part++)
-      data[part] = (calm.data[part] as number) * (1 - much) + (own.data[part] as number) * much;
-  }
-  return { ...calm, data };
-}
-
 /** Figures in a game are clear: nobody comes from a dark room. */
 const leastLight = 0.14;
 
@@ -124,8 +113,7 @@ export async function pixelPeople(
   { finer, isAway = false, isPrint = false }: Manner,
 ): Promise<Photo> {
   const { width, height } = people.photo;
-  const { photo: calm, skin, hair, features, lips } = await likenessOf(people, { range: 24, rounds: 3 });
-  const clear = withOwnSkin(calm, people.photo, skin);
+  const { photo: clear, skin, hair, features, lips } = await inFlatColours(people);
   const photo = isAway ? freshen(lifted(clear, people, leastLight), 0, 1.15) : clear;
   const [w, h] = sheetOf(photo, cell);
   const heads = skin.map((value, at) => Math.max(value, hair[at] as number));

@@ -2,7 +2,7 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import { clouds, noise } from '../../art/kit/random.ts';
 import type { Photo } from '../base/photo.ts';
 import type { People } from '../places/frame.ts';
-import { likenessOf } from './likeness.ts';
+import { inFlatColours } from './flat-colours.ts';
 import { blurred, drawLines, lightOf } from './lines.ts';
 import { inOwnTone } from './own-tone.ts';
 import { slowly } from './slowly.ts';
@@ -35,7 +35,7 @@ export async function watercolor(
   people: People,
   { finer, coarse = 1, pencil = 0.5, isTaped = false }: WashManner = {},
 ): Promise<Photo> {
-  const { study, photo, skin, hair, contour } = await likenessOf(people, { finer, range: 23, rounds: 4, planes: 0.5 });
+  const { study, photo, skin, hair, contour } = await inFlatColours(people, finer);
   const { flow, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);

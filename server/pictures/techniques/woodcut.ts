@@ -3,8 +3,8 @@ import { noise } from '../../art/kit/random.ts';
 import type { Photo } from '../base/photo.ts';
 import { lightness, soften } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
+import { inFlatColours } from './flat-colours.ts';
 import { between, ink } from './inks.ts';
-import { likenessOf } from './likeness.ts';
 import { drawLines, lightOf } from './lines.ts';
 import { inOwnTone } from './own-tone.ts';
 import { lifted } from './skin.ts';
@@ -32,7 +32,7 @@ export async function woodcut(
   { finer, coarse = 1, isAway, room = '#4b7a90' }: WoodManner = {},
 ): Promise<Photo> {
   const lit = { ...people, photo: lifted(people.photo, people, leastLight) };
-  const { study, photo, skin, hair, inked } = await likenessOf(lit, { finer, range: 24, rounds: 3, planes: 0.65 });
+  const { study, photo, skin, hair, inked } = await inFlatColours(lit, finer);
   const { faces, mask, flow, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
@@ -51,12 +51,8 @@ export async function woodcut(
     const grey = light[at] as number;
     const level = grey ** 0.8 * blocks;
     const step = Math.floor(level) + smooth(0.4, 0.6, level - Math.floor(level));
-    // Cloth is printed in tones, with some shade left in them: each fold would be a stain.
-    const flat = 0.6 * smooth(0.1, 0.35, grey);
-    const wanted = grey + flat * ((step / blocks) ** 1.25 - grey);
     // Paper shines through ink: dark hair takes more of it, or it would be grey.
-    const dense = 1 - 0.45 * (hair[at] as number) * smooth(0.4, 0.2, grey);
-    const gain = dense * (1 + (1 - bare) * (wanted / Math.max(0.05, grey) - 1));
+    const gain = 1 - 0.45 * (hair[at] as number) * smooth(0.4, 0.2, grey);
     const line = Math.max(
       (lines[at] as number) * (1 - bare * (0.85 - 0.6 * (inked[at] as number))),
       inside ? 0.92 * smooth(0.84, 0.74, inside[at] as number) : 0,

@@ -1,7 +1,8 @@
 import type { Recipe } from '../recipe.ts';
-import { type Body, bodySize, isApart, trunkIn } from './bodies/body.ts';
+import { Refusal } from '../refusal.ts';
+import { type Body, bodySize, isApart, isBust, trunkIn } from './bodies/body.ts';
 import { type Build, rebuilt } from './bodies/build.ts';
-import { withFriends } from './bodies/friends.ts';
+import { isCrowd, withFriends } from './bodies/friends.ts';
 import { changed } from './changed.ts';
 
 /** What each mode can mean, by the names that the app sends; the pictures of a run take turns. */
@@ -13,10 +14,10 @@ const modes: Record<string, readonly Build[]> = {
     { shoulders: 0.02, waist: -0.29, hips: -0.12, taller: 0.08, heads: 0.5 },
   ],
   Shoulders: [
-    { shoulders: 0.16, waist: -0.07, hips: -0.06, neck: 0.08, head: -0.03, traps: 0.07 },
-    { shoulders: 0.15, waist: -0.12, hips: -0.08, head: -0.04, traps: 0.04 },
-    { shoulders: 0.17, waist: -0.05, hips: -0.05, neck: 0.1, head: -0.02, traps: 0.09 },
-    { shoulders: 0.15, waist: -0.1, hips: -0.1, head: -0.04, traps: 0.07 },
+    { shoulders: 0.18, waist: -0.09, hips: -0.08, neck: 0.06, head: -0.18, traps: 0.04 },
+    { shoulders: 0.17, waist: -0.14, hips: -0.1, head: -0.16, traps: 0.02 },
+    { shoulders: 0.19, waist: -0.06, hips: -0.06, neck: 0.09, head: -0.2, traps: 0.06 },
+    { shoulders: 0.16, waist: -0.12, hips: -0.12, head: -0.14, traps: 0.04, taller: 0.08, heads: 0.4 },
   ],
   Height: [
     { taller: 0.2, heads: 0.25, broad: -0.04 },
@@ -25,7 +26,7 @@ const modes: Record<string, readonly Build[]> = {
     { taller: 0.19, heads: 0.3, broad: -0.03 },
   ],
 };
-/** Of whom a photo shows no waist, and of people who touch, all gets slimmer. */
+/** Of people who touch, all gets slimmer. */
 const slim: Build = { broad: -0.1, taller: 0.2, heads: 0.6, neck: -0.06, jaw: -0.05 };
 
 const strengths: Record<string, number> = { Subtle: 0.75, Medium: 1, Strong: 1.35 };
@@ -39,9 +40,11 @@ export const bodyContour: Recipe = async ({ photo, mode = '', modeStrength = '',
   const round = rounds[Math.floor(variant / figures.length) % rounds.length] as number;
   const amount = (strengths[modeStrength] ?? 1) * round;
   const body = await trunkIn(photo);
+  if (mode !== 'Shoulders' && isBust(body)) throw new Refusal('Choose a photo that shows more of the body.');
   const apart = await isApart(photo, body);
-  const hasWaist = apart && body.feet - body.shoulders > body.tall * 2;
-  const build = mode === 'Waist' && !hasWaist ? slim : figure;
+  if (mode === 'Shoulders' && (await isCrowd(photo, body, apart)))
+    throw new Refusal('Choose a photo where people stand apart.');
+  const build = mode === 'Waist' && !apart ? slim : figure;
   const faces = await photo.faces(bodySize);
   const change = (one: Body) => rebuilt(one, faces, apart, build, amount);
   const made = mode === 'Shoulders' ? await withFriends(photo, body, apart, change) : change(body);

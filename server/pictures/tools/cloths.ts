@@ -26,10 +26,10 @@ const stripe = (at: number) => smooth(0.108, 0.092, toLine(at, 0.42));
 
 /** What clothes are dyed in, by the ids of `dressUpOptions`. */
 export const clothDyes: Record<number, string> = {
-  31202: '#22345a',
-  31203: '#5e4334',
-  31204: '#1f5443',
-  31207: '#6c2135',
+  31202: '#213661',
+  31203: '#6b4a36',
+  31204: '#0d5a40',
+  31207: '#761b30',
 };
 
 /** What they are sewn of anew. */

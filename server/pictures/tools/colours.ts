@@ -37,8 +37,12 @@ export const ofHex = (hex: string): Seen =>
   );
 
 /** Some colours from all over a photo, the darkest first. */
-const someOf = ({ data }: Photo): Seen[] =>
-  Array.from({ length: Math.ceil(data.length / 69) }, (_, at) => seen(data, at * 69)).sort((a, b) => a[0] - b[0]);
+function someOf({ data }: Photo): Seen[] {
+  const step = 3 * Math.max(23, Math.floor(data.length / 3 / 8000));
+  return Array.from({ length: Math.ceil(data.length / step) }, (_, at) => seen(data, at * step)).sort(
+    (a, b) => a[0] - b[0],
+  );
+}
 
 /** The colour of the darkest parts of a photo. Where that isn't black, haze lies over them, or light has fallen in. */
 export function hazeOf(photo: Photo): Seen {

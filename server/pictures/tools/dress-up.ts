@@ -106,7 +106,7 @@ export function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth, ar
 }
 
 /** Clothes that are larger than they look on a phone only take time. */
-const [longest, largest] = [1536, 2048];
+const [longest, largest] = [1024, 2048];
 
 /** Friends in the same cloth would be one garment: where theirs meet there is a narrow shadow. */
 function shadeBetween(photo: Photo, garments: readonly { worn: Mask; tall: number }[]): void {
@@ -170,18 +170,30 @@ async function withoutSuits(user: UserPhoto, size: number) {
   return garments;
 }
 
-/** Brown cloth as dark as its wearer's skin would be bare skin at first glance: it becomes as pale as milky coffee. */
-function unlikeSkin(photo: Photo, skin: Mask, wanted: Seen): Seen {
+/** How skin looks in plain light, whosever it is. */
+const plainSkin = [0.04, 0.05] as const;
+
+/**
+ * A dye in the light that falls on its wearers: in a warm lamp navy is no bright blue. Brown cloth as dark as their skin would be
+ * bare skin at first glance: it becomes as pale as milky coffee.
+ */
+function litAsSkin(photo: Photo, skin: Mask, wanted: Seen): Seen {
   const own: Seen[] = [];
   for (let at = 0; at < skin.length; at += 23) if ((skin[at] as number) > 0.9) own.push(seen(photo.data, at * 3));
+  if (own.length < 20) return wanted;
   const [light, red, yellow] = [0, 1, 2].map((part) => {
     const sorted = own.map((colour) => colour[part] as number).sort((a, b) => a - b);
-    return sorted[sorted.length >> 1] ?? 0;
+    return sorted[sorted.length >> 1];
   }) as Seen;
   // In the dark pale skin is brown as well, but there cloth is darker, too.
   const isDark = light < 0.53 * brightest(photo) && Math.abs(light - wanted[0]) < 0.1;
-  const isAlike = isDark && Math.hypot(red - wanted[1], yellow - wanted[2]) < 0.05;
-  return own.length > 20 && isAlike ? [light + 0.24, wanted[1], wanted[2] * 1.3] : wanted;
+  if (isDark && Math.hypot(red - wanted[1], yellow - wanted[2]) < 0.05)
+    return [wanted[0] + 0.24, wanted[1], wanted[2] * 1.3];
+  const times = (0.6 * wanted[0]) / Math.max(0.3, light);
+  const tint = [wanted[1] + (red - plainSkin[0]) * times, wanted[2] + (yellow - plainSkin[1]) * times] as const;
+  // A blue lamp makes no dye richer than it is.
+  const pale = Math.min(1, Math.hypot(wanted[1], wanted[2]) / Math.max(0.001, Math.hypot(...tint)));
+  return [wanted[0] * clamp(light / 0.62, 0.8, 1), tint[0] * pale, tint[1] * pale];
 }
 
 /** Everybody's clothes sewn of a cloth, or dyed in a colour. `clothesOf` tells what they wear. */
@@ -194,7 +206,7 @@ export async function dressedIn(
   const result = { ...whole, data: whole.data.slice() };
   const garments = await clothesOf(photo, longest);
   const parts = (await photo.people()) && (await partsIn(photo, longest));
-  const cloth = Array.isArray(wanted) && parts ? unlikeSkin(whole, parts.skin, wanted) : wanted;
+  const cloth = Array.isArray(wanted) && parts ? litAsSkin(whole, parts.skin, wanted) : wanted;
   for (const { worn, tall, cut } of garments) {
     const area = areaOf(worn, whole, tall / 3);
     if (!area) continue;

@@ -34,32 +34,38 @@ export function dyedCloth(
   // White cloth in the dark isn't white, and the lights on its folds need something left above it.
   const dim = clamp(brightest(around) * 1.12, 0.6, 1);
   const base = Math.min(wanted, 0.92) * dim;
-  const [up, down] = [Math.min(0.3, 1 - base), 0.42 * base];
-  // On dark cloth folds differ less in light than on a bright one.
-  const depth = print * clamp((0.35 + base) / (0.35 + usual), 0.6, 1.5);
+  const [up, down] = [Math.min(0.34, 1 - base), 0.6 * base];
+  // A fold takes as large a share of the light from any cloth. Of black cloth, single pixels are mostly noise.
+  const depth = print * clamp(base / Math.max(0.16, usual), 0.62, 2);
+  const grain = print * Math.min(depth, 1);
+  const broad = soften(colours.light, w, h, Math.max(2.5, tall / 70));
   const haze = veilOn(around);
   const round = soften(worn, w, h, tall / 7);
   const { plain } = tailoringOf(colours, worn, photo, tall / 5);
+  // White gloves to a black dress get its colour, not a pale one.
+  for (let at = 0; at < worn.length; at++)
+    plain[at] = (plain[at] as number) * smooth(0.34, 0.2, Math.abs((broad[at] as number) - usual));
   const prints = plain.reduce((sum, value, at) => sum + (value < 0.9 && (worn[at] as number) > 0.5 ? 1 : 0), 0);
   const printed = prints > own.length * 0.1 ? lightOnPrint(colours, worn, photo, tall) : undefined;
-  const smoothed = printed && soften(colours.light, w, h, Math.max(1, tall / 90));
   // On white cloth all that is left of a print is a stain.
   const calm = smooth(1.15, 0.6, base);
   const data = beside.data.slice();
   for (let at = 0; at < worn.length; at++) {
     const share = cover[at] as number;
     if (share < 0.01) continue;
-    let own = (colours.light[at] as number) - usual;
-    if (printed && smoothed) {
+    const fine = (colours.light[at] as number) - (broad[at] as number);
+    const own = (broad[at] as number) - usual;
+    let fold = own * depth + fine * grain;
+    if (printed) {
       // Threads are fainter than the edges of a print.
-      const thread = (colours.light[at] as number) - (smoothed[at] as number);
-      const weave = thread * Math.exp(-((thread / 0.05) ** 2));
-      const folds = (((printed[at] as number) - 1) * usual * 1.3 + woven * own + weave) * calm;
-      own = folds + (own - folds) * (plain[at] as number);
+      const weave = fine * Math.exp(-((fine / 0.05) ** 2));
+      const broadly = 0.2 * Math.tanh(((printed[at] as number) - 1) / 0.2);
+      const below = (broadly * base * 1.5 + print * (woven * own + weave)) * calm;
+      fold = below + (fold - below) * (plain[at] as number);
     }
     // A body is round, but a hood above it is only narrow.
     const side = smooth(0.95, 0.45, round[at] as number) * smooth(0.1, 0.4, round[at] as number);
-    const off = own * depth - 0.1 * side;
+    const off = fold - 0.1 * side;
     const room = off > 0 ? up : down;
     const light = base + room * Math.tanh(off / room);
     // In a dark photo a full colour would glow.

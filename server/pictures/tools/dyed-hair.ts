@@ -20,8 +20,6 @@ export interface Dye {
   colour: string;
   /** Another colour towards the ends. */
   ends?: string;
-  /** How much more light there is on what shines already. */
-  shine: number;
 }
 
 type Tint = readonly [red: number, yellow: number];
@@ -134,11 +132,11 @@ export async function matteOf(photo: Photo, face: Face, found: Mask, people: Mas
   return matte;
 }
 
-/** How light hair is in each region of it, whatever its locks are. */
-function regionsOf(lights: Mask, hair: Mask, middle: number, { width: w, height: h }: Photo, tall: number): Mask {
-  const there = soften(hair, w, h, tall / 5);
+/** How light hair is around each place, as far as `wide`, whatever its locks are. */
+function regionsOf(lights: Mask, hair: Mask, middle: number, { width: w, height: h }: Photo, wide: number): Mask {
+  const there = soften(hair, w, h, wide);
   const own = lights.map((light, at) => (light - middle) * (hair[at] as number));
-  return soften(own, w, h, tall / 5).map((off, at) => middle + off / Math.max(0.05, there[at] as number));
+  return soften(own, w, h, wide).map((off, at) => middle + off / Math.max(0.001, there[at] as number));
 }
 
 /**
@@ -162,18 +160,10 @@ export async function dyed(
   const lighter = ofHex(look.ends ?? look.colour)[0] - middle;
   // Black hair that is blond in a few pixels is a cap or foil, and red it is a wig.
   if (tall < 62 && lighter > (tall < 55 ? 0.2 : 0.5)) throw new Refusal(tooFar);
-  // Hair without a single strand to be seen would be a cap, the more the closer it is.
-  // Bleached, noise would be all that is left of black hair.
-  const least = Math.max(0.035 + 0.035 * smooth(80, 150, tall), 0.085 * smooth(0.25, 0.45, lighter));
-  if (high - low < least && Math.abs(lighter) > 0.07) throw new Refusal(tooDark);
-  // Where a photo has nothing but black, bleached hair would be felt.
-  if (middle < 0.16 && lighter > 0.15) throw new Refusal(tooDark);
-  // Dark hair has little light and shade of its own: what there is is spread out.
-  const spread = clamp(0.46 / Math.max(0.05, high - low), 0.9, 2.3);
-  // In a few pixels, the flash on dark hair would be foil.
-  const foil = 0.6 * smooth(90, 55, tall) * smooth(0.1, 0.35, lighter);
-  // It stays darker than the colour on the box, most of all at its roots and where no strands are seen, or it is a wig.
-  const darkest = 0.2 + 0.12 * smooth(0.26, 0.1, high - low);
+  // The fewer strands are seen, the less lighter hair gets, or it would be a cap. Blond that is brown isn't what was asked for.
+  const most = middle + 0.05 + 1.7 * (high - low);
+  const isFlat = high - low < 0.4 * Math.min(0.21, middle) || (middle < 0.1 && lighter > 0.15);
+  if (Math.abs(lighter) > 0.07 && (isFlat || most < middle + lighter * 0.45)) throw new Refusal(tooDark);
 
   const lights = new Float32Array(w * h).fill(middle);
   // Roots show at the hairline of a face, but not where hair ends before a wall, a hat or clothes.
@@ -193,22 +183,22 @@ export async function dyed(
     counts[row] = (counts[row] as number) + 1;
     all++;
   }
-  const [calm, thick, inner, deep] = [
-    soften(lights, w, h, tall / 14),
+  const [thick, inner, deep] = [
     soften(hair, w, h, tall / 7),
     soften(ends, w, h, tall / 12),
     soften(ends, w, h, tall / 5),
   ];
-  const region = regionsOf(lights, hair, middle, photo, tall);
+  // At its edges, skin and walls shine through hair: there it has the light of the locks beside.
+  const inside = hair.map((cover, at) => cover * smooth(0.55, 0.95, inner[at] as number) + 0.002 * cover);
+  const calm = regionsOf(lights, inside, middle, photo, tall / 14);
+  const region = regionsOf(lights, inside, middle, photo, tall / 5);
   // Black locks beside blond ones are those of a neighbour whose face isn't there.
-  const locks = middle > 0.55 ? regionsOf(lights, hair, middle, photo, tall / 3) : undefined;
+  const locks = middle > 0.55 ? regionsOf(lights, hair, middle, photo, tall / 15) : undefined;
   const { streaks, lights: strands } = await strandsOf(photo, lights, hair, tall, smooth(0.5, 0.3, middle));
   // Short hair has its light ends on top.
   let lowest = h - 1;
   for (let below = 0; lowest > 0 && below <= all * 0.05; lowest--) below += counts[lowest] as number;
   const short = smooth(0.9, 0.5, (lowest - face.top) / tall);
-  // Between black hairs that are cropped, dark skin shines: both together would be a painted cap.
-  if (short > 0.5 && middle < 0.35 && high > skin[0] * 0.7 && lighter > 0.12) throw new Refusal(tooShort);
   const onTop = 0.4 * smooth(1.1, 0.75, (lowest - face.top) / tall);
   // Of a bob much more hangs down than sideburns are.
   const hanging = counts.subarray(Math.max(0, Math.round(face.top + tall * 0.3))).reduce((sum, row) => sum + row, 0);
@@ -219,7 +209,7 @@ export async function dyed(
     clamp(((skin[part + 1] as number) - usual) * 0.5, 0, 0.035),
   ) as [number, number];
   // Among the pale colours of some photos, and in the dark, rich ones would look pasted in.
-  const rich = clamp(0.4 + Math.hypot(skin[1], skin[2]) / 0.08, 0.7, 1) * smooth(0.1, 0.7, skin[0]) * (1 - 0.3 * foil);
+  const rich = clamp(0.4 + Math.hypot(skin[1], skin[2]) / 0.08, 0.7, 1) * smooth(0.1, 0.7, skin[0]);
   const data = isStained ? withCleanHairline(photo, bare, hair, face, skin, tint) : photo.data.slice();
   // In dim light new colours would glow: hair is hardly ever much lighter than the face.
   const isLamp = isInColouredLight(skin);
@@ -230,8 +220,6 @@ export async function dyed(
   // On black hair only the blue in a black dye is seen; in a dark room it would glow.
   const isBlack = to.light < 0.25 ? (isBlue ? 1 : smooth(0.4, 0.2, middle)) * smooth(0.4, 0.7, skin[0]) : 0;
   const sheen = 1 + 0.3 * isBlack;
-  // Without any colour, much light and shade is tin.
-  const isGrey = smooth(0.03, 0.01, Math.hypot(...to.tint(to.light)));
   // Grey and black have something of the brown below them.
   const left = isStained ? 0 : 0.25 * smooth(0.05, 0.02, Math.hypot(...to.tint(to.light)));
   const isDarkHair = smooth(0.12, 0.28, skin[0] - middle);
@@ -240,8 +228,7 @@ export async function dyed(
     const [x, y] = [at % w, Math.floor(at / w)];
     const down = (y - face.top) / tall;
     const near = calm[at] as number;
-    // What is much lighter along a forehead is skin.
-    const here = Math.min(strands[at] as number, near + 0.04 + smooth(0.3, 0.9, inner[at] as number));
+    const here = near + ((strands[at] as number) - near) * smooth(0.45, 0.95, inner[at] as number);
     // Below a blue lamp, single strands would be white wires.
     const streaked = (streaks[at] as number) * (isLamp ? 0.25 : 1);
     // Lighter ends begin in single strands, and where the sun would have bleached them.
@@ -253,32 +240,18 @@ export async function dyed(
         onTop * smooth(0.05, -0.3, down) -
         0.1,
     );
-    const wanted = (from.light + (to.light - from.light) * end) * dim;
+    const wanted = Math.min((from.light + (to.light - from.light) * end) * dim, most);
     const isLighter = smooth(0.03, 0.25, wanted - middle);
-    // Light hair that is dyed black keeps its locks, or it would be a cap.
     const isDarker = smooth(0.1, 0.35, middle - wanted);
-    const kept = 0.14 + 0.12 * isDarker + 0.5 * isBlack + isLighter * (darkest - 0.16 * smooth(-0.1, 0.8, down));
+    // No dye hides all of what was there, least of all at the roots.
+    const kept = 0.1 + 0.5 * isBlack + 0.25 * isLighter * smooth(0.6, -0.2, down);
     const base = wanted + Math.min((middle - wanted) * kept, isBlue ? 0.04 : 0.09);
-    const wide = region[at] as number;
-    // Ends that were lighter than the crown take the dye as well: else they would be white, or grey in black hair.
-    const shade = near - wide + (wide - middle) * (wide < middle ? 0.9 : 0.3 - 0.4 * isDarker);
-    const glint = (1 - foil) * look.shine * clamp(shade * spread * 0.4, 0, 0.1);
-    const streak = (1 - foil) * streaked * (0.03 + 0.09 * isLighter) * smooth(0.2, 0.6, base);
-    const strand =
-      ((here - near) * (0.9 + 0.2 * isLighter) + shade) *
-        spread *
-        (0.85 + 0.35 * base + 0.5 * isDarker) *
-        (1 - 0.3 * isGrey * isLighter) *
-        (1 - foil) +
-      glint +
-      streak;
-    // The brighter hair is, the less room there is for its shine, and white has no strands.
-    const room = clamp(0.97 - base, 0.08, 0.25 - 0.05 * isDarker);
-    const light = clamp(
-      base + (strand < 0 ? Math.max(strand, -0.5 * base) : room * Math.tanh(strand / room)),
-      0.03,
-      0.97,
-    );
+    // Hair keeps its own light and shade, as much of it as hair of the new colour has. Light ends take the dye as well.
+    const even = near - 0.6 * Math.max(0, (region[at] as number) - middle);
+    const gain = clamp(((0.2 + 0.3 * base) / Math.max(0.05, high - low)) ** 0.7, 0.45, 1.7);
+    const shade = (even - middle) * gain + (here - near) * 1.35 * Math.max(gain, 0.8) + 0.04 * isLighter * streaked;
+    const room = shade < 0 ? 0.85 * base : 0.97 - base;
+    const light = base + room * Math.tanh(shade / room);
     // Where a dye takes less it is paler, too.
     const taken = rich * sheen * (0.6 + 0.4 * clamp(base / wanted));
     const [root, tip] = [from.tint(light), to.tint(light)];
@@ -305,10 +278,7 @@ export async function dyed(
     // Cropped hair has no line where it begins: skin shows more and more.
     const isCropped = smooth(80, 45, contrast[at] as number);
     const begun = smooth(0.1, 0.55, inner[at] as number);
-    const rooted = isStained
-      ? 1
-      : (begun + (smooth(0.5, 0.9, deep[at] as number) - begun) * isCropped) *
-        (0.5 + 0.5 * smooth(low - 0.12, low + 0.04, here));
+    const rooted = isStained ? 1 : begun + (smooth(0.5, 0.9, deep[at] as number) - begun) * isCropped;
     // Black begins as softly on a forehead as the hair did.
     let line = 0;
     if (isDarker && !isStained) {

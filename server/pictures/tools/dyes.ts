@@ -18,12 +18,12 @@ export function shadesOf(hex: string): Shades {
   const [own, depths] = [seenLight([r, g, b]), Array.from({ length: steps }, (_, step) => 0.3 * 1.045 ** step)];
   const shades = depths.map((depth) => seenLight([r ** depth, g ** depth, b ** depth]));
   const table = Array.from({ length: 256 }, (_, light): [number, number] => {
-    // Part of all shade is less light on the same colour. What shines is paler.
+    // Part of all shade is less light on the same colour, and part of what shines is more.
     const off = light / 255 - own[0];
-    const asDeep = own[0] + (off < 0 ? 0.5 : 0.85) * off;
+    const asDeep = own[0] + 0.5 * off;
     const [l, red, yellow] = shades.find((shade) => shade[0] <= asDeep) ?? (shades.at(-1) as typeof own);
     // Shine on top of it is white.
-    const by = Math.min(1, light / 255 / Math.max(0.05, l));
+    const by = Math.min(1.15, light / 255 / Math.max(0.05, l));
     return [red * by, yellow * by];
   });
   return { light: own[0], tint: (light) => table[Math.round(light * 255)] as [number, number] };

@@ -9,8 +9,9 @@ import { gladnessOf } from './faces/gladness.ts';
 import { mimic } from './faces/mimic.ts';
 import { smilesOpenly } from './faces/mouth.ts';
 import { onFaces } from './faces/on-faces.ts';
+import { gapOf } from './faces/parting.ts';
 import type { Mimic } from './faces/pulls.ts';
-import { upright } from './faces/upright.ts';
+import { type Upright, upright } from './faces/upright.ts';
 
 type Joint = Pose['nose'];
 
@@ -22,22 +23,31 @@ interface Expression extends Mimic {
   already?: { reason: Reason; isSo(photo: Photo, face: Face): boolean };
 }
 
+/** Whether a mouth is closed and hardly smiles: nobody would see that it gets calmer. */
+const isAtRest = (face: Upright, least: number) => gapOf(face) < 0.06 && gladnessOf(face) < least;
+
 /** By the names that the app sends. */
 const expressions: Record<string, Expression> = {
   Smile: {
-    ...{ glad: 1, by: [0.5, 1], smiles: true, eyes: 0.8, meet: 0.15 },
+    ...{ glad: 1.3, by: [0.6, 1.2], smiles: true, eyes: 0.75, meet: 0.15 },
     already: { reason: 'There is a smile in this photo already.', isSo: smilesOpenly },
   },
-  Calm: { glad: 0.55, by: [-2, 0.6], frown: -0.04, eyes: 1, relaxed: true },
+  Calm: {
+    ...{ glad: 0.55, by: [-2, 0.6], frown: -0.04, eyes: 1, relaxed: true },
+    already: {
+      reason: 'This face looks calm already. Choose a photo with a smile.',
+      isSo: (_photo, face) => isAtRest(upright(face), 0.55),
+    },
+  },
   Surprise: {
-    ...{ glad: -0.2, by: [-0.35, 0], jaw: 0.035, brows: 0.085, eyes: 1.16, meet: 0.7 },
-    parted: { tall: 0.085, upper: 0.35, arch: 0.6 },
+    ...{ glad: -0.2, by: [-0.35, 0], jaw: 0.045, brows: 0.095, eyes: 1.18, meet: 0.7 },
+    parted: { tall: 0.11, upper: 0.35, arch: 0.6 },
   },
   Serious: {
-    ...{ glad: -0.15, by: [-2, -0.2], leastClosed: -0.6, brows: -0.02, frown: 0.025, eyes: 0.93, meet: 0.6 },
+    ...{ glad: -0.15, by: [-2, -0.2], leastClosed: -0.6, brows: -0.035, frown: 0.05, eyes: 0.87, meet: 0.6 },
     already: {
       reason: 'This face looks serious already. Choose a photo with a smile.',
-      isSo: (_photo, face) => gladnessOf(upright(face)) < 0.15,
+      isSo: (_photo, face) => isAtRest(upright(face), 0.35),
     },
   },
 };

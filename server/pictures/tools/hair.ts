@@ -26,12 +26,12 @@ interface Growth {
 
 /** By the ids of `hairOptions`. */
 const looks: Record<number, Dye | Growth> = {
-  31001: { colour: '#ab542a', shine: 0.8 },
-  31002: { colour: '#d9ab74', shine: 0.7 },
-  31003: { colour: '#161a26', shine: 1.8 },
-  31004: { colour: '#a5a6ab', shine: 0.6 },
-  31005: { colour: '#d99c97', shine: 0.6 },
-  31006: { colour: '#5a3b29', ends: '#d3a571', shine: 0.7 },
+  31001: { colour: '#a55329' },
+  31002: { colour: '#d8b37c' },
+  31003: { colour: '#161a26' },
+  31004: { colour: '#a5a6ab' },
+  31005: { colour: '#d99c97' },
+  31006: { colour: '#5a3b29', ends: '#d2a772' },
   31007: { fuller: 0.22, longer: 0 },
   31008: { fuller: 0.08, longer: 0.45 },
 };

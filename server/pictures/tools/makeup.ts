@@ -6,16 +6,7 @@ import type { Mask, Photo } from '../base/photo.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { changed } from './changed.ts';
-import {
-  calmSkin,
-  clearEye,
-  freshen,
-  groomBrows,
-  highlight,
-  paintCheeks,
-  scatterGold,
-  sculpt,
-} from './faces/complexion.ts';
+import { calmSkin, clearEye, freshen, groomBrows, highlight, paintCheeks, sculpt } from './faces/complexion.ts';
 import { maskBack, type Place } from './faces/cut.ts';
 import { type Eyelid, eyelidOf } from './faces/eyelids.ts';
 import { findEye, type Side } from './faces/eyes.ts';
@@ -44,7 +35,7 @@ interface Look {
   glow: number;
   /** What the bones of the face shine with. */
   sheen: { colour: string; cover: number };
-  /** How much of lips and lids a man gets: what is seen, and suits him. */
+  /** How much of lips and lids a man beside women gets: what is seen, and suits him. */
   men: { lips: number; lids: number };
   /** In a black and white photo, nothing of it would be left. */
   isColour?: boolean;
@@ -55,17 +46,17 @@ interface Look {
 /** By the ids of `makeupOptions`. */
 const looks: Record<number, Look> = {
   31301: {
-    lips: { colour: '#d9716a', cover: 0.6, shine: 2.5 },
+    lips: { colour: '#d9716a', cover: 0.75, shine: 2.5 },
     lids: { colour: '#d9a58c', deep: '#9c6450', cover: 0.6, shimmer: 0.1 },
-    cheeks: { colour: '#ee8580', cover: 0.36 },
-    liner: 0.9,
+    cheeks: { colour: '#ee8580', cover: 0.45 },
+    liner: 1.1,
     glow: 2.2,
     sheen: { colour: '#fff1e6', cover: 0.5 },
     men: { lips: 0.12, lids: 0 },
   },
   31302: {
     lips: { colour: '#b8101f', cover: 1, shine: 1 },
-    lids: { colour: '#c68a64', deep: '#945a3a', cover: 0.8 },
+    lids: { colour: '#b98670', deep: '#8a5642', cover: 0.5 },
     cheeks: { colour: '#e88a80', cover: 0.35 },
     liner: 1.7,
     glow: 1.2,
@@ -83,9 +74,9 @@ const looks: Record<number, Look> = {
     isForEyes: true,
   },
   31304: {
-    lips: { colour: '#f07a64', cover: 0.95, shine: 1.8 },
+    lips: { colour: '#e67a6a', cover: 0.85, shine: 1.8 },
     lids: { colour: '#eda386', deep: '#c87f62', cover: 0.75, height: 1.25, shimmer: 0.08, under: 0.15 },
-    cheeks: { colour: '#f8846c', cover: 0.76, nose: 0.5 },
+    cheeks: { colour: '#f08470', cover: 0.62, nose: 0.4 },
     liner: 1,
     glow: 1.2,
     sheen: { colour: '#ffe9d2', cover: 0.35 },
@@ -102,7 +93,7 @@ const looks: Record<number, Look> = {
     men: { lips: 0.22, lids: 0.18 },
   },
   31306: {
-    lips: { colour: '#bf5a3e', cover: 0.95, shine: 2 },
+    lips: { colour: '#b0604c', cover: 0.85, shine: 2 },
     lids: { colour: '#b8834c', deep: '#5a3826', cover: 1, height: 1.15, gold: 0.85, under: 0.35 },
     cheeks: { colour: '#dc8660', cover: 0.5 },
     liner: 1.7,
@@ -193,10 +184,10 @@ function paintLid(canvas: FaceCanvas, hair: Mask, lid: Eyelid, { lids, liner }: 
   const gold = (lids.gold ?? 0) * seen * smooth(14, 40, lid.long);
   if (gold) {
     canvas.gild(bare(lid.shadow), '#d9a264', gold, 0.2);
-    canvas.gild(bare(lid.shine), '#ffd6a4', gold, 0.3);
+    canvas.gild(bare(lid.shine), '#ffd6a4', gold * 0.6, 0.15);
   }
   // A line as thin as a pixel is a black dash on one eye, and missing on the other. In the shade it is a blot.
-  const line = liner * strength * smooth(8, 45, lid.long) * smooth(0.3, 0.7, canvas.skin[0]);
+  const line = liner * strength * smooth(8, 32, lid.long) * smooth(0.2, 0.55, canvas.skin[0]);
   canvas.lay(bare(lid.lashes), { colour: '#1c1414', cover: line, shade: 0 });
 }
 
@@ -226,8 +217,14 @@ export async function lipstick(photo: Photo, face: Face, colour: string): Promis
   return canvas.done();
 }
 
-/** All of a look; the everyday one where none is named. */
-export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Look, strength = 0.7): Promise<Photo> {
+/** All of a look; the everyday one where none is named. Men beside women get less of it: `isMixed`. */
+export async function madeUp(
+  whole: Photo,
+  face: Face,
+  look = looks[31301] as Look,
+  strength = 0.7,
+  isMixed = true,
+): Promise<Photo> {
   if (turned(face) > mostTurned) throw new Refusal('Choose a photo that shows the face from the front.');
   const drawn = await isDrawn(whole, face);
   const hasGlasses = !drawn && (await wearsGlasses(whole, face));
@@ -239,7 +236,7 @@ export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Lo
   if (hair && (await isBesideItself(canvas, hair))) throw new Refusal('Choose a photo that shows both eyes open.');
   if (drawn || !hair) await paintDrawn(canvas, oval, look, strength);
   else {
-    const share = await sharesFor(whole, face, look);
+    const share = await sharesFor(whole, face, look, isMixed);
     // Of a face that is a small part of the photo, nobody would see as little as of a close one.
     const far = smooth(0.4, 0.15, tallOf(face) / Math.max(whole.width, whole.height));
     const glow = Math.min(1.1, strength);
@@ -257,12 +254,9 @@ export async function madeUp(whole: Photo, face: Face, look = looks[31301] as Lo
     const cheeks = weaker(look.cheeks, strength * (1 + 0.5 * far) * canvas.lit * share.cheeks);
     await paintCheeks(canvas, oval, share.isTanned ? { ...weaker(cheeks, 0.6), colour: tan, nose: 1 } : cheeks);
     await highlight(canvas, oval, look.sheen.colour, look.sheen.cover * glow * (share.isTanned ? 1.5 : 1));
-    // On a small face, dust is a yellow stain.
-    const dust = (look.lids.gold ?? 0) * glow * smooth(150, 260, tallOf(face));
-    if (dust) await scatterGold(canvas, oval, dust);
     const lids = { ...look.lids, height: (look.lids.height ?? 1) * (1 + 0.12 * far) };
     // On small eyes, dark lids are a bruise.
-    const small = look.lids.cover > 0.8 ? 0.35 + 0.65 * smooth(90, 180, tallOf(face)) : 1;
+    const small = look.lids.cover > 0.8 ? 0.55 + 0.45 * smooth(80, 160, tallOf(face)) : 1;
     if (!hasGlasses) await paintEyes(canvas, hair, { ...look, lids }, strength * share.lids * small);
     const isBold = look.lips.cover === 1 && !share.isTanned;
     const lips = weaker(look.lips, strength * (isBold ? 1 : 1 + 0.4 * far) * share.lips);
@@ -287,9 +281,10 @@ async function sharesFor(
   photo: Photo,
   face: Face,
   { men }: Look,
+  isMixed: boolean,
 ): Promise<{ lips: number; lids: number; cheeks: number; isTanned?: boolean }> {
   if (await isYoung(photo, face)) return { lips: 0.3, lids: 0, cheeks: 0.6 };
-  if (await wantsLess(photo, face)) return { ...men, cheeks: 1, isTanned: true };
+  if (isMixed && (await wantsLess(photo, face))) return { ...men, cheeks: 1, isTanned: true };
   return { lips: 1, lids: 1, cheeks: 1 };
 }
 
@@ -308,6 +303,13 @@ export const makeup: Recipe = async ({ photo, template, makeupStrength = '', var
   if (!look) throw new Error(`There is no makeup ${template}`);
   // The first picture is what was asked for, the next ones are softer and bolder.
   const strength = (strengths[makeupStrength] ?? 1) * (variations[variant % 4] as number);
-  const change = (whole: Photo, face: Face) => madeUp(whole, face, look, strength);
-  return onFaces(photo, change, together, smallest);
+  let isMixed = false;
+  const change = (whole: Photo, face: Face) => madeUp(whole, face, look, strength, isMixed);
+  // A man alone has asked for it himself.
+  const choose = async (whole: Photo, faces: readonly Face[]) => {
+    const chosen = await together(whole, faces);
+    isMixed = !(await Promise.all(chosen.map((face) => wantsLess(whole, face)))).every(Boolean);
+    return chosen;
+  };
+  return onFaces(photo, change, choose, smallest);
 };

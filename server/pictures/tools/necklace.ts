@@ -37,7 +37,7 @@ function chainOn({ data, width: w, height: h }: Photo, worn: Mask, [middle, chin
     h,
     wide,
   );
-  const isLine = Uint8Array.from(joined, (value) => Number(value > 0.5));
+  const isLine = new Uint8Array(joined.map((value) => Number(value > 0.5)));
   const chain = pieces(isLine, w).find((piece) => {
     const ends = piece.filter((at) => (near[at] as number) < 0.9 && at / w < chin + tall);
     const isBoth = [-1, 1].every((way) => ends.some((at) => ((at % w) - middle) * way > tall * 0.12));

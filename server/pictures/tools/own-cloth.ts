@@ -1,9 +1,10 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
-import { crop, type Mask, type Photo, resize } from '../base/photo.ts';
+import { crop, type Mask, type Photo, resize, resizeMask } from '../base/photo.ts';
 import { pieces, soften } from '../base/planes.ts';
 import { apart, type Seen, seen } from '../base/seen.ts';
 import { Refusal } from '../refusal.ts';
 import type { UserPhoto } from '../user-photo.ts';
+import { bodyIn } from './bodies/body.ts';
 import { partsIn } from './bodies/worn.ts';
 import type { Cloth } from './cloths.ts';
 import { type Colours, coloursOf } from './colours.ts';
@@ -12,9 +13,24 @@ import { tailoringOf } from './tailoring.ts';
 /** Pixels a side at which a garment is looked at, and those of its cloth. */
 const [viewed, tile] = [700, 256];
 
+/** What the nearest of some people wears on the chest. */
+async function wornOnChest(user: UserPhoto, { width: w, height: h }: Photo): Promise<Mask> {
+  const { clothes } = await partsIn(user, viewed);
+  const body = await bodyIn(user).catch(() => undefined);
+  if (!body) return clothes;
+  const outline = await resizeMask(body.outline, body.photo, w, h);
+  const scale = body.photo.width / w;
+  const chest = clothes.map((value, at) => {
+    const y = Math.floor(at / w) * scale;
+    const isOwn = y < body.waist && Math.abs((at % w) * scale - body.middle(y)) < body.half;
+    return isOwn ? Math.min(value, outline[at] as number) : 0;
+  });
+  return chest.reduce((sum, value) => sum + value, 0) > viewed * 4 ? chest : clothes;
+}
+
 /** What a photo of a garment shows: what its wearer wears, or what differs from the photo's own border. */
 async function garmentIn(user: UserPhoto, photo: Photo): Promise<Mask> {
-  if (await user.people()) return (await partsIn(user, viewed)).clothes;
+  if (await user.people()) return wornOnChest(user, photo);
   const { width: w, height: h } = photo;
   const places = [0, w - 1, (h - 1) * w, h * w - 1, w >> 1, (h >> 1) * w, (h >> 1) * w + w - 1];
   const border = places.map((at) => seen(photo.data, at * 3));
@@ -39,10 +55,11 @@ function colourOf({ light, red, yellow }: Colours, inside: readonly number[]): S
 }
 
 /** The largest square of a printed garment in even light. */
-function bestSquare({ light }: Colours, mask: Mask, { width: w, height: h }: Photo) {
+function bestSquare({ light }: Colours, mask: Mask, { width: w, height: h }: Photo, most: number) {
   let best = { score: Number.NEGATIVE_INFINITY, left: 0, top: 0, side: 0 };
   for (const share of [0.5, 0.36, 0.26, 0.18, 0.12, 0.08]) {
     const side = Math.floor(Math.min(w, h) * share);
+    if (side > most) continue;
     const blur = (plane: Mask, by: number) => soften(plane, w, h, side / by);
     const [cover, calm] = [blur(mask, 2.4), blur(light, 2.4)];
     for (let top = 0; top + side < h; top += 8)
@@ -71,10 +88,17 @@ export async function clothFrom(user: UserPhoto): Promise<Cloth | Seen> {
   const inside = [...mask.keys()].filter((at) => (mask[at] as number) > 0.9);
   if (inside.length < viewed) throw new Refusal('Choose a photo of a piece of clothing.');
   const { plain } = tailoringOf(colours, mask, photo, viewed / 18);
-  if (inside.reduce((sum, at) => sum + (plain[at] as number), 0) > inside.length * 0.4)
-    return colourOf(colours, inside);
-  const { left, top, side } = bestSquare(colours, mask, photo);
-  if (!side) return colourOf(colours, inside);
+  const main = colourOf(colours, inside);
+  const isMain = (at: number) => apart(seen(photo.data, at * 3), main, 0.4) < 0.1;
+  // White seams on a green top are no print.
+  const isPlain =
+    inside.reduce((sum, at) => sum + (plain[at] as number), 0) > inside.length * 0.4 ||
+    inside.filter(isMain).length > inside.length * 0.7;
+  if (isPlain) return main;
+  const [face] = await user.faces(viewed);
+  // Beside its mirror images, a large piece is a face or a butterfly.
+  const { left, top, side } = bestSquare(colours, mask, photo, face ? face.bottom - face.top : photo.width);
+  if (!side) return main;
   const piece = await resize(await crop(photo, { left, top, width: side, height: side }), tile, tile);
   const { light, red, yellow } = coloursOf(piece);
   // Its broad light and shade belong to its wearer.
@@ -84,7 +108,6 @@ export async function clothFrom(user: UserPhoto): Promise<Cloth | Seen> {
     const turn = ((Math.floor(value) % (2 * tile)) + 2 * tile) % (2 * tile);
     return turn < tile ? turn : 2 * tile - 1 - turn;
   };
-  const [face] = await user.faces(viewed);
   const faces = face ? side / (face.bottom - face.top) : (side / Math.min(photo.width, photo.height)) * 2.4;
   const scale = tile / clamp(faces, 0.35, 2.4);
   return {

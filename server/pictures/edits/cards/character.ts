@@ -94,7 +94,7 @@ export const characterSheet: Card = async ({ photo, size }) => {
   for (const [at, [people, [left, top, wide, high], stand]] of views.entries()) {
     const area = { width: Math.round(wide * w), height: Math.round(high * h) };
     const sitter = await (at === 1 ? closeUp : placed)(people, area, stand);
-    const sketch = await charcoal(sitter, { paper, coal: '#3a302b' }, { around: 0 });
+    const sketch = await charcoal(sitter, { paper, coal: '#3a302b' }, { isAlone: true });
     // Low groups come up to the middle of their place.
     const crown = Math.floor(sitter.mask.findIndex((cover) => cover > 0.5) / area.width);
     const above = 0.5 * Math.max(0, crown - 0.1 * area.height);

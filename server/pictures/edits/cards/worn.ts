@@ -23,7 +23,7 @@ import { wholeClothes } from './whole-clothes.ts';
 /** The size at which clothes are looked at. */
 const viewed = 1024;
 
-const purple = { colour: '#8a4fc4', ends: '#9d62d6', shine: 0.6 };
+const purple = { colour: '#8a4fc4', ends: '#9d62d6' };
 
 /** Whether curls hang before an eye: between them, so much colour would lie on the skin as well. */
 async function isBeforeEyes(user: UserPhoto): Promise<boolean> {

@@ -1,9 +1,8 @@
 import { filling } from '../../base/fill.ts';
 import { layOver } from '../../base/people.ts';
-import { type Area, crop, type Mask, type Photo, resize, resizeMask } from '../../base/photo.ts';
+import { type Area, crop, laidInto, type Mask, type Photo, resize, resizeMask } from '../../base/photo.ts';
 import { grow, partOf } from '../../base/planes.ts';
 import { outOfFocus, softGround } from '../soft-ground.ts';
-import { laidInto } from '../whole-neighbours.ts';
 
 /** Pixels of the longer side at which pieces of the ground are put together; in a group nobody waits for finer ones. */
 const [fine, quick] = [320, 230];

@@ -54,7 +54,7 @@ export async function dyedHair(user: UserPhoto, photo: Photo, area: Mask, colour
       return Math.min(value, area[from] as number);
     });
     try {
-      lay(await dyed(near, face, own, { colour, shine: 0.6 }), near, made, place);
+      lay(await dyed(near, face, own, { colour }), near, made, place);
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
       refusal = error;

@@ -78,12 +78,16 @@ export async function overAllOfIt(user: UserPhoto, longest: number, painted: Mas
       [hair, leastOf.hair],
     ] as const) {
       // A finger slips over a friend's sleeve as well.
-      const counts = faces.map(() => 0);
-      for (const [at, owner] of owners?.entries() ?? [])
-        if (owner >= 0 && (painted[at] as number) * (part[at] as number) > 0.5)
-          counts[owner] = (counts[owner] as number) + 1;
+      const [counts, all] = [faces.map(() => 0), faces.map(() => 0)];
+      for (const [at, owner] of owners?.entries() ?? []) {
+        if (owner < 0 || (part[at] as number) < 0.5) continue;
+        all[owner] = (all[owner] as number) + 1;
+        if ((painted[at] as number) > 0.5) counts[owner] = (counts[owner] as number) + 1;
+      }
       const most = Math.max(...counts);
-      const meant = new Set([...counts.keys()].filter((owner) => (counts[owner] as number) > most * 0.4));
+      const isMeant = (count: number, whole: number) =>
+        count === most || (count > most * 0.4 && count > whole * enough);
+      const meant = new Set([...counts.keys()].filter((at) => isMeant(counts[at] as number, all[at] as number)));
       const own = await few(owners ? part.map((value, at) => (meant.has(owners[at] as number) ? value : 0)) : part);
       const covered = shared(stroke, own);
       if (covered > total(stroke) * onIt && covered > total(own) * enough) return widened(own);

@@ -44,8 +44,8 @@ function awayFrom(outline: Mask, w: number, h: number): Mask {
   return soften(away, w, h, 3);
 }
 
-/** Nobody takes smaller photos: those are parts, in which neighbours without a head may go unseen. */
-const leastWhole = 400;
+/** In a smaller part, the little room that the app leaves looks like much. */
+const leastWhole = 150;
 
 /** What lies at an edge: somebody goes on beyond it, nothing has to fit to it, or the rest of a larger photo follows. */
 type Edge = 'cut' | 'free' | 'closed';
@@ -68,8 +68,13 @@ export function edgesOf({
     !reaches(outline, from, step, count) && !reaches(others, from, step, count);
   const far = (share: number) => Math.round(w * share);
   const isWhole =
-    Math.max(w, h) >= leastWhole &&
-    (isFree(far(0.07), w, h) || isFree(w - 1 - far(0.07), w, h) || isFree(Math.round(h * 0.07) * w, 1, w));
+    Math.min(w, h) >= leastWhole &&
+    (isFree(far(0.07), w, h) ||
+      isFree(w - 1 - far(0.07), w, h) ||
+      isFree(Math.round(h * 0.07) * w, 1, w) ||
+      // Nobody is broader than tall, and the app leaves room above a crown.
+      w > h * 1.2 ||
+      reaches(outline, w * 2, 1, w));
   const edge = (from: number, step: number, count: number): Edge => {
     if (isWhole) return reaches(outline, from, step, count) ? 'cut' : 'free';
     // Neighbours go on beyond a part of a photo.
@@ -82,6 +87,15 @@ export function edgesOf({
     isWhole,
   };
 }
+
+/** In which rows a side of the photo cuts somebody off, from 0 to 1. */
+const cutAt = (outline: Mask, x: number, w: number, h: number, near: number): Mask =>
+  soften(
+    new Float32Array(h).map((_, y) => Number((outline[y * w + x] as number) > 0.5)),
+    1,
+    h,
+    near,
+  ).map((value) => Math.min(1, value * 2));
 
 /** Where somebody gets larger, from 0 to 1: there they hide what is behind them, and it can stay. */
 function growing({ photo: { width: w, height: h }, outline }: Around, moved: Mask, most: number): Mask {
@@ -114,8 +128,11 @@ export function bendPerson(body: Bent, way: Way, firm?: Mask, calm = (_row: numb
   const edges = edgesOf(body);
   // Who gets slimmer at a side that cuts them off would leave it, and is drawn out slowly instead; so is a hand that comes in from there.
   // Whoever gets broader fades out in a part of a photo, too: it may be a neighbour who goes on beyond it.
-  const toSide = (edge: Edge, far: number, isOut: boolean) =>
-    isOut ? (edges.isWhole ? w : far * (edge === 'cut' ? 3 : 1)) : far * { closed: 0.7, cut: 1 / 3.5, free: 0.8 }[edge];
+  const toSide = (edge: Edge, far: number, isOut: boolean, cut: number) => {
+    if (isOut) return edges.isWhole ? w : far * (edge === 'cut' ? 3 : 1);
+    return far * (edge === 'closed' ? 0.7 : 0.8 + (1 / 3.5 - 0.8) * cut);
+  };
+  const [leftCut, rightCut] = [2, w - 3].map((x) => cutAt(outline, x, w, h, most * 2)) as [Mask, Mask];
   const [across, down] = [new Float32Array(w * h), new Float32Array(w * h)];
   // The soft edge of an outline, and what it lacks of an arm, belong to somebody as well.
   const own = soften(grow(outline, w, h, Math.ceil(Math.max(w, h) / 320)), w, h, Math.max(w, h) / 640);
@@ -131,11 +148,17 @@ export function bendPerson(body: Bent, way: Way, firm?: Mask, calm = (_row: numb
       const share = (1 - (firm?.[at] ?? 0)) * (1 - held);
       // Fading out too quickly would smear what lies at the edge.
       const hold = Math.min(w, h) * 0.015 + 2.4 * Math.min(most, Math.hypot(u - x, v - y));
-      const toSides = Math.min(toSide(edges.left, x, u > x), toSide(edges.right, w - 1 - x, u < x));
+      const toSides = Math.min(
+        toSide(edges.left, x, u > x, leftCut[y] as number),
+        toSide(edges.right, w - 1 - x, u < x, rightCut[y] as number),
+      );
       const toEnds = Math.min(y * 2, edges.bottom === 'closed' ? h - 1 - y : h);
       // What moves up or down beside a side that cuts somebody off leaves no gap there.
       const upright = Math.min(edges.left === 'closed' ? x : w, edges.right === 'closed' ? w - 1 - x : w);
-      across[at] = (u - x) * share * smooth(rim, rim + hold, Math.min(toSides, toEnds));
+      // The farther somebody would move, the more room that takes: they go as far as there is some.
+      const room = Math.max(0, toSides - rim) * 0.6;
+      const inwards = (room / (room + Math.abs(u - x) + 1e-3)) * smooth(rim, rim + hold, toEnds);
+      across[at] = (u - x) * share * (isOut ? smooth(rim, rim + hold, Math.min(toSides, toEnds)) : inwards);
       down[at] = (v - y) * share * smooth(rim, rim + hold, Math.min(upright, toEnds));
       moved[at] = shareAt(
         own,

@@ -36,6 +36,9 @@ export interface Body {
   half: number;
 }
 
+/** Whose each pixel is, told once for all bodies in a photo. */
+const owned = new WeakMap<Photo, Promise<Int8Array>>();
+
 async function outlineOf(
   user: UserPhoto,
   photo: Photo,
@@ -44,7 +47,9 @@ async function outlineOf(
 ): Promise<Pick<Body, 'outline' | 'others'>> {
   const people = (await user.people(bodySize)) as Mask;
   if (faces.length < 2) return { outline: people };
-  const owners = await splitPeople(photo, people, faces);
+  const found = owned.get(photo) ?? splitPeople(photo, people, faces);
+  owned.set(photo, found);
+  const owners = await found;
   const own = soften(
     new Float32Array(owners).map((owner) => (owner === whose || owner < 0 ? 1 : 0)),
     photo.width,
@@ -137,6 +142,9 @@ function bodyOf(photo: Photo, face: Face, { outline, others }: Pick<Body, 'outli
 
 /** Whether the photo ends above somebody's legs. */
 export const isCutOff = ({ feet, hips, tall }: Body) => feet < hips + tall * 0.4;
+
+/** Whether a photo shows little more than head and shoulders: with longer rows, only a face would be longer. */
+export const isBust = ({ feet, shoulders, tall }: Body) => feet - shoulders < tall * 1.9;
 
 /** Whether others stand against somebody's trunk, or before it. */
 export function isTouched({ photo: { width, height }, outline, others, shoulders, hips, tall }: Body): boolean {

@@ -1,8 +1,8 @@
 import { clamp, smooth } from '../../../art/kit/color.ts';
 import type { Face } from '../../base/faces.ts';
 import type { Mask, Photo } from '../../base/photo.ts';
-import { bendPerson, type Way } from './bend-person.ts';
-import type { Body } from './body.ts';
+import { bendPerson, edgesOf, type Way } from './bend-person.ts';
+import { type Body, isBust } from './body.ts';
 import { calmAround } from './calm.ts';
 import { grown } from './grown.ts';
 import { withOwnHands } from './hands.ts';
@@ -20,7 +20,7 @@ export interface Build {
   hips?: number;
   legs?: number;
   neck?: number;
-  /** All of it, towards the chin. */
+  /** Beside the body: a smaller head is seen first. */
   head?: number;
   /** From the cheeks to the chin. */
   jaw?: number;
@@ -95,20 +95,32 @@ function headsOf({ photo: { width, height }, face: own, tall }: Body, faces: rea
 const frontOf = ({ pose: { leftShoulder: a, rightShoulder: b }, tall }: Body) =>
   Math.min(a.score, b.score) > 0.25 ? smooth(0.7, 1.5, Math.abs(a.x - b.x) / tall) : 1;
 
+/**
+ * How much of a smaller head is bent. Whole columns can make room for a body, so no wall bends around the head; but of head and
+ * shoulders they tell little, and a part of a photo has to fit to the rest.
+ */
+function bentShare(body: Body, isWhole: boolean, calm: number): number {
+  const hasCrown = body.head > body.photo.height * 0.02;
+  if (!hasCrown) return 0;
+  return isBust(body) ? 0.5 + 0.5 * calm : Number(!isWhole) * calm;
+}
+
 /** Gives a body another build, by so much of it. Only with `isApart` its waist changes alone: between others it would be a dent. */
 export function rebuilt(body: Body, faces: readonly Face[], isApart: boolean, build: Build, amount: number): Photo {
   const by = (value = 0) => value * amount;
   const { shoulders = 0, waist, hips, legs = (hips ?? 0) / 2, neck, head, jaw, traps } = build;
-  // Before blinds a much smaller head would have a halo.
   const calm = calmAround(body);
+  const { isWhole } = edgesOf(body);
   const trunk = Number(isApart);
   const places = {
     shoulders: by(shoulders) * (shoulders > 0 ? 0.4 + 0.6 * frontOf(body) : trunk),
     ...{ waist: by(waist) * trunk, hips: by(hips) * trunk, legs: by(legs) * trunk },
-    ...{ neck: by(neck), head: by(head) * (0.5 + 0.5 * calm.head), jaw: by(jaw), traps: by(traps) },
+    ...{ neck: by(neck), jaw: by(jaw), traps: by(traps) },
+    head: Math.max(-0.15, by(head)) * bentShare(body, isWhole, calm.head),
   };
   const photo = bendPerson(body, withOwnHands(body, bent(body, places)), headsOf(body, faces), (y) =>
     y < body.shoulders ? calm.head : calm.trunk,
   );
-  return grown({ ...body, photo }, faces, by(build.broad), by(build.taller), build.heads);
+  const wider = by(build.broad) - (isWhole ? by(head) : 0);
+  return grown({ ...body, photo }, faces, wider, isBust(body) ? 0 : by(build.taller), build.heads);
 }

@@ -20,10 +20,10 @@ export function withCloseCloth(
   photo: Photo,
   people: Mask,
   { hair, skin, clothes }: Parts,
-  { top, bottom }: Face,
+  { top, bottom }: Pick<Face, 'top' | 'bottom'>,
 ): Mask {
   const { data, width, height } = photo;
-  const chin = Math.floor(bottom) * width;
+  const chin = Math.max(0, Math.floor(bottom)) * width;
   const cloths = coloursIn(photo, clothes, chin, hair.length, 9);
   const off = (own: Seen, among: readonly Seen[]) => Math.min(...among.map((one) => apart(own, one, 0.35)));
   const clothIn = (part: Mask, from: number, thinnest: number, largest = part.length): Mask => {
@@ -50,7 +50,7 @@ export function withCloseCloth(
       if ((toPart > 0.13 && off(colour, cloths) < toPart * 0.6) || isBetween(colour)) found[at] = 1;
     }
     for (const piece of pieces(found, width)) if (piece.length > largest) for (const at of piece) found[at] = 0;
-    return soften(Float32Array.from(found), width, height, thinnest);
+    return soften(new Float32Array(found), width, height, thinnest);
   };
   const tall = bottom - top;
   // Painted nails may well be as a dress is, and so may a helmet under an arm.

@@ -1,36 +1,28 @@
-import { isColourless } from '../../base/colourless.ts';
 import { type Face, placedFace } from '../../base/faces.ts';
-import { type Mask, type Photo, resizeMask } from '../../base/photo.ts';
-import { pieces, soften } from '../../base/planes.ts';
-import { amongThem, type Seen, seen } from '../../base/seen.ts';
+import { type Area, crop, type Mask, type Photo, resizeMask } from '../../base/photo.ts';
+import { areaOf, partOf, soften } from '../../base/planes.ts';
 import { thingsIn } from '../../base/things.ts';
 import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 import { clearFaces, tallOf } from '../faces/face.ts';
 import { type Body, bodyIn, facelessIn, isCutOff } from './body.ts';
-import { isClearCloth } from './clear-cloth.ts';
 import { withCloseCloth } from './close-cloth.ts';
 import { type Cut, cutOf, placedCut } from './cut.ts';
 import { upperGarment } from './garment.ts';
 import { belowHem } from './hem.ts';
 import { clothedIn } from './in-mirror.ts';
+import { isLikeSkin } from './like-skin.ts';
 import { withMissedCloth } from './missed-cloth.ts';
 import { onePiece } from './one-piece.ts';
 import { partsOf } from './parts.ts';
 import { withoutFringe, withSpots } from './spots.ts';
-import { withoutHoles, withoutStrays, withoutThingsBelow } from './strays.ts';
+import { coloursAbove, withoutHoles, withoutStrays, withoutThingsBelow } from './strays.ts';
 import { wholeCloth } from './whole-cloth.ts';
 import { sortedOut, withOwnArms } from './whose-cloth.ts';
 import { ofBytes, toBytes } from './worn.ts';
 
 /** The size at which parts are found. */
 const viewed = 1024;
-/** How much of a garment may differ in the photo's mirror image, in squares of a face's height. */
-const mostUnsure = 0.3;
-/** How much cloth in its colours may keep them, in the same. */
-const mostAlike = 0.38;
-/** How much of a garment lies above the waist: else it is a pair of trousers. */
-const leastAbove = 0.1;
 
 /** Whether a pixel lies between shoulders and hips. */
 const trunkOf = ({ photo, shoulders, hips, middle, half }: Body, { width }: Photo) => {
@@ -60,12 +52,29 @@ async function clothesOf(user: UserPhoto, body: Body, longest: number): Promise<
   return resizeMask(worn, small, large.width, large.height);
 }
 
+/** In a group, each is only a small part of the photo. */
+const areaAround = (outline: Mask, photo: Photo, tall: number): Area =>
+  areaOf(outline, photo, tall) ?? { left: 0, top: 0, width: photo.width, height: photo.height };
+
+/** A mask with a part of it that was made anew. */
+function laidIn(mask: Mask, part: Mask, { width: w }: Photo, { left, top, width, height }: Area): Mask {
+  const whole = mask.slice();
+  for (let y = 0; y < height; y++) whole.set(part.subarray(y * width, (y + 1) * width), (top + y) * w + left);
+  return whole;
+}
+
 async function clothesIn(user: UserPhoto, { face, photo, outline }: Body, longest: number): Promise<Mask> {
   const [small, large] = [await user.at(), await user.at(longest)];
   const parts = await clothedIn(user);
   const people = await resizeMask(outline, photo, small.width, small.height);
-  const clothes = withCloseCloth(small, people, parts, placedFace(face, small.width / photo.width));
-  return resizeMask(clothes, small, large.width, large.height);
+  const { top, bottom } = placedFace(face, small.width / photo.width);
+  const area = areaAround(people, small, bottom - top);
+  const [own, hair, skin, cloth] = [people, parts.hair, parts.skin, parts.clothes].map((mask) =>
+    partOf(mask, small.width, area),
+  ) as [Mask, Mask, Mask, Mask];
+  const near = { top: top - area.top, bottom: bottom - area.top };
+  const found = withCloseCloth(await crop(small, area), own, { hair, skin, clothes: cloth }, near);
+  return resizeMask(laidIn(parts.clothes, found, small, area), small, large.width, large.height);
 }
 
 /** Whether somebody squats with a knee before the trunk, in trousers that can't be told from what is worn above them. */
@@ -132,22 +141,27 @@ async function seenTwice(user: UserPhoto, body: Body): Promise<Body> {
   };
 }
 
-async function wornBy(user: UserPhoto, found: Body, isFaceless = false): Promise<Found> {
+async function wornBy(user: UserPhoto, wearer: Body, isFaceless = false): Promise<Found> {
   const photo = await user.at();
-  const body = await seenTwice(user, found);
+  const body = await seenTwice(user, wearer);
   const clothes = isFaceless ? await clothesOf(user, body, viewed) : await clothesIn(user, body, viewed);
   const { piece, over } = await onePiece(photo, await upperGarment(photo, clothes, body), body);
   const outline = await resizeMask(body.outline, body.photo, photo.width, photo.height);
   const toSmall = photo.width / body.photo.width;
   const tall = body.tall * toSmall;
-  const known = withSpots(photo, piece, clothes, outline, tall);
   const { hair, skin } = await clothedIn(user);
   const people = (await user.people()) ?? outline;
   const others = people.map((value, at) => {
     const own = outline[at] as number;
     return Math.max(value - own, own - (clothes[at] as number), hair[at] as number, skin[at] as number);
   });
-  const whole = withMissedCloth(photo, known, people, others, tall);
+  const area = areaAround(outline, photo, tall);
+  const near = await crop(photo, area);
+  const [ownPiece, cloth, own, all, rest] = [piece, clothes, outline, people, others].map((mask) =>
+    partOf(mask, photo.width, area),
+  ) as [Mask, Mask, Mask, Mask, Mask];
+  const found = withMissedCloth(near, withSpots(near, ownPiece, cloth, own, tall), all, rest, tall);
+  const whole = laidIn(new Float32Array(piece.length), found, photo, area);
   const worn = withoutFringe(whole, photo, [body.face.bottom * toSmall, body.hips * toSmall], tall);
   if (over) for (let at = 0; at < worn.length; at++) worn[at] = Math.min(worn[at] as number, 1 - (over[at] as number));
   const cut = placedCut(cutOf(body), toSmall);
@@ -180,7 +194,7 @@ async function settled(user: UserPhoto, garments: readonly Found[]): Promise<Fou
   const things = await thingsIn(user);
   if (things.some(({ kind }) => kind >= 14 && kind <= 23) && !things.some(({ kind }) => kind === 0))
     throw new Refusal('Choose a photo with a person in it.');
-  const [photo, { hair, clothes }] = [await user.at(viewed), await clothedIn(user)];
+  const [photo, { hair, clothes, none }] = [await user.at(viewed), await clothedIn(user)];
   const sum = (masks: readonly Mask[]) => sumOf(masks, clothes.length);
   const before = sum(garments.map(({ worn }) => worn));
   const wearers = sum(garments.map(({ outline }) => outline));
@@ -188,6 +202,7 @@ async function settled(user: UserPhoto, garments: readonly Found[]): Promise<Fou
   const tall = Math.min(...garments.map((garment) => garment.tall));
   const cloth = withoutStrays(photo, await wholeCloth(photo, before, own, tall), clothes, tall);
   const whole = withoutHoles(cloth, hair, photo, tall);
+  for (let at = 0; at < whole.length; at++) whole[at] = Math.min(whole[at] as number, 1 - (none[at] as number));
   const near = garments.map(({ worn }) =>
     garments.length > 1 ? soften(worn, photo.width, photo.height, tall / 2) : worn,
   );
@@ -195,7 +210,7 @@ async function settled(user: UserPhoto, garments: readonly Found[]): Promise<Fou
     const waist = Math.floor(garment.waist) * photo.width;
     const worn = garment.worn.map((value, at) => {
       const [had, has] = [before[at] as number, whole[at] as number];
-      if (has <= had) return had && at >= waist ? (value * has) / had : value;
+      if (has <= had) return had && (at >= waist || none[at]) ? (value * has) / had : value;
       const isNearest = near.every(
         (other, place) => place === index || (other[at] as number) < (near[index]?.[at] ?? 0),
       );
@@ -207,44 +222,10 @@ async function settled(user: UserPhoto, garments: readonly Found[]): Promise<Fou
 
 const sizeOf = (mask: Mask) => mask.reduce((sum, value) => sum + value, 0);
 
-/** How much doubtful cloth lies at a garment or in it, in squares of a face's height. */
-function unsureBeside(worn: Mask, doubtful: Mask, { width, height }: Photo, tall: number): number {
-  const near = soften(worn, width, height, tall / 4);
-  return sizeOf(doubtful.map((value, at) => ((near[at] as number) > 0.1 ? value : 0))) / tall ** 2;
-}
-
-/** Whether nothing that goes on beside a garment in its colours keeps them. */
-async function isWhole(user: UserPhoto, { worn, outline, tall }: Found): Promise<boolean> {
-  const [photo, { clothes }] = [await user.at(viewed), await clothedIn(user)];
-  // Without colours, most things are alike.
-  if (isColourless(photo)) return true;
-  const isIn = (mask: Mask, at: number) => (mask[at] as number) > 0.5;
-  const [own, rest]: [Seen[], Seen[]] = [[], []];
-  for (let at = 0; at < worn.length; at += 7)
-    if (isIn(worn, at)) own.push(seen(photo.data, at * 3));
-    else if (isIn(clothes, at) && isIn(outline, at)) rest.push(seen(photo.data, at * 3));
-  return rest.filter(amongThem(own)).length * 7 < mostAlike * tall ** 2;
-}
-
-/** Those garments of which a photo surely shows where they end. */
+/** Those garments that can be told from bare skin: else hands would be dyed with them. */
 async function sureOf(user: UserPhoto, garments: readonly Found[]): Promise<Found[]> {
-  const [photo, parts] = [await user.at(viewed), await clothedIn(user)];
-  const all = sumOf(
-    garments.map(({ worn }) => worn),
-    parts.clothes.length,
-  );
-  const people = (await user.people(viewed)) ?? all;
-  const isSure = await Promise.all(
-    garments.map(async (garment) => {
-      const { worn, tall, waist } = garment;
-      return (
-        sizeOf(worn.subarray(0, Math.floor(waist) * photo.width)) > sizeOf(worn) * leastAbove &&
-        (isColourless(photo) || unsureBeside(worn, parts.doubtful, photo, tall) < mostUnsure) &&
-        (await isClearCloth(photo, worn, { ...parts, people, all }, tall))
-      );
-    }),
-  );
-  return garments.filter((_, index) => isSure[index]);
+  const [photo, { skin }] = [await user.at(viewed), await clothedIn(user)];
+  return garments.filter(({ worn }) => !isLikeSkin(photo, worn, skin));
 }
 
 const withoutFindings = ({ worn, tall, cut, isSuit }: Worn) => ({
@@ -253,7 +234,7 @@ const withoutFindings = ({ worn, tall, cut, isSuit }: Worn) => ({
 });
 
 /** How many of a group are dressed, and how small their faces may be beside the largest one: who is smaller only passes by. */
-const [mostDressed, smallest] = [5, 0.5];
+const [mostDressed, smallest] = [8, 0.5];
 
 /** What is seen of those whom others hide is too little for a garment of its own: it goes with the largest. */
 function withoutRemains(garments: readonly Found[]): Found[] {
@@ -268,10 +249,11 @@ function withoutRemains(garments: readonly Found[]): Found[] {
   });
 }
 
-const withoutThings = async (user: UserPhoto, garment: Found): Promise<Found> => ({
-  ...garment,
-  worn: withoutThingsBelow(await user.at(viewed), garment.worn, garment.waist, garment.tall),
-});
+async function withoutThings(user: UserPhoto, garments: readonly Found[]): Promise<Found[]> {
+  const photo = await user.at(viewed);
+  const own = coloursAbove(photo, garments);
+  return garments.map((garment) => ({ ...garment, worn: withoutThingsBelow(photo, garment, own) }));
+}
 
 /** What somebody alone wears, even with the face turned away. */
 async function garmentIn(user: UserPhoto): Promise<Found> {
@@ -279,26 +261,9 @@ async function garmentIn(user: UserPhoto): Promise<Found> {
   const body = faceless ?? (await bodyIn(user));
   const garment = await wornBy(user, body, faceless !== undefined);
   if (!faceless) await withoutTrousers(user, [garment], [body]);
-  const [whole] = (await settled(user, [garment])) as [Found];
-  const [found] = await sureOf(user, [await withoutThings(user, whole)]);
-  if (!found || !(await isWhole(user, found))) throw new Refusal('Choose a photo that shows the clothes clearly.');
+  const [found] = await sureOf(user, await settled(user, await withoutThings(user, [garment])));
+  if (!found) throw new Refusal('Choose a photo that shows the clothes clearly.');
   return found;
-}
-
-/** Those whose clothes touch nobody else's: nobody can tell whose a sleeve is. */
-function apartOf(garments: readonly Found[], clothes: Mask, faces: readonly Face[], { width }: Photo): Found[] {
-  const chests = faces.map(
-    (face) => Math.round(face.bottom + tallOf(face)) * width + Math.round((face.left + face.right) / 2),
-  );
-  const joint = pieces(
-    Uint8Array.from(clothes, (value) => Number(value > 0.3)),
-    width,
-  );
-  return garments.filter(({ worn, tall, cut }) => {
-    const own = joint.filter((piece) => piece.filter((at) => (worn[at] as number) > 0.5).length > tall * tall * 0.02);
-    const isOther = (at: number) => Math.abs((at % width) - cut.neck[0]) > tall * 0.3;
-    return !chests.some((chest) => isOther(chest) && own.some((piece) => piece.includes(chest)));
-  });
 }
 
 /**
@@ -325,23 +290,17 @@ async function garmentsIn(user: UserPhoto): Promise<Found[]> {
   const sorted = await sortedOut(photo, garments, rest, clothes);
   await withOwnArms(photo, sorted);
   await withoutTrousers(user, sorted, bodies);
-  const whole = withoutRemains(await settled(user, sorted));
+  const whole = withoutRemains(await settled(user, await withoutThings(user, sorted)));
   const sure = await sureOf(user, whole);
-  if (sure.length === whole.length) return whole;
-  const dressed: Found[] = [];
-  for (const garment of apartOf(sure, clothes, near, photo)) {
-    const one = await withoutThings(user, garment);
-    if (await isWhole(user, one)) dressed.push(one);
-  }
   // One in a new jacket among friends in their old clothes looks like a mistake.
-  if (dressed.length < near.length / 2) throw new Refusal('Choose a photo where people stand apart.');
-  return dressed;
+  if (sure.length < whole.length / 2) throw new Refusal('Choose a photo that shows the clothes clearly.');
+  return sure;
 }
 
 /** The same for everybody in a group. */
 export async function garmentsOf(user: UserPhoto, longest: number): Promise<Worn[]> {
   const [small, { width, height }] = [await user.at(), await user.at(longest)];
-  const found = await user.find('garments-53', async () => (await garmentsIn(user)).map(withoutFindings));
+  const found = await user.find('garments-y9', async () => (await garmentsIn(user)).map(withoutFindings));
   const scale = width / small.width;
   return Promise.all(
     found.map(async ({ worn, tall, cut, ...more }) => ({

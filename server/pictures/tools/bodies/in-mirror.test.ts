@@ -14,9 +14,8 @@ test('a sleeve that only the mirror image shows is worn, a cushion that only the
     clothes[at] = Number((isShirt && !isMissed) || isCushion);
     mirrored[at] = Number(isShirt);
   }
-  const { clothes: worn, none, doubtful } = agreedOn({ width, height, data }, clothes, mirrored);
+  const { clothes: worn, none } = agreedOn({ width, height, data }, clothes, mirrored);
   const at = (mask: Float32Array, x: number, y: number) => mask[y * width + x];
   expect([at(worn, 75, 80), at(worn, 120, 80)]).toEqual([1, 1]);
   expect([at(worn, 160, 145), at(none, 160, 145)]).toEqual([0, 1]);
-  expect(doubtful.includes(1)).toBe(false);
 });

@@ -28,7 +28,6 @@ const smallest = 0.0004;
 interface Clothed {
   clothes: Mask;
   none: Mask;
-  doubtful: Mask;
 }
 
 /**
@@ -38,7 +37,7 @@ interface Clothed {
 export function agreedOn(photo: Photo, clothes: Mask, mirrored: Mask): Clothed {
   const { data, width: w, height: h } = photo;
   const isCloth = (mask: Mask, at: number) => (mask[at] as number) > 0.5;
-  const [agreed, none, doubtful] = [clothes.slice(), new Float32Array(w * h), new Float32Array(w * h)];
+  const [agreed, none] = [clothes.slice(), new Float32Array(w * h)];
   const isOff = soften(
     clothes.map((_, at) => Number(isCloth(clothes, at) !== isCloth(mirrored, at))),
     w,
@@ -48,13 +47,10 @@ export function agreedOn(photo: Photo, clothes: Mask, mirrored: Mask): Clothed {
   const sure: Seen[] = [];
   for (let at = 0; at < w * h; at += 37)
     if (isCloth(clothes, at) && isCloth(mirrored, at)) sure.push(seen(data, at * 3));
-  if (!sure.length) return { clothes, none, doubtful };
+  if (!sure.length) return { clothes, none };
   const isAlike = amongThem(sure);
   const reach = Math.ceil(w / 120);
-  for (const piece of pieces(
-    Uint8Array.from(isOff, (value) => Number(value > 0.4)),
-    w,
-  )) {
+  for (const piece of pieces(new Uint8Array(isOff.map((value) => Number(value > 0.4))), w)) {
     if (piece.length < w * h * smallest) continue;
     const own = new Set(piece);
     const alike = piece.filter((at) => isAlike(seen(data, at * 3))).length / piece.length;
@@ -70,30 +66,33 @@ export function agreedOn(photo: Photo, clothes: Mask, mirrored: Mask): Clothed {
     for (const at of piece) {
       const both = [clothes[at] as number, mirrored[at] as number];
       agreed[at] = isPart ? Math.max(...both) : Math.min(...both);
-      if (isPart) continue;
-      none[at] = 1 - (agreed[at] as number);
-      if (alike > 0.4) doubtful[at] = 1;
+      if (!isPart) none[at] = 1 - (agreed[at] as number);
     }
   }
-  return { clothes: agreed, none, doubtful };
+  return { clothes: agreed, none };
 }
 
+type Looked = Parts & Clothed;
+
+/** Unpacked once for all who ask: change copies only. */
+const known = new WeakMap<UserPhoto, Promise<Looked>>();
+
 /** What people in a photo consist of, after a second look at their clothes. */
-export async function clothedIn(user: UserPhoto): Promise<Parts & Clothed> {
+export function clothedIn(user: UserPhoto): Promise<Looked> {
+  const found = known.get(user) ?? lookedAt(user);
+  known.set(user, found);
+  return found;
+}
+
+async function lookedAt(user: UserPhoto): Promise<Looked> {
   const found = await user.find('clothed-3', async () => {
     const [photo, { clothes: worn }, mirrored] = await Promise.all([
       user.at(),
       partsIn(user, viewed),
       clothesInMirror(user),
     ]);
-    const { clothes, none, doubtful } = agreedOn(photo, worn, mirrored ?? worn);
-    return { clothes: toBytes(clothes), none: toBytes(none), doubtful: toBytes(doubtful) };
+    const { clothes, none } = agreedOn(photo, worn, mirrored ?? worn);
+    return { clothes: toBytes(clothes), none: toBytes(none) };
   });
-  const { clothes, none, doubtful } = found;
-  return {
-    ...(await partsIn(user, viewed)),
-    clothes: ofBytes(clothes),
-    none: ofBytes(none),
-    doubtful: ofBytes(doubtful),
-  };
+  return { ...(await partsIn(user, viewed)), clothes: ofBytes(found.clothes), none: ofBytes(found.none) };
 }

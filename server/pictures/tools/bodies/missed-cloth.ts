@@ -41,7 +41,7 @@ export function withMissedCloth(photo: Photo, worn: Mask, people: Mask, rest: Ma
     isCloth[at] = Number(cloths.some((one) => apart(own, one, 0.5) < 0.07));
   }
   const whole = worn.slice();
-  const solid = soften(Float32Array.from(found), w, h, 1.2);
+  const solid = soften(new Float32Array(found), w, h, 1.2);
   for (const piece of pieces(found, w)) {
     if (piece.length < tall / 8 || piece.length > tall * tall * 0.2) continue;
     // Between two stripes there is a third colour.

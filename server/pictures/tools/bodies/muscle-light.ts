@@ -47,26 +47,34 @@ export function facing(relief: Mask, width: number, at: number, [lightX, lightY]
   return -(across * lightX + down * lightY) / Math.hypot(across, down, 1);
 }
 
-/** Somebody's bare skin below the chin. Hands would look dirty. */
-export function bodySkin({ photo: { width: w, height: h }, outline, face, tall, pose }: Body, bare: Mask): Mask {
-  const arms = [
-    [pose.leftElbow, pose.leftWrist],
-    [pose.rightElbow, pose.rightWrist],
-  ] as const;
-  const hands = arms.flatMap(([elbow, wrist]) =>
-    wrist.score > 0.12 ? [{ x: wrist.x + (wrist.x - elbow.x) * 0.2, y: wrist.y + (wrist.y - elbow.y) * 0.2 }] : [],
-  );
-  const skin = new Float32Array(w * h);
-  for (let y = Math.max(0, Math.floor(face.bottom - tall * 0.05)); y < h; y++) {
-    const below = smooth(face.bottom - tall * 0.05, face.bottom + tall * 0.12, y);
-    for (let x = 0; x < w; x++) {
-      const at = y * w + x;
-      if ((bare[at] as number) < 0.02) continue;
-      let cover = (bare[at] as number) * (outline[at] as number) * below;
-      for (const hand of hands) cover *= smooth(tall * 0.4, tall * 0.75, Math.hypot(x - hand.x, y - hand.y));
-      skin[at] = cover;
-    }
-  }
+/** The bare skin of everybody but their heads. Hands would look dirty. */
+export function bodySkin(
+  { photo: { width, height }, face: own, pose, tall }: Body,
+  bare: Mask,
+  arms: readonly Limb[],
+  others: readonly Face[],
+): Mask {
+  const skin = bare.slice();
+  const without = (x: number, y: number, wide: number, high: number) => {
+    for (let v = Math.max(0, Math.floor(y - high)); v < Math.min(height, y + high); v++)
+      for (let u = Math.max(0, Math.floor(x - wide)); u < Math.min(width, x + wide); u++)
+        (skin[v * width + u] as number) *= smooth(0.55, 1, Math.hypot((u - x) / wide, (v - y) / high));
+  };
+  for (const { left, right, top, bottom } of [own, ...others])
+    without((left + right) / 2, (top + bottom) / 2, (right - left) * 0.85, (bottom - top) * 0.85);
+  const forearms = arms
+    .filter(({ isUpper }) => !isUpper)
+    .map(
+      ({ x, y, dx, dy }) =>
+        [
+          { x, y },
+          { x: x + dx, y: y + dy, score: 1 },
+        ] as const,
+    );
+  const seen = [[pose.leftElbow, pose.leftWrist] as const, [pose.rightElbow, pose.rightWrist] as const];
+  for (const [elbow, wrist] of [...forearms, ...seen])
+    if (wrist.score > 0.12)
+      without(wrist.x + (wrist.x - elbow.x) * 0.2, wrist.y + (wrist.y - elbow.y) * 0.2, tall * 0.75, tall * 0.75);
   return skin;
 }
 

@@ -99,9 +99,10 @@ function hasSleevesLike(
  * What isn't part of a plain garment: scarves, collars and straps, which begin at the neck, a shirt below a jacket, and what is
  * before it or beside it, such as a neighbour's sleeve. Sleeves in the colour of the collar are, and what a print shows.
  */
-function notOfIt(colours: Colours, worn: Uint8Array, w: number, [chinX, chinY]: Place, tall: number): number[] {
+function notOfIt(colours: Colours, worn: Uint8Array, w: number, [chinX, chinY]: Place, tall: number) {
+  const [atNeck, things]: [number[], number[]] = [[], []];
   const other = otherColours(colours, worn, w, chinY + tall * 0.9);
-  if (!other) return [];
+  if (!other) return { atNeck, things };
   const { found, middle } = other;
   const isNear = (at: number) => Math.hypot((at % w) - chinX, Math.floor(at / w) - chinY) < tall * 0.45;
   // A shirt goes on below its collar, on both sides of a tie.
@@ -111,35 +112,40 @@ function notOfIt(colours: Colours, worn: Uint8Array, w: number, [chinX, chinY]: 
     .map((piece) => middleOf(colours, piece));
   const isSewnOn = hasSleevesLike(colours, worn, found.flat(), collars, w, [chinX, chinY], tall);
   const isRim = (at: number) => at % w === 0 || at % w === w - 1 || !worn[at - 1] || !worn[at + 1] || !worn[at + w];
-  return found.flatMap((piece) => {
-    if (piece.length < tall * tall * 0.02 || isSewnOn) return [];
+  for (const piece of found) {
+    if (piece.length < tall * tall * 0.02 || isSewnOn) continue;
     const near = piece.filter(isNear);
     if (!near.length) {
       const own = middleOf(colours, piece);
       const isLikeCollar = collars.some((collar) => apart(own, collar, 0.4) < 0.06);
       const isInFront = piece.filter((at) => Math.abs((at % w) - chinX) < tall * 0.35).length > piece.length * 0.6;
       // A tie goes with the collar around it.
-      if (isLikeCollar || isInFront) return isLikeCollar && isInFront ? piece : [];
+      if (isLikeCollar || isInFront) {
+        if (isLikeCollar && isInFront) atNeck.push(...piece);
+        continue;
+      }
       const alike = piece.filter((at) => apart(colourAt(colours, at), own, 0.25) < 0.1).length;
       // A sleeve in the shade is darker, but not black. What is brighter may be the light on leather.
       const isOwn = unlike(own, middle, 0) <= 0.12 && middle[0] - own[0] <= 0.45;
       const isThing = !isOwn && piece.length > tall * tall * 0.06 && alike > piece.length * 0.75 && piece.some(isRim);
-      return isThing ? piece : [];
+      if (isThing) things.push(...piece);
+      continue;
     }
     const collar = middleOf(colours, near);
     // What reaches over a shoulder is cloth in the sun, or a sleeve if it goes on down the arm.
     const wide = piece.filter((at) => Math.abs((at % w) - chinX) > tall * 0.85);
-    if (wide.length && unlike(middleOf(colours, piece), middle, 0) === 0) return [];
-    if (wide.some((at) => at / w > chinY + tall)) return [];
+    if (wide.length && unlike(middleOf(colours, piece), middle, 0) === 0) continue;
+    if (wide.some((at) => at / w > chinY + tall)) continue;
     // Below a chin there is shade.
-    if (collar[0] < middle[0] && unlike(collar, middle, 0) === 0) return [];
+    if (collar[0] < middle[0] && unlike(collar, middle, 0) === 0) continue;
     // A shoulder in the sun is as light as the white collar beside it.
-    return piece.filter((at) => {
+    for (const at of piece) {
       const own = colourAt(colours, at);
       const isCollar = Math.abs((at % w) - chinX) < tall * 0.85 && apart(own, collar, 0.4) < apart(own, middle, 0.4);
-      return isCollar || unlike(own, middle, 0) > 0.14;
-    });
-  });
+      if (isCollar || unlike(own, middle, 0) > 0.14) atNeck.push(at);
+    }
+  }
+  return { atNeck, things };
 }
 
 /** Takes them out, and the tie between the two sides of a collar or a shirt. */
@@ -215,18 +221,6 @@ function shirtIn(colours: Colours, worn: Uint8Array, w: number, [chinX, chinY]: 
   return [...found, ...[...rest.keys()].filter((at) => rest[at] && alike[at]), ...below.flat()];
 }
 
-/** Trousers of the colour of what is worn above them: cloth goes on below the knees. */
-function withoutTrousers(worn: Uint8Array, people: Mask, w: number, hips: number, tall: number): void {
-  const [from, to] = [hips + tall * 2, hips + tall * 2.8].map((y) => Math.floor(y) * w) as [number, number];
-  let [cloth, all] = [0, 0];
-  for (let at = from; at < Math.min(to, worn.length); at++)
-    if ((people[at] as number) > 0.5) {
-      all++;
-      cloth += worn[at] as number;
-    }
-  if (cloth > all * 0.5) worn.fill(0, Math.floor(hips + tall * 0.3) * w);
-}
-
 /** A hood on somebody's head is as plain as the garment that it belongs to, and has its colour. */
 function hoodIn(colours: Colours, all: readonly number[][], garment: readonly number[], tall: number): number[][] {
   const own = middleOf(colours, garment);
@@ -235,25 +229,30 @@ function hoodIn(colours: Colours, all: readonly number[][], garment: readonly nu
   return all.filter((piece) => !known.has(piece[0] as number) && piece.length > tall * tall * 0.01 && isAlike(piece));
 }
 
-/**
- * Of what is worn the one garment that hangs together, below the chin, and what is surely none of it if there is a scarf.
- */
-export async function onePiece(photo: Photo, garment: Mask, body: Body): Promise<{ piece: Mask; over?: Mask }> {
+interface Piece {
+  piece: Mask;
+  /** What is surely none of it, if there is a scarf. */
+  over?: Mask;
+}
+
+/** Of what is worn the one garment that hangs together, below the chin. */
+export async function onePiece(photo: Photo, garment: Mask, body: Body): Promise<Piece> {
   const scale = scaleFor(photo, body);
   const [w, h] = [Math.round(photo.width * scale), Math.round(photo.height * scale)];
   const small = await resize(photo, w, h);
   const toSmall = w / body.photo.width;
   const tall = body.tall * toSmall;
   const chin: Place = [((body.face.left + body.face.right) / 2) * toSmall, body.face.bottom * toSmall];
-  const [own, people] = [await resizeMask(garment, photo, w, h), await resizeMask(body.outline, body.photo, w, h)];
+  const own = await resizeMask(garment, photo, w, h);
   const worn = new Uint8Array(own.map((value) => (value > 0.5 ? 1 : 0)));
   const calm = (plane: Mask) => soften(plane, w, h, 1.5);
   const { light, red, yellow } = coloursOf(small);
   const colours = { light: calm(light), red: calm(red), yellow: calm(yellow) };
-  withoutTrousers(worn, people, w, body.hips * toSmall, tall);
   const scarf = scarfIn(colours, worn, w, chin, tall);
-  const others = [...notOfIt(colours, worn, w, chin, tall), ...scarf];
-  takeOut(others, worn, w, chin, tall);
+  const { atNeck, things } = notOfIt(colours, worn, w, chin, tall);
+  // A neighbour's shirt and one's own are no two sides of a collar.
+  takeOut([...atNeck, ...scarf], worn, w, chin, tall);
+  for (const at of things) worn[at] = 0;
   for (const at of shirtIn(colours, worn, w, chin, tall)) worn[at] = 0;
 
   // Hair and arms may part it, but what is small and lies apart is something else.
@@ -266,7 +265,7 @@ export async function onePiece(photo: Photo, garment: Mask, body: Body): Promise
   const largest = Math.max(0, ...found.map(({ length }) => length));
   // A dark fold of a scarf may look like the pullover.
   const isFold = (piece: readonly number[]) =>
-    others.length > tall * tall * 0.1 &&
+    atNeck.length + scarf.length + things.length > tall * tall * 0.1 &&
     piece.length < largest * 0.2 &&
     piece.every((at) => Math.hypot((at % w) - chin[0], Math.floor(at / w) - chin[1]) < tall * 0.9);
   const kept = new Float32Array(w * h);

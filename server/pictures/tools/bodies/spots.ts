@@ -14,7 +14,7 @@ function baysOf({ data, width: w, height: h }: Photo, worn: Mask, tall: number):
     reach,
   );
   const bays = new Float32Array(worn.length);
-  const isOpen = Uint8Array.from(worn, (value, at) => Number(value < 0.7 && (closed[at] as number) < 0.25));
+  const isOpen = new Uint8Array(worn.map((value, at) => Number(value < 0.7 && (closed[at] as number) < 0.25)));
   const isCloth = (at: number) => {
     const own = seen(data, at * 3);
     return [1, -1, w, -w].some((way) => {

@@ -18,10 +18,7 @@ const largest = 0.4;
  * and what else is worn. `clothes` is all of that.
  */
 export function withoutStrays({ data, width: w }: Photo, worn: Mask, clothes: Mask, tall: number): Mask {
-  const all = pieces(
-    Uint8Array.from(worn, (value) => Number(value > 0.15)),
-    w,
-  );
+  const all = pieces(new Uint8Array(worn.map((value) => Number(value > 0.15))), w);
   const isSmall = (piece: readonly number[]) => piece.length < tall * tall * largest;
   const colourAt = (at: number) => seen(data, at * 3);
   const sure = all
@@ -42,19 +39,38 @@ export function withoutStrays({ data, width: w }: Photo, worn: Mask, clothes: Ma
   return rest;
 }
 
-/** Takes out what lies below somebody's waist in colours that nothing above it has: a neighbour's boot, or a bag. */
-export function withoutThingsBelow(photo: Photo, worn: Mask, waist: number, tall: number): Mask {
+interface Worn {
+  worn: Mask;
+  tall: number;
+  /** The row above which all cloth is a part of it. */
+  waist: number;
+}
+
+/** The colours of what people wear above the waist; nothing where too little of it shows. */
+export function coloursAbove({ data, width: w, height: h }: Photo, garments: readonly Worn[]): Seen[] {
+  const above: Seen[] = [];
+  let tallest = 0;
+  for (const { worn, tall, waist } of garments) {
+    tallest = Math.max(tallest, tall);
+    const end = Math.min(h, Math.floor(waist)) * w;
+    for (let at = 0; at < end; at += 7) if ((worn[at] as number) > 0.9) above.push(seen(data, at * 3));
+  }
+  return above.length * 7 < tallest * tallest * 0.2 ? [] : typical(above, 9);
+}
+
+/** Takes out what lies below somebody's waist in colours that nothing above it has: a neighbour's jeans, or a bag. */
+export function withoutThingsBelow(photo: Photo, { worn, tall, waist }: Worn, own: readonly Seen[]): Mask {
   const { data, width: w, height: h } = photo;
   const end = Math.min(h, Math.floor(waist)) * w;
-  const above: Seen[] = [];
-  for (let at = 0; at < end; at += 7) if ((worn[at] as number) > 0.9) above.push(seen(data, at * 3));
-  if (end === worn.length || above.length * 7 < tall * tall * 0.2) return worn;
-  const own = typical(above, 9);
-  const isOther = (at: number) => own.every((colour) => apart(colour, seen(data, at * 3), 0.5) > 0.1);
+  if (end === worn.length || !own.length) return worn;
+  const isOther = (at: number) => {
+    const here = seen(data, at * 3);
+    return own.every((colour) => apart(colour, here, 0.5) > 0.12);
+  };
   const off = worn.map((value, at) => Number(at > end && value > 0.15 && isOther(at)));
   const thick = soften(off, w, h, tall / 30).map((value) => Number(value > 0.6));
   const taken = new Float32Array(w * h);
-  for (const piece of pieces(Uint8Array.from(thick), w))
+  for (const piece of pieces(new Uint8Array(thick), w))
     if (piece.length > tall * tall * 0.04) for (const at of piece) taken[at] = 1;
   if (!taken.includes(1)) return worn;
   const edge = followEdges(photo, grow(taken, w, h, Math.ceil(tall / 30)), 4, 1e-4);

@@ -1,15 +1,13 @@
 import { clamp, smooth } from '../../../art/kit/color.ts';
-import { seeded } from '../../../art/kit/random.ts';
 import type { Point } from '../../base/faces.ts';
 import { rings } from '../../base/mesh.ts';
 import type { Mask } from '../../base/photo.ts';
 import { followEdges } from '../../base/planes.ts';
-import type { Place } from './cut.ts';
-import { between, type FaceCanvas, type Paint, shareOf } from './face-canvas.ts';
+import type { FaceCanvas, Paint } from './face-canvas.ts';
 
-/** Evens out spots and redness and lifts shadows, as good light does. Pores stay, or skin would be wax. */
+/** Evens out spots and redness. Pores stay, or skin would be wax, and so does its light: a face lighter than the neck is a mask. */
 export async function calmSkin(canvas: FaceCanvas, oval: Mask, strength: number): Promise<void> {
-  const { colours, skin, photo, unit, lit } = canvas;
+  const { colours, skin, photo, unit } = canvas;
   const { light } = colours;
   const features = [...rings.eyes, ...rings.brows, rings.lips].map((ring) => canvas.area(canvas.at(ring)));
   const kept = new Float32Array(light.length);
@@ -26,31 +24,15 @@ export async function calmSkin(canvas: FaceCanvas, oval: Mask, strength: number)
     const isSkin = smooth(0.3, 0.14, skin[0] - wide) * smooth(0.16, 0.06, Math.abs((light[at] as number) - wide));
     return value * smooth(0.35, 0.05, near[at] as number) * isSkin * Math.min(1, strength);
   });
-  // Light has no edges: between the hairs of a beard or a brow, skin would be blotchy.
-  const lifted = canvas.blur(shares, 0.035);
-  // Only what is darker than the rest of a face is shade. Dark skin stays dark, and a flash was light enough.
-  const usual = shareOf(light, shares);
-  // More light from a coloured lamp would only be more colour.
-  const isWhite = smooth(0.15, 0.08, Math.hypot(skin[1], skin[2] - 0.05));
-  const [base, shadeFrom] = [
-    0.01 + 0.02 * smooth(0.55, 0.72, usual) * smooth(0.88, 0.78, usual),
-    Math.min(skin[0], usual + 0.06),
-  ];
   for (let at = 0; at < light.length; at++) {
     const own = light[at] as number;
     const wide = calm[at] as number;
     const share = shares[at] as number;
-    if (!share && (lifted[at] as number) < 0.01) continue;
+    if (!share) continue;
     const pores = 0.6 * (own - (smoother[at] as number));
-    const lift = (base + 0.3 * clamp(shadeFrom - wide, 0, 0.14)) * clamp(strength, 1, 3.6) * lit ** 2 * isWhite;
-    const calmer = own + (wide + pores - own) * 0.7 * share;
-    // Deep shade has no colours left: lifted, it would be grey haze.
-    const isLit = Math.max(smooth(0.3, 0.55, wide), smooth(0.75, 1, wide / skin[0]));
-    const now = calmer + lift * (1 - own) * 1.8 * (lifted[at] as number) * isLit;
-    light[at] = now;
-    const rich = now / Math.max(0.1, calmer);
+    light[at] = own + (wide + pores - own) * 0.7 * share;
     for (const [part, tint] of tints.entries())
-      tint[at] = ((tint[at] as number) + ((even[part]?.[at] as number) - (tint[at] as number)) * 0.7 * share) * rich;
+      tint[at] = (tint[at] as number) + ((even[part]?.[at] as number) - (tint[at] as number)) * 0.7 * share;
   }
 }
 
@@ -149,32 +131,6 @@ export async function paintCheeks(
     { ...paint, cover: paint.cover * (1.15 - 0.35 * smooth(0.72, 0.88, canvas.skin[0])) },
   );
   for (const [at, own] of before.entries()) colours.light[at] = own + ((colours.light[at] as number) - own) * 0.3;
-}
-
-/** Fine gold dust on the cheekbones, close together below the outer corners of the eyes. */
-export async function scatterGold(canvas: FaceCanvas, oval: Mask, cover: number): Promise<void> {
-  const next = seeded(7);
-  const grains = [
-    [117, 111, 143],
-    [346, 340, 372],
-  ].flatMap((line) => {
-    const [from, middle, to] = canvas.at(line) as [Place, Place, Place];
-    return Array.from({ length: 150 }, () => {
-      const along = next() + next();
-      const [x, y] = along < 1 ? between(from, middle, along) : between(middle, to, along - 1);
-      const off = () => (next() + next() + next() - 1.5) * 0.1 * canvas.unit;
-      const size = 0.0025 + 0.005 * next() ** 3;
-      return { at: [x + off(), y + off()] as Place, rx: size, ry: size * (0.5 + 0.5 * next()), turn: next() * 180 };
-    });
-  });
-  for (const [rest, colour] of ['#c98440', '#ffd898', '#fff0cf'].entries()) {
-    const area = await canvas.spots(grains.filter((_, at) => at % 3 === rest));
-    canvas.gild(
-      area.map((value, at) => value * (oval[at] as number)),
-      colour,
-      cover,
-    );
-  }
 }
 
 /** Combed brows have fuller, darker hairs; the skin between them stays. */

@@ -153,10 +153,11 @@ export class FaceCanvas {
       const own = light[at] as number;
       // Of cracked lips, much shine would make metal.
       const glint = Math.min(0.09, shine * Math.max(0, (this.#bare[at] as number) - (this.#calm[at] as number)));
-      const wanted = clamp(l + Math.min(0.12, own - ground) * depth + glint, 0.04, 0.99);
+      const wanted = clamp(l + Math.min(lips ? 0.25 : 0.12, own - ground) * depth + glint, 0.04, 0.99);
       light[at] = own + (wanted - own) * share;
-      // In deep shade and in dark photos a colour is paler as well as darker.
-      const rich = Math.min(1, (1.15 * wanted) / bright) * faded;
+      // In deep shade and in dark photos a colour is paler as well as darker. What shines on lips is the light itself.
+      const gloss = lips ? 0.45 * smooth(0.05, 0.25, own - ground) : 0;
+      const rich = Math.min(1, (1.15 * wanted) / bright) * faded * (1 - gloss);
       red[at] = (red[at] as number) + (r * rich - (red[at] as number)) * share;
       yellow[at] = (yellow[at] as number) + (y * rich - (yellow[at] as number)) * share;
     }
@@ -195,11 +196,6 @@ function usualLights({ data }: Photo): number {
 }
 
 const listed = (places: readonly Place[]) => places.map(([x, y]) => `${x.toFixed(1)},${y.toFixed(1)}`).join(' ');
-
-export const between = (a: Place, b: Place, share: number): Place => [
-  a[0] + (b[0] - a[0]) * share,
-  a[1] + (b[1] - a[1]) * share,
-];
 
 export const middleOf = (places: readonly Place[]): Place => [
   places.reduce((sum, [x]) => sum + x, 0) / places.length,

@@ -1,3 +1,4 @@
+import { clamp } from '../../../art/kit/color.ts';
 import type { PointPull } from './pulls.ts';
 import type { Spot, Upright } from './upright.ts';
 
@@ -85,8 +86,8 @@ function usualLips(glad: number, thick = 1): Map<number, Spot> {
   );
 }
 
-/** Cheeks that fell farther would pull in the hair beside them. */
-const mostCheek = -0.5;
+/** Cheeks that fell or rose farther would take the hair beside them along. */
+const [leastCheek, mostCheek] = [-0.5, 0.9];
 
 /** How much of its width a mouth keeps that gets less glad: its corners tell it, and a small mouth is a kissing one. */
 const keptWidth = 0.5;
@@ -121,7 +122,9 @@ export function gladder(face: Upright, { by, aim, usual }: Gladder): PointPull[]
       const to = from.map((place, axis) => {
         const moved =
           place +
-          (move[axis] as number) * (lip ? by : Math.max(mostCheek, by) * cheek(side)) * (side && !axis ? -1 : 1);
+          (move[axis] as number) *
+            (lip ? by : clamp(by, leastCheek, mostCheek) * cheek(side)) *
+            (side && !axis ? -1 : 1);
         if (!lip) return moved;
         const aimed =
           moved + ((lip[axis] as number) - (others[axis] as number) + (own[axis] as number) - moved) * usual;

@@ -1,0 +1,102 @@
+import { smooth } from '../../art/kit/color.ts';
+import type { Face } from './faces.ts';
+import { ovalOf } from './heads.ts';
+import { see } from './parts.ts';
+import type { Mask, Photo } from './photo.ts';
+import { followEdges, lightness, middleOf, pieces } from './planes.ts';
+import { inPhoto, isSeen, towardsGround } from './seen-people.ts';
+
+/** What the net of people's parts gives for the plain ground. */
+const ground = 0.09;
+
+/** People as the net of their parts sees them from close by, in squares that lie over all of an outline: so it knows what shows between arms and locks. */
+export async function seenClosely(photo: Photo, outline: Mask, faces: readonly Face[]): Promise<Mask> {
+  const { width, height } = photo;
+  const longer = Math.max(width, height);
+  const tall = middleOf(faces.map(({ top, bottom }) => bottom - top));
+  const side = Math.round(Math.min(longer, Math.max(tall * 4, longer / 4)));
+  const placesIn = (room: number) => {
+    const count = Math.max(1, Math.ceil((room - side) / (side * 0.6)) + 1);
+    return Array.from({ length: count }, (_, turn) =>
+      count > 1 ? side / 2 + ((room - side) * turn) / (count - 1) : room / 2,
+    );
+  };
+  const isAnybodyIn = (x: number, y: number) => {
+    for (let v = Math.max(0, Math.ceil(y - side / 2)); v < Math.min(height, y + side / 2); v += 4)
+      for (let u = Math.max(0, Math.ceil(x - side / 2)); u < Math.min(width, x + side / 2); u += 4)
+        if ((outline[v * width + u] as number) > 0.5) return true;
+    return false;
+  };
+  const [sum, weight] = [new Float32Array(width * height), new Float32Array(width * height)];
+  for (const x of placesIn(width))
+    for (const y of placesIn(height)) {
+      if (!isAnybodyIn(x, y)) continue;
+      const view = { x, y, width: side, height: side };
+      const seen = await inPhoto((await see(photo, view)).person, view, photo);
+      for (let v = Math.max(0, Math.ceil(y - side / 2)); v < Math.min(height, y + side / 2); v++)
+        for (let u = Math.max(0, Math.ceil(x - side / 2)); u < Math.min(width, x + side / 2); u++) {
+          const share = 0.02 + smooth(1, 0.6, (2 * Math.max(Math.abs(u - x), Math.abs(v - y))) / side);
+          const at = v * width + u;
+          sum[at] = (sum[at] as number) + share * (seen[at] as number);
+          weight[at] = (weight[at] as number) + share;
+        }
+    }
+  return sum.map((value, at) => Math.max(0, value / ((weight[at] as number) || 1) - ground) / (1 - ground));
+}
+
+/** What is smaller than this share of a face's height squared is no opening. */
+const least = 0.002;
+
+/**
+ * An outline without what shows of a place between arms, locks and friends, and beside them. `seen` is what the net of people's parts sees
+ * from close by, `person` from afar: from close by it doesn't know a skirt whose wearer it doesn't see.
+ */
+export function withOpenings(
+  photo: Photo,
+  outline: Mask,
+  seen: Mask,
+  person: Mask,
+  foreground: Mask,
+  faces: readonly Face[],
+): Mask {
+  const { width } = photo;
+  // A drawn face is none to it.
+  if (!faces.some((face) => isSeen(seen, photo, face))) return outline;
+  const colour = towardsGround(photo.data, photo, outline, seen, 1);
+  const heads = faces.map(ovalOf);
+  const tall = middleOf(faces.map(({ top, bottom }) => bottom - top));
+  const isIn = (at: number) => (outline[at] ?? 0) > 0.5;
+  /** What is dark beside a face is hair. */
+  const isHair = (at: number) =>
+    lightness(photo.data, at * 3) < 55 &&
+    heads.some((placeIn) => placeIn(at % width, Math.floor(at / width)).far < 0.9);
+  const doubted = Uint8Array.from(seen, (value, at) => Number(value < 0.5 && isIn(at) && !isHair(at)));
+  const open = new Float32Array(outline.length);
+  for (const piece of pieces(doubted, width)) {
+    if (piece.length < tall * tall * least) continue;
+    let [near, own, front, like, below, rim, inner] = [0, 0, 0, 0, 0, 1, 0];
+    for (const at of piece) {
+      near += (seen[at] as number) / piece.length;
+      own += (person[at] as number) / piece.length;
+      front += (foreground[at] as number) / piece.length;
+      like += (colour[at] as number) / piece.length;
+      const [x, y] = [at % width, Math.floor(at / width)];
+      if (faces.some(({ left, right, bottom }) => y > bottom && Math.abs(x - (left + right) / 2) < tall * 1.8))
+        below += 1 / piece.length;
+      for (const beside of [at - 1, at + 1, at - width, at + width]) {
+        if (doubted[beside] !== 0) continue;
+        rim++;
+        if (isIn(beside)) inner++;
+      }
+    }
+    const size = piece.length / tall / tall;
+    // From afar, a small gap isn't seen.
+    const afar = (1.2 * (0.5 - front) + 2.2 * (0.5 - own)) * (0.5 + 0.5 * smooth(0.02, 0.1, size));
+    const worn = 0.8 * below * smooth(0.05, 0.3, size) * smooth(0.35, 0.6, own);
+    const odds = 2 * (0.3 - near) + 1.6 * like + afar - worn;
+    if (odds > 0 && (size > 0.012 || inner < rim * 0.9)) for (const at of piece) open[at] = 1;
+  }
+  if (!open.includes(1)) return outline;
+  const edged = followEdges(photo, open, 3, 1e-4);
+  return outline.map((cover, at) => cover * (1 - smooth(0.1, 0.8, edged[at] as number)));
+}
