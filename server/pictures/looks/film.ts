@@ -10,7 +10,7 @@ import { inView } from '../places/views.ts';
 import type { Recipe } from '../recipe.ts';
 
 /** A street lamp shines through a blind, into smoke, and there is no colour. */
-export const filmNoir = awayTo(({ turn, isFlashed }) => ({
+export const filmNoir = awayTo(({ turn }) => ({
   ...inView(`noir-${turn + 1}`),
   light: {
     key: [1.5, 1.5, 1.5],
@@ -21,9 +21,9 @@ export const filmNoir = awayTo(({ turn, isFlashed }) => ({
   },
   finish: {
     bloom: 0.3,
-    // A flash has made white clothes bright enough.
-    exposure: isFlashed ? 1 : 1.3,
-    contrast: isFlashed ? 1.2 : 1.35,
+    exposure: 1.3,
+    // More of it would leave nothing of dark faces.
+    contrast: 1.12,
     saturation: 0,
     grain: 0.02,
     vignette: 0.45,
@@ -34,9 +34,9 @@ export const filmNoir = awayTo(({ turn, isFlashed }) => ({
 const fadedFilm: Finish = {
   bloom: 0.2,
   saturation: 0.95,
-  contrast: 1.12,
-  exposure: 1.12,
-  shadows: color('#4a2a2a', 0.45),
+  contrast: 1.05,
+  exposure: 1,
+  shadows: color('#4a2e2a', 0.28),
   lights: [1, 0.94, 0.8],
   grain: 0.02,
   vignette: 0.2,

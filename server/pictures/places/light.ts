@@ -184,7 +184,7 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
   const tall = faces.length ? Math.max(...faces.map(({ top, bottom }) => bottom - top)) : h;
   const falling = Float32Array.from(
     { length: h },
-    (_, y) => level ** 2.2 * (1 - 0.45 * night * smooth(0, 2.6, (y - lowest) / tall)),
+    (_, y) => level ** 0.8 * (1 - 0.55 * night * smooth(0, 2.6, (y - lowest) / tall)),
   );
   // Light from behind shows where people end towards it.
   const reach = Math.min(Math.max(w, h) / 110, 1.5 * edgeOf(people));
@@ -193,7 +193,7 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
   const [aside, below] = [Math.round(fx * flat), Math.round(fy * flat)];
   const behind = 0.4 - 0.25 * night;
   // By night colours are weaker, but not at a fire.
-  const pale = 0.25 * night * (1 - warmthOf(light));
+  const pale = 0.1 * night * (1 - warmthOf(light));
   const middle = middleOfFaces(people);
   const picture = new Picture(w, h);
   const { data } = picture;
