@@ -1,9 +1,9 @@
 import type { Size } from '../art/kit/picture.ts';
 import { writeWhole } from '../whole-file.ts';
-import { lookAhead } from './ahead.ts';
+import { lookAhead, lookAtClothes } from './ahead.ts';
 import { readMask, resize, savePhoto } from './base/photo.ts';
 import type { PictureOrder } from './order.ts';
-import { findRecipe, isLook } from './recipes.ts';
+import { findRecipe, isDressing, needsPeople } from './recipes.ts';
 import { UserPhoto } from './user-photo.ts';
 
 /** Photos of the last orders: the next picture is often made from the same one. */
@@ -21,6 +21,14 @@ function open(file: string): Promise<UserPhoto> {
 
 const times = ({ width, height }: Size, larger = 1): Size => ({ width: width * larger, height: height * larger });
 
+/** Finds out some of what a picture needs to know of its photo, while another process makes it. */
+export async function helpWith({ recipe, photos: [file] }: PictureOrder, place: number): Promise<void> {
+  if (!file || !needsPeople(recipe)) return;
+  const photo = await open(file);
+  await lookAhead(photo, place);
+  if (isDressing(recipe)) await lookAtClothes(photo, place);
+}
+
 /** Makes the picture of an order and puts it in its place. */
 export async function make({
   recipe,
@@ -36,7 +44,7 @@ export async function make({
   const draw = await findRecipe(recipe);
   const [photo, ...others] = await Promise.all(photos.map(open));
   if (!photo) throw new Error('There is no photo to work on.');
-  if (isLook(recipe)) await lookAhead(photo, place);
+  if (needsPeople(recipe)) await lookAhead(photo, place);
   const size = wishes.size && times(wishes.size, wishes.larger);
   const made = await draw({
     ...wishes,

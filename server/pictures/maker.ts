@@ -4,7 +4,7 @@ import process from 'node:process';
 import sharp from 'sharp';
 import { getReady } from './ahead.ts';
 import { takeTurnsBy } from './kept.ts';
-import { make } from './make.ts';
+import { helpWith, make } from './make.ts';
 import type { FromMaker, PictureOrder, ToMaker } from './order.ts';
 import { Refusal } from './refusal.ts';
 
@@ -45,6 +45,8 @@ process.on('message', (message: ToMaker) => {
   if ('turn' in message) turns.get(message.turn)?.();
   else if ('getReady' in message)
     getReady(message.getReady).catch((error) => console.error('The studio is not ready yet:', error));
+  // What goes wrong is told by the one that makes the picture.
+  else if ('help' in message) helpWith(message.help, message.place).catch(() => undefined);
   else void follow(message.order);
 });
 process.on('disconnect', () => process.exit());

@@ -54,6 +54,8 @@ export type ToMaker =
   | { order: PictureOrder }
   /** Somebody will soon want a picture; this one will most often make those at this place of a draw. */
   | { getReady: number }
+  /** Another process makes this picture: it finds out some of what that needs to know of the photo. */
+  | { help: PictureOrder; place: number }
   /** It may begin what it has asked for. */
   | { turn: string };
 export type FromMaker =

@@ -84,6 +84,13 @@ export async function findRecipe(name: string): Promise<Recipe> {
 /** Looks make several pictures of a photo and its people. */
 export const isLook = (name: string): boolean => /^(1\d\d|40000)$/.test(name);
 
+/** Other clothes, in a cloth or a colour. */
+export const isDressing = (name: string): boolean => /^(30005|312\d\d)$/.test(name);
+
+/** Whether a picture begins with who is in its photo. */
+export const needsPeople = (name: string): boolean =>
+  isLook(name) || isDressing(name) || /^(31[01]\d\d|\/image\/body-contour)$/.test(name);
+
 /** Looks made of lines, dots and strokes. Enlarging would only blur them: a large copy is drawn anew. */
 const drawnAnew = ['103', '106', '111', '113', '114', '118', '119', '122', '123', '124', '40000'];
 export const isDrawnAnew = (name: string): boolean => drawnAnew.includes(name);

@@ -22,7 +22,8 @@ class Maker {
   #watch: NodeJS.Timeout | undefined;
   readonly #process: ChildProcess = fork(join(import.meta.dirname, 'maker.ts'), {
     cwd: import.meta.dirname,
-    execArgv: ['--import', 'tsx'],
+    // Colours of single pixels come and go by the million: with more room for them, less time goes into clearing away.
+    execArgv: ['--max-semi-space-size=32', '--import', 'tsx'],
     stdio: ['ignore', 'inherit', 'inherit', 'ipc'],
     // Planes of a photo come and go by the hundred: on Linux, large pages spare a tenth of the time.
     env: { GLIBC_TUNABLES: 'glibc.malloc.hugetlb=1', ...process.env },
@@ -46,6 +47,10 @@ class Maker {
     this.#process.ref();
     this.#process.channel?.ref();
     this.#tell({ order: making.order });
+  }
+
+  help(order: PictureOrder, place: number): void {
+    this.#tell({ help: order, place });
   }
 
   /** Gives back what it was at. Nobody has to wait for a process at rest. */
@@ -94,6 +99,7 @@ export function getReady(): void {
 }
 
 function giveOut(): void {
+  const begun: PictureOrder[] = [];
   while (waiting.length) {
     let free = [...makers].find(({ making }) => !making);
     if (!free && makers.size < places) {
@@ -101,8 +107,14 @@ function giveOut(): void {
       makers.add(free);
     }
     if (!free) return;
-    free.make(waiting.shift() as Making);
+    const making = waiting.shift() as Making;
+    free.make(making);
+    begun.push(making.order);
   }
+  const [order] = begun;
+  if (!order) return;
+  const idle = [...makers].filter(({ making }) => !making);
+  for (const [turn, maker] of idle.entries()) maker.help(order, begun.length + turn);
 }
 
 /** Has pictures made, as many at a time as there are places. The first of each draw come before the others' second. */

@@ -2,10 +2,11 @@ import { createHash } from 'node:crypto';
 import { readFile } from 'node:fs/promises';
 import { type Face, findFaces, placedFace } from './base/faces.ts';
 import { foregroundOf, frontOdds } from './base/foreground.ts';
-import { outlinePeople } from './base/people.ts';
+import { lookAtHeads } from './base/heads.ts';
+import { lookClosely, outlinePeople, type Sight } from './base/people.ts';
 import { crop, type Mask, type Photo, readPhoto, resizeMask, toSharp } from './base/photo.ts';
 import { findPose, type Pose } from './base/pose.ts';
-import { type Looks, lookAtPeople } from './base/voted.ts';
+import { lookAtPeople } from './base/voted.ts';
 import { isKept, kept, shared } from './kept.ts';
 import type { People } from './places/frame.ts';
 import { Refusal } from './refusal.ts';
@@ -14,7 +15,7 @@ import { inTone } from './tools/bodies/skin-tone.ts';
 const hashOf = (bytes: Buffer) => createHash('sha1').update(bytes).digest('hex');
 
 /** Under this name people's outline is kept. */
-const outline = 'people-40';
+const outline = 'people-42';
 const front = 'foreground-2';
 /** The size at which a photo is looked at. */
 const viewed = 1024;
@@ -92,7 +93,7 @@ export class UserPhoto {
 
   /** The largest first. */
   async faces(longest = viewed): Promise<Face[]> {
-    const found = await this.find('faces-3', async () => findFaces(await (this.plain ?? this).at()));
+    const found = await this.find('faces-4', async () => findFaces(await (this.plain ?? this).at()));
     const scale = await this.#scaleTo(longest);
     return scale === 1 ? found : found.map((face) => placedFace(face, scale));
   }
@@ -100,24 +101,27 @@ export class UserPhoto {
   /** People with their hair, or nothing where no face is. */
   async people(longest = viewed): Promise<Mask | undefined> {
     const found = await this.find(outline, async () =>
-      outlinePeople(
-        await (this.plain ?? this).at(),
-        await this.faces(),
-        () => this.foreground(),
-        () => this.#looks(),
-      ),
+      outlinePeople(await (this.plain ?? this).at(), await this.faces(), this.#sight),
     );
     const [small, wanted] = [await this.at(), await this.at(longest)];
     return found && small.width !== wanted.width ? resizeMask(found, small, wanted.width, wanted.height) : found;
   }
 
-  /** Finds out what `people` needs beside the foreground, while other processes are at that. */
-  async helpWithPeople(): Promise<void> {
-    if (!(await isKept(`${this.hash}-${outline}`)) && (await this.faces()).length) await this.#looks();
+  /** Finds out some of what `people` needs, while other processes are at the rest. */
+  async helpWithPeople(...looks: (keyof Sight)[]): Promise<void> {
+    if ((await isKept(`${this.hash}-${outline}`)) || !(await this.faces()).length) return;
+    for (const look of looks) await this.#sight[look]();
   }
 
-  #looks(): Promise<Looks> {
-    return this.share('looks', async () => lookAtPeople(await (this.plain ?? this).at(), await this.faces()));
+  readonly #sight: Sight = {
+    foreground: () => this.foreground(),
+    looks: () => this.#look('looks', lookAtPeople),
+    heads: () => this.#look('heads', lookAtHeads),
+    closely: () => this.#look('closely', async (photo, faces) => lookClosely(photo, faces, await this.#sight.looks())),
+  };
+
+  #look<T>(name: string, work: (photo: Photo, faces: readonly Face[]) => Promise<T>): Promise<T> {
+    return this.share(name, async () => work(await (this.plain ?? this).at(), await this.faces()));
   }
 
   /** What the photo is of, whatever that is. */

@@ -20,8 +20,8 @@ export function shrunk(plane: Float32Array, w: number, h: number, by: number): F
   return out;
 }
 
-/** The way back, without steps between the squares. */
-export function stretched(small: Float32Array, w: number, h: number, by: number): Float32Array {
+/** The way back, without steps between the squares. With `within`, only where that is anything. */
+export function stretched(small: Float32Array, w: number, h: number, by: number, within?: Float32Array): Float32Array {
   const [sw, sh] = [Math.ceil(w / by), Math.ceil(h / by)];
   const out = new Float32Array(w * h);
   const [lefts, shares] = [new Int32Array(w), new Float64Array(w)];
@@ -43,6 +43,7 @@ export function stretched(small: Float32Array, w: number, h: number, by: number)
     }
     line[sw] = line[sw - 1] as number;
     for (let x = 0; x < w; x++, at++) {
+      if (within && !within[at]) continue;
       const left = lefts[x] as number;
       const from = line[left] as number;
       out[at] = from + ((line[left + 1] as number) - from) * (shares[x] as number);

@@ -1,6 +1,6 @@
 import { smooth } from '../../art/kit/color.ts';
 import type { Face } from './faces.ts';
-import { withHeads } from './heads.ts';
+import { type Head, withHeads } from './heads.ts';
 import type { Mask, Photo } from './photo.ts';
 import { lightness, pieces, ramp, soften, times } from './planes.ts';
 
@@ -13,9 +13,10 @@ export async function withDarkHair(
   outline: Mask,
   foreground: Mask,
   faces: readonly Face[],
+  looks: readonly (Head | undefined)[],
 ): Promise<Mask> {
   const { data, width, height } = photo;
-  const heads = await withHeads(photo, outline, foreground, faces);
+  const heads = await withHeads(photo, outline, foreground, faces, looks);
   const hair = new Float32Array(heads.length);
   const gained = new Uint8Array(heads.length);
   const isIn = (at: number) => (outline[at] ?? 0) > 0.5;

@@ -1,3 +1,4 @@
+import { smooth } from '../../art/kit/color.ts';
 import type { Photo } from './photo.ts';
 import { ask, look, outputOf, type View } from './vision.ts';
 
@@ -70,9 +71,14 @@ const boundsOf = (points: Point[]) => {
   return { left: Math.min(...xs), top: Math.min(...ys), right: Math.max(...xs), bottom: Math.max(...ys) };
 };
 
-/** A look that is closer and upright, which is what the mesh knows best. */
-function lookClosely(photo: Photo, { left, top, right, bottom }: ReturnType<typeof boundsOf>, roll: number) {
-  const close = Math.max(right - left, bottom - top) * 1.35;
+/** A look that is closer and upright, which is what the mesh knows best. `room` is how much of the photo it sees, in faces. */
+function lookClosely(
+  photo: Photo,
+  { left, top, right, bottom }: ReturnType<typeof boundsOf>,
+  roll: number,
+  room = 1.35,
+) {
+  const close = Math.max(right - left, bottom - top) * room;
   return mesh(photo, { x: (left + right) / 2, y: (top + bottom) / 2, width: close, height: close, angle: roll });
 }
 
@@ -83,6 +89,24 @@ const rollOf = (points: Point[]) => {
 
 /** Heads that are tilted by more are looked at again until no look finds more than so much, in radians. */
 const [strongly, mostTilted] = [0.3, 0.08];
+
+/** So close, the mesh has laughing and turned mouths too high: their lower lip lay on the teeth. With more room it finds them. */
+async function withMouth(photo: Photo, face: Face): Promise<Face> {
+  const { points } = await lookClosely(photo, face, face.roll, 1.7);
+  const [[a, b], [c, d], [x, y]] = [61, 291, 14].map((at) => points[at] as Point) as [Point, Point, Point];
+  const wide = Math.max(Math.hypot(c - a, d - b), 0.3 * (face.right - face.left));
+  return {
+    ...face,
+    points: face.points.map((own, at): Point => {
+      const found = points[at] as Point;
+      const share = smooth(1.1, 0.65, Math.hypot(found[0] - x, found[1] - y) / wide);
+      return [0, 1, 2].map((axis) => {
+        const from = own[axis] as number;
+        return from + ((found[axis] as number) - from) * share;
+      }) as Point;
+    }),
+  };
+}
 
 /** Drawn heads are rounder than real ones: they need a wider first look. */
 async function measure(photo: Photo, box: Box): Promise<Face> {
@@ -102,7 +126,7 @@ async function measure(photo: Photo, box: Box): Promise<Face> {
     if (second.score > best.score) best = { ...second, roll, ...boundsOf(second.points) };
     if (best.score > 0.8) break;
   }
-  return best;
+  return best.score > 0.5 ? withMouth(photo, best) : best;
 }
 
 /** How far the mesh may move when it looks again, as a share of a face's width. Behind curls or a hand it is a guess, and moves farther. */

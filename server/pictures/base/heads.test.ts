@@ -1,7 +1,7 @@
 import sharp from 'sharp';
 import { expect, it } from 'vitest';
 import { findFaces } from './faces.ts';
-import { withHeads } from './heads.ts';
+import { lookAtHeads, withHeads } from './heads.ts';
 import { readPhoto } from './photo.ts';
 
 it('gives somebody back the dark hair that an outline misses before a dark wall, and takes the wall away', async () => {
@@ -21,7 +21,7 @@ it('gives somebody back the dark hair that an outline misses before a dark wall,
     const far = Math.hypot(((at % width) - x) / (right - left), (Math.floor(at / width) - y) / tall);
     return Number(far < 0.5 || Math.abs(at - wall) < 6);
   });
-  const whole = await withHeads(photo, outline, outline, faces);
+  const whole = await withHeads(photo, outline, outline, faces, await lookAtHeads(photo, faces));
   expect([outline[hair], outline[wall]]).toEqual([0, 1]);
   expect(whole[hair]).toBeGreaterThan(0.9);
   expect(whole[wall]).toBeLessThan(0.1);

@@ -1,8 +1,9 @@
 import { smooth } from '../../art/kit/color.ts';
+import type { Size } from '../../art/kit/picture.ts';
 import type { Face, Point } from './faces.ts';
 import { see, side } from './parts.ts';
 import { type Area, type Mask, type Photo, resize, resizeMask } from './photo.ts';
-import { lightness, soften } from './planes.ts';
+import { lightness, partOf as partOfMask, soften } from './planes.ts';
 import { isSeen } from './seen-people.ts';
 
 /** How far a place is from the middle of a face, also where the head is tilted: 0.5 at its edge, and how far down that is. */
@@ -36,11 +37,42 @@ function partOf({ data, width: w, height: h }: Photo, { left, top, width, height
   return { data: out, width, height };
 }
 
-/**
- * Who is seen in a square around a head, and what of them is hair or a hat. The second look is at its mirror image: what shows in
- * one of them only is a mistake.
- */
-async function seenIn(photo: Photo, area: Area): Promise<{ person: Mask; hair: Mask; skin: Mask }> {
+/** Who is seen in a square around a head, and what of them is hair or a hat, as planes of `side` pixels. */
+export interface Head {
+  person: Mask;
+  hair: Mask;
+  skin: Mask;
+}
+
+/** A square around a head, in the photo's pixels. It may reach beyond the photo. */
+function squareAround({ left, right, top, bottom }: Face): Area {
+  const [tall, wide] = [bottom - top, Math.ceil((bottom - top) * 2.5)];
+  const [x, y] = [(left + right) / 2 - wide / 2, top + tall * 0.4 - wide / 2];
+  return { left: Math.round(x), top: Math.round(y), width: wide, height: wide };
+}
+
+/** What lies within a photo of an area with some room around it. */
+function clipped({ left, top, width, height }: Area, photo: Size, room: number): Area {
+  const [x, y] = [Math.max(0, left - room), Math.max(0, top - room)];
+  return {
+    left: x,
+    top: y,
+    width: Math.min(photo.width, left + width + room) - x,
+    height: Math.min(photo.height, top + height + room) - y,
+  };
+}
+
+/** So many heads are looked at, the largest first. */
+const mostHeads = 8;
+
+/** Looks at heads from close by, and at their mirror images: what shows in one of them only is a mistake. */
+export async function lookAtHeads(photo: Photo, faces: readonly Face[]): Promise<Head[]> {
+  const heads: Head[] = [];
+  for (const face of faces.slice(0, mostHeads)) heads.push(await lookAtHead(photo, squareAround(face)));
+  return heads;
+}
+
+async function lookAtHead(photo: Photo, area: Area): Promise<Head> {
   const shown = await resize(partOf(photo, area), side, side);
   const view = { x: side / 2, y: side / 2, width: side, height: side };
   const [one, other] = [await see(shown, view), await see(shown, { ...view, width: -side })];
@@ -53,8 +85,7 @@ async function seenIn(photo: Photo, area: Area): Promise<{ person: Mask; hair: M
       hair[at] = (hair[at] as number) + half * ((kinds[0][from] as number) + (kinds[2][from] as number));
       skin[at] = (skin[at] as number) + half * (kinds[1][from] as number);
     }
-  const large = (mask: Mask) => resizeMask(mask, shown, area.width, area.height);
-  return { person: await large(person), hair: await large(hair), skin: await large(skin) };
+  return { person, hair, skin };
 }
 
 /** Whether a head has so few pixels that the model sees all of them. Only larger ones show single hairs, which it doesn't know. */
@@ -105,24 +136,37 @@ function cutStem(outline: Mask, foreground: Mask, width: number, face: Face): vo
  * An outline with all of people's hair, and without the wall around small heads. From close by, and enlarged where it is small, the
  * model of people's parts tells dark hair from a dark wall or leaves, which no other does.
  */
-export async function withHeads(photo: Photo, outline: Mask, foreground: Mask, faces: readonly Face[]): Promise<Mask> {
+export async function withHeads(
+  photo: Photo,
+  outline: Mask,
+  foreground: Mask,
+  faces: readonly Face[],
+  heads: readonly (Head | undefined)[],
+): Promise<Mask> {
   const { width, height } = photo;
   const whole = outline.slice();
   const around = soften(outline, width, height, Math.max(width, height) / 60);
-  for (const face of faces.slice(0, 8)) {
+  for (const [index, face] of faces.entries()) {
+    const head = heads[index];
+    if (!head) continue;
     const tall = face.bottom - face.top;
-    const [x, y, wide] = [(face.left + face.right) / 2, face.top + tall * 0.4, Math.ceil(tall * 2.5)];
-    const [left, top] = [Math.round(x - wide / 2), Math.round(y - wide / 2)];
-    const { person, hair, skin } = await seenIn(photo, { left, top, width: wide, height: wide });
+    const [x, y] = [(face.left + face.right) / 2, face.top + tall * 0.4];
+    const { left, top, width: wide } = squareAround(face);
+    const [person, hair, skin] = (await Promise.all(
+      [head.person, head.hair, head.skin].map((mask) => resizeMask(mask, { width: side, height: side }, wide, wide)),
+    )) as [Mask, Mask, Mask];
     // A drawn face is none to it.
     const box = { left: face.left - left, right: face.right - left, top: face.top - top, bottom: face.bottom - top };
     if (!isSeen(person, { width: wide, height: wide }, box)) continue;
     const placeIn = ovalOf(face);
     const small = isSmall(face);
-    const solid = soften(foreground, width, height, Math.max(1.5, tall / 40));
+    const thin = Math.max(1.5, tall / 40);
+    const room = clipped({ left, top, width: wide, height: wide }, photo, Math.ceil(2 * thin));
+    const solid = soften(partOfMask(foreground, width, room), room.width, room.height, thin);
     for (let v = Math.max(0, top); v < Math.min(height, top + wide); v++)
       for (let u = Math.max(0, left); u < Math.min(width, left + wide); u++) {
         const [at, from] = [v * width + u, (v - top) * wide + u - left];
+        const within = (v - room.top) * room.width + u - room.left;
         const { far } = placeIn(u, v);
         const near = smooth(1.1, 0.85, Math.hypot((u - x) / 0.9, v - y) / tall);
         const seen = person[from] as number;
@@ -131,14 +175,14 @@ export async function withHeads(photo: Photo, outline: Mask, foreground: Mask, f
         // What is light and no part of the foreground is the wall beside grey hair.
         const pale =
           smooth(110, 150, lightness(photo.data, at * 3)) *
-          smooth(0.25, 0.08, solid[at] as number) *
+          smooth(0.25, 0.08, solid[within] as number) *
           smooth(0.6, 0.3, skin[from] as number);
         // Where a wall is as black as hair, the form of a head has to tell.
         const least = 0.42 + 0.48 * smooth(0.65, 1, far);
         // Single hairs on large heads are too thin for it, but not what the foreground fills between locks and arms.
         const filled = Math.max(
           small * smooth(0.3, 0.1, seen),
-          smooth(0.25, 0.12, seen) * smooth(0.75, 0.95, solid[at] as number),
+          smooth(0.25, 0.12, seen) * smooth(0.75, 0.95, solid[within] as number),
         );
         // Without their heads, those who stand behind aren't seen either.
         const wall = near * filled * smooth(0.98, 0.85, around[at] as number);

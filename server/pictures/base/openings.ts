@@ -3,7 +3,7 @@ import type { Face } from './faces.ts';
 import { ovalOf } from './heads.ts';
 import { see } from './parts.ts';
 import type { Mask, Photo } from './photo.ts';
-import { followEdges, lightness, middleOf, pieces } from './planes.ts';
+import { followEdges, grow, lightness, middleOf, pieces } from './planes.ts';
 import { inPhoto, isSeen, towardsGround } from './seen-people.ts';
 
 /** What the net of people's parts gives for the plain ground. */
@@ -59,7 +59,7 @@ export function withOpenings(
   foreground: Mask,
   faces: readonly Face[],
 ): Mask {
-  const { width } = photo;
+  const { width, height } = photo;
   // A drawn face is none to it.
   if (!faces.some((face) => isSeen(seen, photo, face))) return outline;
   const colour = towardsGround(photo.data, photo, outline, seen, 1);
@@ -69,8 +69,10 @@ export function withOpenings(
   /** What is dark beside a face is hair. */
   const isHair = (at: number) =>
     lightness(photo.data, at * 3) < 55 &&
-    heads.some((placeIn) => placeIn(at % width, Math.floor(at / width)).far < 0.9);
-  const doubted = Uint8Array.from(seen, (value, at) => Number(value < 0.5 && isIn(at) && !isHair(at)));
+    heads.some((placeIn) => placeIn(at % width, Math.floor(at / width)).far < 0.85);
+  const doubted = new Uint8Array(seen.length);
+  for (let at = 0; at < doubted.length; at++)
+    doubted[at] = Number((seen[at] as number) < 0.5 && isIn(at) && !isHair(at));
   const open = new Float32Array(outline.length);
   for (const piece of pieces(doubted, width)) {
     if (piece.length < tall * tall * least) continue;
@@ -97,6 +99,10 @@ export function withOpenings(
     if (odds > 0 && (size > 0.012 || inner < rim * 0.9)) for (const at of piece) open[at] = 1;
   }
   if (!open.includes(1)) return outline;
+  // Else a thread of it stays along the outer side, and a rim of a bright wall within.
+  const isWall = (at: number) => (colour[at] as number) > 0.3 && lightness(photo.data, at * 3) > 130;
+  const around = grow(open, width, height, Math.max(2, tall / 25));
+  for (let at = 0; at < open.length; at++) if ((around[at] as number) > 0.5 && (!isIn(at) || isWall(at))) open[at] = 1;
   const edged = followEdges(photo, open, 3, 1e-4);
   return outline.map((cover, at) => cover * (1 - smooth(0.1, 0.8, edged[at] as number)));
 }

@@ -38,22 +38,22 @@ interface Seen {
 /** How likely each pixel of a view is what, in a square of 256 pixels a side. */
 export async function see(photo: Photo, view: View): Promise<Seen> {
   const session = await sessionOf('person-parts');
-  const input = look(photo, view, side).map((value) => value / 127.5 - 1);
+  const input = look(photo, view, side);
+  for (let at = 0; at < input.length; at++) input[at] = (input[at] as number) / 127.5 - 1;
   const [name = ''] = session.inputNames;
   const answers = await session.run({ [name]: new Tensor('float32', input, [1, side, side, 3]) });
   const data = answers[session.outputNames[0] ?? '']?.data as Float32Array;
   const kinds = [0, 1, 2, 3].map(() => new Float32Array(side * side)) as [Mask, Mask, Mask, Mask];
   const [hair, skin, things, face] = kinds;
   const person = new Float32Array(side * side);
-  const odds = data.map(Math.exp);
   for (let at = 0; at < side * side; at++) {
     const from = at * told;
-    const ground = odds[from] as number;
-    const ofHair = odds[from + 1] as number;
-    const ofBody = odds[from + 2] as number;
-    const ofFace = odds[from + 3] as number;
-    const ofThings = odds[from + 5] as number;
-    const all = ofHair + ofBody + ofFace + (odds[from + 4] as number) + ofThings;
+    const ground = Math.exp(data[from] as number);
+    const ofHair = Math.exp(data[from + 1] as number);
+    const ofBody = Math.exp(data[from + 2] as number);
+    const ofFace = Math.exp(data[from + 3] as number);
+    const ofThings = Math.exp(data[from + 5] as number);
+    const all = ofHair + ofBody + ofFace + Math.exp(data[from + 4] as number) + ofThings;
     hair[at] = ofHair / all;
     skin[at] = (ofBody + ofFace) / all;
     things[at] = ofThings / all;

@@ -1,14 +1,52 @@
 import { nosesOf } from './cut-off.ts';
 import { withDarkHair } from './dark-hair.ts';
 import type { Face } from './faces.ts';
-import { fineEdgesOf } from './fine-edges.ts';
+import { withEdgesOf } from './fine-edges.ts';
 import { foregroundOf } from './foreground.ts';
+import { type Head, lookAtHeads } from './heads.ts';
 import { seenClosely, withOpenings } from './openings.ts';
 import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
-import { above, pieces } from './planes.ts';
+import { above, pieces, ramp } from './planes.ts';
 import { isSeen } from './seen-people.ts';
 import { withoutHaze } from './specks.ts';
-import { lookAtPeople, votedPeople } from './voted.ts';
+import { type Looks, lookAtPeople, votedPeople } from './voted.ts';
+
+/** What nets see in a photo of people. Each may be found out by somebody else meanwhile. */
+export interface Sight {
+  foreground: () => Promise<Mask>;
+  looks: () => Promise<Looks>;
+  heads: () => Promise<Head[]>;
+  closely: () => Promise<Mask>;
+}
+
+const sightOf = (photo: Photo, faces: readonly Face[]): Sight => {
+  let found: Promise<Looks> | undefined;
+  const looks = () => {
+    found ??= lookAtPeople(photo, faces);
+    return found;
+  };
+  return {
+    foreground: () => foregroundOf(photo),
+    looks,
+    heads: () => lookAtHeads(photo, faces),
+    closely: async () => lookClosely(photo, faces, await looks()),
+  };
+};
+
+/** Looks at everybody from close by who is seen from afar. A drawn face is none to the net. */
+export async function lookClosely(
+  photo: Photo,
+  faces: readonly Face[],
+  { person, selfie, size }: Looks,
+): Promise<Mask> {
+  const [afar, anybody] = await Promise.all(
+    [person, person.map((value, at) => Math.max(value, selfie[at] as number))].map((mask) =>
+      resizeMask(mask, size, photo.width, photo.height),
+    ),
+  );
+  const real = faces.filter((face) => isSeen(afar as Mask, photo, face));
+  return real.length ? seenClosely(photo, anybody as Mask, real) : new Float32Array(photo.width * photo.height);
+}
 
 /**
  * People of a photo, hair included. Without a face the nets also see people in harbours and cups, so the answer is undefined then, as
@@ -17,20 +55,43 @@ import { lookAtPeople, votedPeople } from './voted.ts';
 export async function outlinePeople(
   photo: Photo,
   faces: Face[],
-  foreground = foregroundOf,
-  looks = lookAtPeople,
+  sight = sightOf(photo, faces),
 ): Promise<Mask | undefined> {
   if (!faces.length) return undefined;
-  const front = await foreground(photo);
-  const { people, person, missed } = await votedPeople(photo, faces, front, looks);
+  const front = await sight.foreground();
+  const { people, person, missed } = await votedPeople(photo, faces, front, await sight.looks());
   // Now and then a lamp passes for a face.
   const seen = faces.filter((face) => isSeen(people, photo, face));
   if (!seen.length) return undefined;
   const whole = missed ? people.map((value, at) => Math.max(value, missed[at] as number)) : people;
-  const fine = fineEdgesOf(photo, whole, front, faces).mask;
-  const hairy = await withDarkHair(photo, fine, front, seen);
-  const open = withOpenings(photo, hairy, await seenClosely(photo, hairy, seen), person, front, seen);
+  let edged: Mask;
+  if (isPeople(front, whole)) edged = ramp(front, 0.05, 0.9);
+  else {
+    const heads = await sight.heads();
+    const near = seen.map((face) => heads[faces.indexOf(face)]);
+    edged = await withDarkHair(photo, withEdgesOf(photo, whole, front, faces), front, seen, near);
+  }
+  const open = withOpenings(photo, edged, await sight.closely(), person, front, seen);
   return withoutHaze(withoutIslands(open, photo, seen), photo);
+}
+
+/** How much of a foreground may be in doubt, and how much of it has to be people. */
+const [mostDoubt, leastAlike] = [0.085, 0.96];
+
+/**
+ * Whether the foreground is people and nothing else, and sure of nearly all of them. No outline made of several nets has edges as
+ * good as its own.
+ */
+function isPeople(foreground: Mask, people: Mask): boolean {
+  let [doubted, all, both, any] = [0, 0, 0, 0];
+  for (let at = 0; at < people.length; at++) {
+    const [front, own] = [foreground[at] as number, people[at] as number];
+    if (front > 0.1 && front < 0.9) doubted++;
+    if (front > 0.5) all++;
+    if (front > 0.5 && own > 0.5) both++;
+    if (front > 0.5 || own > 0.5) any++;
+  }
+  return doubted < all * mostDoubt && both > any * leastAlike;
 }
 
 /** Small pieces that hang together with nobody's face are a neighbour's arm, or a thing. */

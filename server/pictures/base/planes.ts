@@ -249,8 +249,9 @@ export function edgesOf(photo: Photo, radius: number, calm = 1e-5): (mask: Mask)
   const { width: w, height: h } = photo;
   const colours = [0, 1, 2].map((part) => colourPlane(photo, part));
   const [r, g, b] = colours as [Mask, Mask, Mask];
-  // What follows from a wide circle changes slowly: a small copy knows it as well.
-  const by = Math.max(1, Math.floor(radius / 4));
+  // What follows from a wide circle changes slowly: a small copy knows it as well, and of a large photo half the size does.
+  const half = Math.max(w, h) >= 900 && radius >= 4 ? 2 : 1;
+  const by = Math.max(half, Math.floor(radius / 4));
   const [sw, sh] = [Math.ceil(w / by), Math.ceil(h / by)];
   const small = (plane: Mask) => (by > 1 ? shrunk(plane, w, h, by) : plane);
   const large = (plane: Mask) => (by > 1 ? stretched(plane, w, h, by) : plane);

@@ -22,10 +22,13 @@ function seenOf(r: number, g: number, b: number): Seen {
   ];
 }
 
+/** Several times as fast as a power, which counts for each pixel. */
+const cube = (value: number) => value * value * value;
+
 export function shown([light, red, yellow]: Seen): [number, number, number] {
-  const l = (light + 0.3963377774 * red + 0.2158037573 * yellow) ** 3;
-  const m = (light - 0.1055613458 * red - 0.0638541728 * yellow) ** 3;
-  const s = (light - 0.0894841775 * red - 1.291485548 * yellow) ** 3;
+  const l = cube(light + 0.3963377774 * red + 0.2158037573 * yellow);
+  const m = cube(light - 0.1055613458 * red - 0.0638541728 * yellow);
+  const s = cube(light - 0.0894841775 * red - 1.291485548 * yellow);
   return [
     byteOf(4.0767416621 * l - 3.3077115913 * m + 0.2309699292 * s),
     byteOf(-1.2684380046 * l + 2.6097574011 * m - 0.3413193965 * s),

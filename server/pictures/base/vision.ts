@@ -89,18 +89,20 @@ export function look({ data, width, height }: Photo, view: View, side: number): 
   const [cos, sin] = [Math.cos(view.angle ?? 0), Math.sin(view.angle ?? 0)];
   // Several samples a pixel, where the photo is finer than the square.
   const n = Math.min(6, Math.max(1, Math.round(Math.max(view.width, view.height) / side)));
+  const share = 1 / (n * n);
   for (let v = 0; v < side * n; v++) {
+    const down = ((v + 0.5) / (side * n) - 0.5) * view.height;
+    const row = Math.floor(v / n) * side;
     for (let u = 0; u < side * n; u++) {
       const across = ((u + 0.5) / (side * n) - 0.5) * view.width;
-      const down = ((v + 0.5) / (side * n) - 0.5) * view.height;
       const x = Math.floor(view.x + across * cos - down * sin);
       const y = Math.floor(view.y + across * sin + down * cos);
       if (x < 0 || y < 0 || x >= width || y >= height) continue;
       const from = (y * width + x) * 3;
-      const to = (Math.floor(v / n) * side + Math.floor(u / n)) * 3;
-      for (let part = 0; part < 3; part++) {
-        out[to + part] = (out[to + part] as number) + (data[from + part] as number) / (n * n);
-      }
+      const to = (row + Math.floor(u / n)) * 3;
+      out[to] = (out[to] as number) + (data[from] as number) * share;
+      out[to + 1] = (out[to + 1] as number) + (data[from + 1] as number) * share;
+      out[to + 2] = (out[to + 2] as number) + (data[from + 2] as number) * share;
     }
   }
   return out;

@@ -157,6 +157,8 @@ const scaleFor = ({ width, height }: Size) => Math.min(1, longest / Math.max(wid
 export interface Looks {
   person: Mask;
   selfie: Mask;
+  /** That of both. */
+  size: Size;
   frames: Recognised[][];
 }
 
@@ -164,7 +166,7 @@ export async function lookAtPeople(photo: Photo, faces: readonly Face[]): Promis
   const scale = scaleFor(photo);
   const small = { width: Math.round(photo.width * scale), height: Math.round(photo.height * scale) };
   const frames = areFew(faces) ? await lookForPeople(photo, scale) : [];
-  return { ...(await seenBy(photo, small, faces)), frames };
+  return { ...(await seenBy(photo, small, faces)), size: small, frames };
 }
 
 /**
@@ -176,13 +178,12 @@ export async function votedPeople(
   photo: Photo,
   faces: readonly Face[],
   foreground: Mask,
-  looks = lookAtPeople,
+  { person, selfie, frames }: Looks,
 ): Promise<{ people: Mask; person: Mask; missed: Mask | undefined }> {
   const scale = scaleFor(photo);
   const small = await resize(photo, photo.width * scale, photo.height * scale);
   const placed = faces.map((face) => placedFace(face, scale));
   const front = await resizeMask(foreground, photo, small.width, small.height);
-  const { person, selfie, frames } = await looks(photo, faces);
   // A drawn face is none to it.
   const isReal = placed.some((face) => isSeen(person, small, face));
   const atHead = headsIn(small, areFew(faces) ? placed : []);

@@ -110,7 +110,7 @@ function lastSure({ photo: { width, height }, mask }: People, foreground: Mask):
       all += cover;
       seen += cover * Number((foreground[at] as number) > 0.5);
     }
-    if (seen > all * 0.6) return end;
+    if (seen > all * 0.8) return end;
   }
   return height;
 }

@@ -33,3 +33,17 @@ it('keeps all of a group in the picture, also whoever looks aside and so has no 
     expect(cutSides(near.mask, near.photo)).toEqual({ left: false, right: false, top: false, bottom: true });
   }
 });
+
+it('leaves somebody from close by as much neck and chest as the photo has', async () => {
+  const [width, height] = [720, 576];
+  const photo = { data: new Uint8ClampedArray(width * height * 3).fill(120), width, height };
+  const points = Array.from({ length: 468 }, (): [number, number, number] => [385, 335, 0]);
+  const isThere = (x: number, y: number) => (y > 50 && x > 230 && x < 540) || (y > 500 && x > 100);
+  const mask = new Float32Array(width * height).map((_, at) => Number(isThere(at % width, Math.floor(at / width))));
+  const faces = [{ left: 270, top: 190, right: 500, bottom: 480, points, score: 1, roll: 0 }];
+  for (const size of [photo, { width: 600, height: 800 }]) {
+    const near = await framed({ photo, mask, faces }, size, { zoom: 1.12, isClose: true });
+    const { bottom = 0 } = near.faces[0] ?? {};
+    expect((size.height - bottom) / size.height).toBeGreaterThan(0.16);
+  }
+});

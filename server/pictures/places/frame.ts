@@ -150,6 +150,9 @@ function spanFor([face, ...others]: readonly Face[]): [least: number, most: numb
 /** The most that a group, and somebody alone, come closer than in their photo. */
 const [nearer, nearest] = [1.5, 1.25];
 
+/** How much of a picture is free above somebody's head, at least. */
+const headroom = 0.03;
+
 /** The most that a photo is enlarged for a closer look. */
 export const closest = 2.4;
 /** The same for who is seen down to the feet or the knees: a face of a few pixels has no more to show. */
@@ -186,6 +189,14 @@ function aboveFeet(people: People, size: Size, { zoom, aside = 0 }: Framing): Sp
     size.width * 0.98 - right * scale,
   );
   return { scale, x: begin(x, size.width - photo.width * scale, cut.left, cut.right), y: size.height - end * scale };
+}
+
+/** How large somebody's head and shoulders may be, or as much of these as the photo has: no chin lies on the picture's lower edge. */
+function bustIn(people: People, size: Size): number {
+  const [face] = people.faces;
+  if (!face) return Infinity;
+  const chest = Math.min(people.photo.height, face.bottom + (face.bottom - face.top) * 0.8);
+  return (size.height * (1 - headroom)) / (chest - topOf(people).crown);
 }
 
 function spotOf({ photo, mask, faces }: People, size: Size, framing: Framing): Spot {
@@ -229,7 +240,7 @@ function spotOf({ photo, mask, faces }: People, size: Size, framing: Framing): S
     const full = (size.height * (group ? 0.9 : 0.84)) / (end - crown);
     scale = group
       ? Math.min(widest, full, cover * nearer) * Math.min(zoom, 1)
-      : clamp(full, cover, cover * nearest) * zoom;
+      : Math.min(clamp(full, cover, cover * nearest) * zoom, Math.max(cover, bustIn({ photo, mask, faces }, size)));
   }
   if (cut.left && cut.right) scale = Math.max(scale, across);
   if (cut.top) scale = Math.max(scale, down);
@@ -241,7 +252,9 @@ function spotOf({ photo, mask, faces }: People, size: Size, framing: Framing): S
   const placed = clamp(centred, least * size.width - own * scale, most * size.width - own * scale);
   const x = group ? aroundGroup(placed, size.width, group, scale) : placed;
   const y =
-    roomY > 0 ? roomY : Math.max(roomY, Math.min(0, size.height * (group && isClose ? 0.09 : 0.03) - crown * scale));
+    roomY > 0
+      ? roomY
+      : Math.max(roomY, Math.min(0, size.height * (group && isClose ? 0.09 : headroom) - crown * scale));
   return { scale, x: begin(x, roomX, cut.left, cut.right), y: begin(y, roomY, cut.top, cut.bottom) };
 }
 

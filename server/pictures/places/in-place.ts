@@ -1,7 +1,7 @@
 import { smooth } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import { ownColours, withoutShine } from '../base/clean-cut.ts';
-import { fineEdgesOf } from '../base/fine-edges.ts';
+import { toldEdgesOf } from '../base/fine-edges.ts';
 import { type Photo, resize } from '../base/photo.ts';
 import { soften } from '../base/planes.ts';
 import { animalsOf, facelessOf, petsIn } from '../base/subject.ts';
@@ -62,7 +62,7 @@ async function inGoodLight(user: UserPhoto): Promise<{ people: People; signLit: 
   const people = await peopleIn(user);
   if (!people) return;
   const fine = await user.find('fine-12', async () => {
-    const { told } = fineEdgesOf(people.photo, people.mask, await user.foreground(), people.faces);
+    const { told } = toldEdgesOf(people.photo, people.mask, await user.foreground(), people.faces);
     const { width, height } = people.photo;
     const hair = soften(people.marks?.locks ?? told, width, height, Math.max(width, height) / 200);
     const lenses = people.marks?.fine;

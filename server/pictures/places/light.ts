@@ -184,7 +184,7 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
   const tall = faces.length ? Math.max(...faces.map(({ top, bottom }) => bottom - top)) : h;
   const falling = Float32Array.from(
     { length: h },
-    (_, y) => level ** 0.8 * (1 - 0.55 * night * smooth(0, 2.6, (y - lowest) / tall)),
+    (_, y) => level ** 0.5 * (1 - 0.55 * night * smooth(0, 2.6, (y - lowest) / tall)),
   );
   // Light from behind shows where people end towards it.
   const reach = Math.min(Math.max(w, h) / 110, 1.5 * edgeOf(people));
@@ -222,7 +222,9 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
     const g = linearOfByte[photo.data[at * 3 + 1] as number] as number;
     const b = linearOfByte[photo.data[at * 3 + 2] as number] as number;
     const own = 0.25 * r + 0.65 * g + 0.1 * b;
-    const toned = onCloth + (onSkin - onCloth) * smooth(0.15, 0.5, richness(r, g, b));
+    // Cold light makes skin grey.
+    const taken = red < bright ? onSkin / 2.5 : onSkin;
+    const toned = onCloth + (taken - onCloth) * smooth(0.15, 0.5, richness(r, g, b));
     const gain =
       (falling[y] as number) * (bright / usual) ** shaded * (Math.min(own, 1.2 * middle) / middle) ** crisper;
     const newRed = gain * r * (red / bright) ** toned;

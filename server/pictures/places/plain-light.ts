@@ -205,6 +205,7 @@ function headsIn({ width, height }: Size, faces: readonly Face[], skin: Mask, ha
   const bare = skin.map((value, at) => Math.max(value, hair[at] as number));
   const near = soften(bare, width, height, tall / 8);
   return near.map((value, at) => {
+    if (value < 0.02) return 0;
     const [x, y] = [at % width, Math.floor(at / width)];
     const isHead = faces.some(
       ({ left, right, top, bottom }) =>
@@ -280,7 +281,7 @@ export async function inPlainLight(people: People): Promise<People> {
     newRed += (whiteTint[0] * tone - newRed) * pale;
     newYellow += (whiteTint[1] * tone - newYellow) * pale;
     const lit = 1 + ((form[at] as number) * 2 - 1) * much * Math.max(skin[at] as number, locks);
-    data.set(shown([light * lit, newRed * lit, newYellow * lit]), at * 3);
+    [data[at * 3], data[at * 3 + 1], data[at * 3 + 2]] = shown([light * lit, newRed * lit, newYellow * lit]);
   }
   return { ...people, photo: { ...photo, data } };
 }

@@ -4,7 +4,6 @@ import { type Finish, finish } from '../../art/kit/finish.ts';
 import { Picture, type Size } from '../../art/kit/picture.ts';
 import type { Face } from '../base/faces.ts';
 import { fromArt, type Photo } from '../base/photo.ts';
-import { notPaler } from '../base/tone.ts';
 import { cutSides, framed, laid, type People } from '../places/frame.ts';
 import { outOfFocus } from '../places/lens.ts';
 import { edgeOf, type Light, relit } from '../places/light.ts';
@@ -49,14 +48,6 @@ const white = 0.95;
 /** A photo's own, hardly changed. */
 const plainLight: Light = { key: [0.6, 0.6, 0.6], from: [0.2, -0.4, 0.8], around: [0.6, 0.6, 0.6], level: 1.05 };
 
-/** How light a face may be in the evening and by night: beyond that it seems to be lit by a flash, somewhere else. */
-const palest = 148;
-
-const inEvening = (people: People): People => ({
-  ...people,
-  photo: notPaler(people.photo, people.mask, people.faces, palest),
-});
-
 const usualFilm: Finish = { bloom: 0, vignette: 0.15, grain: 0.012, saturation: 1 };
 
 const each = async ({ whole, cut }: Sitter, change: (people: People) => People | Promise<People>): Promise<Sitter> => {
@@ -74,8 +65,8 @@ async function layOver(place: Picture, { whole, cut }: Sitter, light: Light, wra
 }
 
 /** Light that comes from the place beside a face leaves the other cheek in the shade. */
-function fromBeside({ key, around, level }: Light): Light {
-  return { key: scale(key, 1.45), from: [0.9, -0.25, 0.35], around: scale(around, 0.55), level };
+function fromBeside({ key, around, level = 1 }: Light): Light {
+  return { key: scale(key, 1.2), from: [0.8, -0.25, 0.5], around: scale(around, 0.75), level: Math.max(0.93, level) };
 }
 
 /** Whether the place belongs on the left: where less hair is cut off, where somebody looks, or where their light comes from. */
@@ -102,8 +93,7 @@ async function stripOf(view: string, isMirrored: boolean, horizon: number): Prom
 }
 
 /** As in a film: the face on one side or in the middle, the place beside it. */
-async function beside({ whole, cut }: Sitter, portrait: AtPlace): Promise<Photo> {
-  const sitter = { whole, cut: portrait.view.includes('-day-') ? cut : inEvening(cut) };
+async function beside(sitter: Sitter, portrait: AtPlace): Promise<Photo> {
   const { view, horizon = 0.46, sun, isTurned = false, isSeenMirrored = false, film } = portrait;
   const isLeft = isLeftBetter(sitter.cut, portrait);
   const { width, height } = wide;

@@ -16,18 +16,14 @@ const mixed = (one: Color | Float32Array, other: Color, share: number, to: Float
 };
 
 const rainbow: readonly Color[] = [
-  [0.62, 0.62, 0.62],
-  [2.5, 0.68, 0.74],
-  [2.6, 1.37, 0.62],
-  [2, 2.05, 0.68],
-  [0.74, 2.1, 1.05],
-  [0.68, 1.37, 2.75],
-  [1.43, 0.74, 2.6],
-  [0.62, 0.62, 0.62],
-];
-const [shade, sun]: [Color, Color] = [
-  [0.46, 0.46, 0.53],
-  [1.45, 1.24, 0.95],
+  [0.85, 0.85, 0.85],
+  [1.9, 0.85, 0.85],
+  [1.95, 1.3, 0.8],
+  [1.65, 1.65, 0.8],
+  [0.85, 1.7, 1.05],
+  [0.85, 1.3, 2],
+  [1.3, 0.85, 1.95],
+  [0.85, 0.85, 0.85],
 ];
 const [blue, red]: [Color, Color] = [
   [0.25, 0.42, 2.3],
@@ -39,11 +35,6 @@ const [blue, red]: [Color, Color] = [
  * lies.
  */
 const lights = {
-  /** The sun between the slats of a blind. */
-  blind: (across: number, down: number, deep: number, to: Float32Array) => {
-    const slat = (down - 0.34 * across + deep) / 0.8;
-    mixed(shade, sun, smooth(0.9, 0.5, 2 * Math.abs(slat - Math.round(slat))), to);
-  },
   prism: (across: number, down: number, deep: number, to: Float32Array) => {
     const place = clamp(((down - 0.28 + 0.62 * across + deep) / 0.85 + 0.5) * 7, 0, 6.999);
     const first = Math.floor(place);
@@ -52,9 +43,6 @@ const lights = {
   lamps: (across: number, down: number, _: number, to: Float32Array) =>
     mixed(blue, red, smooth(-0.55, 0.6, across - 0.12 * down), to),
 };
-
-/** Eyes and mouth, which a slat would strike out. */
-const features = [159, 386, 13];
 
 export type FallenLight = keyof typeof lights;
 
@@ -67,7 +55,6 @@ export function fallOn(picture: Picture, { mask, faces }: People, name: FallenLi
   const { x, y, wide } = eyesOf(faces[0] as Face);
   const near = soften(mask, width, height, wide / 70);
   const lit = lights[name];
-  const free = name === 'blind' ? features.map((point) => (faces[0] as Face).points[point] as Point) : [];
   const colour = new Float32Array(3);
   for (let at = 0; at < mask.length; at++) {
     const [across, down] = [(((at % width) - x) / wide) * side, (Math.floor(at / width) - y) / wide];
@@ -75,10 +62,6 @@ export function fallOn(picture: Picture, { mask, faces }: People, name: FallenLi
     // It bends around a head.
     const round = Math.sqrt(Math.max(0, 1 - (across / 1.15) ** 2 - ((down - 0.35) / 1.5) ** 2)) * cover;
     lit(across, down, (1 - round) * 0.15 + (1 - cover) * behind, colour);
-    let nearest = 9;
-    for (const [u, v] of free)
-      nearest = Math.min(nearest, Math.hypot((at % width) - u, 1.6 * (Math.floor(at / width) - v)) / wide);
-    if (nearest < 0.6) mixed(colour, sun, smooth(0.55, 0.2, nearest), colour);
     for (let part = 0; part < 3; part++)
       data[at * 4 + part] = (data[at * 4 + part] as number) * (colour[part] as number);
   }

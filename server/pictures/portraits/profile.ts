@@ -1,16 +1,16 @@
-import { blur } from '../../art/kit/blur.ts';
 import { clamp } from '../../art/kit/color.ts';
 import { type Finish, finish } from '../../art/kit/finish.ts';
 import type { Picture, Size } from '../../art/kit/picture.ts';
 import type { Face } from '../base/faces.ts';
 import { fromArt, type Photo } from '../base/photo.ts';
 import { laid, type People } from '../places/frame.ts';
+import { outOfFocus } from '../places/lens.ts';
 import { type Light, relit } from '../places/light.ts';
 import { mirrored } from '../places/mirrored.ts';
 import { pinned } from '../places/print.ts';
 import { isBetterMirrored } from '../places/set-before.ts';
 import { withStrands } from '../places/strands.ts';
-import { viewed } from '../places/views.ts';
+import { enriched, viewed } from '../places/views.ts';
 import { asBanknote } from './banknote.ts';
 import { type FallenLight, fallOn } from './fallen-light.ts';
 import { before, litWhole } from './own-edges.ts';
@@ -105,7 +105,7 @@ async function taken(
   const lamp = Math.sign(light.from[0]);
   const place =
     'view' in ground
-      ? blur(await viewed(ground, size, isTurned), size.width * ground.soft)
+      ? enriched(outOfFocus(await viewed(ground, size, isTurned), size.width * ground.soft))
       : await wallBehind(ground, size, cut.mask, lamp);
   return lit.isBusy ? place.over(relit(await withStrands(softEdged(cut)), light, 0.97)) : before(place, lit);
 }
@@ -117,7 +117,7 @@ export const isAtWall = (profile: Profile): profile is Profile & { ground: Wall 
 export async function hungOn(wall: Wall, { whole }: Sitter, size: Size): Promise<Photo> {
   const picture = await wallBehind(wall, size, new Float32Array(size.width * size.height), 1);
   const place = await fromArt(finish(picture, usualFilm));
-  return pinned(place, whole.photo, size.height * 0.78, wall.hasPalms ? 3 : -3);
+  return pinned(place, whole.photo, size.height * 0.78, wall.shade ? 3 : -3);
 }
 
 /** Somebody as at another photographer's. */

@@ -56,6 +56,26 @@ async function shadeWithPalms(wall: Picture, side: number): Promise<void> {
     if ((at & 3) !== 3) data[at] = (data[at] as number) * (1 - 0.6 * (shade[at >> 2] as number));
 }
 
+/** The sun comes through a window, and paints its panes on a wall that lies in the shade. */
+async function shineThroughWindow(wall: Picture, side: number): Promise<void> {
+  const { width, height, data } = wall;
+  const panes: string[] = [];
+  for (let column = 0; column < 5; column++)
+    for (let row = 0; row < 4; row++) {
+      const [x, y] = [width * (column * 0.25 - 0.1), height * (row * 0.24 - 0.16 + column * 0.075)];
+      const [wide, tall, falls] = [width * 0.215, height * 0.205, height * 0.0645];
+      panes.push(`<path d="M${x} ${y}l${wide} ${falls}v${tall}l${-wide} ${-falls}z"/>`);
+    }
+  const turned = side > 0 ? `<g transform="translate(${width})scale(-1 1)">${panes.join('')}</g>` : panes.join('');
+  const light = soften(await drawnMask(turned, wall), width, height, width / 160);
+  const sun = [1.25, 1.1, 0.85];
+  for (let at = 0; at < light.length; at++)
+    for (let part = 0; part < 3; part++) {
+      const lit = light[at] as number;
+      data[at * 4 + part] = (data[at * 4 + part] as number) * (0.38 + ((sun[part] as number) - 0.38) * lit);
+    }
+}
+
 /** Throws somebody's shadow on the wall behind them, away from the light. */
 function shadeWall({ width, height, data }: Picture, mask: Mask, side: number): void {
   const shade = soften(mask, width, height, width / 24);
@@ -70,14 +90,15 @@ function shadeWall({ width, height, data }: Picture, mask: Mask, side: number): 
 
 export interface Wall {
   wall: string;
-  /** In the sun, with the shadows of palms. */
-  hasPalms?: true;
+  /** The sun shines on it, past palms or through a window. */
+  shade?: 'palms' | 'window';
 }
 
 /** A wall behind somebody whom a lamp on one side lights. */
-export async function wallBehind({ wall, hasPalms }: Wall, size: Size, mask: Mask, side: number): Promise<Picture> {
-  const picture = wallOf(wall, size, side, hasPalms === true);
-  if (hasPalms) await shadeWithPalms(picture, side);
+export async function wallBehind({ wall, shade }: Wall, size: Size, mask: Mask, side: number): Promise<Picture> {
+  const picture = wallOf(wall, size, side, shade !== undefined);
+  if (shade === 'palms') await shadeWithPalms(picture, side);
+  if (shade === 'window') await shineThroughWindow(picture, side);
   shadeWall(picture, mask, side);
   return picture;
 }

@@ -45,7 +45,7 @@ export async function faceMarks({ photo: { width, height }, faces, unit }: Study
         `${shape(face, rings.mouth)}<g opacity="${smooth(170, 90, wide / unit)}" stroke="#000" stroke-width="${wide / 14}">${shape(face, rings.lips)}</g>`,
     ),
   ]);
-  const inked = jaws.map((line, at) => Math.max(line, (features[at] as number) * (1 - (open[at] as number))));
+  const inked = jaws.map((line, at) => Math.max(line, 0.3 * (features[at] as number) * (1 - (open[at] as number))));
   const whole = (mask: Mask) => stretched(mask, width, height, by);
   return { features: whole(features), lips: whole(lips), inked: whole(inked) };
 }

@@ -2,8 +2,10 @@ import sharp from 'sharp';
 import { expect, it } from 'vitest';
 import { type Face, findFaces, type Point } from '../base/faces.ts';
 import { calmSkin } from '../base/freckles.ts';
-import { type Photo, readPhoto } from '../base/photo.ts';
+import { polygon, rings } from '../base/mesh.ts';
+import { drawnMask, type Photo, readPhoto } from '../base/photo.ts';
 import { lightness } from '../base/planes.ts';
+import { inFlatColours } from './flat-colours.ts';
 
 const photo = await readPhoto(await sharp('tools/assets/photos/astronaut.webp').flatten().png().toBuffer(), 1024);
 const faces = await findFaces(photo);
@@ -33,4 +35,27 @@ it('takes freckles off a face, and leaves lines such as the rim of glasses', asy
   expect(dark).toBeLessThan(own - 40);
   expect(lightAt(calm, [x, y])).toBeGreaterThan(dark + 0.6 * (own - dark));
   expect(lightAt(calm, [u, v])).toBe(lightAt(freckled, [u, v]));
+});
+
+it('draws the shade on a cheek softer than it is, and eyes as dark as they are', async () => {
+  const [[x, y], wide] = [at(50), face.right - face.left];
+  const shaded = await painted(
+    `<radialGradient id="a"><stop offset=".2" stop-opacity=".45"/><stop offset="1" stop-opacity="0"/></radialGradient>
+    <circle cx="${x}" cy="${y}" r="${wide * 0.2}" fill="url(#a)"/>`,
+  );
+  const skin = await drawnMask(`<polygon points="${polygon(face, rings.oval)}"/>`, photo);
+  const marks = { skin, hair: new Float32Array(skin.length) };
+  const drawn = (await inFlatColours({ photo: shaded, mask: skin, faces: [face], marks })).photo;
+  /** The most that light changes from one pixel to the next but one. */
+  const hardest = (picture: Photo) =>
+    Math.max(
+      ...Array.from({ length: Math.round(wide * 0.3) }, (_, far) => {
+        const v = y - Math.round(wide * 0.15) + far;
+        return Math.abs(lightAt(picture, [x, v + 2]) - lightAt(picture, [x, v]));
+      }),
+    );
+  expect(hardest(drawn)).toBeLessThan(0.75 * hardest(shaded));
+  expect(lightAt(drawn, [x, y])).toBeGreaterThan(lightAt(shaded, [x, y]) + 20);
+  const [u, v] = [(at(159)[0] + at(145)[0]) / 2, (at(159)[1] + at(145)[1]) / 2].map(Math.round) as [number, number];
+  expect(lightAt(drawn, [u, v])).toBeLessThan(0.6 * lightAt(drawn, at(280)));
 });

@@ -64,7 +64,7 @@ function crisp({ data, width: w, height: h }: Photo, skin: Mask, features: Mask)
       const plain = (skin[place] as number) * (1 - Math.min(1, 2 * (features[place] as number)));
       const off = (light[place] as number) - (around[place] as number);
       // What differs much is a beard, or the rim of glasses.
-      return value + 255 * off * (0.7 - 0.7 * plain * smooth(0.12, 0.04, Math.abs(off)));
+      return value + 255 * off * (0.4 - 0.4 * plain * smooth(0.12, 0.04, Math.abs(off)));
     }),
   };
 }

@@ -175,7 +175,7 @@ const plainSkin = [0.04, 0.05] as const;
 
 /**
  * A dye in the light that falls on its wearers: in a warm lamp navy is no bright blue. Brown cloth as dark as their skin would be
- * bare skin at first glance: it becomes as pale as milky coffee.
+ * bare skin at first glance: it becomes as dark as black coffee.
  */
 function litAsSkin(photo: Photo, skin: Mask, wanted: Seen): Seen {
   const own: Seen[] = [];
@@ -188,12 +188,33 @@ function litAsSkin(photo: Photo, skin: Mask, wanted: Seen): Seen {
   // In the dark pale skin is brown as well, but there cloth is darker, too.
   const isDark = light < 0.53 * brightest(photo) && Math.abs(light - wanted[0]) < 0.1;
   if (isDark && Math.hypot(red - wanted[1], yellow - wanted[2]) < 0.05)
-    return [wanted[0] + 0.24, wanted[1], wanted[2] * 1.3];
+    return [wanted[0] * 0.66, wanted[1] * 0.7, wanted[2] * 0.7];
   const times = (0.6 * wanted[0]) / Math.max(0.3, light);
   const tint = [wanted[1] + (red - plainSkin[0]) * times, wanted[2] + (yellow - plainSkin[1]) * times] as const;
   // A blue lamp makes no dye richer than it is.
   const pale = Math.min(1, Math.hypot(wanted[1], wanted[2]) / Math.max(0.001, Math.hypot(...tint)));
   return [wanted[0] * clamp(light / 0.62, 0.8, 1), tint[0] * pale, tint[1] * pale];
+}
+
+/** How light clothes are, on the whole. */
+function lightOf({ data }: Photo, worn: Mask): number {
+  let [sum, count] = [0, 1e-6];
+  for (let at = 0; at < worn.length; at += 7) {
+    if ((worn[at] as number) < 0.6) continue;
+    sum += seen(data, at * 3)[0];
+    count++;
+  }
+  return sum / count;
+}
+
+/** Friends in the same dye: who wore something darker than the others still does, or all would be one garment. */
+function shadesFor(photo: Photo, garments: readonly { worn: Mask }[], [light, red, yellow]: Seen): Seen[] {
+  const lights = garments.map(({ worn }) => lightOf(photo, worn));
+  const usual = lights.reduce((sum, own) => sum + own, 0) / lights.length;
+  return lights.map((own) => {
+    const by = 1 + 0.25 * Math.tanh((own - usual) * 3);
+    return [light * by, red * by, yellow * by];
+  });
 }
 
 /** Everybody's clothes sewn of a cloth, or dyed in a colour. `clothesOf` tells what they wear. */
@@ -207,13 +228,14 @@ export async function dressedIn(
   const garments = await clothesOf(photo, longest);
   const parts = (await photo.people()) && (await partsIn(photo, longest));
   const cloth = Array.isArray(wanted) && parts ? litAsSkin(whole, parts.skin, wanted) : wanted;
-  for (const { worn, tall, cut } of garments) {
+  const shades = Array.isArray(cloth) ? shadesFor(whole, garments, cloth) : [];
+  for (const [index, { worn, tall, cut }] of garments.entries()) {
     const area = areaOf(worn, whole, tall / 3);
     if (!area) continue;
     const near = await crop(result, area);
     const own = partOf(worn, whole.width, area);
     const made = Array.isArray(cloth)
-      ? dyedCloth(near, tall, own, cloth, whole)
+      ? dyedCloth(near, tall, own, shades[index] ?? cloth, whole)
       : dressed(near, tall, own, cloth, whole, placedCut(cut, 1, area.left, area.top));
     for (let y = 0; y < area.height; y++)
       result.data.set(

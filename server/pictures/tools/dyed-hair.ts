@@ -205,11 +205,10 @@ export async function dyed(
   const sideburns = short * smooth(0.14, 0.09, hanging / Math.max(1, all));
 
   const haze = hazeOf(photo);
-  const [lampRed, lampYellow] = byDay.map((usual, part) =>
-    clamp(((skin[part + 1] as number) - usual) * 0.5, 0, 0.035),
-  ) as [number, number];
+  const lampRed = clamp((skin[1] - byDay[0]) * 0.35, 0, 0.02);
+  const lampYellow = clamp((skin[2] - byDay[1]) * 0.7, 0, 0.05);
   // Among the pale colours of some photos, and in the dark, rich ones would look pasted in.
-  const rich = clamp(0.4 + Math.hypot(skin[1], skin[2]) / 0.08, 0.7, 1) * smooth(0.1, 0.7, skin[0]);
+  const rich = clamp(0.4 + Math.hypot(skin[1], skin[2]) / 0.08, 0.7, 1) * smooth(0, 0.55, skin[0]);
   const data = isStained ? withCleanHairline(photo, bare, hair, face, skin, tint) : photo.data.slice();
   // In dim light new colours would glow: hair is hardly ever much lighter than the face.
   const isLamp = isInColouredLight(skin);
@@ -220,8 +219,8 @@ export async function dyed(
   // On black hair only the blue in a black dye is seen; in a dark room it would glow.
   const isBlack = to.light < 0.25 ? (isBlue ? 1 : smooth(0.4, 0.2, middle)) * smooth(0.4, 0.7, skin[0]) : 0;
   const sheen = 1 + 0.3 * isBlack;
-  // Grey and black have something of the brown below them.
-  const left = isStained ? 0 : 0.25 * smooth(0.05, 0.02, Math.hypot(...to.tint(to.light)));
+  // Grey and black have something of the brown below them, or grey is blue in warm light.
+  const left = isStained ? 0 : (to.light > 0.4 ? 0.5 : 0.25) * smooth(0.05, 0.02, Math.hypot(...to.tint(to.light)));
   const isDarkHair = smooth(0.12, 0.28, skin[0] - middle);
   for (let at = 0; at < ends.length; at++) {
     if ((hair[at] as number) <= 0.02) continue;
@@ -240,16 +239,22 @@ export async function dyed(
         onTop * smooth(0.05, -0.3, down) -
         0.1,
     );
-    const wanted = Math.min((from.light + (to.light - from.light) * end) * dim, most);
+    const onBox = from.light + (to.light - from.light) * end;
+    // A pale dye only changes the colour of hair that is as pale already.
+    const pale = smooth(0.55, 0.7, onBox) * (middle - 0.06);
+    const wanted = Math.max(Math.min(onBox * dim, most), pale);
     const isLighter = smooth(0.03, 0.25, wanted - middle);
     const isDarker = smooth(0.1, 0.35, middle - wanted);
     // No dye hides all of what was there, least of all at the roots.
-    const kept = 0.1 + 0.5 * isBlack + 0.25 * isLighter * smooth(0.6, -0.2, down);
+    const kept = 0.1 + 0.5 * isBlack + isLighter * (0.12 + 0.25 * smooth(0.6, -0.2, down));
     const base = wanted + Math.min((middle - wanted) * kept, isBlue ? 0.04 : 0.09);
     // Hair keeps its own light and shade, as much of it as hair of the new colour has. Light ends take the dye as well.
     const even = near - 0.6 * Math.max(0, (region[at] as number) - middle);
     const gain = clamp(((0.2 + 0.3 * base) / Math.max(0.05, high - low)) ** 0.7, 0.45, 1.7);
-    const shade = (even - middle) * gain + (here - near) * 1.35 * Math.max(gain, 0.8) + 0.04 * isLighter * streaked;
+    // Where hardly any light falls, bleached hair is as dark as any: it would be a lump of cloth.
+    const dark = isLighter * base * (clamp(near / middle) ** 0.8 - 1);
+    const shade =
+      Math.min((even - middle) * gain, dark) + (here - near) * 1.35 * Math.max(gain, 0.8) + 0.04 * isLighter * streaked;
     const room = shade < 0 ? 0.85 * base : 0.97 - base;
     const light = base + room * Math.tanh(shade / room);
     // Where a dye takes less it is paler, too.

@@ -9,8 +9,9 @@ import { gladnessOf } from './faces/gladness.ts';
 import { mimic } from './faces/mimic.ts';
 import { smilesOpenly } from './faces/mouth.ts';
 import { onFaces } from './faces/on-faces.ts';
-import { gapOf } from './faces/parting.ts';
+import { gapOf, leastGap } from './faces/parting.ts';
 import type { Mimic } from './faces/pulls.ts';
+import { leastLips, trueLips } from './faces/true-lips.ts';
 import { type Upright, upright } from './faces/upright.ts';
 
 type Joint = Pose['nose'];
@@ -33,10 +34,10 @@ const expressions: Record<string, Expression> = {
     already: { reason: 'There is a smile in this photo already.', isSo: smilesOpenly },
   },
   Calm: {
-    ...{ glad: 0.55, by: [-2, 0.6], frown: -0.04, eyes: 1, relaxed: true },
+    ...{ glad: 0.1, by: [-2, 0.3], frown: -0.04, eyes: 1, relaxed: true },
     already: {
       reason: 'This face looks calm already. Choose a photo with a smile.',
-      isSo: (_photo, face) => isAtRest(upright(face), 0.55),
+      isSo: (_photo, face) => isAtRest(upright(face), 0.25),
     },
   },
   Surprise: {
@@ -47,7 +48,7 @@ const expressions: Record<string, Expression> = {
     ...{ glad: -0.15, by: [-2, -0.2], leastClosed: -0.6, brows: -0.035, frown: 0.05, eyes: 0.87, meet: 0.6 },
     already: {
       reason: 'This face looks serious already. Choose a photo with a smile.',
-      isSo: (_photo, face) => isAtRest(upright(face), 0.35),
+      isSo: (_photo, face) => isAtRest(upright(face), 0.1),
     },
   },
 };
@@ -73,16 +74,23 @@ export const expression: Recipe = async ({ photo, expression = '' }) => {
   const { already } = wanted;
   const others = async (whole: Photo, faces: readonly Face[]) => {
     const isSo = await Promise.all(
-      faces.map(async (face) => !isAskew(face) && !(await isDrawn(whole, face)) && already?.isSo(whole, face)),
+      faces.map(
+        async (face) =>
+          !isAskew(face) && !(await isDrawn(whole, face)) && already?.isSo(whole, trueLips(whole, face).face),
+      ),
     );
     const left = faces.filter((_, at) => !isSo[at]);
     if (already && !left.length) throw new Refusal(already.reason);
     return left;
   };
-  const change = (whole: Photo, face: Face) => {
+  const change = async (whole: Photo, face: Face) => {
     if (isBefore(face, leftElbow, leftWrist) || isBefore(face, rightElbow, rightWrist))
       throw new Refusal('Choose a photo that shows the lips.');
-    return mimic(whole, face, wanted);
+    if (await isDrawn(whole, face)) return mimic(whole, face, wanted);
+    const { face: own, clear } = trueLips(whole, face);
+    // An open mouth whose lips are only guessed would tear.
+    if (clear < leastLips && gapOf(upright(own)) > leastGap) throw new Refusal('Choose a photo that shows the lips.');
+    return mimic(whole, own, wanted);
   };
   const { width, height } = await photo.at(4096);
   return onFaces(photo, change, others, clamp(fills * Math.max(width, height), least, smallest));

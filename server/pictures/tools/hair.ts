@@ -27,9 +27,9 @@ interface Growth {
 /** By the ids of `hairOptions`. */
 const looks: Record<number, Dye | Growth> = {
   31001: { colour: '#a55329' },
-  31002: { colour: '#d8b37c' },
+  31002: { colour: '#d8b27a' },
   31003: { colour: '#161a26' },
-  31004: { colour: '#a5a6ab' },
+  31004: { colour: '#a8a7a8' },
   31005: { colour: '#d99c97' },
   31006: { colour: '#5a3b29', ends: '#d2a772' },
   31007: { fuller: 0.22, longer: 0 },

@@ -13,15 +13,14 @@ import { findEye, type Side } from './faces/eyes.ts';
 import { isDrawn, leastOf, mostTurned, tallOf, turned } from './faces/face.ts';
 import { FaceCanvas, type Paint, shareOf } from './faces/face-canvas.ts';
 import { wearsGlasses } from './faces/glasses.ts';
-import { isLipInside } from './faces/lip-lines.ts';
 import { areLipsHidden, paintDrawnLips, paintLips } from './faces/lipstick.ts';
 import { isYoung, together, wantsLess } from './faces/made-up.ts';
 import { onFaces } from './faces/on-faces.ts';
-import { gapOf, leastGap } from './faces/parting.ts';
-import { upright } from './faces/upright.ts';
+import { leastLips, trueLips } from './faces/true-lips.ts';
 
 interface Look {
-  lips: Paint;
+  /** `gloss`: how much light the middle of the lower lip throws back. */
+  lips: Paint & { gloss?: number };
   /**
    * `deep` is the colour of the outer corner and the crease, `shimmer` how much light the middle catches, `gold` how much of it is
    * metal, `under` how much is below the eye.
@@ -46,12 +45,12 @@ interface Look {
 /** By the ids of `makeupOptions`. */
 const looks: Record<number, Look> = {
   31301: {
-    lips: { colour: '#d9716a', cover: 0.75, shine: 2.5 },
-    lids: { colour: '#d9a58c', deep: '#9c6450', cover: 0.6, shimmer: 0.1 },
-    cheeks: { colour: '#ee8580', cover: 0.45 },
-    liner: 1.1,
-    glow: 2.2,
-    sheen: { colour: '#fff1e6', cover: 0.5 },
+    lips: { colour: '#d66c62', cover: 0.85, shine: 2.5, gloss: 1 },
+    lids: { colour: '#d9a58c', deep: '#8e5644', cover: 0.7, shimmer: 0.14 },
+    cheeks: { colour: '#f07868', cover: 0.45 },
+    liner: 1.6,
+    glow: 2.4,
+    sheen: { colour: '#fff1e6', cover: 0.75 },
     men: { lips: 0.12, lids: 0 },
   },
   31302: {
@@ -74,10 +73,10 @@ const looks: Record<number, Look> = {
     isForEyes: true,
   },
   31304: {
-    lips: { colour: '#e67a6a', cover: 0.85, shine: 1.8 },
-    lids: { colour: '#eda386', deep: '#c87f62', cover: 0.75, height: 1.25, shimmer: 0.08, under: 0.15 },
-    cheeks: { colour: '#f08470', cover: 0.62, nose: 0.4 },
-    liner: 1,
+    lips: { colour: '#ee7460', cover: 0.95, shine: 1.8, gloss: 0.6 },
+    lids: { colour: '#ee9470', deep: '#d67650', cover: 0.95, height: 1.3, shimmer: 0.08, under: 0.3 },
+    cheeks: { colour: '#fb7c62', cover: 0.74, nose: 0.4 },
+    liner: 1.3,
     glow: 1.2,
     sheen: { colour: '#ffe9d2', cover: 0.35 },
     men: { lips: 0.2, lids: 0 },
@@ -93,12 +92,12 @@ const looks: Record<number, Look> = {
     men: { lips: 0.22, lids: 0.18 },
   },
   31306: {
-    lips: { colour: '#b0604c', cover: 0.85, shine: 2 },
-    lids: { colour: '#b8834c', deep: '#5a3826', cover: 1, height: 1.15, gold: 0.85, under: 0.35 },
-    cheeks: { colour: '#dc8660', cover: 0.5 },
-    liner: 1.7,
-    glow: 1.2,
-    sheen: { colour: '#ffdcb2', cover: 0.62 },
+    lips: { colour: '#a4492c', cover: 0.95, shine: 2, gloss: 0.8 },
+    lids: { colour: '#c98a3c', deep: '#5a3420', cover: 1, height: 1.3, gold: 1, under: 0.4 },
+    cheeks: { colour: '#e07a48', cover: 0.8 },
+    liner: 1.9,
+    glow: 1.4,
+    sheen: { colour: '#ffd08c', cover: 1 },
     men: { lips: 0.12, lids: 0.25 },
     isForEyes: true,
     isColour: true,
@@ -174,20 +173,21 @@ function lightOn({ colours }: FaceCanvas, area: Mask): number {
 function paintLid(canvas: FaceCanvas, hair: Mask, lid: Eyelid, { lids, liner }: Look, strength: number): void {
   const bare = (mask: Mask) => mask.map((value, at) => value * (1 - (hair[at] as number)));
   // Of an eye that is a few pixels wide, colour would be a bruise.
-  const seen = strength * (0.6 + 0.4 * smooth(8, 18, lid.long));
+  const seen = strength * (0.75 + 0.25 * smooth(8, 18, lid.long));
   canvas.lay(bare(lid.shadow), { ...weaker(lids, seen), shade: 0 });
   canvas.lay(bare(lid.deep), { colour: lids.deep, cover: lids.cover * 0.6 * seen, shade: 0 });
   const under = (lids.under ?? 0) * seen * smooth(10, 24, lid.long);
   if (under) canvas.lay(bare(lid.under), { colour: lids.deep, cover: under, shade: 0 });
   if (lids.shimmer) canvas.gild(bare(lid.shine), '#fff1e0', lids.shimmer * 4 * seen);
   // On small eyes metal is a yellow patch, and much lighter than a lid it is white.
-  const gold = (lids.gold ?? 0) * seen * smooth(14, 40, lid.long);
+  const gold = (lids.gold ?? 0) * seen * smooth(8, 26, lid.long);
   if (gold) {
-    canvas.gild(bare(lid.shadow), '#d9a264', gold, 0.2);
-    canvas.gild(bare(lid.shine), '#ffd6a4', gold * 0.6, 0.15);
+    canvas.gild(bare(lid.shadow), '#dc9650', gold, 0.24);
+    canvas.gild(bare(lid.shine), '#ffce8c', gold * 0.9, 0.28);
+    canvas.gild(bare(lid.corner), '#ffd496', gold * 0.9, 0.25);
   }
   // A line as thin as a pixel is a black dash on one eye, and missing on the other. In the shade it is a blot.
-  const line = liner * strength * smooth(8, 32, lid.long) * smooth(0.2, 0.55, canvas.skin[0]);
+  const line = liner * strength * smooth(4, 22, lid.long) * smooth(0.2, 0.55, canvas.skin[0]);
   canvas.lay(bare(lid.lashes), { colour: '#1c1414', cover: line, shade: 0 });
 }
 
@@ -210,9 +210,10 @@ async function isBesideItself(canvas: FaceCanvas, hair: Mask): Promise<boolean> 
 
 /** Only lipstick. */
 export async function lipstick(photo: Photo, face: Face, colour: string): Promise<Photo> {
-  const canvas = await FaceCanvas.of(photo, face);
+  const drawn = await isDrawn(photo, face);
+  const canvas = await FaceCanvas.of(photo, drawn ? face : trueLips(photo, face).face);
   const paint = { colour, cover: 0.9, shine: 1 };
-  if (await isDrawn(photo, face)) await paintDrawnLips(canvas, await canvas.oval(), paint);
+  if (drawn) await paintDrawnLips(canvas, await canvas.oval(), paint);
   else await paintLips(canvas, paint);
   return canvas.done();
 }
@@ -230,7 +231,8 @@ export async function madeUp(
   const hasGlasses = !drawn && (await wearsGlasses(whole, face));
   if (hasGlasses && look.isForEyes) throw new Refusal('Choose a photo without glasses.');
   if (look.isColour && isColourless(whole)) throw new Refusal('Choose a photo in color.');
-  const canvas = await FaceCanvas.of(whole, face);
+  const { face: own, clear } = drawn ? { face, clear: 1 } : trueLips(whole, face);
+  const canvas = await FaceCanvas.of(whole, own);
   const hair = drawn ? undefined : await canvas.hair();
   const oval = (await canvas.oval()).map((value, at) => value * (1 - (hair?.[at] ?? 0)));
   if (hair && (await isBesideItself(canvas, hair))) throw new Refusal('Choose a photo that shows both eyes open.');
@@ -251,20 +253,23 @@ export async function madeUp(
     if (share.isTanned) freshen(canvas, oval, glow);
     await sculpt(canvas, oval, care * 0.6);
     await groomBrows(canvas, hair, Math.min(share.isTanned ? 0.75 : 1, look.glow * 0.5) * glow * (0.4 + 0.6 * close));
-    const cheeks = weaker(look.cheeks, strength * (1 + 0.5 * far) * canvas.lit * share.cheeks);
+    const cheeks = weaker(look.cheeks, strength * (1 + 0.25 * far) * canvas.lit * share.cheeks);
     await paintCheeks(canvas, oval, share.isTanned ? { ...weaker(cheeks, 0.6), colour: tan, nose: 1 } : cheeks);
     await highlight(canvas, oval, look.sheen.colour, look.sheen.cover * glow * (share.isTanned ? 1.5 : 1));
     const lids = { ...look.lids, height: (look.lids.height ?? 1) * (1 + 0.12 * far) };
     // On small eyes, dark lids are a bruise.
-    const small = look.lids.cover > 0.8 ? 0.55 + 0.45 * smooth(80, 160, tallOf(face)) : 1;
+    const small = look.lids.cover > 0.8 ? 0.8 + 0.2 * smooth(80, 160, tallOf(face)) : 1;
     if (!hasGlasses) await paintEyes(canvas, hair, { ...look, lids }, strength * share.lids * small);
     const isBold = look.lips.cover === 1 && !share.isTanned;
-    const lips = weaker(look.lips, strength * (isBold ? 1 : 1 + 0.4 * far) * share.lips);
+    const lips = {
+      ...weaker(look.lips, strength * (isBold ? 1 : 1 + 0.4 * far) * share.lips),
+      gloss: (look.lips.gloss ?? 0) * share.lips ** 2,
+    };
     // With half a mouth painted, nothing good would be left, either.
-    const isInside = gapOf(upright(face)) > leastGap && isLipInside(whole, face);
-    if (isInside && isBold) throw new Refusal('Choose a photo with the mouth closed.');
     const areHidden =
-      isInside || (await areLipsHidden(canvas)) || (await paintLips(canvas, lips, isBold ? 0.2 : 0.4, !isBold));
+      clear < leastLips ||
+      (await areLipsHidden(canvas)) ||
+      (await paintLips(canvas, lips, isBold ? 0.2 : 0.4, !isBold));
     // Without lips, or with one of them, nothing good would be left of such a look.
     if (areHidden && isBold) throw new Refusal('Choose a photo that shows the lips.');
   }
@@ -280,12 +285,15 @@ export async function madeUp(
 async function sharesFor(
   photo: Photo,
   face: Face,
-  { men }: Look,
+  { men, lips }: Look,
   isMixed: boolean,
 ): Promise<{ lips: number; lids: number; cheeks: number; isTanned?: boolean }> {
   if (await isYoung(photo, face)) return { lips: 0.3, lids: 0, cheeks: 0.6 };
-  if (isMixed && (await wantsLess(photo, face))) return { ...men, cheeks: 1, isTanned: true };
-  return { lips: 1, lids: 1, cheeks: 1 };
+  if (!(await wantsLess(photo, face))) return { lips: 1, lids: 1, cheeks: 1 };
+  // Alone he has asked for it himself: stained lips suit him better than painted ones.
+  return isMixed
+    ? { ...men, cheeks: 1, isTanned: true }
+    : { lips: lips.cover === 1 ? 0.62 : 0.9, lids: 1, cheeks: 0.8 };
 }
 
 async function paintDrawn(canvas: FaceCanvas, oval: Mask, look: Look, strength: number): Promise<void> {

@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import sharp from 'sharp';
 import { afterAll, beforeAll, describe, expect, it } from 'vitest';
-import type { Face } from '../base/faces.ts';
+import type { Face, Point } from '../base/faces.ts';
 import { rings } from '../base/mesh.ts';
 import { crop, type Mask, type Photo, savePhoto } from '../base/photo.ts';
 import { grow } from '../base/planes.ts';
@@ -16,6 +16,7 @@ import { ofHex } from './colours.ts';
 import { dressed } from './dress-up.ts';
 import { withClosedLips } from './faces/closed-lips.ts';
 import { insideRings } from './faces/inside-rings.ts';
+import { trueLips } from './faces/true-lips.ts';
 import { type Spot, upright } from './faces/upright.ts';
 import { clothFrom } from './own-cloth.ts';
 
@@ -90,6 +91,18 @@ describe('the tools', () => {
     const teeth = (of: Photo) => mouth.filter((value, at) => value > 0.5 && isTooth(of, at * 3)).length;
     expect(teeth(before)).toBeGreaterThan(30);
     expect(teeth(after)).toBeLessThan(teeth(before) * 0.15);
+  });
+
+  it('find the lower lip of a laugh that the mesh has on the teeth', async () => {
+    const photo = await photoOf('astronaut');
+    const face = (await photo.faces())[0] as Face;
+    const whole = await photo.at();
+    const lower = [84, 17, 314, 87, 14, 317];
+    const heightIn = ({ points }: Face) => lower.reduce((sum, at) => sum + (points[at]?.[1] ?? 0) / lower.length, 0);
+    const off = 0.1 * ((face.points[291]?.[0] ?? 0) - (face.points[61]?.[0] ?? 0));
+    const points = face.points.map(([x, y, z], at): Point => [x, lower.includes(at) ? y - off : y, z]);
+    const found = [face, { ...face, points }].map((one) => heightIn(trueLips(whole, one).face)) as [number, number];
+    expect(Math.abs(found[0] - found[1])).toBeLessThan(off * 0.4);
   });
 
   it('let somebody who laughs look calm', async () => {

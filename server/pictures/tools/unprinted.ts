@@ -144,6 +144,7 @@ export function lightOnPrint(
   const { found, offs, boxAt } = finder(prints);
   const [lit, all] = [new Float32Array(w * h), new Float32Array(w * h)];
   for (let at = 0; at < lit.length; at++) {
+    if (!worn[at]) continue;
     if ((worn[at] as number) < 0.3 || !hidden[at]) continue;
     const times = calm[at] as number;
     const box = boxAt((light[at] as number) / times, (red[at] as number) / times, (yellow[at] as number) / times);
@@ -158,7 +159,7 @@ export function lightOnPrint(
     if ((worn[at] as number) < 0.02) return 1;
     const isHidden = hidden[at] as number;
     const below = ((litNear[at] as number) + 2e-3 * value) / ((allNear[at] as number) + 2e-3) - value;
-    const fold = 0.4 * foldAt((at % w) / tall, Math.floor(at / w) / tall);
+    const fold = isHidden ? 0.4 * foldAt((at % w) / tall, Math.floor(at / w) / tall) : 0;
     // Of black cloth a photo has more noise than folds.
     const around = usual[at] as number;
     const own = clamp(((light[at] as number) - around) / Math.max(0.35, around), -0.4, 0.4) * smooth(0.2, 0.5, around);

@@ -146,6 +146,12 @@ export const isCutOff = ({ feet, hips, tall }: Body) => feet < hips + tall * 0.4
 /** Whether a photo shows little more than head and shoulders: with longer rows, only a face would be longer. */
 export const isBust = ({ feet, shoulders, tall }: Body) => feet - shoulders < tall * 1.9;
 
+/** Whether a side of the photo cuts off a shoulder: nobody sees how broad that is. */
+export function isCutAtSides({ photo, outline, shoulders, tall }: Body): boolean {
+  const { left, right } = widthAt(outline, photo, shoulders + tall * 0.2);
+  return left < photo.width * 0.02 || right > photo.width * 0.98;
+}
+
 /** Whether others stand against somebody's trunk, or before it. */
 export function isTouched({ photo: { width, height }, outline, others, shoulders, hips, tall }: Body): boolean {
   if (!others) return false;

@@ -1,6 +1,6 @@
 import { type Face, placedFace } from '../../base/faces.ts';
 import { type Area, crop, type Mask, type Photo, resizeMask } from '../../base/photo.ts';
-import { areaOf, partOf, soften } from '../../base/planes.ts';
+import { areaOf, partOf, pieces, soften } from '../../base/planes.ts';
 import { thingsIn } from '../../base/things.ts';
 import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
@@ -18,7 +18,7 @@ import { partsOf } from './parts.ts';
 import { withoutFringe, withSpots } from './spots.ts';
 import { coloursAbove, withoutHoles, withoutStrays, withoutThingsBelow } from './strays.ts';
 import { wholeCloth } from './whole-cloth.ts';
-import { sortedOut, withOwnArms } from './whose-cloth.ts';
+import { sortedOut, withCalmSeams, withOwnArms } from './whose-cloth.ts';
 import { ofBytes, toBytes } from './worn.ts';
 
 /** The size at which parts are found. */
@@ -255,6 +255,15 @@ async function withoutThings(user: UserPhoto, garments: readonly Found[]): Promi
   return garments.map((garment) => ({ ...garment, worn: withoutThingsBelow(photo, garment, own) }));
 }
 
+/** A small piece above somebody's chin that hangs together with nothing they wear belongs to someone behind them. */
+function withoutPiecesBehind({ worn, cut, tall }: Found, { width }: Photo): void {
+  const chin = (cut.neck[1] - tall * 0.45) * width;
+  const all = pieces(new Uint8Array(worn.map((value) => Number(value > 0.1))), width);
+  const most = Math.max(0, ...all.map((piece) => piece.length));
+  for (const piece of all)
+    if (piece.length < most * 0.2 && piece.every((at) => at < chin)) for (const at of piece) worn[at] = 0;
+}
+
 /** What somebody alone wears, even with the face turned away. */
 async function garmentIn(user: UserPhoto): Promise<Found> {
   const faceless = (await hasClearFace(user)) ? undefined : await facelessIn(user);
@@ -263,7 +272,23 @@ async function garmentIn(user: UserPhoto): Promise<Found> {
   if (!faceless) await withoutTrousers(user, [garment], [body]);
   const [found] = await sureOf(user, await settled(user, await withoutThings(user, [garment])));
   if (!found) throw new Refusal('Choose a photo that shows the clothes clearly.');
+  if (!faceless) withoutPiecesBehind(found, await user.at(viewed));
   return found;
+}
+
+/** Those in a group who get other clothes. */
+async function wearersIn(user: UserPhoto): Promise<Face[]> {
+  const faces = (await hasClearFace(user)) ? await facesIn(user) : [];
+  return faces.filter((face) => tallOf(face) > tallOf(faces[0] as Face) * smallest);
+}
+
+const wornInGroup = (user: UserPhoto, whose: number): Promise<Found> =>
+  user.share(`worn-by-${whose}`, async () => wornBy(user, await bodyIn(user, whose)));
+
+/** Finds out what one in a group wears, while other processes are at the others. */
+export async function helpWithGarments(user: UserPhoto, whose: number): Promise<void> {
+  const { length } = await wearersIn(user);
+  if (whose < length && length <= mostDressed) await wornInGroup(user, whose);
 }
 
 /**
@@ -271,13 +296,12 @@ async function garmentIn(user: UserPhoto): Promise<Found> {
  * their old clothes it does.
  */
 async function garmentsIn(user: UserPhoto): Promise<Found[]> {
-  const faces = (await hasClearFace(user)) ? await facesIn(user) : [];
-  const near = faces.filter((face) => tallOf(face) > tallOf(faces[0] as Face) * smallest);
+  const near = await wearersIn(user);
   if (near.length < 2) return [await garmentIn(user)];
   if (near.length > mostDressed) throw new Refusal('Choose a photo with five people at most.');
   const bodies = await Promise.all([...near.keys()].map((whose) => bodyIn(user, whose)));
   const garments: Found[] = [];
-  for (const body of bodies) garments.push(await wornBy(user, body));
+  for (const whose of bodies.keys()) garments.push(await wornInGroup(user, whose));
   const [photo, { hair, skin, clothes }] = [await user.at(viewed), await clothedIn(user)];
   const people = (await user.people(viewed)) as Mask;
   const over = sumOf(
@@ -291,6 +315,7 @@ async function garmentsIn(user: UserPhoto): Promise<Found[]> {
   await withOwnArms(photo, sorted);
   await withoutTrousers(user, sorted, bodies);
   const whole = withoutRemains(await settled(user, await withoutThings(user, sorted)));
+  withCalmSeams(whole, photo);
   const sure = await sureOf(user, whole);
   // One in a new jacket among friends in their old clothes looks like a mistake.
   if (sure.length < whole.length / 2) throw new Refusal('Choose a photo that shows the clothes clearly.');
@@ -300,7 +325,7 @@ async function garmentsIn(user: UserPhoto): Promise<Found[]> {
 /** The same for everybody in a group. */
 export async function garmentsOf(user: UserPhoto, longest: number): Promise<Worn[]> {
   const [small, { width, height }] = [await user.at(), await user.at(longest)];
-  const found = await user.find('garments-y9', async () => (await garmentsIn(user)).map(withoutFindings));
+  const found = await user.find('garments-z7', async () => (await garmentsIn(user)).map(withoutFindings));
   const scale = width / small.width;
   return Promise.all(
     found.map(async ({ worn, tall, cut, ...more }) => ({

@@ -11,7 +11,10 @@ import { ofBytes, partsIn, toBytes } from './worn.ts';
 const viewed = 1024;
 
 /** What people wear, as a photo's mirror image shows it. */
-async function clothesInMirror(user: UserPhoto): Promise<Mask | undefined> {
+export const clothesInMirror = (user: UserPhoto): Promise<Mask | undefined> =>
+  user.share('mirrored', () => lookInMirror(user));
+
+async function lookInMirror(user: UserPhoto): Promise<Mask | undefined> {
   const [{ data, width, height }, people] = [await user.at(), await user.people()];
   if (!people) return undefined;
   const photo = { width, height, data: inMirror(data, width, 3) };
@@ -86,11 +89,8 @@ export function clothedIn(user: UserPhoto): Promise<Looked> {
 
 async function lookedAt(user: UserPhoto): Promise<Looked> {
   const found = await user.find('clothed-3', async () => {
-    const [photo, { clothes: worn }, mirrored] = await Promise.all([
-      user.at(),
-      partsIn(user, viewed),
-      clothesInMirror(user),
-    ]);
+    const [photo, { clothes: worn }] = [await user.at(), await partsIn(user, viewed)];
+    const mirrored = await clothesInMirror(user);
     const { clothes, none } = agreedOn(photo, worn, mirrored ?? worn);
     return { clothes: toBytes(clothes), none: toBytes(none) };
   });

@@ -1,4 +1,4 @@
-import { clamp, smooth } from '../../../art/kit/color.ts';
+import { smooth } from '../../../art/kit/color.ts';
 import type { Mask, Photo } from '../../base/photo.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 import { clearFaces, tallOf } from '../faces/face.ts';
@@ -57,7 +57,10 @@ function limbOf(
   }
   // A short sleeve leaves enough of an upper arm.
   if (all < 3 || seen < all * (isUpper ? 0.35 : 0.6)) return [];
-  const half = clamp(halves.sort((a, b) => a - b)[halves.length >> 1] as number, tall * 0.15, tall * 0.36);
+  const wide = halves.sort((a, b) => a - b)[halves.length >> 1] as number;
+  // So broad is a leg before the arm.
+  if (wide > tall * 0.38) return [];
+  const half = Math.max(wide, tall * 0.15);
   // Slim arms get tone, but hardly any width: they would be somebody else's.
   const sturdy = smooth(0.2, 0.28, half / tall);
   // On broad arms much light and shade is blotches.
@@ -87,6 +90,9 @@ export async function armsIn(user: UserPhoto, { photo, tall, face: main }: Body,
       [pose.rightShoulder, pose.rightElbow, pose.rightWrist],
     ] as const;
     const own = tallOf(face);
+    // Among friends, the joints found may be somebody else's.
+    const [x, y] = [(face.left + face.right) / 2, (face.top + face.bottom) / 2];
+    if (face.score && Math.hypot(pose.nose.x - x, pose.nose.y - y) > own * 0.6) return [];
     return sides.flatMap(([shoulder, elbow, wrist], at) => {
       // Near the edge of a photo elbows are unsure, but bare skin on the way to them is not.
       if (elbow.score < 0.08) return [];

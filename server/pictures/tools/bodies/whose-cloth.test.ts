@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { sortedOut } from './whose-cloth.ts';
+import { sortedOut, withCalmSeams } from './whose-cloth.ts';
 
 it('gives a white sleeve that was taken for the neighbour in black back to the white shirt, and no white line of theirs', async () => {
   const [width, height] = [320, 200];
@@ -22,4 +22,21 @@ it('gives a white sleeve that was taken for the neighbour in black back to the w
     [0, 1],
     [0, 1],
   ]);
+});
+
+it('lets garments meet in one line, whatever was taken for the neighbour beside it', () => {
+  const [width, height] = [120, 80];
+  const isLeft = (x: number, y: number) => x < (y % 12 < 3 ? 68 : 60);
+  const worn = (left: boolean) =>
+    new Float32Array(width * height).map((_, at) => Number(isLeft(at % width, Math.floor(at / width)) === left));
+  const [left, right] = [
+    { worn: worn(true), tall: 60 },
+    { worn: worn(false), tall: 60 },
+  ];
+  withCalmSeams([left, right], { width, height, data: new Uint8ClampedArray() });
+  const ends = Array.from({ length: 40 }, (_, row) =>
+    left.worn.subarray((row + 20) * width, (row + 21) * width).reduce((sum, value) => sum + value, 0),
+  );
+  expect(Math.max(...ends) - Math.min(...ends)).toBeLessThan(4);
+  expect(left.worn.every((value, at) => value + (right.worn[at] as number) === 1)).toBe(true);
 });

@@ -110,8 +110,8 @@ export async function sortedOut<Garment extends Worn>(
       if (from === to) continue;
       const isLeft = from === garments.length;
       const alike = new Uint8Array(w * h);
-      // Trousers in the colour of a shirt begin where it ends.
-      for (let at = 0; at < end; at++) {
+      // Trousers in the colour of a shirt begin where it ends, but the skirt of a dress may have been taken for a neighbour's.
+      for (let at = 0; at < (isLeft ? end : w * h); at++) {
         if ((mask[at] as number) < 0.3) continue;
         const off = isLeft ? 0.2 : apart(colours[at] as Seen, usual[from] as Seen, 0.7);
         if (off > 0.14 && apart(colours[at] as Seen, usual[to] as Seen, 0.7) < off * 0.5) alike[at] = 1;
@@ -134,4 +134,20 @@ export async function sortedOut<Garment extends Worn>(
     }
   }
   return sorted;
+}
+
+/**
+ * Prints have the colours of a neighbour's clothes as well. Where garments meet, each place goes to the one that has most of what is
+ * around it, or the seam between them would have teeth.
+ */
+export function withCalmSeams(garments: readonly Worn[], { width, height }: Photo): void {
+  const near = garments.map(({ worn, tall }) => soften(worn, width, height, tall / 8));
+  for (let at = 0; at < width * height; at++) {
+    let [all, owner] = [0, 0];
+    for (const [index, { worn }] of garments.entries()) {
+      all += worn[at] as number;
+      if ((near[index]?.[at] as number) > (near[owner]?.[at] as number)) owner = index;
+    }
+    if (all) for (const [index, { worn }] of garments.entries()) worn[at] = index === owner ? Math.min(1, all) : 0;
+  }
 }

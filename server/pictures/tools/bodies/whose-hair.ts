@@ -27,7 +27,7 @@ interface Head {
 function areaOf(face: Face, isHair: (x: number, y: number) => boolean, { width, height }: Size, room: number): Area {
   const [tall, middle] = [tallOf(face), (face.left + face.right) / 2];
   const [from, to] = [Math.floor(Math.max(0, middle - tall * 2.8)), Math.floor(Math.min(width, middle + tall * 2.8))];
-  const [above, below] = [Math.max(0, face.top - tall), Math.min(height, face.bottom + tall * 3.2)].map(Math.floor) as [
+  const [above, below] = [Math.max(0, face.top - tall), Math.min(height, face.bottom + tall * 5)].map(Math.floor) as [
     number,
     number,
   ];

@@ -96,12 +96,12 @@ export async function sculpt(canvas: FaceCanvas, oval: Mask, strength: number): 
 
 /** Light on the bones of a face. It joins what shines there already: a spot of its own would be a flash. */
 export async function highlight(canvas: FaceCanvas, oval: Mask, colour: string, cover: number): Promise<void> {
-  const area = canvas.blur(await canvas.lines(bones), 0.045);
+  const area = canvas.blur(await canvas.lines(bones), 0.06);
   for (let at = 0; at < area.length; at++) {
     const lighter = (canvas.colours.light[at] as number) - canvas.skin[0];
     area[at] = (area[at] as number) * (oval[at] as number) * smooth(-0.2, 0.02, lighter);
   }
-  canvas.gild(area, colour, cover, 0.14);
+  canvas.gild(area, colour, cover, 0.2);
 }
 
 /** Blush tints skin, which keeps its own light. It sweeps up along the bone and ends nowhere. */
@@ -115,8 +115,8 @@ export async function paintCheeks(
   const [a, b] = [face.points[33], face.points[263]] as [Point, Point];
   const wide = Math.min(1.6, Math.hypot(a[0] - b[0], a[1] - b[1], a[2] - b[2]) / Math.hypot(a[0] - b[0], a[1] - b[1]));
   const sides = [
-    [101, 50, 116],
-    [330, 280, 345],
+    [101, 50, 116, 34],
+    [330, 280, 345, 264],
   ].map((points) => ({ points, width: 0.13 * wide }));
   const areas = await canvas.lines(sides);
   if (nose) {
@@ -124,13 +124,18 @@ export async function paintCheeks(
     for (let at = 0; at < areas.length; at++) areas[at] = Math.max(areas[at] as number, nose * (across[at] as number));
   }
   const rosy = canvas.blur(areas, 0.19 * wide);
-  const before = colours.light.slice();
+  const [before, reds] = [colours.light.slice(), colours.red.slice()];
   canvas.lay(
     rosy.map((value, at) => value * (oval[at] as number)),
     // On pale skin, little is seen already.
     { ...paint, cover: paint.cover * (1.15 - 0.35 * smooth(0.72, 0.88, canvas.skin[0])) },
   );
-  for (const [at, own] of before.entries()) colours.light[at] = own + ((colours.light[at] as number) - own) * 0.3;
+  for (const [at, own] of before.entries()) {
+    colours.light[at] = own + ((colours.light[at] as number) - own) * 0.3;
+    // In warm, dim light skin may be as red as the paint: there it still gets rosier.
+    const rosier = 0.07 * own * paint.cover * (rosy[at] as number) * (oval[at] as number);
+    colours.red[at] = Math.max(colours.red[at] as number, (reds[at] as number) + rosier);
+  }
 }
 
 /** Combed brows have fuller, darker hairs; the skin between them stays. */

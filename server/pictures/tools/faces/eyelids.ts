@@ -12,6 +12,8 @@ export interface Eyelid {
   deep: Mask;
   /** The middle of the lid, which catches the light. */
   shine: Mask;
+  /** Around the inner corner. */
+  corner: Mask;
   lashes: Mask;
   /** Below the lower lashes. */
   under: Mask;
@@ -27,12 +29,20 @@ export async function eyelidOf(canvas: FaceCanvas, side: Side, height: number): 
   const { width } = photo;
   const { top, bottom, brow, level, middle, long } = await levelEye(canvas, side);
   const mask = (): Mask => new Float32Array(photo.data.length / 3);
-  const [shadow, deep, shine, lashes, under, eye] = [mask(), mask(), mask(), mask(), mask(), mask()];
+  const [shadow, deep, shine, corner, lashes, under, eye] = Array.from({ length: 7 }, mask) as [
+    Mask,
+    Mask,
+    Mask,
+    Mask,
+    Mask,
+    Mask,
+    Mask,
+  ];
   const [[cx, cy], reach] = [middle, long * 1.3];
   for (let y = Math.max(0, Math.floor(cy - reach)); y < Math.min(photo.height, cy + reach); y++)
     for (let x = Math.max(0, Math.floor(cx - reach)); x < Math.min(width, cx + reach); x++) {
       const [u, v] = level([x, y]);
-      if (u < -0.35 || u > 1.05) continue;
+      if (u < -0.35 || u > 1.2) continue;
       // Beyond the outer corner the line goes on upwards, as lashes do.
       const edge = top(u) + Math.min(0, u) * 0.45;
       const above = edge - v;
@@ -46,6 +56,7 @@ export async function eyelidOf(canvas: FaceCanvas, side: Side, height: number): 
       shadow[at] = soft * corners * (1 - isOpen);
       deep[at] = (shadow[at] as number) * Math.max(smooth(0.5, 0.05, u), 0.7 * smooth(0.16, 0, Math.abs(up01 - 0.42)));
       shine[at] = soft * smooth(0.28, 0, Math.abs(u - 0.52)) * smooth(0.32, 0, Math.abs(up01 - 0.2)) * (1 - isOpen);
+      corner[at] = smooth(0.17, 0.04, Math.hypot(u - 1, (v - bottom(1)) * 1.2)) * (1 - isOpen);
       const below = v - bottom(u);
       if (above < 0)
         under[at] =
@@ -54,5 +65,5 @@ export async function eyelidOf(canvas: FaceCanvas, side: Side, height: number): 
       lashes[at] =
         smooth(thick, thick * 0.3, Math.abs(above - thick * 0.4)) * smooth(-0.14, 0.02, u) * smooth(1, 0.8, u);
     }
-  return { shadow, deep, shine, lashes, under, eye, long: long * canvas.scale };
+  return { shadow, deep, shine, corner, lashes, under, eye, long: long * canvas.scale };
 }

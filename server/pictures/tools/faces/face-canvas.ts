@@ -136,7 +136,7 @@ export class FaceCanvas {
           clamp(
             (((this.skin[at + 1] as number) * 0.75) / clamp(this.skin[0], 0.35, 0.75) - 0.055) * 0.6,
             -0.07,
-            lips ? 0.012 : 0.03,
+            lips && !at ? 0.012 : 0.035,
           ),
     );
     const [hazy, r, y] = inHaze([dimmed, red0 as number, yellow0 as number], this.#haze);
@@ -147,6 +147,8 @@ export class FaceCanvas {
     const faded =
       (1 - 1.5 * clamp(this.#haze[0] - 0.2, 0, 0.12)) *
       (lips ? 0.85 * Math.sqrt(this.lit * dim) + 0.15 * this.lit * dim : this.lit * dim);
+    // Nor does a warm powder take yellow from skin in dim light.
+    const warm = lips ? 0 : smooth(0.03, 0.05, tint[1] as number);
     for (let at = 0; at < mask.length; at++) {
       const share = clamp((mask[at] as number) * cover);
       if (share < 0.004) continue;
@@ -159,7 +161,8 @@ export class FaceCanvas {
       const gloss = lips ? 0.45 * smooth(0.05, 0.25, own - ground) : 0;
       const rich = Math.min(1, (1.15 * wanted) / bright) * faded * (1 - gloss);
       red[at] = (red[at] as number) + (r * rich - (red[at] as number)) * share;
-      yellow[at] = (yellow[at] as number) + (y * rich - (yellow[at] as number)) * share;
+      const golden = (yellow[at] as number) * warm * clamp(wanted / Math.max(0.05, own));
+      yellow[at] = (yellow[at] as number) + (Math.max(y * rich, golden) - (yellow[at] as number)) * share;
     }
   }
 
@@ -167,6 +170,8 @@ export class FaceCanvas {
   gild(mask: Mask, colour: string, cover: number, most = 1): void {
     const { light, red, yellow } = this.colours;
     const [l, r, y] = ofHex(colour).map((part) => part * this.lit) as Seen;
+    // What shines white has the tint of what it lies on, or it would be blue in warm light.
+    const tinted = 0.15 + 0.85 * smooth(0.03, 0.08, Math.hypot(r, y));
     for (let at = 0; at < mask.length; at++) {
       const share = clamp((mask[at] as number) * cover);
       if (share < 0.004) continue;
@@ -176,8 +181,10 @@ export class FaceCanvas {
       light[at] = now;
       // Gold in the shade is bronze: as yellow as in the light, it would be green.
       const rich = clamp(now / l);
-      red[at] = (red[at] as number) + (r + 0.06 * (1 - rich) - (red[at] as number)) * share;
-      yellow[at] = (yellow[at] as number) + (y * rich ** 1.5 - (yellow[at] as number)) * share;
+      red[at] = (red[at] as number) + (r + 0.06 * (1 - rich) - (red[at] as number)) * share * tinted;
+      // In warm light gold is yellower than skin, too.
+      const golden = Math.max(y * rich ** 1.5, Math.min(0.14, 1.35 * this.skin[2] * clamp(now / this.skin[0], 0, 1.1)));
+      yellow[at] = (yellow[at] as number) + (golden - (yellow[at] as number)) * share * tinted;
     }
   }
 

@@ -2,6 +2,7 @@ import { smooth } from '../../../art/kit/color.ts';
 import { rings } from '../../base/mesh.ts';
 import type { Mask } from '../../base/photo.ts';
 import { followEdges } from '../../base/planes.ts';
+import type { Place } from './cut.ts';
 import { skinOf } from './face.ts';
 import { type FaceCanvas, type Paint, shareOf } from './face-canvas.ts';
 import { drawnSkin, featureAt } from './features.ts';
@@ -41,7 +42,12 @@ const isMoustache = ({ colours: { light, red }, skin }: FaceCanvas, above: Mask)
  * Paints them, unless they aren't where the mesh has them, and tells whether they are missing or a moustache hides the upper one:
  * between more hairs than `most`, a colour is sore skin. With `isSoft`, lips that wear lipstick already keep most of it.
  */
-export async function paintLips(canvas: FaceCanvas, bold: Paint, most = 0.4, isSoft = false): Promise<boolean> {
+export async function paintLips(
+  canvas: FaceCanvas,
+  { gloss = 0, ...bold }: Paint & { gloss?: number },
+  most = 0.4,
+  isSoft = false,
+): Promise<boolean> {
   const { photo, unit, colours, skin } = canvas;
   const lips = await canvas.area(canvas.at(rings.lips));
   const mouth = await canvas.area(canvas.at(rings.mouth));
@@ -113,7 +119,24 @@ export async function paintLips(canvas: FaceCanvas, bold: Paint, most = 0.4, isS
       { ...paint, shade: 0.55, ground: shaded },
     );
   }
+  if (gloss) await shineOn(canvas, even, gloss);
   return isCovered;
+}
+
+/** Wet lips shine in the middle of the lower one, which is the rounder one. */
+async function shineOn(canvas: FaceCanvas, painted: Mask, gloss: number): Promise<void> {
+  const above = canvas.at([178, 87, 14, 317, 402]);
+  const below = canvas.at([181, 84, 17, 314, 405]);
+  const line = (share: number) =>
+    above.map(([x, y], at): Place => {
+      const [u, v] = below[at] as Place;
+      return [x + (u - x) * share, y + (v - y) * share];
+    });
+  const [[x, y], [u, v]] = canvas.at([14, 17]) as [Place, Place];
+  const thick = Math.hypot(x - u, y - v) / canvas.unit;
+  const band = await canvas.area([...line(0.3), ...line(0.52).reverse()]);
+  const area = canvas.blur(band, thick * 0.14).map((value, at) => value * (painted[at] as number));
+  canvas.gild(area, '#ffe9e2', gloss * 0.6, 0.2);
 }
 
 /** Drawn mouths are often a mere line, and not quite where the mesh has them. They get lips around what is there. */

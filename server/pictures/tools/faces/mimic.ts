@@ -68,11 +68,14 @@ export async function mimic(photo: Photo, face: Face, wanted: Mimic): Promise<Ph
   const isHidden = !drawn && !showsLips(photo, face, toned(skinOf(photo, face), 0));
   // A laugh that ends is seen at once; farther down, its corners would be sad.
   const aim = isClosed ? Math.max(0, wanted.glad) : wanted.glad;
-  const by = clamp(aim - glad, ...mouth.by) * (isHidden ? 1.4 : hasGlasses && wanted.smiles ? 1.2 : 1);
+  // Lips that were about to kiss would be pulled out to the cheeks.
+  const isKiss = !drawn && wanted.smiles && arePursed(seen);
+  const much = isHidden ? 1.4 : isKiss ? 0.6 : hasGlasses && wanted.smiles ? 1.2 : 1;
+  const by = clamp(aim - glad, ...mouth.by) * much;
   // Brows behind glasses stay, or the frames would bend with them: then only a mouth that changes much is seen to.
   if (hasGlasses && wanted.relaxed && !showsEyes(photo, face) && by > -0.7)
     throw new Refusal('Choose a photo without glasses.');
-  if (hasGlasses && wanted.frown && !wanted.relaxed && glad < 0.35)
+  if (hasGlasses && wanted.frown && !wanted.relaxed && !isClosed && glad < 0.35)
     throw new Refusal('This face looks serious already. Choose a photo with a smile.');
   if (hasGlasses && isSurprised && !drawn && !parting) throw new Refusal('Choose a photo without glasses.');
   const { movable, hairy } = drawn ? { movable: () => 1, hairy: () => 0 } : await movableIn(photo, face);

@@ -35,23 +35,16 @@ export interface Mouth {
 export function arePursed({ points }: Upright): boolean {
   const at = (point: number) => points[point] as Spot;
   const thick = at(17)[1] - at(14)[1] + at(13)[1] - at(0)[1];
-  return thick > (at(291)[0] - at(61)[0]) * 0.42;
+  const wide = at(291)[0] - at(61)[0];
+  return wide < 0.5 || thick > wide * 0.42;
 }
 
-/** Whether somebody smiles and shows it: a little more of that nobody would see. */
+/** Whether somebody smiles and shows it: a little more of that nobody would see. Lips that are only open are less wide. */
 export function smilesOpenly(photo: Photo, face: Face): boolean {
   const seen = upright(face);
-  const [left, right, upper, lower] = [61, 291, 13, 14].map((point) => (seen.points[point] as Spot)[1]) as [
-    number,
-    number,
-    number,
-    number,
-  ];
-  const rise = (upper + lower - left - right) / 2;
-  if (gapOf(seen) < leastGap) return false;
-  // Lips that are only open may be puzzled.
-  const glad = gladnessOf(seen);
-  return rise > 0.033 || (glad > 0.35 && gapOf(seen) > 2 * leastGap) || (glad > 0.25 && showsTeeth(photo, face));
+  if (gapOf(seen) < 0.035) return false;
+  const [left, right] = [61, 291].map((point) => seen.points[point] as Spot) as [Spot, Spot];
+  return gladnessOf(seen) > 0.5 || (right[0] - left[0] > 0.605 && showsTeeth(photo, face));
 }
 
 /** Gets the mouth of a real face ready: closed, unless a laugh may stay. */
@@ -61,7 +54,7 @@ export function mouthOf(
   seen: Upright,
   { smiles, parted, by, leastClosed = by[0] }: Mimic,
 ): Mouth {
-  const isOpen = gapOf(seen) > (showsTeeth(photo, face) ? leastGap : leastSeen);
+  const isOpen = smilesOpenly(photo, face) || gapOf(seen) > (showsTeeth(photo, face) ? leastGap : leastSeen);
   if (smiles && isInShade(photo, face)) throw new Refusal('Choose a photo that shows the lips.');
   if (isOpen && (gapOf(seen) > mostOpen || isLipInside(photo, face)))
     throw new Refusal('Choose a photo with the mouth closed.');

@@ -36,6 +36,7 @@ export function mouthLight(photo: Photo, face: Face): MouthLight {
   const some = whites.slice(8, 24);
   const white = some.reduce((sum, [light]) => sum + light, 0) / some.length;
   const [light, red, yellow] = seen(skinOf(photo, face), 0);
+  const dim = clamp(light * 1.6 - 0.1, 0.3, 1);
   return {
     // Skin tells the tint of the light.
     tooth: [
@@ -44,7 +45,7 @@ export function mouthLight(photo: Photo, face: Face): MouthLight {
       0.032 + clamp((yellow - 0.06) * 0.6, -0.035, 0.01),
     ],
     // In the dark it would glow like blood.
-    tongue: [light * 0.6, 0.085 * clamp(light * 1.6 - 0.1, 0.3, 1), 0.035 * clamp(light * 1.6 - 0.1, 0.3, 1)],
+    tongue: [light * 0.6, 0.085 * dim, (0.035 + clamp((yellow - 0.06) * 0.6, -0.02, 0.04)) * dim],
   };
 }
 
