@@ -92,8 +92,9 @@ export function withOpenings(
       }
     }
     const size = piece.length / tall / tall;
-    // From afar, a small gap isn't seen.
-    const afar = (1.2 * (0.5 - front) + 2.2 * (0.5 - own)) * (0.5 + 0.5 * smooth(0.02, 0.1, size));
+    // From afar, a small gap isn't seen, least of all by the foreground. Of pale skirts only that is sure.
+    const sure = 0.5 + 0.7 * smooth(0.05, 0.2, size) + 0.7 * smooth(0.3, 0.8, size) * smooth(0.2, 0.35, own);
+    const afar = (sure * (0.5 - front) + 2.2 * (0.5 - own)) * (0.5 + 0.5 * smooth(0.02, 0.1, size));
     const worn = 0.8 * below * smooth(0.05, 0.3, size) * smooth(0.35, 0.6, own);
     const odds = 2 * (0.3 - near) + 1.6 * like + afar - worn;
     if (odds > 0 && (size > 0.012 || inner < rim * 0.9)) for (const at of piece) open[at] = 1;

@@ -184,7 +184,7 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
   const tall = faces.length ? Math.max(...faces.map(({ top, bottom }) => bottom - top)) : h;
   const falling = Float32Array.from(
     { length: h },
-    (_, y) => level ** 0.5 * (1 - 0.55 * night * smooth(0, 2.6, (y - lowest) / tall)),
+    (_, y) => level * (1 - 0.55 * night * smooth(0, 2.6, (y - lowest) / tall)),
   );
   // Light from behind shows where people end towards it.
   const reach = Math.min(Math.max(w, h) / 110, 1.5 * edgeOf(people));
