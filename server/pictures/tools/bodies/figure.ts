@@ -1,9 +1,10 @@
 import { clamp, smooth } from '../../../art/kit/color.ts';
-import type { Mask, Photo } from '../../base/photo.ts';
+import { type Mask, type Photo, resizeMask } from '../../base/photo.ts';
 import { soften } from '../../base/planes.ts';
+import { lookAtPeople } from '../../base/voted.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 import { clearFaces, tallOf } from '../faces/face.ts';
-import { type Body, bodyIn, bodySize, isApart } from './body.ts';
+import { type Body, bodyIn, bodySize, isApart, isTouched } from './body.ts';
 import { reformed } from './layer.ts';
 import { partsIn } from './worn.ts';
 
@@ -27,9 +28,18 @@ async function friendsOf(user: UserPhoto, main: Body): Promise<Body[]> {
   return [main, ...(await Promise.all(near.map((at) => bodyIn(user, at))))];
 }
 
+/** Whether somebody stands against the main body whom a side of the photo cuts off: what comes out between both can't be filled. */
+async function isBesideHalf(user: UserPhoto, main: Body): Promise<boolean> {
+  if (main.others || !main.face.score) return false;
+  const { person, size } = await lookAtPeople(await user.at(), await user.faces());
+  const all = await resizeMask(person, size, main.photo.width, main.photo.height);
+  const others = all.map((cover, at) => Number(cover > 0.5 && (main.outline[at] as number) < 0.2));
+  return isTouched({ ...main, others });
+}
+
 /** Whether so many touch that each of them stands between others: only all of them together can get another form. */
 export const isCrowd = async (user: UserPhoto, main: Body): Promise<boolean> =>
-  (await friendsOf(user, main)).length > 2 && !(await isApart(user, main));
+  ((await friendsOf(user, main)).length > 2 && !(await isApart(user, main))) || isBesideHalf(user, main);
 
 /** For each row of the result: where it comes from. All people of a photo get taller together. */
 function rowsOf(bodies: readonly Body[], people: Mask, by: number): Float32Array {
