@@ -30,6 +30,7 @@ export const reasons = [
   'Choose a photo that shows both eyes open.',
   'Choose a photo that shows more hair.',
   'Choose a photo with more light on the hair.',
+  'Choose a photo with more light on the clothes.',
   'This works with longer hair. Choose another photo.',
   'Choose a photo in color.',
   'Choose a photo that shows clothes.',

@@ -38,6 +38,8 @@ it.each([
   ['put me on a beach at night', 'beach, night'],
   ['add an elephant', 'elephant'],
   ['a red car', 'car'],
+  ['add colourful balloons', 'balloons'],
+  ['add balloons, more colourful', 'richer, balloons'],
 ])('"%s" wants %s', (sentence, expected) => expect(wanted(sentence)).toBe(expected));
 
 it.each([

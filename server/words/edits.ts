@@ -56,7 +56,11 @@ const hasObject =
 export function readEdit(sentence: string): EditReading {
   const { mentions: words, isColorFirst, text, strange } = mentionsIn(sentence);
   const mentions = withShades(words);
-  const own = lessened(mentions.filter(({ kind }) => ownKinds.includes(kind)));
+  // Colourful balloons don't make the photo more colourful.
+  const isOfThing = ({ name, end }: Mention) =>
+    name === 'richer' &&
+    mentions.some(({ kind, at }) => (kind === 'thing' || kind === 'ornament') && at >= end && at - end < 2);
+  const own = lessened(mentions.filter((one) => ownKinds.includes(one.kind) && !isOfThing(one)));
   // "Square" is also a place, and "black and white" aren't two colors here.
   const others = mentions.filter(
     (one) => !own.some(({ at, kind }) => at === one.at && !(kind === 'part' && one.kind === 'color')),

@@ -19,8 +19,6 @@ interface Cover {
   prompt: string;
   person: Person;
   place?: 'room' | 'garden' | 'street';
-  /** Goes with the photo, as in the app. */
-  other?: string;
   /** Somebody on a second photo. */
   partner?: Person;
 }
@@ -29,7 +27,6 @@ const covers: Record<string, Cover> = {
   polaroid: {
     prompt: 'Polaroid photo',
     person: { look: { ...cast.rosa, mouth: 'happy05' }, outfit: 'tee', colors: ['#e0604a'], build: 0.88 },
-    other: 'img_polaroid_preset.jpg',
   },
   studio: {
     prompt: 'black and white artistic portrait',
@@ -77,15 +74,15 @@ const folder = await mkdtemp(join(tmpdir(), 'cards-'));
 process.env.BACKEND_DATA = folder;
 const chatEdit = await findRecipe('30009');
 const wanted = process.argv.slice(2);
-for (const [name, { prompt, person, place = 'room', other, partner }] of Object.entries(covers)) {
+for (const [name, { prompt, person, place = 'room', partner }] of Object.entries(covers)) {
   if (wanted.length && !wanted.includes(name)) continue;
   const photoOf = async (who: Person) =>
     UserPhoto.from(await (await snapshot(size, who, pose, place)).toSharp().removeAlpha().png().toBuffer());
   const photo = await photoOf(person);
-  const others = other ? [await UserPhoto.open(join(images, other))] : partner ? [await photoOf(partner)] : [];
+  const others = partner ? [await photoOf(partner)] : [];
   const made = await chatEdit({ photo, others, prompt, template: 30009, strength: 0.5, variant: 0, seed: 1 });
   await toSharp(made)
-    .resize(320, 320)
+    .resize(320, 320, { fit: 'contain', background: '#e4ded2' })
     .webp({ quality: 82, effort: 6 })
     .toFile(join(images, `img_${name}.webp`));
   console.log(name);

@@ -30,8 +30,8 @@ export function beforeFilm(value: number): number {
 /** The brightest that a photo becomes on film: its white doesn't glow. */
 export const onFilm = (value: number): number => Math.min(value, film(value * 0.72));
 
-/** Adds the glow around bright places, or as much of it as `open` lets through. */
-export function glow({ width, height, data }: Picture, strength: number, open?: Float32Array): void {
+/** Adds the glow around bright places. */
+export function glow({ width, height, data }: Picture, strength: number): void {
   if (strength <= 0) return;
   const shares = new Float32Array(width * height);
   for (let at = 0, from = 0; at < shares.length; at++, from += 4) {
@@ -45,7 +45,7 @@ export function glow({ width, height, data }: Picture, strength: number, open?: 
     const far = blurPlane(bright, width, height, width * 0.06);
     for (let at = 0, to = part; at < near.length; at++, to += 4) {
       const light = (near[at] as number) + 0.8 * (far[at] as number);
-      data[to] = (data[to] as number) + strength * light * (open ? (open[at] as number) : 1);
+      data[to] = (data[to] as number) + strength * light;
     }
   }
 }

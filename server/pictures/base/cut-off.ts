@@ -2,7 +2,7 @@ import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face } from './faces.ts';
 import { oddsOf } from './odds.ts';
 import type { Mask, Photo } from './photo.ts';
-import { above, pieces, soften } from './planes.ts';
+import { above, colourPlane, pieces, soften } from './planes.ts';
 import { besideOf, neighbours, partedIn } from './seams.ts';
 import { type Box, findThings, type Recognised } from './things.ts';
 
@@ -76,6 +76,72 @@ export function sureOf({ left, right, top, bottom }: Face, foreground: Mask, { w
   return sum / all;
 }
 
+/** Into so many steps each colour is told apart. */
+const steps = 20;
+
+/** How much of what lies at the sides of a photo has colours that nobody has farther within: a neighbour's clothes, or a cushion. */
+function unlikeIn(people: Mask, photo: Photo, faces: readonly Face[], tall: number): Mask {
+  const { width: w, height: h } = photo;
+  /** Locks have many colours. */
+  const isHead = (x: number, y: number) =>
+    faces.some(
+      ({ left, right, top, bottom }) =>
+        Math.hypot(x - (left + right) / 2, y - (top + bottom) / 2) < (bottom - top) * 1.2,
+    );
+  const wide = Math.min(w / 5, tall / 2);
+  const colours = new Uint16Array(w * h);
+  for (let part = 0; part < 3; part++) {
+    const plane = soften(colourPlane(photo, part), w, h, 2);
+    for (let at = 0; at < colours.length; at++)
+      colours[at] = (colours[at] as number) * steps + Math.min(steps - 1, Math.floor((plane[at] as number) * steps));
+  }
+  const own = new Float32Array(steps ** 3);
+  let all = 1;
+  for (let at = 0; at < colours.length; at++) {
+    const x = at % w;
+    if (Math.min(x, w - 1 - x) < wide || (people[at] as number) < 0.9) continue;
+    const colour = colours[at] as number;
+    own[colour] = (own[colour] as number) + 1;
+    all++;
+  }
+  const found = new Float32Array(w * h);
+  for (let at = 0; at < found.length; at++) {
+    const x = at % w;
+    if ((people[at] as number) > 0.1 && Math.min(x, w - 1 - x) < wide && !isHead(x, Math.floor(at / w)))
+      found[at] =
+        smooth(wide, wide * 0.6, Math.min(x, w - 1 - x)) *
+        smooth(0.0015, 0.0002, (own[colours[at] as number] as number) / all);
+  }
+  const soft = soften(found, w, h, 2);
+  // A badge or a scarf is shorter, and a garment's own folds are only unlike here and there.
+  for (const piece of pieces(above(soft, 0.1), w)) {
+    let [atSide, sum] = [0, 0];
+    for (const at of piece) {
+      if (at % w === 0 || at % w === w - 1) atSide++;
+      sum += soft[at] as number;
+    }
+    if (atSide < tall * 0.8 || sum < piece.length * 0.7) for (const at of piece) soft[at] = 0;
+  }
+  return soft;
+}
+
+/** How much colours change across each pixel, and down. Noise is no edge, and a soft edge is one all the same. */
+function changesIn(photo: Photo): [across: Float32Array, down: Float32Array] {
+  const { width: w, height: h } = photo;
+  const changes = [new Float32Array(w * h), new Float32Array(w * h)] as [Float32Array, Float32Array];
+  for (let part = 0; part < 3; part++) {
+    const plane = soften(colourPlane(photo, part), w, h, 1);
+    for (let y = 0, at = 0; y < h; y++)
+      for (let x = 0; x < w; x++, at++) {
+        const [left, right] = [x ? at - 1 : at, x < w - 1 ? at + 1 : at];
+        const [up, low] = [y ? at - w : at, y < h - 1 ? at + w : at];
+        changes[0][at] = (changes[0][at] as number) + ((plane[right] as number) - (plane[left] as number)) ** 2;
+        changes[1][at] = (changes[1][at] as number) + ((plane[low] as number) - (plane[up] as number)) ** 2;
+      }
+  }
+  return changes;
+}
+
 /**
  * Half neighbours whom a side of the photo cuts off: those without a whole face. They are parted from the others where that costs least:
  * where colours change, and where the foreground gets less sure than it is of the others' faces.
@@ -87,10 +153,12 @@ export function cutOffIn(
   all: readonly Face[],
   looks: readonly Recognised[][],
 ): Mask | undefined {
-  const { data, width: w } = photo;
+  const { width: w } = photo;
   const faces = all.filter((face) => isWhole(face, photo));
   if (!faces.length) return;
   const strangers = strangersIn(photo, faces, looks);
+  const shortest = Math.min(...faces.map(({ top, bottom }) => bottom - top));
+  const unlike = unlikeIn(people, photo, faces, shortest);
   const inside: number[] = [];
   for (let at = 0; at < people.length; at++) if ((people[at] as number) > 0.1) inside.push(at);
   const doubt = 0.7 * Math.max(0.5, Math.min(...faces.map((face) => sureOf(face, foreground, photo))));
@@ -105,31 +173,49 @@ export function cutOffIn(
       }),
     );
   const beside = neighbours(inside, w, people.length);
+  const [across, down] = changesIn(photo);
+  /** From 0 where colours change to 1 where they go on. */
+  const bondOf = (at: number, next: number, way: number) => {
+    const change = way < 2 ? across : down;
+    return Math.exp(-300 * Math.max(change[at] as number, change[next] as number));
+  };
   const [bonds, cost] = [new Int32Array(inside.length * 4), new Int32Array(inside.length)];
   for (const [turn, at] of inside.entries()) {
     const more = sureAt(foreground[at] as number) - doubt;
-    const theirs = strangers[at] as number;
+    const other = unlike[at] as number;
+    const theirs = Math.max(strangers[at] as number, other);
     const own = ownAt(at % w, Math.floor(at / w));
-    cost[turn] = own === surely ? surely : Math.round(2 * more - 4 * theirs + (5 + own) * (1 - theirs) ** 2);
+    cost[turn] =
+      own === surely ? surely : Math.round(2 * more - 8 * other - 4 * theirs + (5 + own) * (1 - theirs) ** 2);
     for (const [way, next] of besideOf(at, w, people.length).entries()) {
       if ((beside[turn * 4 + way] as number) < 0) continue;
-      let off = 0;
-      for (let part = 0; part < 3; part++)
-        off += ((data[at * 3 + part] as number) - (data[next * 3 + part] as number)) ** 2;
-      bonds[turn * 4 + way] = Math.round(4 + 250 * Math.exp(-off / 400));
+      bonds[turn * 4 + way] = Math.round(4 + 250 * bondOf(at, next, way));
     }
   }
   const parted = new Uint8Array(people.length);
+  /** How much of a cut around some pixels goes through even colours. */
+  const evenAround = (piece: readonly number[]) => {
+    let [rim, even] = [1, 0];
+    for (const at of piece)
+      for (const [way, next] of besideOf(at, w, people.length).entries()) {
+        if (next < 0 || parted[next] || (people[next] as number) <= 0.1) continue;
+        rim++;
+        even += bondOf(at, next, way);
+      }
+    return even / rim;
+  };
   for (const [turn, side] of partedIn(beside, bonds, cost).entries()) parted[inside[turn] as number] = side;
   const found = new Float32Array(people.length);
-  const least = Math.min(...faces.map(({ top, bottom }) => bottom - top)) * 0.3;
   const eyes = Math.min(...faces.map(({ top, bottom }) => (top + bottom) / 2));
   for (const piece of pieces(parted, w)) {
     const isStranger = piece.filter((at) => (strangers[at] as number) > 0.05).length > piece.length / 2;
+    const atSide = piece.filter((at) => at % w === 0 || at % w === w - 1).length;
     // The detector misses some. What is lower than a face may be a dark sleeve that the foreground doesn't see.
-    const isBeside =
-      piece.some((at) => at < eyes * w) && piece.filter((at) => at % w === 0 || at % w === w - 1).length > least;
-    if (isStranger || isBeside) for (const at of piece) found[at] = 1;
+    const isBeside = piece.some((at) => at < eyes * w) && atSide > shortest * 0.3;
+    // A shirt in the shade goes on where a neighbour's ends.
+    const isUnlike =
+      piece.reduce((sum, at) => sum + (unlike[at] as number), 0) > piece.length * 0.6 && evenAround(piece) < 0.2;
+    if (isStranger || isBeside || isUnlike) for (const at of piece) found[at] = 1;
   }
   if (!found.includes(1)) return;
   // The cheapest way goes in steps.

@@ -6,7 +6,7 @@ import { foregroundOf } from './foreground.ts';
 import { type Head, lookAtHeads } from './heads.ts';
 import { seenClosely, withOpenings } from './openings.ts';
 import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
-import { above, pieces, ramp } from './planes.ts';
+import { above, pieces, ramp, restOf, times } from './planes.ts';
 import { isSeen } from './seen-people.ts';
 import { withoutHaze } from './specks.ts';
 import { type Looks, lookAtPeople, votedPeople } from './voted.ts';
@@ -58,8 +58,9 @@ export async function outlinePeople(
   sight = sightOf(photo, faces),
 ): Promise<Mask | undefined> {
   if (!faces.length) return undefined;
-  const front = await sight.foreground();
-  const { people, person, missed } = await votedPeople(photo, faces, front, await sight.looks());
+  const all = await sight.foreground();
+  const { people, person, missed, others } = await votedPeople(photo, faces, all, await sight.looks());
+  const front = others ? times(all, restOf(others)) : all;
   // Now and then a lamp passes for a face.
   const seen = faces.filter((face) => isSeen(people, photo, face));
   if (!seen.length) return undefined;

@@ -7,24 +7,38 @@ import { pieces, soften } from './planes.ts';
 import type { Box } from './things.ts';
 import type { View } from './vision.ts';
 
+/** Into so many steps each colour is told apart. */
+const steps = 12;
+
+/** Each pixel's colour as one number, for every blur that was asked for. */
+const known = new WeakMap<object, Map<number, Uint16Array>>();
+
+function coloursOf(pixels: Photo['data'], { width, height }: Size, blur: number): Uint16Array {
+  const ofPhoto = known.get(pixels) ?? new Map<number, Uint16Array>();
+  known.set(pixels, ofPhoto);
+  const before = ofPhoto.get(blur);
+  if (before) return before;
+  const bins = new Uint16Array(width * height);
+  for (let part = 0; part < 3; part++) {
+    const plane = new Float32Array(bins.length);
+    for (let at = 0; at < plane.length; at++) plane[at] = pixels[at * 3 + part] as number;
+    const soft = soften(plane, width, height, blur);
+    for (let at = 0; at < bins.length; at++)
+      bins[at] = (bins[at] as number) * steps + Math.min(steps - 1, Math.floor(((soft[at] as number) * steps) / 256));
+  }
+  ofPhoto.set(blur, bins);
+  return bins;
+}
+
 /** How much of the ground, and of people, has the colour of each pixel: of what two models agree about. */
 function sharesOf(
-  pixels: ArrayLike<number>,
-  { width, height }: Size,
+  pixels: Photo['data'],
+  size: Size,
   found: Mask,
   person: Mask,
   blur: number,
 ): { ground: Mask; people: Mask } {
-  const steps = 12;
-  const colours = [0, 1, 2].map((part) => {
-    const plane = new Float32Array(found.length);
-    for (let at = 0; at < plane.length; at++) plane[at] = pixels[at * 3 + part] as number;
-    return soften(plane, width, height, blur);
-  });
-  const bins = new Uint16Array(found.length);
-  for (const plane of colours)
-    for (let at = 0; at < bins.length; at++)
-      bins[at] = (bins[at] as number) * steps + Math.min(steps - 1, Math.floor(((plane[at] as number) * steps) / 256));
+  const bins = coloursOf(pixels, size, blur);
   const [ground, people] = [new Float32Array(steps ** 3), new Float32Array(steps ** 3)];
   let [all, ours] = [1, 1];
   for (let at = 0; at < bins.length; at++) {
@@ -46,7 +60,7 @@ function sharesOf(
 }
 
 /** How likely each pixel has its colour from what both models take for the ground, rather than from people. */
-export function likeGround(pixels: ArrayLike<number>, size: Size, found: Mask, person: Mask, blur = 2): Mask {
+export function likeGround(pixels: Photo['data'], size: Size, found: Mask, person: Mask, blur = 2): Mask {
   const { ground, people } = sharesOf(pixels, size, found, person, blur);
   for (let at = 0; at < ground.length; at++) {
     const here = ground[at] as number;
@@ -56,7 +70,7 @@ export function likeGround(pixels: ArrayLike<number>, size: Size, found: Mask, p
 }
 
 /** The same from -1 for a colour of people only to 1 for one of the ground only: 0 for what both or neither have. */
-export function towardsGround(pixels: ArrayLike<number>, size: Size, found: Mask, person: Mask, blur: number): Mask {
+export function towardsGround(pixels: Photo['data'], size: Size, found: Mask, person: Mask, blur: number): Mask {
   const { ground, people } = sharesOf(pixels, size, found, person, blur);
   for (let at = 0; at < ground.length; at++) {
     const [here, there] = [ground[at] as number, people[at] as number];
@@ -140,10 +154,6 @@ export async function strangeIn(
     strange += piece.length;
     for (const at of piece) area[at] = 1;
   }
-  // What shows between two people or between legs is small.
-  const gaps = held.map((isIn, at) => Number(isIn && (near[at] as number) < 0.25 && (person[at] as number) < 0.65));
-  for (const piece of pieces(gaps, shown))
-    if (piece.length < shown * shown * 0.004) for (const at of piece) area[at] = 1;
   if (!area.includes(1)) return undefined;
   const soft = soften(area, shown, shown, 2).map(
     (value, at) => smooth(0.1, 0.5, value) * smooth(0.85, 0.55, person[at] as number),

@@ -5,7 +5,7 @@ import { type Face, placedFace } from './faces.ts';
 import { likely, oddsOf } from './odds.ts';
 import { see, side } from './parts.ts';
 import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
-import { above, edgesOf, pieces, soften } from './planes.ts';
+import { above, edgesOf, flood, pieces, restOf, soften, times } from './planes.ts';
 import { inPhoto, isSeen, strangeIn } from './seen-people.ts';
 import { shouldersIn } from './shoulders.ts';
 import { withoutSpecks } from './specks.ts';
@@ -150,6 +150,18 @@ function headsIn({ width: w, height: h }: Size, faces: readonly Face[]): Mask {
   return heads;
 }
 
+/** Neighbours with all that the foreground sees beside them and that is nobody's. */
+function withNextTo(others: Mask, people: Mask, foreground: Mask, { width, height }: Size): Mask {
+  // The soft edges of hair are only a thread.
+  const left = above(soften(times(foreground, restOf(people)), width, height, 2), 0.4);
+  const found = above(others, 0.5);
+  const places: number[] = [];
+  for (let at = 0; at < found.length; at++) if (found[at]) places.push(at);
+  flood(places, found, width, (_, beside) => left[beside] === 1);
+  const all = soften(new Float32Array(found), width, height, 1);
+  return others.map((value, at) => Math.max(value, all[at] as number));
+}
+
 /** In how small a copy of a photo it is decided who is somebody. */
 const scaleFor = ({ width, height }: Size) => Math.min(1, longest / Math.max(width, height));
 
@@ -179,7 +191,7 @@ export async function votedPeople(
   faces: readonly Face[],
   foreground: Mask,
   { person, selfie, frames }: Looks,
-): Promise<{ people: Mask; person: Mask; missed: Mask | undefined }> {
+): Promise<{ people: Mask; person: Mask; missed: Mask | undefined; others: Mask | undefined }> {
   const scale = scaleFor(photo);
   const small = await resize(photo, photo.width * scale, photo.height * scale);
   const placed = faces.map((face) => placedFace(face, scale));
@@ -211,7 +223,9 @@ export async function votedPeople(
   let others: Mask | undefined;
   if (isReal) {
     if (areFew(faces)) {
-      const anybody = people.map((value, at) => Math.max(value, smooth(0.5, 0.9, person[at] as number)));
+      const anybody = people.map((value, at) =>
+        Math.max(value, smooth(0.5, 0.9, Math.max(person[at] as number, selfie[at] as number))),
+      );
       others = cutOffIn(anybody, front, small, placed, frames);
     }
     if (others) {
@@ -234,10 +248,12 @@ export async function votedPeople(
     people = people.map((value, at) => Math.max(value, own[at] as number));
     missed = missed?.map((value, at) => Math.max(value, own[at] as number)) ?? own;
   }
+  if (others) others = withNextTo(others, people, front, small);
   const large = (mask: Mask) => resizeMask(mask, small, photo.width, photo.height);
   return {
     people: await large(people),
     person: await large(person),
+    others: others && (await large(others)),
     missed: missed && (await large(soften(missed, small.width, small.height, 1))),
   };
 }

@@ -145,7 +145,16 @@ export function blurredBehind(photo: Photo, people?: Mask): Photo {
 }
 
 /** What views show: who names it wants to be where it is. Drawn things would be toys behind real people. */
-export const isSight = ({ name }: SaidThing): boolean => ['aurora', 'tower', 'palm'].includes(name);
+export const isSight = ({ name }: SaidThing): boolean => ['aurora', 'tower', 'palm', 'balloons'].includes(name);
+
+const celebrated = /birthday|geburtstag|cumpleaños|anniversaire|aniversário|誕生日|생일|วันเกิด|生日/i;
+/** There is none in the view, so who wants a cake is told so. */
+const cake = /cake|torte|kuchen|tarta|torta|pastel|gâteau|bolo|ケーキ|케이크|เค้ก|蛋糕/i;
+const isParty = (words: string, said: readonly SaidThing[]): boolean =>
+  !cake.test(words) && (said.some(({ name }) => name === 'balloons') || celebrated.test(words));
+
+/** An arch of balloons, as in the look for birthdays. */
+const party = ({ turn }: { turn: number }): Scene => ({ ...inView(`party-balloons-${turn + 1}`), frame: 0.29 });
 
 /** Things that can't be shown behind anybody. Who lives is in the photo already. */
 export const isUnseen = (one: SaidThing): boolean => !things[one.name]?.isAlive && !isSight(one);
@@ -169,6 +178,7 @@ export function sceneOf(words: string, { place, edits, hour, things: said }: Edi
   if (!place && edits.includes('studio')) return inView(canvases[view % canvases.length] as string);
   if (edits.includes('aloft')) return seaOfClouds(turn);
   if (!place && said.some(({ name }) => name === 'aurora')) return arcticNight(turn);
+  if (!place && isParty(words, said)) return party(turn);
   if (!place && said.some(isUnseen) && !said.some(isSight)) throw new Refusal('Not possible yet:', words.trim());
   const script = tell(words);
   const cast = script.cast.filter(({ thing }) => thing === things.tower);

@@ -65,6 +65,49 @@ export function everybody(user: UserPhoto): Promise<Mask> {
   });
 }
 
+/** How much of a half neighbour a stroke has to cover, and the least share of a photo that one takes. */
+const [mostlyCovered, leastHalf] = [0.6, 0.01];
+/** How much of a stroke may have slipped over those who stay. */
+const mostSlipped = 0.25;
+
+/**
+ * Half a neighbour whom a side of the photo cuts off, without a face, if a stroke was meant for them. Whom the photo is of is
+ * known to the pixel, so all beside them goes.
+ */
+export async function cutOffBelow(
+  user: UserPhoto,
+  stroke: Mask,
+): Promise<{ hole: Mask; kinds: Uint8Array } | undefined> {
+  const [photo, all, people, faces] = [await user.at(), await everybody(user), await user.people(), await user.faces()];
+  if (!people) return undefined;
+  const { width: w, height: h } = photo;
+  const far = Math.max(w, h);
+  const near = grow(people, w, h, far / 150);
+  const others = Uint8Array.from(all, (value, at) => Number(value > 0.5 && (near[at] as number) < 0.1));
+  const found = new Float32Array(all.length);
+  for (const piece of pieces(others, w)) {
+    const isAtSide = piece.some((at) => at % w === 0 || at % w === w - 1);
+    const covered = piece.filter((at) => (stroke[at] as number) > 0.5).length;
+    if (isAtSide && piece.length > all.length * leastHalf && covered > piece.length * mostlyCovered)
+      for (const at of piece) found[at] = 1;
+  }
+  const sum = (mask: Mask) => mask.reduce((total, value) => total + value, 0);
+  const slipped = sum(stroke.map((value, at) => value * (people[at] as number)));
+  const isFace = faces.some(
+    ({ left, right, top, bottom }) => found[Math.round((top + bottom) / 2) * w + Math.round((left + right) / 2)],
+  );
+  if (isFace || !found.includes(1) || slipped > sum(stroke) * mostSlipped) return undefined;
+  // Sleeves in the colours of the ground may be missing from what is seen of them.
+  const around = grow(
+    found.map((value, at) => Math.max(value, stroke[at] as number)),
+    w,
+    h,
+    far / 40,
+  );
+  const hole = around.map((value, at) => value * (1 - (people[at] as number)));
+  return { hole, kinds: Uint8Array.from(people, (value) => Number(value > 0.5)) };
+}
+
 /** The share of a photo below which nothing is a body. */
 const leastBody = 0.002;
 

@@ -130,6 +130,15 @@ describe('edits', () => {
     expect(others).toBeLessThan(0.1);
   });
 
+  it.each([
+    ['a real friend', 'tools/assets/photos/astronaut.webp', true],
+    ['nobody of a drawing', 'assets/images/img_polaroid_preset.jpg', false],
+  ])('an instant photo of somebody real shows %s beside them', async (_, friend, isAcross) => {
+    const others = [await UserPhoto.open(friend)];
+    const { width, height } = await make(await photoOf('astronaut'), '30009', { prompt: 'a polaroid', others });
+    expect(width > height).toBe(isAcross);
+  });
+
   it('whoever stands at a side is cropped away when words name them', async () => {
     const one = sharp('tools/assets/photos/astronaut.webp').extract({ left: 60, top: 0, width: 330, height: 512 });
     const input = await one.png().toBuffer();

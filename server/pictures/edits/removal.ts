@@ -40,11 +40,13 @@ const timesUnseen = 2.3;
 const outlines = { inside: [0.65, 0.79], aside: [0.85, 1], soft: [1.14, 1.15] } as const;
 /** From this share of a photo on, its surroundings are all of it. */
 const mostNear = 0.5;
-/** Reasons why something that was painted over as a whole can't go. */
-const forWhole: readonly Reason[] = [
+/** Reasons why something can't go that may lie at a side of the photo. */
+const croppable: readonly Reason[] = [
   'The gap would show here. Paint over something with a calmer background.',
   'This fills too much of the photo. Paint over something smaller.',
   'Choose a photo where people stand apart.',
+  'This belongs to somebody. Paint over the whole person instead.',
+  'Only small spots can be taken off people. Paint over something beside them.',
 ];
 /** The sky is a kind of its own, beside those of `kindsOf`. */
 const inSky = 4;
@@ -214,7 +216,7 @@ export const removal: Recipe = async (brief) => {
   try {
     return await withoutPainted(brief.photo, painted, 4096);
   } catch (error) {
-    if (!(error instanceof Refusal) || !forWhole.includes(error.reason)) throw error;
+    if (!(error instanceof Refusal) || !croppable.includes(error.reason)) throw error;
     if (isAtSide(painted, large, await brief.photo.faces(), await brief.photo.at()))
       throw new Refusal('This lies at the edge of the photo. Crop it away instead.');
     throw error;

@@ -9,7 +9,7 @@ import { isOnItsOwn, thingsIn } from '../base/things.ts';
 import { Refusal } from '../refusal.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
 import type { UserPhoto } from '../user-photo.ts';
-import { everybody, toldApart } from './bodies.ts';
+import { cutOffBelow, everybody, toldApart } from './bodies.ts';
 import { isSpot, keepWhole, onlyPart } from './on-people.ts';
 import { shadowOf } from './shadow.ts';
 import { leftOut, thingBelow } from './thing-below.ts';
@@ -136,7 +136,10 @@ export interface Taken {
 export async function takenBy(user: UserPhoto, painted: Mask, longest: number): Promise<Taken> {
   const [photo, large] = [await user.at(), await user.at(longest)];
   const { width: w, height: h } = photo;
-  const stroke = await withWholeFigure(user, withoutGaps(await resizeMask(painted, large, w, h), photo));
+  const drawn = withoutGaps(await resizeMask(painted, large, w, h), photo);
+  const half = await cutOffBelow(user, drawn);
+  if (half) return { ...half, hole: await resizeMask(half.hole, photo, large.width, large.height), what: 'somebody' };
+  const stroke = await withWholeFigure(user, drawn);
   const seen = await thingsIn(user);
   const people = seen.filter(({ kind }) => kind === 0);
   const faces = await user.faces();

@@ -14,11 +14,18 @@ const lit = (light: number, power: number) => Math.min(1, Math.max(0, light)) **
 
 export const grey: Tone = ([light]) => [light, 0, 0];
 
+/** Where the colours of any skin lie between red and yellow, as an angle. Much richer, faces would be orange. */
+const skinTone = 0.88;
+const richer: Tone = ([light, red, yellow]) => {
+  const more = 1.5 - 0.36 * smooth(0.5, 0.2, Math.abs(Math.atan2(yellow, red) - skinTone));
+  return [light, red * more, yellow * more];
+};
+
 /** What words about light and colours do to each pixel. */
 export const tones: Partial<Record<Edit, Tone>> = {
   brighter: ([light, red, yellow]) => [lit(light, 0.72), red * 1.04, yellow * 1.04],
   darker: ([light, red, yellow]) => [lit(light, 1.45) * 0.96, red * 0.95, yellow * 0.95],
-  richer: ([light, red, yellow]) => [light, red * 1.5, yellow * 1.5],
+  richer,
   contrast: ([light, red, yellow]) => [light - 0.09 * Math.sin(light * Math.PI * 2), red * 1.12, yellow * 1.12],
   paler: ([light, red, yellow]) => [0.12 + light * 0.86, red * 0.5, yellow * 0.5],
   colorless: ([light]) => [light + 0.06 * Math.sin((light - 0.5) * Math.PI * 2), 0, 0],

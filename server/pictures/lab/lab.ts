@@ -1,4 +1,5 @@
 import { clamp } from '../../art/kit/color.ts';
+import { layOver } from '../base/people.ts';
 import { freshen } from '../base/tone.ts';
 import { type Framing, type People, topOf } from '../places/frame.ts';
 import { cutOut } from '../places/in-place.ts';
@@ -38,23 +39,22 @@ function behindGroup(scene: Scene, people: People): Scene {
 export const lab: Recipe = async ({ photo, size, larger = 1, variant, style = '', theme = '' }) => {
   const { themes, draw } = styles.get(style) ?? {};
   const place = themes?.get(theme);
-  if (!place) throw new Error(`The lab has no "${style}" or no "${theme}".`);
+  if (!place || !draw) throw new Error(`The lab has no "${style}" or no "${theme}".`);
   const sitters = await sittersIn(photo, cutOut);
   if (!sitters) throw new Refusal('Choose a photo with a person in it.');
   const { width, height } = size ?? { width: 768 * larger, height: 1024 * larger };
-  const finer = draw ? larger : 1;
-  const draft = { width: Math.round(width / finer), height: Math.round(height / finer) };
+  const draft = { width: Math.round(width / larger), height: Math.round(height / larger) };
   const framing = sitters.faces.length > 1 ? ofGroup : (framings[variant % framings.length] as Framing);
-  const clear = await withClearFaces(sitters.photo, await photo.at(), sitters);
-  const taken = await posed(photo, { ...sitters, photo: await drawable(clear, sitters) }, draft, framing);
+  const seen = await withClearFaces(sitters.photo, await photo.at(), sitters);
+  const taken = await posed(photo, { ...sitters, photo: await drawable(seen, sitters) }, draft, framing);
   if (!taken) throw new Refusal('Choose a close photo that shows the face from the front.');
   const people = await inFullLight(await standingTaller(taken));
   const scene = behindGroup(place(variant), people);
   // Few colours make stains of such soft shade.
   const picture = await setBefore(people, scene);
-  if (!draw) return picture;
-  // Places in the mist have few tones for pens and brushes. Skin keeps its own.
-  const fresh = await inOwnCloth(freshen(picture, 0.6, 1.1), people);
+  // Places in the mist have few tones for pens and brushes. On people, more contrast made hard shadows.
+  const clear = layOver(freshen(picture, 0.6, 1.1), picture, people.mask);
+  const fresh = await inOwnCloth(clear, people);
   const lit = withRosyHands(inOwnTone(withLitHands(fresh, people), people.photo, people), people);
-  return draw({ ...people, photo: aroundDarkHeads({ ...people, photo: lit }) }, finer);
+  return draw({ ...people, photo: aroundDarkHeads({ ...people, photo: lit }) }, larger);
 };

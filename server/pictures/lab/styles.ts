@@ -1,5 +1,7 @@
+import { ownColours } from '../base/clean-cut.ts';
 import type { Photo } from '../base/photo.ts';
 import type { People } from '../places/frame.ts';
+import { clay } from '../techniques/clay.ts';
 import { comic } from '../techniques/comic.ts';
 import { oil } from '../techniques/oil.ts';
 import { cellFor, pixelPeople, pixelWorld } from '../techniques/pixels.ts';
@@ -9,8 +11,8 @@ import { clayThemes, type Themes, themes } from './themes.ts';
 
 interface Style {
   themes: Themes;
-  /** Draws people and their place anew, so many times as large. Without, both stay as they are. */
-  draw?: (people: People, finer: number) => Promise<Photo>;
+  /** Draws people and their place anew, so many times as large. */
+  draw: (people: People, finer: number) => Promise<Photo>;
 }
 
 const drawn = (draw: (people: People, finer: number) => Promise<Photo>): Style => ({ themes, draw });
@@ -20,9 +22,11 @@ const pixels = drawn(async (people, finer) => {
   return pixelPeople(people, await pixelWorld(people.photo, cell), cell, { finer });
 });
 
+const ofClay = (people: People, finer: number) =>
+  clay({ ...people, photo: ownColours(people.photo, people.mask) }, people.photo, finer);
+
 export const styles: ReadonlyMap<string, Style> = new Map([
-  // Hair and faces of clay were dolls, or strangers: as themselves, people are giants in a little world.
-  ['clay', { themes: clayThemes }],
+  ['clay', { themes: clayThemes, draw: ofClay }],
   ['oil', drawn((people, finer) => oil(people, { finer, thick: 0.6 }))],
   ['ink', drawn(ink)],
   ['pixel', pixels],

@@ -32,7 +32,7 @@ export const themes: Themes = new Map(
   Object.entries(views).map(([theme, row]) => [theme, (turn) => drawable(row[turn % row.length] as string)]),
 );
 
-const ofClay = (view: string) => (): Scene => inView(view);
+const ofClay = (view: string) => (): Scene => ({ ...inView(view), isSharp: true });
 /** With a thing of clay in it. In as little light as space has, people were grey. */
 const filmed =
   (said: string) =>

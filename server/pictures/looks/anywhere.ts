@@ -62,5 +62,5 @@ export const snowDay = awayTo((turn) => {
       hardlyOn(people, defocus(await flakes(size, { seed: seed + 4, count: 40, size: 0.034 }), size.width * 0.006)),
   };
   const view = at<readonly [string, string]>(turn, winters, winterEvenings)[turn.round % 2 ? 1 : 0];
-  return { ...inView(view), rise: 0.12, wrap: 0.05, behind: [far], front: [falling, near] };
+  return { ...inView(view), rise: 0.12, behind: [far], front: [falling, near] };
 });

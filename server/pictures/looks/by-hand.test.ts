@@ -38,6 +38,7 @@ it.each([
   ['Pop Dots', 118],
   ['Watercolor', 119],
   ['Charcoal', 122],
+  ['Toy World', 123],
   ['Comic Hero', 124],
 ])('%s goes from a hint to another picture, and has several', async (_, template) => {
   const own = await resize(await (await portrait).at(), size.width, size.height);

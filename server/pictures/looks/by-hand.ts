@@ -7,7 +7,7 @@ import type { Face } from '../base/faces.ts';
 import { layOver } from '../base/people.ts';
 import { type Mask, type Photo, resize } from '../base/photo.ts';
 import { lightness } from '../base/planes.ts';
-import { balanced, freshen, mixPhotos, wellLit } from '../base/tone.ts';
+import { balanced, freshen, levels, mixPhotos, wellLit } from '../base/tone.ts';
 import { areGrey, strangeness } from '../places/coloured.ts';
 import { covered } from '../places/covered.ts';
 import { withoutFlash } from '../places/flash.ts';
@@ -116,10 +116,10 @@ async function modelOf(photo: UserPhoto, isPrint: boolean): Promise<Model> {
   const sitters = await sittersIn(photo);
   // First of all: what is made fresh has more of the colours of signs than any skin.
   const old = sitters && !sitters.isPet ? (await inPlainLight({ ...sitters, photo: seen })).photo : seen;
-  // Once: fresh again after that, lit faces had dark eyes, and pale ones no cheeks.
+  // Once, and hardly: with more contrast, faces had dark eyes, hard shadows, and beards that they don't have.
   const { mask, faces } = sitters ?? { mask: await photo.people(), faces: await photo.faces() };
   const calm = mask ? withoutFlash({ photo: old, mask, faces }).photo : old;
-  const fresh = freshen(calm, 0.7, 1.08);
+  const fresh = freshen(calm, 0.2, 1.08);
   const even = mask && faces.length ? balanced(wellLit(fresh, mask, faces), mask, faces) : fresh;
   const [sitter] = faces;
   const lightsNow = sitter ? ([lightIn(even, sitter), lightIn(old, sitter)] as const) : ([0.5, 0.5] as const);
@@ -138,6 +138,23 @@ async function modelOf(photo: UserPhoto, isPrint: boolean): Promise<Model> {
   if (!isLit) return { old, whole, mask, faces, sitters, cut: withRosyHands(cutFrom(whole).photo, sitters) };
   const plain = await inFullLight(cutFrom(toned));
   return { old, whole, mask, faces, sitters, cut: await drawable(await inEvenTint(plain.photo, sitters), sitters) };
+}
+
+/** How light the middle tone of a picture is at least, from 0 to 1, and how far a curve goes for it. */
+const [leastMiddle, mostCurve] = [0.3, 0.55];
+
+/** Where people stay in a dark room, all of it is drawn in more light: else hardly anything of the drawing would be seen. */
+function outOfTheDark(photo: Photo): Photo {
+  const [middle = 255] = levels(photo, [0.5]);
+  const power = clamp(Math.log(leastMiddle) / Math.log(clamp(middle / 255, 0.01, 0.99)), mostCurve, 1);
+  if (power === 1) return photo;
+  const gains = Float32Array.from({ length: 256 }, (_, light) => (Math.max(light, 4) / 255) ** (power - 1));
+  const data = photo.data.slice();
+  for (let at = 0; at < data.length; at += 3) {
+    const gain = gains[Math.round(lightness(photo.data, at))] as number;
+    for (let part = at; part < at + 3; part++) data[part] = (data[part] as number) * gain;
+  }
+  return { ...photo, data };
 }
 
 const models = new WeakMap<UserPhoto, Map<boolean, Promise<Model>>>();
@@ -174,7 +191,11 @@ export const byHand =
     const draft = { width: Math.round(wanted.width / finer), height: Math.round(wanted.height / finer) };
     const turn = variant % framings.length;
     const away = sitters && cut && (await posed(photo, { ...sitters, photo: cut }, draft, framings[turn] as Framing));
-    const still = { photo: whole, mask: mask ?? new Float32Array(whole.width * whole.height), faces };
+    const still = {
+      photo: isHint || away ? whole : outOfTheDark(whole),
+      mask: mask ?? new Float32Array(whole.width * whole.height),
+      faces,
+    };
     const people = away ?? (await covered({ ...still, marks: sitters?.marks }, draft));
     if (away && isFull(people.mask))
       people.photo = layOver(flat(draft, sheets[turn] as Ink), people.photo, people.mask);

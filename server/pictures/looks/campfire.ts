@@ -82,10 +82,9 @@ const atFire = somebodyAt((turn) => {
       from: [-0.65, 0.15, 0.7],
       around: [0.32, 0.29, 0.28],
       rim: [1.9, 1, 0.45],
-      level: 0.95,
+      level: 0.9,
     },
     behind: [halo, burning, sparks],
-    wrap: 0.2,
     finish: { bloom: 0.4 },
   };
 });

@@ -171,6 +171,8 @@ async function behindWoods(picture: Picture, view: string, tips: number, dark: C
   });
 }
 
+/** How much the landscape hides of clothes. With more, heads floated above it. */
+const landscape = 0.82;
 /** How much people keep of their own colours. With less, they looked ill. */
 const ownColour = 0.94;
 
@@ -215,7 +217,7 @@ async function exposed(cut: People, turn: Turn, isAtHome = false): Promise<Photo
       // In a group, arms would float in the woods.
       const arms = smooth(0.3, 0.62, bareness[at] as number) * (faces.length > 2 ? 1 - into : 1);
       // Long hair lies before the woods: cut off beside the chin, it would be a bob.
-      const deep = 0.94 * into * (1 - Math.max(arms, heads[at] as number, hair[at] as number));
+      const deep = landscape * into * (1 - Math.max(arms, heads[at] as number, hair[at] as number));
       const land = near[at] as number;
       const from = at * 4;
       const [red, green, blue] = [lit.data[from] as number, lit.data[from + 1] as number, lit.data[from + 2] as number];
@@ -228,7 +230,7 @@ async function exposed(cut: People, turn: Turn, isAtHome = false): Promise<Photo
         const own = (lit.data[from + part] as number) / Math.max(0.01, cover);
         const toned = film + (own - film) * ownColour;
         // Cool mist, with a breath of folds and seams: a warm one would look like bare skin, a pale one like a gap in the body.
-        const haze = ((high[part] as number) * 0.62 + black * 0.38) * (0.75 + 0.25 * light);
+        const haze = ((high[part] as number) * 0.62 + black * 0.38) * (0.6 + 0.5 * light);
         const second = black + (haze - black) * land;
         picture.data[from + part] = page + (toned + (second - toned) * deep - page) * cover;
       }

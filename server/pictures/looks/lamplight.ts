@@ -64,6 +64,5 @@ export const studioLight = awayTo((turn) => ({
     around: [0.3, 0.3, 0.31],
     rim: [0.7, 0.68, 0.66],
   },
-  wrap: 0.1,
   finish: { bloom: 0.08, vignette: 0.2, grain: 0.006, saturation: 1 },
 }));

@@ -64,7 +64,6 @@ export const goldenHour = awayTo((turn) => {
     light: evening,
     // At the beach the sun itself is seen.
     front: at(turn, [[lowSun, seeds], [], [lowSun, seeds], [lowSun]]),
-    wrap: 0.25,
     finish: { bloom: 0.15, vignette: 0.2, grain: 0.01, saturation: 1.04, exposure: 0.9, contrast: 1.08 },
   };
 });

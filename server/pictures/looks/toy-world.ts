@@ -2,9 +2,10 @@ import { Picture, type Size } from '../../art/kit/picture.ts';
 import { fromArt, type Photo, toArt } from '../base/photo.ts';
 import { cutSides, type People } from '../places/frame.ts';
 import { photographed, viewed } from '../places/views.ts';
+import { clay } from '../techniques/clay.ts';
 import { inFlatColours } from '../techniques/flat-colours.ts';
 import { collage } from '../techniques/paper.ts';
-import { layPeople, layPet, layPicture } from '../techniques/paper-people.ts';
+import { layPicture } from '../techniques/paper-people.ts';
 import { byHand, type Work } from './by-hand.ts';
 
 /**
@@ -43,19 +44,20 @@ function lowered(toys: Picture, cover: Picture, { width, height }: Size, drop: n
   return out;
 }
 
-/** A village in summer, one in a winter's night, blossoms and balloons, and a bay: all of clay. People stand there as figures of paper. */
-async function made({ people, isAway, isPet, finer, coarse, turn, round }: Work): Promise<Photo> {
+/** A village in summer, one in a winter's night, blossoms and balloons, and a bay: all of clay, as people are. */
+async function made({ people, isAway, finer, coarse, turn, round }: Work): Promise<Photo> {
   const [view, isMirrored] = [`toys-${turn + 1}`, round % 2 === 1];
   const size = { width: people.photo.width * finer, height: people.photo.height * finer };
-  const page = collage(size.width, size.height, [255, 255, 255]);
-  page.data.set((await photographed({ view }, size, isMirrored, isAway ? people : undefined)).data);
+  const ground = await photographed({ view }, size, isMirrored, isAway ? people : undefined);
   if (!isAway) {
-    await layPicture(page, people, finer, coarse, true);
+    const page = collage(size.width, size.height, [255, 255, 255]);
+    page.data.set(ground.data);
+    await layPicture(page, { ...people, photo: await clay(people, people.photo) }, finer, coarse, true);
     return page;
   }
-  await (isPet ? layPet : layPeople)(page, people, finer, coarse);
+  const figures = await clay(people, ground, finer);
   const toys = await toysBefore(view, people, size, isMirrored);
-  return toys ? fromArt(toArt(page).over(toys)) : page;
+  return toys ? fromArt(toArt(figures).over(toys)) : figures;
 }
 
 export const toyWorld = byHand(async ({ people, finer }) => (await inFlatColours(people, finer)).photo, made, {

@@ -2,7 +2,7 @@ import { smooth } from '../../art/kit/color.ts';
 import { clouds } from '../../art/kit/random.ts';
 import { layOver } from '../base/people.ts';
 import type { Mask, Photo } from '../base/photo.ts';
-import { cutSides } from '../places/frame.ts';
+import { cutSides, eachMark } from '../places/frame.ts';
 import { photographed } from '../places/views.ts';
 import { flat } from '../techniques/inks.ts';
 import { slowly } from '../techniques/slowly.ts';
@@ -39,13 +39,20 @@ async function made({ people, isAway, finer, coarse, turn, round }: Work): Promi
   const sheet = flat(photo, [255, 253, 248]);
   // What is around people is painted with much water: a dark room would lie on the paper like a blot.
   const area = isTaped ? new Float32Array(w * h).fill(1) : field(w, h, turn);
-  const around = area.map((value) => value * (people.faces.length || isAway ? 0.68 : 1));
-  // Below, they end where the brush did.
-  const shown = isTaped
-    ? mask
-    : mask.map((value, at) => value * (1 - smooth(0.75, 0.9, at / w / h) * (1 - (area[at] as number))));
+  const sway = slowly(w, h, (x, y) => 0.16 * (clouds((9 * x) / w, (9 * y) / w, 5 + turn, 3) - 0.5));
+  // Below everybody's shoulders, the paint on people runs out.
+  const necks = people.faces.map(({ top, bottom }) => (bottom + 0.55 * (bottom - top)) / h);
+  const low = Math.max(0.78, ...necks);
+  const left = sway.map((value, at) => (isTaped ? 1 : smooth(low + 0.2, low, Math.floor(at / w) / h + value)));
+  const fading = (part: Mask) => part.map((value, at) => value * (left[at] as number));
+  const around = area.map(
+    (value, at) =>
+      value * (people.faces.length || isAway ? 0.68 : 1) * (1 - (mask[at] as number) * (1 - (left[at] as number))),
+  );
   const place = layOver(sheet, behind, around);
-  return paint({ ...people, photo: layOver(place, photo, shown) }, { finer, coarse, isTaped });
+  const marks = await eachMark(people.marks, async (part) => fading(part));
+  const painted = { ...people, marks, photo: layOver(place, photo, fading(mask)) };
+  return paint(painted, { finer, coarse, isTaped });
 }
 
 export const watercolor = byHand(({ people, finer, coarse }) => paint(people, { finer, coarse }), made);

@@ -51,7 +51,6 @@ const nights = [
 const inRetroWave = awayToSigns((turn) => ({
   ...inView(`retro-${turn.turn + 1}`),
   light: at(turn, nights),
-  wrap: 0.4,
   finish: { bloom: 0.3, grain: 0.015 },
 }));
 

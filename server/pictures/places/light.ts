@@ -6,7 +6,7 @@ import { inflate } from '../../art/kit/volume.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { middleOf, soften } from '../base/planes.ts';
 import type { People } from './frame.ts';
-import { parts, pieces, surroundingsOf } from './surroundings.ts';
+import { pieces, surroundingsOf } from './surroundings.ts';
 
 /** The light of a place, as it falls on people. */
 export interface Light {
@@ -139,12 +139,15 @@ const richness = (red: number, green: number, blue: number) =>
   1 - Math.min(red, green, blue) / Math.max(red, green, blue, 1e-6);
 
 /** How far light may run around people's edges. Farther, it would take all the dark hair of a small head. */
-export const edgeOf = ({ faces }: People): number => Math.min(...faces.map(({ top, bottom }) => (bottom - top) / 30));
+export const edgeOf = ({ faces }: People): number => Math.min(...faces.map(({ top, bottom }) => (bottom - top) / 20));
 
 /** How much of a light's colour skin takes on, and grey cloth. */
-const [onSkin, onCloth] = [0.5, 0.65];
+const [onSkin, onCloth] = [0.5, 0.75];
 /** How much a body's sides differ in light, and how much more contrast people get than they had. */
 const [shaded, crisper] = [0.75, 0.25];
+
+/** How much less of a place's main light reaches who stands away from it. */
+const falloff = 0.3;
 
 /** How bright linear light is. */
 const brightness = ([red, green, blue]: Color) => 0.25 * red + 0.65 * green + 0.1 * blue;
@@ -187,7 +190,7 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
     (_, y) => level * (1 - 0.55 * night * smooth(0, 2.6, (y - lowest) / tall)),
   );
   // Light from behind shows where people end towards it.
-  const reach = Math.min(Math.max(w, h) / 110, 1.5 * edgeOf(people));
+  const reach = Math.min(Math.max(w, h) / 110, edgeOf(people));
   const inside = soften(mask, w, h, reach);
   const flat = (1.5 * reach) / (Math.hypot(fx, fy) || 1);
   const [aside, below] = [Math.round(fx * flat), Math.round(fy * flat)];
@@ -195,6 +198,12 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
   // By night colours are weaker, but not at a fire.
   const pale = 0.1 * night * (1 - warmthOf(light));
   const middle = middleOfFaces(people);
+  // Who stands nearer to a lamp gets more of it. Faces in the middle stay as they are.
+  const centre = faces.reduce((sum, { left, right }) => sum + (left + right) / 2 / faces.length, 0) || w / 2;
+  const fading = place ? falloff * Math.min(1, 2 * Math.abs(fx)) * Math.sign(fx) : 0;
+  const nearness = Float32Array.from({ length: w }, (_, x) =>
+    Math.exp(Math.min(falloff / 2, fading * clamp((2 * (x - centre)) / w, -1, 1))),
+  );
   const picture = new Picture(w, h);
   const { data } = picture;
   for (let at = 0; at < w * h; at++) {
@@ -202,20 +211,18 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
     if (cover === 0) continue;
     const [x, y] = [at % w, Math.floor(at / w)];
     const [across, down, ahead] = [acrosses[at] as number, downs[at] as number, aheads[at] as number];
-    const lit = smooth(-0.25, 1, across * fx + down * fy + ahead * fz);
+    const lit = (nearness[x] as number) * smooth(-0.25, 1, across * fx + down * fy + ahead * fz);
     const filled = smooth(-0.25, 1, -across * fx + down * fy + ahead * fz);
     let red = around[0] + key[0] * lit + fill[0] * filled;
     let green = around[1] + key[1] * lit + fill[1] * filled;
     let blue = around[2] + key[2] * lit + fill[2] * filled;
-    let [near, glare] = [0, 0];
     if (surroundings) {
       const [u, v] = [x / w + across * 0.25, y / h + down * 0.25];
-      near = (Math.floor(clamp(v, 0, 0.999) * pieces) * pieces + Math.floor(clamp(u, 0, 0.999) * pieces)) * parts;
+      const near = (Math.floor(clamp(v, 0, 0.999) * pieces) * pieces + Math.floor(clamp(u, 0, 0.999) * pieces)) * 3;
       const share = 0.15 + 0.6 * (1 - ahead);
       red *= 1 + ((surroundings[near] as number) - 1) * share;
       green *= 1 + ((surroundings[near + 1] as number) - 1) * share;
       blue *= 1 + ((surroundings[near + 2] as number) - 1) * share;
-      glare = 0.02 * Math.min(0.7, surroundings[near + 3] as number);
     }
     const bright = 0.25 * red + 0.65 * green + 0.1 * blue;
     const r = linearOfByte[photo.data[at * 3] as number] as number;
@@ -241,7 +248,7 @@ export function relit(people: People, light: Light, white = 1, place?: Picture):
       const colour = part === 0 ? newRed : part === 1 ? newGreen : newBlue;
       const shine = rim ? (rim[part] as number) * edge : 0;
       const toned = beforeFilm(Math.min(0.94, (colour + (now - colour) * pale) * less));
-      data[to + part] = toned * cover * (1 + shine) + 0.05 * shine + glare * (surroundings?.[near + part] ?? 0) * cover;
+      data[to + part] = toned * cover * (1 + shine) + 0.05 * shine;
     }
     data[to + 3] = cover;
   }

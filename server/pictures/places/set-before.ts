@@ -10,6 +10,7 @@ import { type Backdrop, backdrop } from './backdrop.ts';
 import { coloured } from './coloured.ts';
 import { fullyLit } from './flash.ts';
 import { cutSides, type People } from './frame.ts';
+import { graded, inLightOf } from './grade.ts';
 import { edgeOf, flashOf, type Light, relit, tinted } from './light.ts';
 import { standingOn } from './on-ground.ts';
 import { withOwnNight } from './own-night.ts';
@@ -119,9 +120,6 @@ const [flashing, evening] = [0.45, 0.55];
 /** How much grain film has, in a picture of 1000 pixels. */
 const usualGrain = 0.022;
 
-/** How much of the glow of a place also lies over people. */
-const onPeople = 0.2;
-
 /** The same light without a colour, for those who bring some along. */
 const uncoloured = (light: Light): Light => ({
   ...light,
@@ -130,14 +128,17 @@ const uncoloured = (light: Light): Light => ({
   around: [0.42, 0.42, 0.42],
 });
 
-/** How light faces may be by night, and before an evening if a flash lit them. */
+/** How light faces may be in the dark, and before an evening if a flash lit them. */
 const palest = 163;
 
-/** In the cold light of a night, or below water. */
-const isNight = ({ level = 1, around }: Light) => level <= 0.9 && around[2] > around[0] * 1.08;
+/** By night, below water, at a fire or among candles. */
+const isDark = ({ level = 1 }: Light) => level <= 0.9;
+
+/** How much of a place's light runs around people's edges. */
+const usualWrap = 0.5;
 
 function calmed(people: People, { isFlashed, light }: Scene): People {
-  if (!isFlashed && !isNight(light)) return people;
+  if (!isFlashed && !isDark(light)) return people;
   const lit = isFlashed ? fullyLit(people) : people;
   return { ...lit, photo: notPaler(lit.photo, lit.mask, lit.faces, palest) };
 }
@@ -157,6 +158,9 @@ export async function setBefore(cut: People, scene: Scene): Promise<Photo> {
       ? sight < 0.5 !== (freeSide(people)[0] === 0)
       : isBetterMirrored(people, scene.light));
   let picture = await backdrop(scene, people.photo, isMirrored, people);
+  // A wall has the colour that was asked for, and leaves things theirs.
+  const isPlace = 'view' in scene;
+  if (isPlace) picture = inLightOf(picture, people, scene.light);
   if (scene.isFlashed || scene.isDim) {
     // A flash reaches the wall of a room.
     const isOpen = !('frame' in scene || 'isRoom' in scene);
@@ -171,24 +175,24 @@ export async function setBefore(cut: People, scene: Scene): Promise<Photo> {
   const falling = isMirrored ? mirrored(light) : light;
   const ground = cutSides(people.mask, people.photo).bottom ? undefined : standingOn(people, falling);
   if (ground) picture.over(ground.shadow);
+  // Only the place glows: around bright people it would be a halo.
+  glow(picture, scene.finish?.bloom ?? 0.35);
   const lit = relit(people, falling, white, picture);
   picture = embed(
     picture,
     ground ? lit.map((colour, x, y) => scale(colour, ground.soles[y * lit.width + x] as number)) : lit,
-    scene.isFlashed ? 0.12 : (scene.wrap ?? 0.16),
+    scene.wrap ?? usualWrap,
     edgeOf(people),
   );
   for (const layer of scene.front ?? []) await lay(picture, layer, people, isMirrored);
-  // Dark hair before a bright sky would take on its colours.
-  const besidePeople = people.mask.map((cover) => 1 - cover * (1 - onPeople));
-  glow(picture, scene.finish?.bloom ?? 0.35, besidePeople);
   // A flash gives more contrast, but skin no more colour.
   const { contrast = 1, saturation = 1 } = scene.finish ?? {};
   const crisp = scene.isFlashed && { contrast: contrast * 1.08, saturation: saturation * 0.94 };
   // In a small picture grain would be as coarse as skin.
   const grain =
     (scene.finish?.grain ?? usualGrain) * Math.min(1, Math.max(picture.width, picture.height) / 1000) ** 1.5;
-  return fromArt(finish(picture, { ...scene.finish, grain, bloom: 0, ...crisp }));
+  const done = finish(picture, { ...scene.finish, grain, bloom: 0, ...crisp });
+  return fromArt(isPlace ? graded(done, people.mask) : done);
 }
 
 /** Inside, the light of the place only falls in from above. */

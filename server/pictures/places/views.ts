@@ -33,7 +33,7 @@ const next: Readonly<Record<Script['hour'], readonly Script['hour'][]>> = {
 };
 
 /** A camera adds little to what is there. */
-const asTaken: Finish = { bloom: 0.15, vignette: 0.15, grain: 0.01, saturation: 1 };
+const asTaken: Finish = { bloom: 0.15, vignette: 0.25, grain: 0.01, saturation: 1 };
 
 /** A rendered place by its name. */
 export interface Viewed {

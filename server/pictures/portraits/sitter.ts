@@ -1,7 +1,5 @@
-import { clamp } from '../../art/kit/color.ts';
 import type { Size } from '../../art/kit/picture.ts';
 import type { Face, Point } from '../base/faces.ts';
-import { lightness, middleOf } from '../base/planes.ts';
 import { isSeen } from '../base/seen-people.ts';
 import { withCalmHair } from '../places/calm-hair.ts';
 import { coloured } from '../places/coloured.ts';
@@ -64,40 +62,12 @@ export interface Sitter {
 export const looksOf = ({ points, left, right }: Face): number =>
   (2 * (points[1] as Point)[0] - left - right) / (right - left);
 
-/** How light the middle of a face may be: a flash leaves more, and any other light would burn it. */
-const palest = 155;
-
-/**
- * A place's light gives people more contrast, as small faces need it. One that fills the picture was hard and dark with it: so much less
- * comes along.
- */
-function soft(people: People): People {
-  const { photo, faces } = people;
-  const { width, data } = photo;
-  const [{ left, right, top, bottom }] = faces as [Face];
-  const lights: number[] = [];
-  for (let y = Math.round(top * 0.7 + bottom * 0.3); y < top * 0.2 + bottom * 0.8; y += 4)
-    for (let x = Math.round(left * 0.75 + right * 0.25); x < left * 0.25 + right * 0.75; x += 4)
-      lights.push(lightness(data, (y * width + x) * 3));
-  const middle = Math.max(50, middleOf(lights));
-  const gains = Float32Array.from(
-    { length: 256 },
-    (_, light) => Math.min(1, palest / middle) * (clamp(light, 4, middle * 1.1) / middle) ** -0.27,
-  );
-  const softer = data.slice();
-  for (let at = 0; at < data.length; at += 3) {
-    const gain = gains[Math.round(lightness(data, at))] as number;
-    for (let part = at; part < at + 3; part++) softer[part] = (data[part] as number) * gain;
-  }
-  return { ...people, photo: { ...photo, data: softer } };
-}
-
 /** Somebody ready for another place and light. */
 export async function sitterOf(photo: UserPhoto): Promise<Sitter> {
   const people = await cutOut(photo);
   if (!people?.faces.length) throw new Refusal('Choose a close photo that shows the face from the front.');
   return {
     whole: { ...people, photo: await photo.at() },
-    cut: soft(await coloured(withCalmHair(people, true))),
+    cut: await coloured(withCalmHair(people, true)),
   };
 }

@@ -1,8 +1,8 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { clouds, noise } from '../../art/kit/random.ts';
 import { layOver } from '../base/people.ts';
-import type { Photo } from '../base/photo.ts';
-import { soften } from '../base/planes.ts';
+import type { Mask, Photo } from '../base/photo.ts';
+import { soften, sorted } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
 import { between, flat, ink } from './inks.ts';
 import { likenessOf } from './likeness.ts';
@@ -39,6 +39,15 @@ const drawnOn = (x: number, y: number, sway: number, person: number) =>
     ),
   );
 
+/** What becomes black, and what stays paper: on a dark photo, all of it would be grey. */
+function rangeOf(light: Mask, people: Mask): readonly [black: number, white: number] {
+  const found: number[] = [];
+  for (let at = 0; at < light.length; at += 31) if ((people[at] as number) > 0.9) found.push(light[at] as number);
+  const all = sorted(found.length ? found : Array.from(light));
+  const [black = 0, white = 1] = [0.03, 0.93].map((share) => all[Math.floor(share * all.length)]);
+  return [Math.min(0.22, black), Math.max(0.58, white)];
+}
+
 /** Charcoal on rough paper: rubbed into soft tones on faces, in strokes elsewhere, firm along the edges. */
 export async function charcoal(
   people: People,
@@ -51,6 +60,9 @@ export async function charcoal(
   const { mask, flow, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
+  const [darkest, brightest] = rangeOf(light, mask);
+  for (let at = 0; at < light.length; at++)
+    light[at] = clamp(((light[at] as number) - darkest) / (brightest - darkest));
   const thick = clamp(faceWidth(study) * 0.006, 1 * unit, 2 * unit) * coarse;
   const lines = drawLines(lightOf(study.photo), flow, w, h, { thick, calm: 0.2, long: 9 * unit });
   const wide = blurred(light, w, h, 7 * unit);
@@ -69,7 +81,7 @@ export async function charcoal(
       // Within black hair and coats, what little light there is counts more, or they would be holes.
       const own = light[at] as number;
       const tone = clamp(own + (own - (wide[at] as number)) * (0.35 + 1.1 * smooth(0.4, 0.1, own)) * (1 - 0.8 * bare));
-      const dark = 0.9 * smooth(0.98, -0.06, tone) ** 1.15;
+      const dark = smooth(0.96, -0.04, tone) ** 1.1;
       const tooth = 0.5 + (noise(x / unit / 1.25, y / unit / 1.25, 8) - 0.5) * (1 - 0.65 * bare);
       const stroke = noise((u * cos + v * sin) / 2.6 + (bends[at] as number), (v * cos - u * sin) / 75, 1);
       const rough = 1 - 0.9 * bare;

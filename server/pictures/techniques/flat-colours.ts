@@ -88,7 +88,8 @@ function flatHair(study: Study, planes: Planes, hair: Mask, sharp: Mask) {
       tone +=
         ((hairTones[step + 1] as number) - (hairTones[step] as number)) *
         above(locks, at, w, middle + spread * (hairSteps[step] as number));
-    light[at] = middle + tone * spread;
+    // Hard steps alone were blotches in curls.
+    light[at] = middle + 0.45 * tone * spread + 0.6 * ((locks[at] as number) - middle);
   }
   return { light, red, yellow };
 }

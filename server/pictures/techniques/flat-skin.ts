@@ -19,15 +19,15 @@ const tones = [-0.04, 0, 0.04] as const;
 const steps = [-0.032, 0.024] as const;
 const border = 0.009;
 /** How much is left of the light and shade that lie on a whole face: an illustrator lights faces evenly. */
-const leftShade = 0.35;
+const leftShade = 0.6;
 /** How dark the shade below a chin is, and how far it reaches, in heights of the face. */
 const [chinShade, chinReach] = [0.075, 0.13];
 /** How much of a photo's own light stays on plain skin, and how much clearer the whites of eyes, teeth and lips are than in it. */
-const [leastOwn, clearer] = [0.35, 0.6];
+const [leastOwn, clearer] = [0.5, 0.6];
 
 /** How rich skin is at least, and between which hues it lies, from red to yellow. */
-const leastRich = 0.072;
-const hues = [0.84, 1.05] as const;
+const leastRich = 0.08;
+const hues = [0.74, 0.99] as const;
 
 /** Where a chin ends. */
 const chin = 152;

@@ -1,5 +1,6 @@
 import { clamp, smooth } from '../../art/kit/color.ts';
 import { clouds, noise, seeded } from '../../art/kit/random.ts';
+import type { Flow } from '../base/flow.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { pieces, soften } from '../base/planes.ts';
 import type { People } from '../places/frame.ts';
@@ -74,7 +75,7 @@ function rounded(ids: Int32Array<ArrayBuffer>, w: number, far: number): Int32Arr
 }
 
 /** Breaks a picture into pieces of about the same size that keep to its colours and to its things. */
-function broken(whole: Photo, kindOf: Uint8Array, size: number, seed: number): Window {
+function broken(whole: Photo, flow: Flow, kindOf: Uint8Array, size: number, seed: number): Window {
   // Half the size is fine enough for pieces this large.
   const photo = halved(whole);
   const { width: w, height: h, data } = photo;
@@ -103,7 +104,7 @@ function broken(whole: Photo, kindOf: Uint8Array, size: number, seed: number): W
   for (let round = 0; round < 3; round++) {
     const best = new Float32Array(w * h).fill(Number.POSITIVE_INFINITY);
     for (const [id, site] of sites.entries()) {
-      const reach = cell * 1.7;
+      const reach = cell * (site.kind === 1 ? 2.6 : 1.7);
       for (let y = Math.max(0, Math.floor(site.y - reach)); y < Math.min(h, site.y + reach); y++) {
         for (let x = Math.max(0, Math.floor(site.x - reach)); x < Math.min(w, site.x + reach); x++) {
           const at = y * w + x;
@@ -113,7 +114,11 @@ function broken(whole: Photo, kindOf: Uint8Array, size: number, seed: number): W
             ((data[at * 3 + 2] as number) - site.b) ** 2;
           const dx = x - site.x;
           const dy = y - site.y;
-          const far = dx * dx + dy * dy + off * weight + (kinds[at] === site.kind ? 0 : cell * cell * 6);
+          // Panes of hair are as long as locks.
+          const from = 2 * (y * whole.width + x);
+          const along = site.kind === 1 ? (flow.x[from] as number) * dx + (flow.y[from] as number) * dy : 0;
+          const place = (dx * dx + dy * dy) * (site.kind === 1 ? 1.9 : 1) - 1.65 * along * along;
+          const far = place + off * weight + (kinds[at] === site.kind ? 0 : cell * cell * 6);
           if (far < (best[at] as number)) {
             best[at] = far;
             ids[at] = id;
@@ -168,7 +173,7 @@ export interface GlassManner {
   isPet?: boolean;
 }
 
-/** A picture as a leaded window with light behind it. People are painted on a pane of their own: lead on them would be cracks. */
+/** A picture as a leaded window with light behind it. Hair and clothes are panes, faces are painted on a whole one: lead on them would be cracks. */
 export async function stainedGlass(
   people: People,
   { taken = people, finer, coarse = 1, seed = 1, leaded, panes = [], isPet }: GlassManner = {},
@@ -186,11 +191,11 @@ export async function stainedGlass(
   joinGlasses(kinds, study);
   // A whole place in small pieces is nothing but lead.
   const cell = clamp(faceWidth(study) * 0.7, 62 * unit, 74 * unit) * coarse;
-  const { ids, photo: pieces } = leaded
-    ? { ids: leaded.map((piece) => -2 - piece), photo }
-    : broken(photo, kinds, cell, seed);
+  const { ids, photo: pieces } = broken(leaded ? portrait : photo, flow, kinds, cell, seed);
   if (panes.length) stain(pieces, ids, kinds, panes);
-  for (let at = 0; at < w * h; at++) if (kinds[at]) ids[at] = -1;
+  for (let at = 0; at < w * h; at++)
+    if (kinds[at] === 3 || (isPet && kinds[at])) ids[at] = -1;
+    else if (leaded && !kinds[at]) ids[at] = -2 - (leaded[at] as number);
   const light = lightOf(photo);
   const thick = clamp(faceWidth(study) * 0.0055, 0.9 * unit, 1.8 * unit);
   const lines = drawLines(light, flow, w, h, { thick, calm: 0.3, long: 8 * unit, fill: 0.05 });
@@ -259,7 +264,7 @@ function leadOf(ids: Int32Array, kinds: Uint8Array, w: number, h: number, wide: 
       const at = y * w + x;
       if (ids[at] === ids[at + 1] && ids[at] === ids[at + w]) continue;
       const isAround = !kinds[at] !== !kinds[at + 1] || !kinds[at] !== !kinds[at + w];
-      joints[at] = isAround ? 1.9 : 1;
+      joints[at] = isAround ? 1.9 : kinds[at] ? 0.8 : 1;
     }
   return soften(joints, w, h, wide);
 }
@@ -299,7 +304,7 @@ function lighted({ photo, portrait, pieces, ids, lead, unit, paint, isHead, hair
       const wave = 0.8 + 0.3 * (waves[at] as number) + 0.1 * noise(u / 4, v / 14, 6);
       const wavy = own + (1 - own) * (cloth ? 0.65 + 0.35 * wave : wave);
       const behind = 1.2 - 0.42 * Math.hypot(x / w - 0.5, (y / h - 0.42) * 0.9);
-      const isWhole = head || cloth || isGround(at);
+      const isWhole = id === -1 || isGround(at);
       const chance = isWhole ? 1 : 0.86 + 0.28 * noise(id * 1.37, id * 0.71, 4);
       const shown = head || cloth ? portrait : isWhole ? photo : pieces;
       const [r, g, b] = [
@@ -312,7 +317,8 @@ function lighted({ photo, portrait, pieces, ids, lead, unit, paint, isHead, hair
       const colourful = Math.max(r, g, b) - Math.min(r, g, b);
       const rich = head ? 1.5 - 0.38 * own : isGround(at) ? 1.1 : cloth ? 0.9 + 0.3 * smooth(14, 70, colourful) : 1.9;
       // White glass still has some tone, or its panes would be one blinding sheet.
-      const glow = wavy * behind * chance * (1.1 - 0.15 * own - (isWhole ? 0 : 0.34 * smooth(150, 250, grey)));
+      const glow =
+        wavy * behind * chance * (1.1 - 0.15 * own - (isWhole ? 0 : (cloth ? 0.2 : 0.34) * smooth(150, 250, grey)));
       const line = 1 - 0.9 * paint(at);
       const back = Math.max(0, y - step) * w + Math.max(0, x - step);
       const shine = 26 + 620 * unit * clamp((lead[at] as number) - (lead[back] as number), 0, 0.12);

@@ -59,11 +59,14 @@ function withNightBlue({ data, width }: Photo, clothes: Mask, light: Float32Arra
   for (let at = 0; at < clothes.length; at++) {
     const own = light[at] as number;
     if (own > 0.26 || at < (from[at % width] as number) * width) continue;
-    const share = 0.8 * smooth(0.4, 0.9, clothes[at] as number) * smooth(0.26, 0.1, own);
+    const [red, green, blue] = [data[at * 3] as number, data[at * 3 + 1] as number, data[at * 3 + 2] as number];
+    // A red dress in the shade isn't black.
+    const grey = smooth(46, 22, Math.max(red, green, blue) - Math.min(red, green, blue));
+    const share = 0.8 * grey * smooth(0.4, 0.9, clothes[at] as number) * smooth(0.26, 0.1, own);
     if (share < 0.01) continue;
     for (let part = 0; part < 3; part++) {
-      const blue = (night[part] as number) * (0.8 + 2.5 * own);
-      data[at * 3 + part] = (data[at * 3 + part] as number) * (1 - share) + blue * share;
+      const ink = (night[part] as number) * (0.8 + 2.5 * own);
+      data[at * 3 + part] = (data[at * 3 + part] as number) * (1 - share) + ink * share;
     }
   }
 }

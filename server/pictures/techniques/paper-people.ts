@@ -1,9 +1,9 @@
-import { clamp } from '../../art/kit/color.ts';
+import { clamp, smooth } from '../../art/kit/color.ts';
 import type { Face } from '../base/faces.ts';
 import { polygon, rings } from '../base/mesh.ts';
 import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
 import { grow, pieces, soften } from '../base/planes.ts';
-import { apart, seen, shown, sorter, typicalAndRare } from '../base/seen.ts';
+import { apart, nearest, seen, shown, sorter, typicalAndRare } from '../base/seen.ts';
 import type { People } from '../places/frame.ts';
 import { inFlatColours } from './flat-colours.ts';
 import type { Ink } from './inks.ts';
@@ -37,6 +37,8 @@ interface Heap {
   print: number;
   /** How much light tells sheets apart: the folds of a shirt and the lights on hair are printed, or they would be stains. */
   light?: number;
+  /** How much two sheets differ at least. */
+  least?: number;
   /** The dark sheets lie on the light ones, as things do before a sky. */
   isDarkOnTop?: boolean;
 }
@@ -46,14 +48,20 @@ function layColours(
   page: Collage,
   photo: Photo,
   mask: Mask,
-  { count, lift, coarse, print, light: byLight = 0.75, isDarkOnTop }: Heap,
+  { count, lift, coarse, print, light: byLight = 0.75, least = 0.085, isDarkOnTop }: Heap,
 ): void {
   const { width: w, height: h, unit } = page;
   const colours = [];
   for (let at = 0; at < mask.length; at += 37) if ((mask[at] as number) > 0.8) colours.push(seen(photo.data, at * 3));
-  // Two sheets of nearly the same colour would only show a crack between them.
-  const models = typicalAndRare(colours, count)
-    .filter((one, at, all) => !all.slice(0, at).some((other) => apart(one, other, byLight) < 0.085))
+  const found = typicalAndRare(colours, count);
+  const shares = found.map(() => 0);
+  for (const colour of colours) (shares[nearest(colour, found)] as number)++;
+  // Two sheets of nearly the same colour would only show a crack between them: the one that is seen most stays.
+  const models = found
+    .map((model, at) => ({ model, share: shares[at] as number }))
+    .sort((a, b) => b.share - a.share)
+    .map(({ model }) => model)
+    .filter((one, at, all) => !all.slice(0, at).some((other) => apart(one, other, byLight) < least))
     .sort((a, b) => (isDarkOnTop ? b[0] - a[0] : a[0] - b[0]));
   const place = sorter(models);
   const places = new Uint8Array(w * h);
@@ -87,43 +95,40 @@ function withoutThinHair(hair: Mask, { photo: { width }, faces }: People): Mask 
   return left;
 }
 
-/** Each tone of a flat picture becomes a sheet of its own: the lighter one lies above, and throws its shade on the next. */
-function inSheets({ data, width: w, height: h }: Photo, features: Mask, high: number): Uint8ClampedArray {
-  const light = lightOf({ data, width: w, height: h });
-  const wide = soften(light, w, h, high);
-  const [right, down] = [Math.max(1, Math.round(high * 0.5)), Math.max(1, Math.round(high * 0.9))];
+/** What is drawn on skin with a fine brush: how much darker or lighter it is than the skin around it. */
+function withDetail({ data }: Photo, portrait: Photo, skin: Mask, features: Mask, far: number): Uint8ClampedArray {
+  const { width: w, height: h } = portrait;
+  const light = lightOf(portrait);
+  const around = soften(light, w, h, far);
   const out = data.slice();
-  for (let y = 0, at = 0; y < h; y++) {
-    const above = Math.max(0, y - down) * w;
-    for (let x = 0; x < w; x++, at++) {
-      const own = light[at] as number;
-      const from = above + Math.max(0, x - right);
-      const shade = clamp(1.5 * ((wide[from] as number) - own - 0.01), 0, 0.3);
-      const rim = clamp(own - (light[from] as number) - 0.02, 0, 0.1);
-      const gain = 1 + (0.5 * rim - shade) * (1 - (features[at] as number));
-      for (let part = at * 3; part < at * 3 + 3; part++) out[part] = (data[part] as number) * gain;
+  for (let at = 0; at < skin.length; at++) {
+    const bare = skin[at] as number;
+    if (bare < 0.01) continue;
+    const off = (light[at] as number) - (around[at] as number);
+    const drawn = Math.max(smooth(0.2, 0.7, features[at] as number), smooth(0.05, 0.16, Math.abs(off)));
+    const gain = 1 + (0.8 * off) / Math.max(0.1, around[at] as number);
+    for (let part = at * 3; part < at * 3 + 3; part++) {
+      const plain = (data[part] as number) * gain;
+      out[part] = plain + ((portrait.data[part] as number) - plain) * drawn * bare;
     }
   }
   return out;
 }
 
-/**
- * People on sheets of paper: clothes and hair are pieces of their own, in few colours. Faces that were cut from plain paper lost their
- * noses, beards and eyes, and on a sheet of their own they were masks.
- */
+/** People cut from paper: skin, hair and clothes are heaps of sheets, the darkest below. Eyes, mouths and beards are painted on. */
 export async function layPeople(page: Collage, people: People, finer: number, coarse = 1): Promise<void> {
-  const { study, photo: portrait, features } = await inFlatColours(people, finer);
+  const { study, photo: portrait, features, skin } = await inFlatColours(people, finer);
   const { width: w, height: h, unit } = page;
   const { hair, clothes } = await partsIn(people, study);
   const head = clamp(faceWidth(study) / unit / 260, 0.45, 1.2);
   const whole = cut(study.mask, w, h, 3 * unit);
   lay(page, grow(whole, w, h, 5 * unit), rim, 9 * head);
-  lay(page, whole, inSheets(portrait, features, 5 * head * unit), 2 * head);
-  layColours(page, study.photo, clothes, {
-    ...{ count: 3, lift: 4 * head, coarse: 4.5 * coarse, print: 0.84, light: 0.25 },
-  });
+  lay(page, whole, portrait.data, 2 * head);
+  layColours(page, portrait, skin, { count: 1, lift: 3 * head, coarse, print: 0.5 });
+  page.data.set(withDetail(page, portrait, skin, features, faceWidth(study) * 0.05));
+  layColours(page, study.photo, clothes, { count: 6, lift: 6 * head, coarse: 2.6 * coarse, print: 0.12, least: 0.07 });
   layColours(page, portrait, withoutThinHair(hair, study), {
-    ...{ count: 1, lift: 5 * head, coarse: 4.5 * coarse, print: 0.8, light: 0.25 },
+    ...{ count: 4, lift: 6 * head, coarse: 1.2 * coarse, print: 0.12, light: 1, least: 0.05 },
   });
 }
 
@@ -140,7 +145,7 @@ export async function layPicture(
   const { photo, mask, faces } = study;
   const shape = isCard ? await slabIn(photo, 0.83) : new Float32Array(w * h).fill(1);
   if (isCard) lay(page, grow(shape, w, h, 9 * unit), rim, 10);
-  layColours(page, photo, shape, { count: 8, lift: 6, coarse, print: 0.5, isDarkOnTop: true });
+  layColours(page, photo, shape, { count: 8, lift: 6, coarse, print: 0.35, isDarkOnTop: true });
   if (faces.length) lay(page, await keptOf({ photo, mask, faces }), photo.data, 1);
 }
 

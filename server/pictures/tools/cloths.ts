@@ -5,10 +5,6 @@ import { ofHex } from './colours.ts';
 /** Places are given in heights of the wearer's face, so that patterns have their true size. */
 export interface Cloth {
   at(x: number, y: number): Seen;
-  /** How deep its folds look. */
-  contrast: number;
-  /** How brightly they shine. */
-  shine: number;
 }
 
 const wave = (value: number) => Math.sin(value * Math.PI * 2);
@@ -44,7 +40,5 @@ export const cloths: Record<number, Cloth> = {
         0.6 * smooth(0.014, 0.006, Math.min(toLine(x, 0.42, 0.5), toLine(y, 0.42, 0.5))),
       );
     },
-    contrast: 1,
-    shine: 0,
   },
 };

@@ -11,25 +11,29 @@ import { type Cut, placedCut } from './bodies/cut.ts';
 import { garmentsOf } from './bodies/garment-of.ts';
 import { partsIn } from './bodies/worn.ts';
 import { changed } from './changed.ts';
-import { edged } from './cloth-edge.ts';
 import { type Cloth, clothDyes, cloths } from './cloths.ts';
-import { brightest, type Colours, coloursOf, inHaze, ofHex, veilOn } from './colours.ts';
+import { brightest, ofHex } from './colours.ts';
 import { dyedCloth } from './dyed-cloth.ts';
 import { enlarged } from './enlarged.ts';
 import { fallOf } from './fall.ts';
-import { foldsOf } from './folds.ts';
 import { putNecklacesOn } from './necklace.ts';
 import { clothFrom } from './own-cloth.ts';
-import { tailoringOf } from './tailoring.ts';
-import { lightOnPrint } from './unprinted.ts';
 
 /** Farther than this, in heights of a face, no pattern is pushed: at a garment's rim its lines would curl. */
 const mostBent = 0.07;
 
 /** How far a pattern is pushed to the side and down: it bends around a body, and a little into its folds. */
-function bendOf(worn: Mask, folds: Mask, w: number, h: number, tall: number): [Mask, Mask] {
-  const [round, calm] = [soften(worn, w, h, tall / 2.5), soften(folds, w, h, tall / 16)];
-  const height = round.map((value, at) => value * 0.16 + (calm[at] as number) * 0.06);
+function bendOf(light: Mask, plain: number, worn: Mask, w: number, h: number, tall: number): [Mask, Mask] {
+  const [round, folds, broad] = [
+    soften(worn, w, h, tall / 2.5),
+    soften(light, w, h, tall / 12),
+    soften(light, w, h, tall / 3),
+  ];
+  // The light on a print tells nothing of its folds.
+  const deep = 0.12 * smooth(0.75, 0.95, plain);
+  const height = round.map(
+    (value, at) => value * 0.16 + deep * Math.tanh(2 * ((folds[at] as number) - (broad[at] as number))),
+  );
   const reach = Math.max(1, Math.round(tall / 40));
   const slope = (at: number, by: number) =>
     mostBent *
@@ -43,66 +47,38 @@ function bendOf(worn: Mask, folds: Mask, w: number, h: number, tall: number): [M
   return [across, height.map((_, at) => slope(at, reach * w))];
 }
 
-/** Light and shade of clothes: of plain ones all that is sewn, and of prints nothing that is printed. */
-function formOf(photo: Photo, colours: Colours, worn: Mask, tall: number): Mask {
-  const { width: w, height: h } = photo;
-  const { sewn, plain, lettered } = tailoringOf(colours, worn, photo, tall / 5);
-  const far = soften(foldsOf(photo, worn, tall), w, h, tall / 5);
-  const printed = lightOnPrint(colours, worn, photo, tall);
-  return far.map((wide, at) => {
-    const share = plain[at] as number;
-    const own = ((printed[at] as number) - 1) * 0.9 * (1 - (lettered[at] as number));
-    return own * (1 - share) + (wide + 1.4 * (sewn[at] as number)) * share;
-  });
+/** What a pattern is like from afar. */
+function meanOf({ at }: Cloth): Seen {
+  const some = Array.from({ length: 900 }, (_, place) => at((place % 30) * 0.07, Math.floor(place / 30) * 0.07));
+  return [0, 1, 2].map((part) => some.reduce((sum, colour) => sum + (colour[part] as number), 0) / 900) as Seen;
 }
 
-/** Gives clothes another cloth, in the light of the photo that this one is a part of. Folds and shadows stay. */
+/** Gives clothes another cloth, in the light of the photo that this one is a part of. Folds, seams and shadows stay. */
 export function dressed(photo: Photo, tall: number, worn: Mask, cloth: Cloth, around = photo, cut?: Cut): Photo {
   const { width: w, height: h } = photo;
-  const { cover, own: clean, beside } = edged(photo, worn, tall);
-  const places = [...worn.keys()].filter((at) => (cover[at] as number) > 0.02);
-  if (places.length < Math.min(around.width * around.height * 0.01, tall * tall * 0.2))
-    throw new Refusal('Choose a photo that shows clothes.');
-  const colours = coloursOf(clean);
-  const folds = formOf(clean, colours, worn, tall);
-  const round = soften(worn, w, h, tall / 7);
-  const [across, down] = bendOf(worn, folds, w, h, tall);
-  const fall = cut && fallOf(clean, worn, cut, tall);
-  const [haze, bright] = [veilOn(around), clamp(brightest(around), 0.5, 1)];
-  // The darker a cloth is, the less its folds differ in light.
-  const own = places.reduce((sum, at) => sum + (colours.light[at] as number), 0) / places.length;
-  const deep = 0.32 * clamp(own, 0.3, 0.8);
+  const fall = cut && fallOf(photo, worn, cut, tall);
   // On a small figure a fine pattern would only flicker.
   const size = tall * clamp(160 / tall, 1, 1.5);
   const fine = clamp(Math.ceil(300 / size), 1, 3);
-  const data = beside.data.slice();
-  for (const at of places) {
-    const share = cover[at] as number;
-    // A body is round: towards its sides, and below chin and hands, there is less light.
-    const fold =
-      0.32 * Math.tanh((folds[at] as number) / deep) -
-      0.17 * smooth(0.95, 0.45, round[at] as number) * smooth(0.1, 0.4, round[at] as number) -
-      (fall ? 0.1 * (fall.seams[at] as number) : 0);
-    const bent = [(at % w) + (across[at] as number) * tall, Math.floor(at / w) + (down[at] as number) * tall] as const;
-    const [x, y] = fall ? fall.at(at, ...bent) : bent;
-    let [l, red, yellow] = [0, 0, 0];
-    for (let part = 0; part < fine * fine; part++) {
-      const thread = cloth.at((x + (part % fine) / fine) / size, (y + Math.floor(part / fine) / fine) / size);
-      l += thread[0] / fine ** 2;
-      red += thread[1] / fine ** 2;
-      yellow += thread[2] / fine ** 2;
-    }
-    const glint = cloth.shine * Math.max(0, fold - 0.02) * 1.2;
-    // The lights on leather would be wires on pale cloth.
-    const depth = fold > 0 ? 1.1 - l : 0.6 + 0.5 * l;
-    const light = clamp(l + fold * cloth.contrast * depth + glint, 0.02, 0.99);
-    const painted = shown(inHaze([light * bright, red * bright, yellow * bright], haze));
-    for (let part = 0; part < 3; part++)
-      data[at * 3 + part] =
-        (beside.data[at * 3 + part] as number) +
-        share * ((painted[part] as number) - (clean.data[at * 3 + part] as number));
-  }
-  return { ...photo, data };
+  const patternOn = (light: Mask, plain: number) => {
+    const [across, down] = bendOf(light, plain, worn, w, h, tall);
+    return (at: number): Seen => {
+      const bent = [
+        (at % w) + (across[at] as number) * tall,
+        Math.floor(at / w) + (down[at] as number) * tall,
+      ] as const;
+      const [x, y] = fall ? fall.at(at, ...bent) : bent;
+      const colour: Seen = [0, 0, 0];
+      for (let part = 0; part < fine * fine; part++) {
+        const thread = cloth.at((x + (part % fine) / fine) / size, (y + Math.floor(part / fine) / fine) / size);
+        for (let tone = 0; tone < 3; tone++)
+          colour[tone] = (colour[tone] as number) + (thread[tone] as number) / fine ** 2;
+      }
+      colour[0] *= 1 - 0.3 * (fall?.seams[at] ?? 0);
+      return colour;
+    };
+  };
+  return dyedCloth(photo, tall, worn, meanOf(cloth), around, 1, patternOn);
 }
 
 /** Clothes that are larger than they look on a phone only take time. */
@@ -191,8 +167,9 @@ function litAsSkin(photo: Photo, skin: Mask, wanted: Seen): Seen {
     return [wanted[0] * 0.66, wanted[1] * 0.7, wanted[2] * 0.7];
   const times = (0.6 * wanted[0]) / Math.max(0.3, light);
   const tint = [wanted[1] + (red - plainSkin[0]) * times, wanted[2] + (yellow - plainSkin[1]) * times] as const;
-  // A blue lamp makes no dye richer than it is.
-  const pale = Math.min(1, Math.hypot(wanted[1], wanted[2]) / Math.max(0.001, Math.hypot(...tint)));
+  // A blue lamp makes no dye richer than it is. In a warm room brown would be grey without its light.
+  const most = yellow > plainSkin[1] ? 1.4 : 1;
+  const pale = Math.min(1, (most * Math.hypot(wanted[1], wanted[2])) / Math.max(0.001, Math.hypot(...tint)));
   return [wanted[0] * clamp(light / 0.62, 0.8, 1), tint[0] * pale, tint[1] * pale];
 }
 

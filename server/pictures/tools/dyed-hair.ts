@@ -104,8 +104,8 @@ function withCleanHairline(
   return clean;
 }
 
-/** How red and yellow skin is by day, at most: what is more is the colour of a lamp or the evening sun. */
-const byDay = [0.05, 0.055] as const;
+/** How red and yellow skin is by day: what differs is the colour of a lamp or the evening sun. */
+const byDay = [0.045, 0.055] as const;
 
 /** Hair as finely as the photo shows it, without that of others. */
 export async function matteOf(photo: Photo, face: Face, found: Mask, people: Mask, strange?: Mask) {
@@ -203,10 +203,12 @@ export async function dyed(
   // Of a bob much more hangs down than sideburns are.
   const hanging = counts.subarray(Math.max(0, Math.round(face.top + tall * 0.3))).reduce((sum, row) => sum + row, 0);
   const sideburns = short * smooth(0.14, 0.09, hanging / Math.max(1, all));
+  const long = smooth(0.1, 0.45, hanging / Math.max(1, all));
 
   const haze = hazeOf(photo);
-  const lampRed = clamp((skin[1] - byDay[0]) * 0.35, 0, 0.02);
-  const lampYellow = clamp((skin[2] - byDay[1]) * 0.7, 0, 0.05);
+  // In greenish light, plain blond would be salmon.
+  const lampRed = clamp((skin[1] - byDay[0]) * 0.6, -0.022, 0.02);
+  const lampYellow = clamp((skin[2] - byDay[1]) * 0.4, 0, 0.02);
   // Among the pale colours of some photos, and in the dark, rich ones would look pasted in.
   const rich = clamp(0.4 + Math.hypot(skin[1], skin[2]) / 0.08, 0.7, 1) * smooth(0, 0.55, skin[0]);
   const data = isStained ? withCleanHairline(photo, bare, hair, face, skin, tint) : photo.data.slice();
@@ -246,7 +248,7 @@ export async function dyed(
     const isLighter = smooth(0.03, 0.25, wanted - middle);
     const isDarker = smooth(0.1, 0.35, middle - wanted);
     // No dye hides all of what was there, least of all at the roots.
-    const kept = 0.1 + 0.5 * isBlack + isLighter * (0.12 + 0.25 * smooth(0.6, -0.2, down));
+    const kept = 0.1 + 0.5 * isBlack + 0.12 * isLighter;
     const base = wanted + Math.min((middle - wanted) * kept, isBlue ? 0.04 : 0.09);
     // Hair keeps its own light and shade, as much of it as hair of the new colour has. Light ends take the dye as well.
     const even = near - 0.6 * Math.max(0, (region[at] as number) - middle);
@@ -299,8 +301,16 @@ export async function dyed(
       : told + (smooth(0.15, 0.75, told) - told) * Math.max(isLighter * (people[at] as number), 0.4 * isDarker);
     // Sideburns stay as dark as beards do: bleached, they are painted on the skin.
     const beside = sideburns * smooth(0.1, 0.36, down) * smooth(0.75, 0.45, thick[at] as number);
-    // Roots are darker, but no line in the old colour.
-    const taking = Math.max(rooted, 0.65 * smooth(0.9, 0.6, isCropped));
+    // Roots are darker, but no line in the old colour. So are the depths between locks.
+    const grown = isStained ? 0 : 0.62 * long * smooth(0.35, 0.7, to.light) * smooth(0.45, -0.3, down);
+    const hidden = Math.max(
+      0.45 * smooth(middle, Math.min(low, middle - 0.09), here),
+      0.5 * smooth(0.95, 0.6, near / middle),
+    );
+    // Where hair can't be told from what is beside it, light ends would be a flap.
+    const isLost = isStained ? 0 : isCropped * smooth(0.85, 0.4, thick[at] as number);
+    const taking =
+      Math.max(rooted, 0.65 * smooth(0.9, 0.6, isCropped)) * (1 - grown) * (1 - hidden) * (1 - 0.9 * isLost);
     const isOthers = smooth(0.54, 0.43, ((locks?.[at] as number) ?? middle) / middle);
     // Along a forehead, what is lighter than dark hair is skin between its first hairs: dyed, it would be the rim of a wig.
     const toSkin = ((seen(photo.data, at * 3)[0] as number) - middle) / Math.max(0.05, skin[0] - middle);

@@ -7,7 +7,7 @@ import { type Reason, Refusal } from '../refusal.ts';
 import { isAskew, isDrawn, tallOf } from './faces/face.ts';
 import { gladnessOf } from './faces/gladness.ts';
 import { mimic } from './faces/mimic.ts';
-import { smilesOpenly } from './faces/mouth.ts';
+import { isGrin } from './faces/mouth.ts';
 import { onFaces } from './faces/on-faces.ts';
 import { gapOf, leastGap } from './faces/parting.ts';
 import type { Mimic } from './faces/pulls.ts';
@@ -31,13 +31,14 @@ const isAtRest = (face: Upright, least: number) => gapOf(face) < 0.06 && gladnes
 const expressions: Record<string, Expression> = {
   Smile: {
     ...{ glad: 1.3, by: [0.6, 1.2], smiles: true, eyes: 0.75, meet: 0.15 },
-    already: { reason: 'There is a smile in this photo already.', isSo: smilesOpenly },
+    already: { reason: 'There is a smile in this photo already.', isSo: (_photo, face) => isGrin(upright(face)) },
   },
   Calm: {
     ...{ glad: 0.1, by: [-2, 0.3], frown: -0.04, eyes: 1, relaxed: true },
+    ajar: { tall: 0.5, light: 0.97 },
     already: {
       reason: 'This face looks calm already. Choose a photo with a smile.',
-      isSo: (_photo, face) => isAtRest(upright(face), 0.25),
+      isSo: (_photo, face) => isAtRest(upright(face), 0.55),
     },
   },
   Surprise: {
@@ -45,7 +46,8 @@ const expressions: Record<string, Expression> = {
     parted: { tall: 0.11, upper: 0.35, arch: 0.6 },
   },
   Serious: {
-    ...{ glad: -0.15, by: [-2, -0.2], leastClosed: -0.6, brows: -0.035, frown: 0.05, eyes: 0.87, meet: 0.6 },
+    ...{ glad: -0.35, by: [-2, -0.35], leastClosed: -0.85, brows: -0.06, frown: 0.085, eyes: 0.84, meet: 0.6 },
+    ajar: { tall: 0.13, light: 0.45 },
     already: {
       reason: 'This face looks serious already. Choose a photo with a smile.',
       isSo: (_photo, face) => isAtRest(upright(face), 0.1),

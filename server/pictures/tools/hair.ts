@@ -32,7 +32,7 @@ const looks: Record<number, Dye | Growth> = {
   31004: { colour: '#a8a7a8' },
   31005: { colour: '#d99c97' },
   31006: { colour: '#5a3b29', ends: '#d2a772' },
-  31007: { fuller: 0.22, longer: 0 },
+  31007: { fuller: 0.46, longer: 0 },
   31008: { fuller: 0.08, longer: 0.45 },
 };
 
@@ -196,7 +196,9 @@ async function grown(
     const free = room
       ? shareAt(room, roomWide, (at % w) / step, Math.min(roomHigh - 1.001, Math.floor(at / w) / step))
       : 1;
-    const wide = 1 + fuller * free * smooth(0.95, 1.7, far) * (isShort ? smooth(0.25, -0.75, y / tall) : 1);
+    // Beside the face all of it is stretched alike: more in one place than in the next, locks were smears.
+    const stretch = 1 + 1.7 * fuller * free * (isShort ? smooth(0.25, -0.75, y / tall) : 1);
+    const wide = far > 0.95 ? far / (0.95 + (far - 0.95) / stretch) : 1;
     // Above a bare temple, hair that stands out ends in a torn corner.
     const beneath = longer ? 1 : onLeft + (onRight - onLeft) * smooth(-0.5, 0.5, x / across);
     const below = y + cy - hairline;

@@ -45,18 +45,18 @@ interface Look {
 /** By the ids of `makeupOptions`. */
 const looks: Record<number, Look> = {
   31301: {
-    lips: { colour: '#d66c62', cover: 0.85, shine: 2.5, gloss: 1 },
+    lips: { colour: '#d06a74', cover: 0.85, shine: 2.5, gloss: 1 },
     lids: { colour: '#d9a58c', deep: '#8e5644', cover: 0.7, shimmer: 0.14 },
-    cheeks: { colour: '#f07868', cover: 0.45 },
+    cheeks: { colour: '#ee7880', cover: 0.65 },
     liner: 1.6,
     glow: 2.4,
-    sheen: { colour: '#fff1e6', cover: 0.75 },
+    sheen: { colour: '#fff1e6', cover: 1 },
     men: { lips: 0.12, lids: 0 },
   },
   31302: {
     lips: { colour: '#b8101f', cover: 1, shine: 1 },
     lids: { colour: '#b98670', deep: '#8a5642', cover: 0.5 },
-    cheeks: { colour: '#e88a80', cover: 0.35 },
+    cheeks: { colour: '#e88a80', cover: 0.6 },
     liner: 1.7,
     glow: 1.2,
     sheen: { colour: '#fff1e6', cover: 0.2 },
@@ -64,8 +64,8 @@ const looks: Record<number, Look> = {
   },
   31303: {
     lips: { colour: '#c8605e', cover: 0.8, shine: 1 },
-    lids: { colour: '#684838', deep: '#2f1a14', cover: 1.05, height: 1.05, under: 0.55 },
-    cheeks: { colour: '#c98074', cover: 0.3 },
+    lids: { colour: '#684838', deep: '#2f1a14', cover: 0.95, height: 1.2, under: 0.4 },
+    cheeks: { colour: '#c98074', cover: 0.6 },
     liner: 1.7,
     glow: 0.7,
     sheen: { colour: '#fff1e6', cover: 0.15 },
@@ -75,7 +75,7 @@ const looks: Record<number, Look> = {
   31304: {
     lips: { colour: '#ee7460', cover: 0.95, shine: 1.8, gloss: 0.6 },
     lids: { colour: '#ee9470', deep: '#d67650', cover: 0.95, height: 1.3, shimmer: 0.08, under: 0.3 },
-    cheeks: { colour: '#fb7c62', cover: 0.74, nose: 0.4 },
+    cheeks: { colour: '#ff8f6a', cover: 1.1, nose: 0.4 },
     liner: 1.3,
     glow: 1.2,
     sheen: { colour: '#ffe9d2', cover: 0.35 },
@@ -85,7 +85,7 @@ const looks: Record<number, Look> = {
   31305: {
     lips: { colour: '#911d33', cover: 1, shine: 1.2 },
     lids: { colour: '#8f4549', deep: '#541f28', cover: 0.85, height: 1.1, under: 0.5 },
-    cheeks: { colour: '#cd5c66', cover: 0.4 },
+    cheeks: { colour: '#cd5c66', cover: 0.75 },
     liner: 1.7,
     glow: 0.7,
     sheen: { colour: '#fff1e6', cover: 0.15 },
@@ -94,7 +94,7 @@ const looks: Record<number, Look> = {
   31306: {
     lips: { colour: '#a4492c', cover: 0.95, shine: 2, gloss: 0.8 },
     lids: { colour: '#c98a3c', deep: '#5a3420', cover: 1, height: 1.3, gold: 1, under: 0.4 },
-    cheeks: { colour: '#e07a48', cover: 0.8 },
+    cheeks: { colour: '#e07a48', cover: 1.2 },
     liner: 1.9,
     glow: 1.4,
     sheen: { colour: '#ffd08c', cover: 1 },
@@ -182,9 +182,9 @@ function paintLid(canvas: FaceCanvas, hair: Mask, lid: Eyelid, { lids, liner }: 
   // On small eyes metal is a yellow patch, and much lighter than a lid it is white.
   const gold = (lids.gold ?? 0) * seen * smooth(8, 26, lid.long);
   if (gold) {
-    canvas.gild(bare(lid.shadow), '#dc9650', gold, 0.24);
-    canvas.gild(bare(lid.shine), '#ffce8c', gold * 0.9, 0.28);
-    canvas.gild(bare(lid.corner), '#ffd496', gold * 0.9, 0.25);
+    canvas.gild(bare(lid.shadow), '#e09a5e', gold, 0.24);
+    canvas.gild(bare(lid.shine), '#ffca92', gold * 0.9, 0.28);
+    canvas.gild(bare(lid.corner), '#ffce9c', gold * 0.9, 0.25);
   }
   // A line as thin as a pixel is a black dash on one eye, and missing on the other. In the shade it is a blot.
   const line = liner * strength * smooth(4, 22, lid.long) * smooth(0.2, 0.55, canvas.skin[0]);
@@ -293,7 +293,7 @@ async function sharesFor(
   // Alone he has asked for it himself: stained lips suit him better than painted ones.
   return isMixed
     ? { ...men, cheeks: 1, isTanned: true }
-    : { lips: lips.cover === 1 ? 0.62 : 0.9, lids: 1, cheeks: 0.8 };
+    : { lips: lips.cover === 1 ? 0.62 : 0.45, lids: 0.75, cheeks: 0.7 };
 }
 
 async function paintDrawn(canvas: FaceCanvas, oval: Mask, look: Look, strength: number): Promise<void> {

@@ -1,7 +1,7 @@
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
-import { type Body, bodySize, isBust, trunkIn } from './bodies/body.ts';
-import { type Figure, isCrowd, withFigure } from './bodies/figure.ts';
+import { type Body, bodySize, lengthOf, trunkIn } from './bodies/body.ts';
+import { type Figure, withFigure } from './bodies/figure.ts';
 import { armsIn } from './bodies/limbs.ts';
 import { bodySkin, type SkinLook, withMuscles } from './bodies/muscle-light.ts';
 import { partsIn } from './bodies/worn.ts';
@@ -21,27 +21,27 @@ interface Look {
 const looks: Record<number, Look> = {
   // Slim and firm.
   31101: {
-    man: { shoulders: 0.08, waist: -0.22, hips: -0.08 },
-    woman: { waist: -0.24, hips: -0.1, arms: -0.1 },
-    skin: { tone: 1.8, shine: 1.3 },
+    man: { shoulders: 0.1, waist: -0.2, hips: -0.08 },
+    woman: { waist: -0.28, hips: -0.12, arms: -0.06 },
+    skin: { tone: 2, shine: 1.5 },
   },
   // A V from the shoulders to a narrow waist.
   31102: {
-    man: { shoulders: 0.2, waist: -0.16, arms: 0.08, traps: 0.06 },
-    woman: { shoulders: 0.07, waist: -0.24, hips: -0.04 },
-    skin: { tone: 2.5, shine: 1.6 },
+    man: { shoulders: 0.22, waist: -0.16, arms: 0.1, traps: 0.05 },
+    woman: { shoulders: 0.14, waist: -0.26, hips: -0.05, arms: 0.04 },
+    skin: { tone: 3, shine: 2 },
   },
-  // The broadest shoulders, on a long body.
+  // The broadest shoulders above the slimmest hips.
   31103: {
-    man: { shoulders: 0.24, waist: -0.2, hips: -0.08, traps: 0.03, legs: 0.1 },
-    woman: { shoulders: 0.09, waist: -0.2, hips: -0.08, legs: 0.12 },
-    skin: { tone: 2.2, shine: 1.5 },
+    man: { shoulders: 0.32, waist: -0.2, hips: -0.12, traps: 0.03 },
+    woman: { shoulders: 0.24, waist: -0.26, hips: -0.14 },
+    skin: { tone: 2.5, shine: 1.8 },
   },
   // Strong from the neck to the fists.
   31104: {
-    man: { shoulders: 0.2, waist: -0.1, arms: 0.22, traps: 0.12 },
-    woman: { shoulders: 0.08, waist: -0.16, arms: 0.05, traps: 0.02 },
-    skin: { tone: 3, shine: 1.7 },
+    man: { shoulders: 0.3, waist: -0.06, arms: 0.3, traps: 0.14 },
+    woman: { shoulders: 0.24, waist: -0.16, arms: 0.08, traps: 0.05 },
+    skin: { tone: 3.4, shine: 1.7 },
   },
 };
 
@@ -58,14 +58,12 @@ export const muscle: Recipe = async ({ photo, template, variant }) => {
   const bare = skin.map((value, at) => value * (1 - (hair[at] as number)));
   const arms = await armsIn(photo, main, bare);
   // Below a suit, head and shoulders tell nothing of a build.
-  if (!arms.length && isBust(main)) throw new Refusal('Choose a photo that shows more of the body.');
-  const isTight = await isCrowd(photo, main);
-  if (isTight && arms.length < 2) throw new Refusal('Choose a photo where people stand apart.');
+  if (!arms.length && lengthOf(main) < 1.2) throw new Refusal('Choose a photo that shows more of the body.');
   const found = await photo.faces(bodySize);
   const isMan = async ({ face }: Body) => face.score > 0 && (await wantsLess(main.photo, face, surelyMan));
   // Friends get muscles together, whosever an arm is.
   const lit = withMuscles(main, bodySkin(main, bare, arms, found), arms, await isMan(main), look.skin);
-  if (isTight) return changed(main.photo, lit, 'Choose a photo where people stand apart.', 0.01);
   const figureOf = async (body: Body) => ((await isMan(body)) ? look.man : look.woman);
-  return withFigure(photo, main, figureOf, strength, lit);
+  const made = await withFigure(photo, main, figureOf, strength, lit);
+  return changed(main.photo, made, 'Choose a photo that shows more of the body.');
 };

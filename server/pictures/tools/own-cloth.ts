@@ -8,7 +8,7 @@ import { bodyIn } from './bodies/body.ts';
 import { partsIn } from './bodies/worn.ts';
 import type { Cloth } from './cloths.ts';
 import { type Colours, coloursOf } from './colours.ts';
-import { tailoringOf } from './tailoring.ts';
+import { plainOf } from './plain-cloth.ts';
 
 /** Pixels a side at which a garment is looked at, and those of its cloth. */
 const [viewed, tile] = [700, 256];
@@ -87,7 +87,7 @@ export async function clothFrom(user: UserPhoto): Promise<Cloth | Seen> {
   const colours = coloursOf(photo);
   const inside = [...mask.keys()].filter((at) => (mask[at] as number) > 0.9);
   if (inside.length < viewed) throw new Refusal('Choose a photo of a piece of clothing.');
-  const { plain } = tailoringOf(colours, mask, photo, viewed / 18);
+  const { plain } = plainOf(colours, mask, photo, viewed / 18);
   const main = colourOf(colours, inside);
   const isMain = (at: number) => apart(seen(photo.data, at * 3), main, 0.4) < 0.1;
   // White seams on a green top are no print.
@@ -115,7 +115,5 @@ export async function clothFrom(user: UserPhoto): Promise<Cloth | Seen> {
       const at = mirrored(y * scale) * tile + mirrored(x * scale);
       return [(light[at] as number) - (slow[at] as number) + middle, red[at] as number, yellow[at] as number];
     },
-    contrast: 1,
-    shine: 0.1,
   };
 }

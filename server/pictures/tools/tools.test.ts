@@ -105,9 +105,12 @@ describe('the tools', () => {
     expect(Math.abs(found[0] - found[1])).toBeLessThan(off * 0.4);
   });
 
-  it('let somebody who laughs look calm', async () => {
+  it.each([
+    ['Calm', 0.8],
+    ['Serious', 0.5],
+  ])('let somebody who laughs look %s', async (expression, most) => {
     const photo = await photoOf('astronaut');
-    const { data, width, height } = await make(photo, '/image/expressions', { expression: 'Calm' });
+    const { data, width, height } = await make(photo, '/image/expressions', { expression });
     const made = await sharp(data, { raw: { width, height, channels: 3 } })
       .png()
       .toBuffer();
@@ -118,7 +121,7 @@ describe('the tools', () => {
         return { open: at(14)[1] - at(13)[1], wide: at(291)[0] - at(61)[0] };
       },
     ) as [{ open: number; wide: number }, { open: number; wide: number }];
-    expect(after.open).toBeLessThan(before.open * 0.4);
+    expect(after.open).toBeLessThan(before.open * most);
     expect(after.wide).toBeLessThan(before.wide * 0.93);
   });
 
@@ -149,7 +152,7 @@ describe('the tools', () => {
 
   it('leave the seams of a plain garment, but not its print', () => {
     const side = 240;
-    const cloth = { at: () => ofHex('#b08040'), contrast: 1, shine: 0 };
+    const cloth = { at: () => ofHex('#b08040') };
     const darkerBy = (line: readonly [number, number, number]) => {
       const data = new Uint8ClampedArray(side * side * 3).map((_, at) => {
         const x = Math.floor(at / 3) % side;
@@ -166,7 +169,7 @@ describe('the tools', () => {
   it('dress nobody in white that glows in the dark', () => {
     const side = 120;
     const photo = { data: new Uint8ClampedArray(side * side * 3).fill(30), width: side, height: side };
-    const white = { at: () => ofHex('#ffffff'), contrast: 1, shine: 0 };
+    const white = { at: () => ofHex('#ffffff') };
     const { data } = dressed(photo, 40, new Float32Array(side * side).fill(1), white);
     expect(Math.max(...data)).toBeLessThan(150);
   });

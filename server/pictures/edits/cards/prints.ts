@@ -16,17 +16,23 @@ import { grey, toned } from '../tones.ts';
 import { line } from './letters.ts';
 import { before, type Card, headsOf, isAtHome, outlined, placed } from './placed.ts';
 
+/** Calm folds of uneven width, lit by the camera's flash. */
 const curtain: Scene = {
-  name: 'white-curtain',
+  name: 'white-curtain-3',
   paint: ({ width, height }) =>
     Picture.paint({ width, height }, (x, y) => {
-      const u = x / width + 0.012 * clouds(x / width, (y / height) * 2, 4, 3);
-      const fold = 0.5 + 0.5 * Math.sin(u * 62 + 3 * noise(u * 7, 2));
-      return scale([0.92, 0.88, 0.82], 0.5 + 0.42 * fold ** 0.7 - 0.25 * Math.hypot(x / width - 0.5, y / height - 0.4));
+      const u = x / height + 0.02 * clouds(x / height, (y / height) * 1.5, 4, 3);
+      const wide = Math.sin(u * 21 + 4 * noise(u * 3, 2));
+      const fine = Math.sin(u * 44 + 5 * noise(u * 5, 7));
+      const aside = Math.hypot(x / width - 0.5, y / height - 0.4);
+      return scale([0.95, 0.91, 0.84], 0.84 + 0.1 * wide + 0.05 * fine - 0.3 * aside ** 2);
     }),
   soft: 0.003,
   light: { key: [1.1, 1.02, 0.94], from: [-0.1, -0.25, 0.95], around: [0.42, 0.42, 0.42] },
-  finish: { bloom: 0.3, contrast: 1.08, saturation: 0.92, exposure: 1.12, grain: 0.035, vignette: 0.4 },
+  finish: {
+    ...{ bloom: 0.2, contrast: 1.05, saturation: 0.95, exposure: 1.08, grain: 0.03, vignette: 0.3 },
+    ...{ shadows: [0.012, 0.022, 0.032], lights: [1, 0.985, 0.93] },
+  },
 };
 
 const paper = [246, 243, 235] as const;
@@ -34,8 +40,8 @@ const paper = [246, 243, 235] as const;
 /** Everybody of all given photos in one instant photo. */
 export const polaroid: Card = async ({ photo, others, size }) => {
   const { width, height } = size;
-  const border = Math.round(Math.min(width, height) * 0.055);
-  const inner = { width: width - 2 * border, height: height - Math.round(border * 4.6) };
+  const border = Math.round(Math.min(width, height) * 0.052);
+  const inner = { width: width - 2 * border, height: height - Math.round(border * 5) };
   const groups = await Promise.all([photo, ...others].map(outlined));
   const gap = Math.round(border / 4);
   const shot = flat(inner, paper);

@@ -11,7 +11,7 @@ import { ground, type Sheet } from '../../techniques/ground.ts';
 import { flat, ink } from '../../techniques/inks.ts';
 import { garmentsOf } from '../../tools/bodies/garment-of.ts';
 import { partsIn } from '../../tools/bodies/worn.ts';
-import { ofHex } from '../../tools/colours.ts';
+import { brightest, ofHex } from '../../tools/colours.ts';
 import { dressedIn } from '../../tools/dress-up.ts';
 import { withHair } from '../../tools/hair.ts';
 import type { UserPhoto } from '../../user-photo.ts';
@@ -56,11 +56,15 @@ function isWhite({ data }: Photo, worn: Mask): boolean {
   return white > all * 0.6;
 }
 
+/** Where the lights of a photo are darker, white clothes would be grey. */
+const leastLight = 0.73;
+
 /** The same clothes in white, or in a rosy colour where they are white already. */
 export const whiteClothes: Card = async ({ photo: user }) => {
   const photo = await user.at(viewed);
   const garments = await garmentsOf(user, viewed).catch(unclearClothes);
   const isRosy = garments.every(({ worn }) => isWhite(photo, worn));
+  if (!isRosy && brightest(photo) < leastLight) throw new Refusal('Choose a photo with more light on the clothes.');
   return dressedIn(user, ofHex(isRosy ? '#d9a296' : '#f6f2ea'), wholeClothes);
 };
 

@@ -8,7 +8,7 @@ import { bodyIn } from '../../tools/bodies/body.ts';
 import { upperGarment } from '../../tools/bodies/garment.ts';
 import { coloursOf, ofHex } from '../../tools/colours.ts';
 import { dressed } from '../../tools/dress-up.ts';
-import { tailoringOf } from '../../tools/tailoring.ts';
+import { plainOf } from '../../tools/plain-cloth.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 import { between, fallOn, painted, shaded } from './laid.ts';
 import { metals } from './materials.ts';
@@ -71,7 +71,7 @@ export async function aboveWaist(user: UserPhoto, photo: Photo, worn: Mask): Pro
 
 /** Two prints, one on the other, are a muddle: the first one goes. */
 function withoutOldPrint(photo: Photo, worn: Mask, tall: number): Photo {
-  const { plain } = tailoringOf(coloursOf(photo), worn, photo, tall / 5);
+  const { plain } = plainOf(coloursOf(photo), worn, photo, tall / 5);
   const own: Seen[] = [];
   let calm = 0;
   for (let at = 0; at < worn.length; at += 7)
@@ -81,7 +81,7 @@ function withoutOldPrint(photo: Photo, worn: Mask, tall: number): Photo {
     }
   if (calm > own.length * 0.5) return photo;
   const ground = [0, 1, 2].map((part) => middleOf(own.map((colour) => colour[part] as number))) as Seen;
-  return dressed(photo, tall, worn, { at: () => ground, contrast: 1, shine: 0 });
+  return dressed(photo, tall, worn, { at: () => ground });
 }
 
 /**

@@ -8,7 +8,7 @@ import { facelessOf } from '../../base/subject.ts';
 import { type Thing, thingsIn } from '../../base/things.ts';
 import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
-import { clearFaces, tallOf } from '../faces/face.ts';
+import { clearFaces } from '../faces/face.ts';
 import { partsIn } from './worn.ts';
 
 /** The longer side of what the app sends of a body. */
@@ -143,28 +143,8 @@ function bodyOf(photo: Photo, face: Face, { outline, others }: Pick<Body, 'outli
 /** Whether the photo ends above somebody's legs. */
 export const isCutOff = ({ feet, hips, tall }: Body) => feet < hips + tall * 0.4;
 
-/** Whether a photo shows little more than head and shoulders: with longer rows, only a face would be longer. */
-export const isBust = ({ feet, shoulders, tall }: Body) => feet - shoulders < tall * 1.9;
-
-/** Whether a side of the photo cuts off a shoulder: nobody sees how broad that is. */
-export function isCutAtSides({ photo, outline, shoulders, tall }: Body): boolean {
-  const { left, right } = widthAt(outline, photo, shoulders + tall * 0.2);
-  return left < photo.width * 0.02 || right > photo.width * 0.98;
-}
-
-/** Whether others stand against somebody's trunk, or before it. */
-export function isTouched({ photo: { width, height }, outline, others, shoulders, hips, tall }: Body): boolean {
-  if (!others) return false;
-  const near = soften(others, width, height, tall * 0.08);
-  const [top, bottom] = [Math.max(0, Math.round(shoulders)), Math.min(height, Math.round(hips))];
-  let touched = 0;
-  for (let y = top; y < bottom; y++) {
-    const isThere = (_: number, x: number) =>
-      (outline[y * width + x] as number) > 0.5 && (near[y * width + x] as number) > 0.15;
-    if (outline.subarray(y * width, (y + 1) * width).some(isThere)) touched++;
-  }
-  return touched > (bottom - top) * 0.1;
-}
+/** How much of somebody is seen below the shoulders, in heights of the face: a waist lies at 1.4, the hips at 2.4. */
+export const lengthOf = ({ feet, shoulders, tall }: Body) => (feet - shoulders) / tall;
 
 /** How much of somebody is seen below the chin, in squares as tall as the face; hair hides the rest. */
 function shownOf({ photo: { width }, outline, face, tall }: Body, hair: Mask): number {
@@ -185,15 +165,3 @@ export async function trunkIn(user: UserPhoto): Promise<Body> {
   const isAnybody = (await thingsIn(user)).some(({ kind }) => kind === 0);
   throw new Refusal(isAnybody ? 'Choose a photo that shows more of the body.' : 'Choose a photo with a person in it.');
 }
-
-/** Whether another face is before somebody's shoulders or close above them: they hug, whosever their arms seem to be. */
-const isHugged = ({ face: own, tall, half }: Body, faces: readonly Face[]) =>
-  faces.some((face) => {
-    const [x, y] = [(face.left + face.right - own.left - own.right) / 2, face.bottom - own.bottom];
-    const isOther = Math.hypot(x, y) > tall * 0.3;
-    return isOther && tallOf(face) > tall * 0.5 && Math.abs(x) < half && Math.abs(y) < tall * 2.5;
-  });
-
-/** Whether nobody touches somebody: who is held can't change beside the others, or arms would be rubber. */
-export const isApart = async (user: UserPhoto, body: Body): Promise<boolean> =>
-  !isTouched(body) && !(body.face.score && isHugged(body, await clearFaces(user, bodySize)));

@@ -16,7 +16,7 @@ import { withMissedCloth } from './missed-cloth.ts';
 import { onePiece } from './one-piece.ts';
 import { partsOf } from './parts.ts';
 import { withoutFringe, withSpots } from './spots.ts';
-import { coloursAbove, withoutHoles, withoutStrays, withoutThingsBelow } from './strays.ts';
+import { coloursAbove, withoutHoles, withoutStrays, withoutThingsBelow, withSurrounded } from './strays.ts';
 import { wholeCloth } from './whole-cloth.ts';
 import { sortedOut, withCalmSeams, withOwnArms } from './whose-cloth.ts';
 import { ofBytes, toBytes } from './worn.ts';
@@ -206,7 +206,7 @@ async function settled(user: UserPhoto, garments: readonly Found[]): Promise<Fou
   const near = garments.map(({ worn }) =>
     garments.length > 1 ? soften(worn, photo.width, photo.height, tall / 2) : worn,
   );
-  return garments.map((garment, index) => {
+  const settledOn = garments.map((garment, index) => {
     const waist = Math.floor(garment.waist) * photo.width;
     const worn = garment.worn.map((value, at) => {
       const [had, has] = [before[at] as number, whole[at] as number];
@@ -218,6 +218,10 @@ async function settled(user: UserPhoto, garments: readonly Found[]): Promise<Fou
     });
     return { ...garment, worn };
   });
+  const taken = sum(settledOn.map(({ worn }) => worn));
+  const rest = own.map((value, at) => Math.max(0, value - (taken[at] as number)));
+  for (const { worn, waist } of settledOn) withSurrounded(worn, rest, photo.width, waist);
+  return settledOn;
 }
 
 const sizeOf = (mask: Mask) => mask.reduce((sum, value) => sum + value, 0);
@@ -325,7 +329,7 @@ async function garmentsIn(user: UserPhoto): Promise<Found[]> {
 /** The same for everybody in a group. */
 export async function garmentsOf(user: UserPhoto, longest: number): Promise<Worn[]> {
   const [small, { width, height }] = [await user.at(), await user.at(longest)];
-  const found = await user.find('garments-z7', async () => (await garmentsIn(user)).map(withoutFindings));
+  const found = await user.find('garments-z9', async () => (await garmentsIn(user)).map(withoutFindings));
   const scale = width / small.width;
   return Promise.all(
     found.map(async ({ worn, tall, cut, ...more }) => ({

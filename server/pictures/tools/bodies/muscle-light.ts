@@ -78,6 +78,20 @@ export function bodySkin(
   return skin;
 }
 
+/** How much lighter each place of the skin is than what lies around it, in shares: the form that a body has already. */
+function formOf({ data }: Photo, skin: Mask, w: number, h: number, tall: number): Mask {
+  const light = new Float32Array(w * h);
+  for (let at = 0; at < light.length; at++)
+    if (skin[at]) light[at] = Math.log(lightness(data, at * 3) + 8) * (skin[at] as number);
+  const [near, far] = [tall * 0.05, tall * 0.3].map((reach) => {
+    const [sum, all] = [soften(light, w, h, reach), soften(skin, w, h, reach)];
+    for (let at = 0; at < sum.length; at++) sum[at] = (sum[at] as number) / Math.max(all[at] as number, 1e-3);
+    return sum;
+  }) as [Mask, Mask];
+  for (let at = 0; at < near.length; at++) near[at] = clamp((near[at] as number) - (far[at] as number), -0.3, 0.3);
+  return near;
+}
+
 /** Muscles on bare skin, in the light of the photo. */
 export function withMuscles(body: Body, skin: Mask, arms: readonly Limb[], isMan: boolean, look: SkinLook): Photo {
   const { photo, face, tall } = body;
@@ -86,6 +100,7 @@ export function withMuscles(body: Body, skin: Mask, arms: readonly Limb[], isMan
   const broad = soften(relief, w, h, tall * 0.12);
   const from = lightFrom(photo, face);
   const inner = soften(skin, w, h, tall * 0.03);
+  const own = formOf(photo, skin, w, h, tall);
   const data = photo.data.slice();
   for (let y = 2; y < h - 2; y++)
     for (let x = 2; x < w - 2; x++) {
@@ -96,7 +111,8 @@ export function withMuscles(body: Body, skin: Mask, arms: readonly Limb[], isMan
       const form = 0.42 * clamp(facing(relief, w, at, from), -0.7, 0.5) + 0.08 * furrow;
       const room = smooth(225, 140, lightness(photo.data, at * 3));
       // Shine on what is light already is a glare.
-      const light = form > 0 ? form * look.shine * room : form * look.tone;
+      const deeper = (own[at] as number) * look.tone * 0.2;
+      const light = (form > 0 ? form * look.shine * room : form * look.tone) + (deeper > 0 ? deeper * room : deeper);
       const times = Math.exp(cover * light);
       // Shade on skin is warm; light keeps its colour, or it turns green.
       const warm = times < 1 ? 1 : 0;

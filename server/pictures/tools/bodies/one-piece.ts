@@ -76,7 +76,7 @@ function hasSleevesLike(
 ): boolean {
   const isOther = new Set(others);
   const alike = new Set(
-    others.filter((at) => collars.some((collar) => apart(colourAt(colours, at), collar, 0.3) < 0.08)),
+    others.filter((at) => collars.some((collar) => unlike(colourAt(colours, at), collar, 0.3) < 0.08)),
   );
   const isFront = (at: number) =>
     Math.abs((at % w) - chinX) < tall * 0.25 && at / w > chinY + tall * 0.65 && at / w < chinY + tall * 1.2;
@@ -92,7 +92,7 @@ function hasSleevesLike(
       }
       if (wide > tall * 0.05) sleeves++;
     }
-  return sleeves > tall * 0.4;
+  return sleeves > tall * 0.25;
 }
 
 /**

@@ -85,3 +85,22 @@ export function withoutHoles(worn: Mask, hair: Mask, { width, height }: Photo, t
     Math.max(value, smooth(0.72, 0.88, near[at] as number) * smooth(0.2, 0.05, hair[at] as number)),
   );
 }
+
+/**
+ * A piece of a skirt that was taken for something else, such as one in the shade of hands: below the `waist`, cloth that a garment
+ * surrounds is a part of it.
+ */
+export function withSurrounded(worn: Mask, rest: Mask, width: number, waist: number): void {
+  const open = rest.map((value, at) => Number(value > 0.5 && (worn[at] as number) < 0.5));
+  for (const piece of pieces(new Uint8Array(open), width)) {
+    if (piece.some((at) => at < waist * width)) continue;
+    let [rim, own] = [0, 0];
+    for (const at of piece)
+      for (const to of [at % width ? at - 1 : -1, (at + 1) % width ? at + 1 : -1, at - width, at + width]) {
+        if (to < 0 || to >= worn.length || open[to]) continue;
+        rim++;
+        own += Number((worn[to] as number) > 0.5);
+      }
+    if (own > rim * 0.7) for (const at of piece) worn[at] = Math.max(worn[at] as number, rest[at] as number);
+  }
+}

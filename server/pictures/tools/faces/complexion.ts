@@ -124,6 +124,7 @@ export async function paintCheeks(
     for (let at = 0; at < areas.length; at++) areas[at] = Math.max(areas[at] as number, nose * (across[at] as number));
   }
   const rosy = canvas.blur(areas, 0.19 * wide);
+  const warm = smooth(0.08, 0.16, Math.hypot(canvas.skin[1], canvas.skin[2]) / canvas.skin[0]);
   const [before, reds] = [colours.light.slice(), colours.red.slice()];
   canvas.lay(
     rosy.map((value, at) => value * (oval[at] as number)),
@@ -133,7 +134,7 @@ export async function paintCheeks(
   for (const [at, own] of before.entries()) {
     colours.light[at] = own + ((colours.light[at] as number) - own) * 0.3;
     // In warm, dim light skin may be as red as the paint: there it still gets rosier.
-    const rosier = 0.07 * own * paint.cover * (rosy[at] as number) * (oval[at] as number);
+    const rosier = (0.04 + 0.08 * warm) * own * Math.min(1, paint.cover) * (rosy[at] as number) * (oval[at] as number);
     colours.red[at] = Math.max(colours.red[at] as number, (reds[at] as number) + rosier);
   }
 }

@@ -90,7 +90,7 @@ function usualLips(glad: number, thick = 1): Map<number, Spot> {
 const [leastCheek, mostCheek] = [-0.5, 0.9];
 
 /** How much of its width a mouth keeps that gets less glad: its corners tell it, and a small mouth is a kissing one. */
-const keptWidth = 0.5;
+const keptWidth = 0.65;
 
 export interface Gladder {
   /** How much gladder a face gets; less than 0 takes of a smile. */

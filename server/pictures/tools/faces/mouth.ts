@@ -19,6 +19,9 @@ const mostParted = 1.05;
 /** The same for an open mouth: closed, it would reach beyond the jaw. */
 const mostLaughing = 1.3;
 
+/** How glad closed lips are, at the least, that have laughed. */
+const leastClosedGlad = -0.2;
+
 /** A mouth as it is before its lips move. */
 export interface Mouth {
   photo: Photo;
@@ -39,8 +42,11 @@ export function arePursed({ points }: Upright): boolean {
   return wide < 0.5 || thick > wide * 0.42;
 }
 
-/** Whether somebody smiles and shows it: a little more of that nobody would see. Lips that are only open are less wide. */
-export function smilesOpenly(photo: Photo, face: Face): boolean {
+/** Whether an open mouth is as glad as it can be: its lips are stretched. */
+export const isGrin = (face: Upright) => gapOf(face) > 0.035 && gladnessOf(face) + 3 * gapOf(face) > 0.8;
+
+/** Whether somebody smiles and shows it. Lips that are only open are less wide. */
+function smilesOpenly(photo: Photo, face: Face): boolean {
   const seen = upright(face);
   if (gapOf(seen) < 0.035) return false;
   const [left, right] = [61, 291].map((point) => seen.points[point] as Spot) as [Spot, Spot];
@@ -52,7 +58,7 @@ export function mouthOf(
   photo: Photo,
   face: Face,
   seen: Upright,
-  { smiles, parted, by, leastClosed = by[0] }: Mimic,
+  { smiles, parted, by, ajar, leastClosed = by[0] }: Mimic,
 ): Mouth {
   const isOpen = smilesOpenly(photo, face) || gapOf(seen) > (showsTeeth(photo, face) ? leastGap : leastSeen);
   if (smiles && isInShade(photo, face)) throw new Refusal('Choose a photo that shows the lips.');
@@ -64,13 +70,22 @@ export function mouthOf(
     const how: Parting = { tall: 0.13, upper: 0, arch: 0.7, hasTeeth: true };
     return { photo, face, parting: { face: belowTeeth(photo, face), how }, isClosed: false, by: [-0.4, 0] };
   }
+  // Who shows teeth goes on showing them, or the smile would be less of one.
+  if (smiles && isOpen && (smilesOpenly(photo, face) || showsTeeth(photo, face)))
+    return { photo, face, parting: undefined, isClosed: false, by: [0.45, 0.7] };
   if (parted && turned(face) > mostParted) throw new Refusal('Choose a photo that shows the face from the front.');
   if ((isOpen || parted) && tallOf(face) < leastTall) throw new Refusal('Choose a photo in which the face is larger.');
-  const closed = isOpen ? withClosedLips(photo, toCorners(photo, face)) : { photo, face };
+  // A grin stretches lips until they are thin: closed all the way, they would be a scar.
+  const closed = isOpen
+    ? withClosedLips(photo, toCorners(photo, face), isGrin(seen) ? ajar : undefined)
+    : { photo, face };
+  // Corners that hang below a laugh aren't where the mesh has them.
+  if (isOpen && ajar && gladnessOf(upright(closed.face)) < leastClosedGlad)
+    throw new Refusal('Choose a photo with the mouth closed.');
   return {
     ...closed,
     parting: parted && partingOf(closed.photo, closed.face, parted),
     isClosed: isOpen,
-    by: isOpen ? [by[0], by[1] * 0.8] : [leastClosed, by[1]],
+    by: isOpen ? [by[0], by[1] * 0.65] : [leastClosed, by[1]],
   };
 }

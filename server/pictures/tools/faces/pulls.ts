@@ -1,5 +1,6 @@
 import { clamp, smooth } from '../../../art/kit/color.ts';
 import { rings } from '../../base/mesh.ts';
+import type { Ajar } from './closed-lips.ts';
 import { type Gladder, gladder } from './gladness.ts';
 import type { Parting } from './parted-lips.ts';
 import type { Pull } from './rubber.ts';
@@ -13,6 +14,8 @@ export interface Mimic {
   by: readonly [least: number, most: number];
   /** The least where lips were closed already: a wide mouth isn't a laugh. */
   leastClosed?: number;
+  /** What still shows between the lips of who grinned. */
+  ajar?: Ajar;
   /** Whether a smile is what is wanted. */
   smiles?: true;
   /** How far the brows rise, and how far their inner ends come together. */
