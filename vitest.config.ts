@@ -20,6 +20,7 @@ export default mergeConfig(
           extends: true,
           test: {
             name: 'unit',
+            globalSetup: 'tests/kept.ts',
             include: ['{src,server,tools}/**/*.test.ts'],
             exclude: ['**/*.browser.test.ts'],
           },

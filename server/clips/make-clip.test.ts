@@ -11,7 +11,6 @@ import { runFfmpeg } from './ffmpeg.ts';
 let folder: string;
 beforeAll(() => {
   folder = mkdtempSync(join(tmpdir(), 'clip-'));
-  process.env.BACKEND_DATA = folder;
 });
 afterAll(() => rmSync(folder, { recursive: true }));
 

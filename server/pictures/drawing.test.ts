@@ -2,13 +2,10 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import sharp from 'sharp';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, expect, it } from 'vitest';
 import { Drawing } from './drawing.ts';
 
 const data = mkdtempSync(join(tmpdir(), 'studio-'));
-beforeAll(() => {
-  process.env.BACKEND_DATA = data;
-});
 afterAll(() => rmSync(data, { recursive: true }));
 
 const wishes = { template: 0, prompt: '', strength: 0.5 };

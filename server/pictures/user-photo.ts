@@ -15,7 +15,7 @@ import { inTone } from './tools/bodies/skin-tone.ts';
 const hashOf = (bytes: Buffer) => createHash('sha1').update(bytes).digest('hex');
 
 /** Under this name people's outline is kept. */
-const outline = 'people-46';
+const outline = 'people-47';
 const front = 'foreground-2';
 /** The size at which a photo is looked at. */
 const viewed = 1024;

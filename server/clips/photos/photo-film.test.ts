@@ -15,7 +15,6 @@ let tall: Buffer;
 let pair: Buffer;
 
 beforeAll(async () => {
-  process.env.BACKEND_DATA = folder;
   const photo = sharp(astronaut).flatten({ background: '#e8e4dc' }).resize(480, 640, { fit: 'cover', position: 'top' });
   tall = await photo.jpeg().toBuffer();
   const sheet = sharp({ create: { width: 960, height: 640, channels: 3, background: '#fff' } });

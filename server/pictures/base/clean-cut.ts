@@ -111,14 +111,14 @@ export function withoutShine(photo: Photo, mask: Mask, faces: readonly Face[]): 
 }
 
 /** What is seen on one side of an outline: colours, and how much of them is near. */
-interface Side {
+export interface Side {
   weight: Mask;
   colours: readonly [Mask, Mask, Mask];
 }
 
 /**
  * How much of a pixel is what lies inside, by its place between the colours on both sides; how far apart these are, squared, and how far
- * the pixel is off all that lies between them.
+ * the pixel is off all that lies between them, or aside of the line through both.
  */
 export function mixedOf(data: Photo['data'], at: number, inside: Side, outside: Side) {
   const [here, there] = [inside.weight[at] as number, outside.weight[at] as number];
@@ -133,7 +133,8 @@ export function mixedOf(data: Photo['data'], at: number, inside: Side, outside: 
   }
   far = Math.max(1, far);
   const share = clamp(along / far);
-  return { share, far, off: Math.sqrt(Math.max(0, all - 2 * share * along + share * share * far) / far) };
+  const off = Math.sqrt(Math.max(0, all - 2 * share * along + share * share * far) / far);
+  return { share, far, off, aside: Math.sqrt(Math.max(0, all - (along * along) / far) / far) };
 }
 
 const sideOf = (photo: Photo, weight: Mask, far: number): Side => ({

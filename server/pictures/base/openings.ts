@@ -1,16 +1,22 @@
 import { smooth } from '../../art/kit/color.ts';
 import type { Face } from './faces.ts';
 import { ovalOf } from './heads.ts';
-import { see } from './parts.ts';
-import type { Mask, Photo } from './photo.ts';
+import { see, side as shown } from './parts.ts';
+import { type Mask, type Photo, resizeMask } from './photo.ts';
 import { followEdges, grow, lightness, middleOf, pieces } from './planes.ts';
-import { inPhoto, isSeen, towardsGround } from './seen-people.ts';
+import { isSeen, towardsGround } from './seen-people.ts';
 
 /** What the net of people's parts gives for the plain ground. */
 const ground = 0.09;
 
+/** What the net of people's parts sees from close by: who is somebody, and what of them is hair. */
+export interface Closely {
+  person: Mask;
+  hair: Mask;
+}
+
 /** People as the net of their parts sees them from close by, in squares that lie over all of an outline: so it knows what shows between arms and locks. */
-export async function seenClosely(photo: Photo, outline: Mask, faces: readonly Face[]): Promise<Mask> {
+export async function seenClosely(photo: Photo, outline: Mask, faces: readonly Face[]): Promise<Closely> {
   const { width, height } = photo;
   const longer = Math.max(width, height);
   const tall = middleOf(faces.map(({ top, bottom }) => bottom - top));
@@ -27,21 +33,30 @@ export async function seenClosely(photo: Photo, outline: Mask, faces: readonly F
         if ((outline[v * width + u] as number) > 0.5) return true;
     return false;
   };
-  const [sum, weight] = [new Float32Array(width * height), new Float32Array(width * height)];
+  const [sum, hair, weight] = [0, 0, 0].map(() => new Float32Array(width * height)) as [Mask, Mask, Mask];
   for (const x of placesIn(width))
     for (const y of placesIn(height)) {
       if (!isAnybodyIn(x, y)) continue;
-      const view = { x, y, width: side, height: side };
-      const seen = await inPhoto((await see(photo, view)).person, view, photo);
-      for (let v = Math.max(0, Math.ceil(y - side / 2)); v < Math.min(height, y + side / 2); v++)
-        for (let u = Math.max(0, Math.ceil(x - side / 2)); u < Math.min(width, x + side / 2); u++) {
+      const { person, kinds } = await see(photo, { x, y, width: side, height: side });
+      const [seen, locks] = (await Promise.all(
+        [person, kinds[0]].map((mask) => resizeMask(mask, { width: shown, height: shown }, side, side)),
+      )) as [Mask, Mask];
+      const [left, top] = [Math.round(x - side / 2), Math.round(y - side / 2)];
+      for (let v = Math.max(0, top); v < Math.min(height, top + side); v++)
+        for (let u = Math.max(0, left); u < Math.min(width, left + side); u++) {
           const share = 0.02 + smooth(1, 0.6, (2 * Math.max(Math.abs(u - x), Math.abs(v - y))) / side);
-          const at = v * width + u;
-          sum[at] = (sum[at] as number) + share * (seen[at] as number);
+          const [at, from] = [v * width + u, (v - top) * side + u - left];
+          sum[at] = (sum[at] as number) + share * (seen[from] as number);
+          hair[at] = (hair[at] as number) + share * (locks[from] as number);
           weight[at] = (weight[at] as number) + share;
         }
     }
-  return sum.map((value, at) => Math.max(0, value / ((weight[at] as number) || 1) - ground) / (1 - ground));
+  for (let at = 0; at < sum.length; at++) {
+    const all = (weight[at] as number) || 1;
+    sum[at] = Math.max(0, (sum[at] as number) / all - ground) / (1 - ground);
+    hair[at] = (hair[at] as number) / all;
+  }
+  return { person: sum, hair };
 }
 
 /** What is smaller than this share of a face's height squared is no opening. */

@@ -4,7 +4,8 @@ import type { Face } from './faces.ts';
 import { withEdgesOf } from './fine-edges.ts';
 import { foregroundOf } from './foreground.ts';
 import { type Head, lookAtHeads } from './heads.ts';
-import { seenClosely, withOpenings } from './openings.ts';
+import { withOpenHair } from './open-hair.ts';
+import { type Closely, seenClosely, withOpenings } from './openings.ts';
 import { type Mask, type Photo, resize, resizeMask } from './photo.ts';
 import { above, pieces, ramp, restOf, times } from './planes.ts';
 import { isSeen } from './seen-people.ts';
@@ -16,7 +17,7 @@ export interface Sight {
   foreground: () => Promise<Mask>;
   looks: () => Promise<Looks>;
   heads: () => Promise<Head[]>;
-  closely: () => Promise<Mask>;
+  closely: () => Promise<Closely>;
 }
 
 const sightOf = (photo: Photo, faces: readonly Face[]): Sight => {
@@ -38,14 +39,16 @@ export async function lookClosely(
   photo: Photo,
   faces: readonly Face[],
   { person, selfie, size }: Looks,
-): Promise<Mask> {
+): Promise<Closely> {
   const [afar, anybody] = await Promise.all(
     [person, person.map((value, at) => Math.max(value, selfie[at] as number))].map((mask) =>
       resizeMask(mask, size, photo.width, photo.height),
     ),
   );
   const real = faces.filter((face) => isSeen(afar as Mask, photo, face));
-  return real.length ? seenClosely(photo, anybody as Mask, real) : new Float32Array(photo.width * photo.height);
+  if (real.length) return seenClosely(photo, anybody as Mask, real);
+  const nobody = new Float32Array(photo.width * photo.height);
+  return { person: nobody, hair: nobody };
 }
 
 /**
@@ -72,7 +75,9 @@ export async function outlinePeople(
     const near = seen.map((face) => heads[faces.indexOf(face)]);
     edged = await withDarkHair(photo, withEdgesOf(photo, whole, front, faces), front, seen, near);
   }
-  const open = withOpenings(photo, edged, await sight.closely(), person, front, seen);
+  const near = await sight.closely();
+  const parted = withOpenings(photo, edged, near.person, person, front, seen);
+  const open = withOpenHair(photo, parted, near, front, seen);
   return withoutHaze(withoutIslands(open, photo, seen), photo);
 }
 

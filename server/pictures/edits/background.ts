@@ -16,7 +16,7 @@ import { freshen } from '../base/tone.ts';
 import { needCloseness } from '../looks/company.ts';
 import { arcticNight, seaOfClouds } from '../looks/open-air.ts';
 import { afar } from '../places/afar.ts';
-import { belongsThere, withoutSeat } from '../places/at-home.ts';
+import { aboveLeftovers, belongsThere, withoutSeat } from '../places/at-home.ts';
 import { isFlashed } from '../places/flash.ts';
 import { boxOf, cutSides, eachMark, framed, laid, type People } from '../places/frame.ts';
 import { cutFaceless, cutOut, suited } from '../places/in-place.ts';
@@ -103,10 +103,12 @@ async function subjectFor(user: UserPhoto, all: People): Promise<Subject> {
 /** Who can be set before something else: those whom a photo is of, or else somebody's head and shoulders. */
 async function cutFree(user: UserPhoto, all: People): Promise<Subject> {
   const subject = await subjectFor(user, all);
-  if (subject.isFree) return subject;
+  const above = subject.isPerson ? await aboveLeftovers(user, subject) : subject;
+  if (subject.isFree)
+    return above === subject ? subject : { ...subject, ...(await framed(above, subject.photo, { zoom: 1 })) };
   const seated = subject.isPerson ? await withOwnTable(user, subject) : undefined;
   if (seated) return { ...subject, ...seated, isSeated: true };
-  const near = subject.isPerson ? await withoutSeat(user, subject, subject.photo) : undefined;
+  const near = subject.isPerson ? await withoutSeat(user, above, subject.photo) : undefined;
   if (!near)
     throw new Refusal(
       subject.isPerson

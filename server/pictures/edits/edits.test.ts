@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import sharp from 'sharp';
-import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { afterAll, describe, expect, it } from 'vitest';
 import type { Size } from '../../art/kit/picture.ts';
 import type { Face } from '../base/faces.ts';
 import { missingIn } from '../base/letters.ts';
@@ -21,9 +21,6 @@ import { takenBy } from './taken.ts';
 import { paintedWall } from './walls.ts';
 
 const data = mkdtempSync(join(tmpdir(), 'edits-'));
-beforeAll(() => {
-  process.env.BACKEND_DATA = data;
-});
 afterAll(() => rmSync(data, { recursive: true }));
 
 const photoOf = (name: string) => UserPhoto.open(`tools/assets/photos/${name}.webp`);

@@ -18,7 +18,7 @@ const tints = { place: 0.45, head: 0.85, cloth: 0.4 };
 
 /** Brush and ink: a fine black brush draws, and a calm blue wash tells people from their place, which is paler than they are. */
 export async function ink(people: People, finer: number): Promise<Photo> {
-  const { study, photo, skin, hair, contour } = await inFlatColours(people, finer);
+  const { study, photo, skin, hair, contour, inked } = await inFlatColours(people, finer);
   const { flow, mask, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
@@ -48,7 +48,10 @@ export async function ink(people: People, finer: number): Promise<Photo> {
       // Ink is black, and paper white: people whose light lies between them would stand in the mist.
       const near = clamp((wash - 0.14) * 1.3);
       const painted = smooth(14, 30, (ragged[at] as number) + 10 * tooth);
-      const drawn = Math.max((lines[at] as number) * (1 - 0.85 * bare), 0.8 * (contour[at] as number));
+      const drawn = Math.max(
+        (lines[at] as number) * Math.max(1 - 0.85 * bare, 0.85 * (inked[at] as number)),
+        0.8 * (contour[at] as number),
+      );
       const line = drawn * (0.8 + 0.3 * tooth) * (0.45 + 0.55 * person);
       const tint = tints.place * (1 - person) + (tints.cloth + (tints.head - tints.cloth) * head) * person;
       for (let part = 0; part < 3; part++) {

@@ -33,19 +33,12 @@ export const anywhere = awayTo((turn) => {
   return afar(isOpen ? { ...script, hour } : script, turn.turn + turn.round);
 });
 
-/** Woods for most: of an open field in the snow nothing is seen but white. */
+/** Only where snow is white: in woods in the sun it is yellow, and among lamps brown. */
 const winters = [
   ['snowfall-day-1', 'snowfall-day-2'],
-  ['forest-dusk-winter-1', 'forest-dusk-winter-2'],
-  ['forest-day-winter-2', 'mountains-day-winter-1'],
-  ['forest-day-winter-3', 'forest-day-winter-1'],
-] as const;
-/** Where somebody looks right whom a flash lit: there are lamps, or little light. */
-const winterEvenings = [
-  ['snowfall-day-1', 'snowfall-day-2'],
-  ['city-night-winter-2', 'forest-day-winter-1'],
-  ['forest-day-winter-2', 'snowfall-day-1'],
-  ['snowfall-day-2', 'city-night-winter-1'],
+  ['lake-day-winter-1', 'lake-day-winter-2'],
+  ['mountains-day-winter-1', 'mountains-day-winter-2'],
+  ['snowfall-day-2', 'snowfall-day-1'],
 ] as const;
 
 export const snowDay = awayTo((turn) => {
@@ -61,6 +54,6 @@ export const snowDay = awayTo((turn) => {
     draw: async (size, people) =>
       hardlyOn(people, defocus(await flakes(size, { seed: seed + 4, count: 40, size: 0.034 }), size.width * 0.006)),
   };
-  const view = at<readonly [string, string]>(turn, winters, winterEvenings)[turn.round % 2 ? 1 : 0];
+  const view = winters[turn.turn as 0 | 1 | 2 | 3][turn.round % 2 ? 1 : 0];
   return { ...inView(view), rise: 0.12, behind: [far], front: [falling, near] };
 });

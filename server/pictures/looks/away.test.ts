@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import sharp from 'sharp';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, expect, it } from 'vitest';
 import { type Photo, resize, toSharp } from '../base/photo.ts';
 import { cutOut } from '../places/in-place.ts';
 import { findRecipe } from '../recipes.ts';
@@ -10,9 +10,6 @@ import { Refusal } from '../refusal.ts';
 import { UserPhoto } from '../user-photo.ts';
 
 const data = mkdtempSync(join(tmpdir(), 'away-'));
-beforeAll(() => {
-  process.env.BACKEND_DATA = data;
-});
 afterAll(() => rmSync(data, { recursive: true }));
 
 const size = { width: 192, height: 256 };

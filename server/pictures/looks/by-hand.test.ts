@@ -1,17 +1,8 @@
-import { mkdtempSync, rmSync } from 'node:fs';
-import { tmpdir } from 'node:os';
-import { join } from 'node:path';
 import sharp from 'sharp';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { type Photo, resize } from '../base/photo.ts';
 import { findRecipe } from '../recipes.ts';
 import { UserPhoto } from '../user-photo.ts';
-
-const data = mkdtempSync(join(tmpdir(), 'by-hand-'));
-beforeAll(() => {
-  process.env.BACKEND_DATA = data;
-});
-afterAll(() => rmSync(data, { recursive: true }));
 
 const size = { width: 240, height: 240 };
 const portrait = UserPhoto.open('tools/assets/photos/astronaut.webp');

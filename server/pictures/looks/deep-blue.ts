@@ -1,6 +1,7 @@
 import { awayTo } from '../places/in-place.ts';
 import type { Light } from '../places/light.ts';
 import { inView } from '../places/views.ts';
+import { lightBeside } from './open-air.ts';
 
 /** Spots in the hall keep skin warm; the water shines from behind. */
 const light: Light = {
@@ -12,4 +13,10 @@ const light: Light = {
 };
 
 /** Before the largest window of an aquarium. */
-export const deepBlue = awayTo(({ turn }) => ({ ...inView(`aquarium-${turn + 1}`), light }));
+export const deepBlue = awayTo(({ turn }) => ({
+  ...inView(`aquarium-${turn + 1}`),
+  light,
+  exposure: 0.6,
+  soft: 0.5,
+  front: [lightBeside([0.004, 0.025, 0.04])],
+}));

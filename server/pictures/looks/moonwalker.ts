@@ -13,6 +13,8 @@ const light: Light = {
 /** A weekend on the moon: an evening in a hotel's lounge, below a large earth. */
 export const moonwalker = awayTo(({ turn }) => ({
   ...inView(`lounge-${turn + 1}`),
+  exposure: 1.8,
+  soft: 0.5,
   sight: turn % 2 ? 0.69 : 0.34,
   light,
 }));

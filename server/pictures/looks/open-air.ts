@@ -17,23 +17,24 @@ type Place = Pick<Turn, 'turn' | 'round'> & Partial<Pick<Turn, 'isFlashed' | 'is
 /** Each new draw of the same photo finds another piece of land: most places have four views or fewer. */
 const seedOf = ({ turn, round }: Place, first: number) => first + turn + 5 * round;
 
-/** What a lens makes of a sun right beside the picture: a warm veil, also over those who stand before it. */
-const lowSun: Layer = {
+/** What a lens makes of a light right beside the picture: a veil, also over those who stand before it. It joins them with the place. */
+export const lightBeside = ([red, green, blue]: Color): Layer => ({
   draw: async ({ width, height }, _, isMirrored) => {
     const veil = new Picture(width, height);
     const sun = isMirrored ? -0.08 * width : 1.08 * width;
     for (let y = 0, at = 0; y < height; y++)
       for (let x = 0; x < width; x++, at += 4) {
         const share = Math.exp(-Math.hypot(x - sun, y - 0.36 * height) / (0.36 * width));
-        veil.data[at] = 0.1 * share;
-        veil.data[at + 1] = 0.05 * share;
-        veil.data[at + 2] = 0.022 * share;
+        veil.data[at] = red * share;
+        veil.data[at + 1] = green * share;
+        veil.data[at + 2] = blue * share;
       }
     return veil;
   },
   isLight: true,
   isEverywhere: true,
-};
+});
+const lowSun = lightBeside([0.1, 0.05, 0.022]);
 
 /** Golden rather than pink, whatever the clouds are: that's what skin looks best in. */
 const evening: Light = {
@@ -107,6 +108,9 @@ export const arcticNight = (turn: Place): Scene => {
 };
 export const northernLights = awayToSigns(arcticNight);
 
+/** Pale places lie in so much light as leaves people the brightest: else they are pasted in. Behind a flash there is little light anyway. */
+const exposed = ({ isFlashed, isDim }: Place) => (isFlashed || isDim ? 1 : 0.6);
+
 /** No mountain stands right in the middle, or it would be a hat. */
 const heights: Row<Views> = [
   ['clouds-dawn-2', 'clouds-dawn-3'],
@@ -121,7 +125,21 @@ const lateHeights: Row<Views> = [
   ['clouds-dawn-2', 'clouds-dusk-1'],
   ['clouds-dawn-3', 'clouds-dusk-2'],
 ];
-export const seaOfClouds = (turn: Place): Scene => ({ ...among(turn, heights, lateHeights), rise: 0.18 });
+export const seaOfClouds = (turn: Place): Scene => ({
+  ...among(turn, heights, lateHeights),
+  rise: 0.18,
+  exposure: exposed(turn),
+  front: [
+    lightBeside(
+      at(turn, [
+        [0.07, 0.045, 0.025],
+        [0.05, 0.05, 0.05],
+        [0.08, 0.045, 0.025],
+        [0.05, 0.05, 0.05],
+      ]),
+    ),
+  ],
+});
 export const aboveTheClouds = awayTo(seaOfClouds);
 
 /** Nobody would know the desert by night: its sand is grey then. */
@@ -174,8 +192,9 @@ export const petalSeason = awayTo((turn) => {
   return {
     ...inView(`petals-${hour}-1`),
     rise: -lower,
+    exposure: hour === 'night' ? 1 : exposed(turn),
     behind: [carpet(hour, turn.isFlashed || turn.isDim)],
-    front: [inTheAir(flight)],
+    front: [lightBeside([0.07, 0.04, 0.035]), inTheAir(flight)],
   };
 });
 

@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import sharp from 'sharp';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { afterAll, expect, it } from 'vitest';
 import { isColourless } from '../base/colourless.ts';
 import { damageOf } from '../mending/damage.ts';
 import { mended } from '../mending/mended.ts';
@@ -10,9 +10,6 @@ import { findRecipe } from '../recipes.ts';
 import { UserPhoto } from '../user-photo.ts';
 
 const data = mkdtempSync(join(tmpdir(), 'restore-'));
-beforeAll(() => {
-  process.env.BACKEND_DATA = data;
-});
 afterAll(() => rmSync(data, { recursive: true }));
 
 it('takes flakes and yellowing from an old photo, and gives it colours', async () => {

@@ -9,6 +9,7 @@ import { areaOf, type Thing, thingsIn } from '../base/things.ts';
 import type { UserPhoto } from '../user-photo.ts';
 import { begin, boxOf, closest, cutSides, eachMark, isOnFeet, laid, type People, sidesOf, topOf } from './frame.ts';
 import { withOwnTable } from './own-table.ts';
+import { stumpsOf } from './stumps.ts';
 
 /** From a face down to the hips, in heights of the face. Below, legs may stand apart. */
 const hips = 5.5;
@@ -115,24 +116,49 @@ function lastSure({ photo: { width, height }, mask }: People, foreground: Mask):
   return height;
 }
 
-/**
- * People without what the photo's lower edge has left of a table, such as glasses and bottles, and without what nobody can tell from
- * their seat: they end above that, at the chest or lower.
- */
-export async function aboveLeftovers(user: UserPhoto, people: People): Promise<People> {
+/** How much is left below the lowest chin where an arm ends at something, in heights of its face: shoulders. */
+const shoulders = 0.6;
+
+/** The share of a photo above the highest arm that ends in the air. Nothing can be done about one beside a face. */
+const aboveStumps = (user: UserPhoto, people: People): Promise<number> =>
+  user.find('above-stumps-2', async () => {
+    const { faces, photo } = people;
+    const whole = await user.at();
+    const [chin, least] = [0, shoulders].map((far) =>
+      Math.max(...faces.map(({ top, bottom }) => bottom + (bottom - top) * far)),
+    ) as [number, number];
+    // Arms are found best as they were photographed.
+    const seen = whole.width === photo.width ? { ...people, photo: whole } : people;
+    const ends = (await stumpsOf(seen)).filter((y) => y > chin).map((y) => Math.max(least, y));
+    return Math.min(photo.height, ...ends) / photo.height;
+  });
+
+/** The row where people end above what the photo's lower edge has left of a table, and above what nobody can tell from their seat. */
+async function aboveTable(user: UserPhoto, people: People): Promise<number> {
   const { photo, mask, faces } = people;
-  if (!faces.length || !cutSides(mask, photo).bottom) return people;
+  if (!cutSides(mask, photo).bottom) return photo.height;
+  const scale = photo.width / (await user.at()).width;
   const least = Math.max(...faces.map(({ top, bottom }) => bottom + (bottom - top) * 0.9));
-  const left = (await thingsIn(user)).filter(
-    (thing) => isOnTables(thing) && thing.bottom > photo.height * 0.95 && thing.top > least,
-  );
+  const left = (await thingsIn(user))
+    .filter((thing) => isOnTables(thing) && thing.bottom * scale > photo.height * 0.95 && thing.top * scale > least)
+    .map(({ top }) => top * scale);
   const sure = lastSure(people, await foregroundOf(user, people));
-  const height = Math.floor(Math.min(sure > least ? sure : photo.height, ...left.map(({ top }) => top)));
-  const data = photo.data.subarray(0, height * photo.width * 3);
+  return Math.min(sure > least ? sure : photo.height, ...left);
+}
+
+/**
+ * People without glasses and bottles at the photo's lower edge, and without arms that end behind something: they end above that, at
+ * the shoulders or lower.
+ */
+export async function aboveLeftovers<T extends People>(user: UserPhoto, people: T): Promise<T> {
+  const { photo, mask, faces } = people;
+  if (!faces.length) return people;
+  const height = Math.floor(Math.min(await aboveTable(user, people), photo.height * (await aboveStumps(user, people))));
+  if (height === photo.height) return people;
   const above = (mark: Mask) => mark.subarray(0, height * photo.width);
   return {
     ...people,
-    photo: { ...photo, data, height },
+    photo: { ...photo, data: photo.data.subarray(0, height * photo.width * 3), height },
     mask: above(mask),
     marks: await eachMark(people.marks, above),
   };
@@ -156,8 +182,12 @@ export const isMixed = (user: UserPhoto, people: People): Promise<boolean> =>
     return (await isGuessed(people, foreground)) || (await doubtsAbout(people, foreground)).within > 0.3;
   });
 
-const foregroundOf = async (user: UserPhoto, { photo: { width, height } }: People): Promise<Mask> =>
-  resizeMask(await user.foreground(), await user.at(), width, height);
+/** People may have been cut off below. */
+const foregroundOf = async (user: UserPhoto, { photo: { width, height } }: People): Promise<Mask> => {
+  const whole = await user.at();
+  const all = Math.max(height, Math.round((whole.height * width) / whole.width));
+  return (await resizeMask(await user.foreground(), whole, width, all)).subarray(0, width * height);
+};
 
 /** How far down a face begins where only head and shoulders are shown, in heights of the picture. */
 const headroom = 0.26;
@@ -229,6 +259,18 @@ export function areApart(faces: readonly Face[]): boolean {
 /** How far below the lowest face a group may end, in heights of that. */
 const ends = [0.9, 0.75, 0.6, 0.45];
 
+/** How much of the height that a group could fill it fills at least. */
+const low = 0.65;
+
+/** From the first head to the last, with their hair. */
+function headsOf(faces: readonly Face[]): { left: number; right: number } {
+  const hair = 0.25 * Math.max(...faces.map(({ top, bottom }) => bottom - top));
+  return {
+    left: Math.min(...faces.map(({ left }) => left)) - hair,
+    right: Math.max(...faces.map(({ right }) => right)) + hair,
+  };
+}
+
 /** A group above the table that it sits at: the picture ends at everybody's chest. */
 async function aboveTheTable(user: UserPhoto, people: People, size: Size): Promise<People | undefined> {
   const { faces, photo, mask } = people;
@@ -242,8 +284,10 @@ async function aboveTheTable(user: UserPhoto, people: People, size: Size): Promi
   const across = size.width / photo.width;
   const most = closest * Math.max(across, size.height / photo.height);
   // They fill the picture: an arm at its side matters less than faces.
-  const { left, right } = sidesOf(people, size);
   const tallest = (size.height * 0.9) / (end - topOf(people).crown);
+  const all = sidesOf(people, size);
+  // Low below much sky, they would be lost: then their heads are enough.
+  const { left, right } = size.width / (all.right - all.left) > tallest * low ? all : headsOf(faces);
   const scale = Math.max(
     Math.min(most, tallest, size.width / (right - left)),
     cut.left && cut.right ? across : 0,

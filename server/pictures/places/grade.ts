@@ -9,7 +9,7 @@ import type { Light } from './light.ts';
 /** How yellow skin is in white light, beside its own light. */
 const plain = 0.07;
 /** More of it would make snow sand. */
-const most = 0.038;
+const most = 0.015;
 
 /** How warm the light is in which people were photographed, as their faces tell. */
 function warmthOn({ photo, faces, mask }: People): number {

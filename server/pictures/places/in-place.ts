@@ -33,7 +33,7 @@ import { inAirOf, type Scene, setBefore, takeTo } from './set-before.ts';
 export async function peopleIn(user: UserPhoto): Promise<People | undefined> {
   const [photo, outline, faces] = [await user.at(), await user.people(), await user.faces()];
   if (!outline) return;
-  const locks = await user.find('locks-2', () => locksOf(photo, outline, faces));
+  const locks = await user.find('locks-3', () => locksOf(photo, outline, faces));
   const own = await withoutBystanders({ photo, mask: outline, faces });
   const pets = await petsIn(user);
   const marks = { locks };
@@ -61,7 +61,7 @@ export function cutOut(user: UserPhoto): Promise<People | undefined> {
 async function inGoodLight(user: UserPhoto): Promise<{ people: People; signLit: People | undefined } | undefined> {
   const people = await peopleIn(user);
   if (!people) return;
-  const fine = await user.find('fine-12', async () => {
+  const fine = await user.find('fine-13', async () => {
     const { told } = toldEdgesOf(people.photo, people.mask, await user.foreground(), people.faces);
     const { width, height } = people.photo;
     const hair = soften(people.marks?.locks ?? told, width, height, Math.max(width, height) / 200);
@@ -206,7 +206,7 @@ export const staged =
       if (!stay || !(await belongsThere(photo, goer))) return stage(await set(await aboveLeftovers(photo, goer)), turn);
       const seated = placed ? undefined : await withOwnTable(photo, goer);
       if (seated) return stage(await covered(seated, { width, height }), turn);
-      const near = await withoutSeat(photo, goer, { width, height });
+      const near = await withoutSeat(photo, await aboveLeftovers(photo, goer), { width, height });
       return near && fills(near)
         ? stage(placed ? await placed(near, { width, height }) : near, turn)
         : stay(await covered({ ...goer, photo: whole }, { width, height }), turn);

@@ -47,6 +47,10 @@ export interface Viewed {
   isSky?: boolean;
   /** In focus also behind a close face, for those who draw after it. */
   isSharp?: boolean;
+  /** How much of its light it keeps: before a pale place, people are pasted in, and the ground of a dark one isn't seen. */
+  exposure?: number;
+  /** How far it is out of focus, beside what is usual. */
+  soft?: number;
   /** Its floor is only seen at its lower edge: there somebody stands who is seen whole. */
   isRoom?: boolean;
   /** Where in its width something lies that tells the place: it comes beside people's heads. */
@@ -180,9 +184,11 @@ export function enriched(picture: Picture): Picture {
 export async function viewed(view: Viewed, size: Size, isMirrored: boolean, people?: People): Promise<Picture> {
   const { data, width, height } = await photographed(view, size, isMirrored, people);
   const picture = new Picture(width, height);
+  const { exposure = 1, soft = 1 } = view;
   for (let from = 0, to = 0; from < data.length; from += 3, to += 4) {
-    for (let part = 0; part < 3; part++) picture.data[to + part] = light[data[from + part] as number] as number;
+    for (let part = 0; part < 3; part++)
+      picture.data[to + part] = exposure * (light[data[from + part] as number] as number);
     picture.data[to + 3] = 1;
   }
-  return people && !view.isSharp ? enriched(outOfFocus(picture, softnessBehind(people))) : picture;
+  return people && !view.isSharp ? enriched(outOfFocus(picture, soft * softnessBehind(people))) : picture;
 }

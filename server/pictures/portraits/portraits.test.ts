@@ -1,9 +1,8 @@
 import { randomUUID } from 'node:crypto';
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
-import { tmpdir } from 'node:os';
+import { readFileSync, writeFileSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import sharp from 'sharp';
-import { afterAll, beforeAll, expect, it } from 'vitest';
+import { expect, it } from 'vitest';
 import { picturesFolder } from '../../storage.ts';
 import type { Face } from '../base/faces.ts';
 import type { People } from '../places/frame.ts';
@@ -14,12 +13,6 @@ import { portraitBy } from './portrait.ts';
 import { PortraitSet } from './portrait-set.ts';
 import { portraitSets } from './sets.ts';
 import { isFree, withShoulder } from './shoulder.ts';
-
-const data = mkdtempSync(join(tmpdir(), 'portraits-'));
-beforeAll(() => {
-  process.env.BACKEND_DATA = data;
-});
-afterAll(() => rmSync(data, { recursive: true }));
 
 const setOf = (id: string, photos: string[], templates: number[]) => {
   const selfies = photos.map((name) => ({ path: '', file: async () => resolve(`tools/assets/photos/${name}.webp`) }));

@@ -51,7 +51,8 @@ export async function comic(people: People, { finer, rich = 1.35, pen = 1, isBol
       // On cheeks a line is a scar; in beards it is hair.
       const drawn = Math.max(1 - bare * (0.7 + 0.3 * smooth(0.2, 0.34, own)), 0.85 * (inked[at] as number));
       const ink = 1 - (lines[at] as number) * drawn * (1 - 0.6 * far);
-      const strong = 1 + (rich - 1) * (1 - 0.7 * bare) * (1 - 1.4 * far);
+      // Blond hair in full colours would be orange.
+      const strong = 1 + (rich - 1) * (1 - 0.7 * Math.min(1, bare + (hair[at] as number))) * (1 - 1.4 * far);
       for (let part = at * 3; part < at * 3 + 3; part++)
         data[part] = (255 * own + ((photo.data[part] as number) - 255 * own) * strong) * gain * ink + 10 * (1 - ink);
     }

@@ -18,6 +18,14 @@ const clothStep = 0.105;
 /** How much richer hair and cloth are than in the photo. */
 const rich = 1.2;
 
+/** How much of its colour pale cloth and grey hair keep, of which rich inks would make bare skin. `most` is how rich that may be for its light. */
+function apartFromSkin(light: number, red: number, yellow: number, most: number): number {
+  const hue = Math.atan2(yellow, red);
+  const isWarm = smooth(0.05, 0.4, hue) * smooth(1.5, 1.2, hue);
+  const isDull = smooth(most, most * 0.6, Math.hypot(red, yellow) / Math.max(0.1, light));
+  return rich * (1 - 0.65 * isWarm * isDull * smooth(0.35, 0.5, light));
+}
+
 /** 0 below a light and 1 above it, with an edge as fine as a pixel. */
 function above(plane: Mask, at: number, w: number, light: number): number {
   const own = plane[at] as number;
@@ -51,12 +59,23 @@ function planesOf({ data }: Photo): Planes {
   return planes;
 }
 
-/** The light of what is drawn finely: mostly the photo's own, before its colours flowed together. */
-function sharpLight(light: Mask, own: Photo, cloth: Mask): Mask {
+/** The light of what is drawn finely: mostly the photo's own, before its colours flowed together. A small face has nothing to spare. */
+function sharpLight(light: Mask, own: Photo, cloth: Mask, wide: number): Mask {
   const sharp = light.slice();
+  const calm = 0.3 * smooth(110, 220, wide);
   for (let at = 0; at < sharp.length; at++)
-    if ((cloth[at] as number) < 1) sharp[at] = 0.3 * (light[at] as number) + 0.7 * seen(own.data, at * 3)[0];
+    if ((cloth[at] as number) < 1) sharp[at] = calm * (light[at] as number) + (1 - calm) * seen(own.data, at * 3)[0];
   return sharp;
+}
+
+/** Gives the means of planes within a part of people, so many widths of a face around each place. */
+function meanIn(study: Study, part: Mask): (plane: Mask, far: number) => Mask {
+  const { width: w, height: h } = study.photo;
+  const by = 4;
+  const [sw, sh] = [Math.ceil(w / by), Math.ceil(h / by)];
+  const cover = shrunk(part, w, h, by);
+  return (plane, far) =>
+    stretched(meanOf(shrunk(plane, w, h, by), cover, sw, sh, (faceWidth(study) * far) / by), w, h, by, part);
 }
 
 /** Long locks in four tones of one colour. */
@@ -68,11 +87,7 @@ function flatHair(study: Study, planes: Planes, hair: Mask, sharp: Mask) {
     stride: 2,
     within: hair,
   });
-  const by = 4;
-  const [sw, sh] = [Math.ceil(w / by), Math.ceil(h / by)];
-  const cover = shrunk(hair, w, h, by);
-  const mean = (plane: Mask, far: number) =>
-    stretched(meanOf(shrunk(plane, w, h, by), cover, sw, sh, (wide * far) / by), w, h, by, hair);
+  const mean = meanIn(study, hair);
   const [middles, red, yellow] = [mean(planes.light, 0.7), mean(planes.red, 0.7), mean(planes.yellow, 0.7)];
   const spreads = mean(
     locks.map((value, at) => (hair[at] ? Math.abs(value - (middles[at] as number)) : 0)),
@@ -120,21 +135,30 @@ export async function inFlatColours(spotted: People, finer = 1): Promise<Likenes
     return 1 - value - (isHair[at] as number);
   });
   const planes = planesOf(photo);
-  const sharp = sharpLight(planes.light, own, isCloth);
+  const sharp = sharpLight(planes.light, own, isCloth, faceWidth(study) / unit);
   const bare = await flatSkin(study, planes, { skin: isSkin, features: marks.features, head, sharp });
   const locks = flatHair(study, planes, isHair, sharp);
   const folds = flatCloth(study, planes.light, isCloth);
+  // Told over some distance: of one jacket in the sun, half would be grey.
+  const mean = meanIn(study, isCloth);
+  const around = { light: mean(planes.light, 0.5), red: mean(planes.red, 0.5), yellow: mean(planes.yellow, 0.5) };
   const data = new Uint8ClampedArray(w * h * 3);
   for (let at = 0; at < w * h; at++) {
     const onSkin = isSkin[at] as number;
     const onHair = isHair[at] as number;
     const onCloth = isCloth[at] as number;
+    const ofHair =
+      onHair &&
+      onHair * apartFromSkin(locks.light[at] as number, locks.red[at] as number, locks.yellow[at] as number, 0.05);
+    const ofCloth =
+      onCloth &&
+      onCloth * apartFromSkin(around.light[at] as number, around.red[at] as number, around.yellow[at] as number, 0.15);
     const colour = shown([
       onSkin * (bare.light[at] as number) + onHair * (locks.light[at] as number) + onCloth * (folds[at] as number),
-      onSkin * (bare.red[at] as number) +
-        rich * (onHair * (locks.red[at] as number) + onCloth * (planes.red[at] as number)),
+      onSkin * (bare.red[at] as number) + ofHair * (locks.red[at] as number) + ofCloth * (planes.red[at] as number),
       onSkin * (bare.yellow[at] as number) +
-        rich * (onHair * (locks.yellow[at] as number) + onCloth * (planes.yellow[at] as number)),
+        ofHair * (locks.yellow[at] as number) +
+        ofCloth * (planes.yellow[at] as number),
     ]);
     data[at * 3] = colour[0];
     data[at * 3 + 1] = colour[1];

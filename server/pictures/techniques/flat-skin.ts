@@ -22,11 +22,11 @@ const border = 0.009;
 const leftShade = 0.6;
 /** How dark the shade below a chin is, and how far it reaches, in heights of the face. */
 const [chinShade, chinReach] = [0.075, 0.13];
-/** How much of a photo's own light stays on plain skin, and how much clearer the whites of eyes, teeth and lips are than in it. */
-const [leastOwn, clearer] = [0.5, 0.6];
+/** How much of a photo's own light stays on plain skin, and how much clearer the shade of noses, the whites of eyes, teeth and lips are than in it. */
+const [leastOwn, clearer] = [0.5, 0.3];
 
-/** How rich skin is at least, and between which hues it lies, from red to yellow. */
-const leastRich = 0.08;
+/** How rich skin is at least, and at most for its light, and between which hues it lies, from red to yellow. */
+const [leastRich, mostRich] = [0.08, 0.16];
 const hues = [0.74, 0.99] as const;
 
 /** Where a chin ends. */
@@ -161,7 +161,7 @@ export async function flatSkin(study: Study, planes: Planes, { skin, features, h
     mean(own.yellow, 0.5),
   ];
   const middles = ofNearest(usualOf(below, bare, sw, faces, by), sw, sh, faces, by);
-  const gains = new Float32Array(sw * sh);
+  const [gains, tamed] = [new Float32Array(sw * sh), new Float32Array(sw * sh)];
   const shades = soften(lower, sw, sh, (wide * 0.03) / by);
   for (let at = 0; at < gains.length; at++) {
     const [middle, large] = [middles[at] as number, around[at] as number];
@@ -170,7 +170,11 @@ export async function flatSkin(study: Study, planes: Planes, { skin, features, h
     shades[at] = chinShade * (shades[at] as number) * (1 - (ovals[at] as number));
     // Between peach and olive, and never grey: in few tones, a wall's light would be the colour of somebody's skin.
     const [red, yellow] = [reds[at] as number, yellows[at] as number];
-    const rich = Math.max(leastRich, Math.hypot(red, yellow));
+    const own = Math.hypot(red, yellow);
+    const most = Math.max(leastRich, mostRich * middle);
+    const rich = clamp(own, leastRich, most);
+    // Warm light on brown skin would be a burn.
+    tamed[at] = Math.min(1, most / own);
     const hue = clamp(Math.atan2(yellow, red), ...hues);
     reds[at] = rich * Math.cos(hue);
     yellows[at] = rich * Math.sin(hue);
@@ -178,7 +182,7 @@ export async function flatSkin(study: Study, planes: Planes, { skin, features, h
   const fine = blurred(sharp, w, h, Math.max(0.6, wide * 0.003));
   const near = soften(own.light, sw, sh, (wide * 0.05) / by);
   // Of small faces hardly more is known than their pixels.
-  const least = Math.max(leastOwn, smooth(140, 60, wide / unit));
+  const least = Math.max(leastOwn, smooth(250, 110, wide / unit));
   const [light, red, yellow] = [new Float32Array(w * h), new Float32Array(w * h), new Float32Array(w * h)];
   for (let at = 0; at < skin.length; at++) {
     if (!skin[at]) continue;
@@ -189,8 +193,12 @@ export async function flatSkin(study: Study, planes: Planes, { skin, features, h
     const form = between(below, sw, u, v);
     const drawn = smooth(0.1, 0.5, features[at] as number);
     const sharply = fine[at] as number;
+    const onNose = between(noses, sw, u, v);
+    const off = sharply - between(near, sw, u, v);
     const brush =
-      (sharply + clearer * drawn * Math.max(0, sharply - between(near, sw, u, v))) * between(gains, sw, u, v) - middle;
+      (sharply + clearer * (drawn * Math.max(0, off) + onNose * (1 - drawn) * clamp(off, -0.03, 0))) *
+        between(gains, sw, u, v) -
+      middle;
     const tone =
       tones[0] +
       (tones[1] - tones[0]) * smooth(steps[0] - border, steps[0] + border, form) +
@@ -198,12 +206,13 @@ export async function flatSkin(study: Study, planes: Planes, { skin, features, h
       between(shades, sw, u, v);
     const usualRed = between(reds, sw, u, v);
     const usualYellow = between(yellows, sw, u, v);
-    const ownRed = planes.red[at] as number;
-    const ownYellow = planes.yellow[at] as number;
+    const tame = between(tamed, sw, u, v);
+    const ownRed = tame * (planes.red[at] as number);
+    const ownYellow = tame * (planes.yellow[at] as number);
     const offRed = 1.8 * (ownRed - usualRed);
     const offYellow = 1.2 * (ownYellow - usualYellow);
     const other = Math.sqrt((brush - form) ** 2 + offRed * offRed + offYellow * offYellow);
-    const over = Math.max(least, drawn, 0.8 * between(noses, sw, u, v), smooth(0.03, 0.13, other), head?.[at] ?? 0);
+    const over = Math.max(least, drawn, 0.8 * onNose, smooth(0.03, 0.13, other), head?.[at] ?? 0);
     // Shade is warm.
     const rich = 1.05 - 1.3 * tone;
     const plainRed = usualRed * rich + 0.03 * Math.max(0, -tone);

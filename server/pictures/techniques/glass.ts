@@ -118,7 +118,9 @@ function broken(whole: Photo, flow: Flow, kindOf: Uint8Array, size: number, seed
           const from = 2 * (y * whole.width + x);
           const along = site.kind === 1 ? (flow.x[from] as number) * dx + (flow.y[from] as number) * dy : 0;
           const place = (dx * dx + dy * dy) * (site.kind === 1 ? 1.9 : 1) - 1.65 * along * along;
-          const far = place + off * weight + (kinds[at] === site.kind ? 0 : cell * cell * 6);
+          // Lead along each line of a checked shirt would break it, too.
+          const far =
+            place + off * weight * (site.kind === 2 ? 0.3 : 1) + (kinds[at] === site.kind ? 0 : cell * cell * 6);
           if (far < (best[at] as number)) {
             best[at] = far;
             ids[at] = id;
@@ -189,8 +191,8 @@ export async function stainedGlass(
     kinds[at] = isPet || (hair[at] as number) > 0.5 ? 1 : (clothes[at] as number) > 0.5 ? 2 : 3;
   }
   joinGlasses(kinds, study);
-  // A whole place in small pieces is nothing but lead.
-  const cell = clamp(faceWidth(study) * 0.7, 62 * unit, 74 * unit) * coarse;
+  // Small pieces are nothing but lead in a whole place, and cracks in clothes and hair.
+  const cell = clamp(faceWidth(study) * 0.7, 62 * unit, 74 * unit) * coarse * (leaded ? 1.75 : 1);
   const { ids, photo: pieces } = broken(leaded ? portrait : photo, flow, kinds, cell, seed);
   if (panes.length) stain(pieces, ids, kinds, panes);
   for (let at = 0; at < w * h; at++)

@@ -26,7 +26,7 @@ export interface Likeness extends FaceMarks {
 /** How much of a photo's detail stays on cheeks and foreheads: skin gets younger, not older. */
 const leastDetail = 0.3;
 /** A face among others has few pixels for its form: as smooth as a large one, it would be an egg. */
-const moreDetail = 0.35;
+const moreDetail = 0.6;
 
 /** From here on, cloth is so light that paper or a pale sky would swallow it. */
 const pale = 0.7;
@@ -137,7 +137,7 @@ export async function likenessOf(spotted: People, manner: Manner): Promise<Liken
       soften(features, box.width, box.height, wide / 40),
     ];
     const bright = lightOn(light, w, face);
-    const least = leastDetail + moreDetail * smooth(260, 140, wide / study.unit);
+    const least = leastDetail + moreDetail * smooth(260, 120, wide / study.unit);
     for (let y = 0, from = 0; y < box.height; y++)
       for (let x = 0; x < box.width; x++, from++) {
         const inside = near[from] as number;

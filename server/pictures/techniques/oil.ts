@@ -41,7 +41,7 @@ function strokes({ width: w, height: h }: Photo, unit: number, flow: Flow): Flow
 
 /** Thick paint in strokes that follow the forms, on canvas. Light and colours stay as they are. */
 export async function oil(people: People, { finer, coarse = 1, thick = 1 }: OilManner = {}): Promise<Photo> {
-  const { study, photo } = await likenessOf(people, { finer, range: 20, rounds: 3, planes: 0.5 });
+  const { study, photo, skin } = await likenessOf(people, { finer, range: 20, rounds: 3, planes: 0.5 });
   const { mask, unit } = study;
   const { width: w, height: h } = photo;
   const small = halved(photo);
@@ -66,11 +66,11 @@ export async function oil(people: People, { finer, coarse = 1, thick = 1 }: OilM
       const u = x / unit;
       const before = Math.max(0, y - step) * w + Math.max(0, x - step);
       const person = mask[at] as number;
-      // Painters smooth a face with a soft brush: bristles look like fur there.
-      const rough = 1 - 0.7 * (faces[at] as number);
+      // Painters smooth skin with a soft brush, faces most of all: bristles look like fur there.
+      const bare = skin[at] as number;
+      const rough = 1 - Math.max(0.7 * (faces[at] as number), 0.5 * bare);
       const ridge =
-        (bristles[at] as number) -
-        (bristles[before] as number) +
+        ((bristles[at] as number) - (bristles[before] as number)) * (1 - 0.9 * bare) +
         0.8 * ((broad[at] as number) - (broad[before] as number));
       const slope = clamp(ridge * 0.85 * thick, -0.16, 0.16) * (1 - 0.3 * person) * rough;
       const canvas = 0.016 * (Math.sin(u * 1.75) + Math.sin(v * 1.75));

@@ -5,12 +5,13 @@ import { drawnMask, type Mask, type Photo } from '../base/photo.ts';
 import { grow, pieces, soften } from '../base/planes.ts';
 import { apart, nearest, seen, shown, sorter, typicalAndRare } from '../base/seen.ts';
 import type { People } from '../places/frame.ts';
+import { broadLocks, seenLightOf } from './broad-locks.ts';
 import { inFlatColours } from './flat-colours.ts';
 import type { Ink } from './inks.ts';
 import { lightOf } from './lines.ts';
 import { slabIn, withMargin } from './panel.ts';
 import { type Collage, cut, lay } from './paper.ts';
-import { faceWidth, partsIn, studyOf } from './study.ts';
+import { faceWidth, partsIn, type Study, studyOf } from './study.ts';
 
 /** How much of the photo stays as it is: all of eyes, glasses and mouths, and much of the rest of a face. */
 async function keptOf(people: People): Promise<Mask> {
@@ -43,6 +44,18 @@ interface Heap {
   isDarkOnTop?: boolean;
 }
 
+/** Scraps and holes that nobody would cut out are left away. */
+function withoutScraps(places: Uint8Array, index: number, w: number, least: number): Uint8Array {
+  const piece = Uint8Array.from(places, (place) => Number(place >= index));
+  for (const isHole of [false, true])
+    for (const scrap of pieces(isHole ? piece.map((value) => 1 - value) : piece, w))
+      if (scrap.length < least) for (const at of scrap) piece[at] = Number(isHole);
+  return piece;
+}
+
+/** How large the smallest piece of paper is, in thousandths. */
+const scrap = 32;
+
 /** Lays something as a heap of sheets in its own colours, each smaller than the one below. */
 function layColours(
   page: Collage,
@@ -72,7 +85,8 @@ function layColours(
     const sheet = photo.data.slice();
     for (let at = 0; at < sheet.length; at++)
       sheet[at] = (sheet[at] as number) * print + (plain[at % 3] as number) * (1 - print);
-    const piece = index ? shape.map((cover, at) => ((places[at] as number) >= index ? cover : 0)) : shape;
+    const own = index ? withoutScraps(places, index, w, (scrap * unit) ** 2) : undefined;
+    const piece = own ? shape.map((cover, at) => (own[at] ? cover : 0)) : shape;
     lay(page, index ? cut(piece, w, h, 3 * unit * coarse) : piece, sheet, index ? lift * 0.45 : lift);
   }
 }
@@ -115,6 +129,18 @@ function withDetail({ data }: Photo, portrait: Photo, skin: Mask, features: Mask
   return out;
 }
 
+/** Hair whose sheets will be as long as its locks. */
+function inLocks({ data, ...size }: Photo, study: Study, hair: Mask): Photo {
+  const locks = broadLocks(study, hair, seenLightOf(study.photo));
+  const out = data.slice();
+  for (let at = 0; at < hair.length; at++) {
+    if ((hair[at] as number) < 0.01) continue;
+    const [, red, yellow] = seen(data, at * 3);
+    out.set(shown([locks[at] as number, red, yellow]), at * 3);
+  }
+  return { ...size, data: out };
+}
+
 /** People cut from paper: skin, hair and clothes are heaps of sheets, the darkest below. Eyes, mouths and beards are painted on. */
 export async function layPeople(page: Collage, people: People, finer: number, coarse = 1): Promise<void> {
   const { study, photo: portrait, features, skin } = await inFlatColours(people, finer);
@@ -126,9 +152,9 @@ export async function layPeople(page: Collage, people: People, finer: number, co
   lay(page, whole, portrait.data, 2 * head);
   layColours(page, portrait, skin, { count: 1, lift: 3 * head, coarse, print: 0.5 });
   page.data.set(withDetail(page, portrait, skin, features, faceWidth(study) * 0.05));
-  layColours(page, study.photo, clothes, { count: 6, lift: 6 * head, coarse: 2.6 * coarse, print: 0.12, least: 0.07 });
-  layColours(page, portrait, withoutThinHair(hair, study), {
-    ...{ count: 4, lift: 6 * head, coarse: 1.2 * coarse, print: 0.12, light: 1, least: 0.05 },
+  layColours(page, study.photo, clothes, { count: 6, lift: 6 * head, coarse: 3 * coarse, print: 0.12, least: 0.09 });
+  layColours(page, inLocks(portrait, study, hair), withoutThinHair(hair, study), {
+    ...{ count: 3, lift: 6 * head, coarse: 2.4 * coarse, print: 0.12, light: 1, least: 0.06 },
   });
 }
 

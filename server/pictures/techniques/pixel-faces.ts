@@ -66,9 +66,9 @@ interface Heads {
 }
 
 /** From one tone of skin to the next. */
-const step = 0.03;
+const step = 0.05;
 /** How far two tones take turns. */
-const mixed = 0.8;
+const mixed = 0.35;
 
 /**
  * Faces and hair in flat tones. Skin has one hue, in even steps that take turns where they meet, or a neck would be camouflage. Eyes,

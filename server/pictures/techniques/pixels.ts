@@ -128,7 +128,7 @@ export async function pixelPeople(
   const small = crisp(sheet, skins, fine);
   const cover = coverOf(soft, w);
   const isCloth = (at: number) => cover[at] === 1 && (bare[at] as number) <= 0.3;
-  const clothes = inColours(small, typicalAndRare(coloursOf(small, isCloth), 28), 0.02);
+  const clothes = inColours(small, typicalAndRare(coloursOf(small, isCloth), 18), 0.02);
   const shown = isAway ? drawEdge(clothes, cover) : cover;
   const faces = portraits(small, cell, people.faces, { skin: skins, bare, features: fine, lips: red, isPrint });
   const data = world.data.slice();

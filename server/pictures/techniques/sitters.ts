@@ -2,7 +2,7 @@ import type { Size } from '../../art/kit/picture.ts';
 import type { Face } from '../base/faces.ts';
 import type { Mask, Photo } from '../base/photo.ts';
 import { thingsIn } from '../base/things.ts';
-import { belongsThere, fromTheHips, withoutSeat } from '../places/at-home.ts';
+import { aboveLeftovers, belongsThere, fromTheHips, withoutSeat } from '../places/at-home.ts';
 import { withoutCaps } from '../places/bare-heads.ts';
 import { covered } from '../places/covered.ts';
 import { boxOf, cutSides, eachMark, type Framing, framed, laid, type People } from '../places/frame.ts';
@@ -41,9 +41,9 @@ async function areOfPets(user: UserPhoto, faces: readonly Face[]): Promise<boole
   });
 }
 
-/** Those near, or else who turns away, or a pet. `find` says in which light. */
-export async function sittersIn(user: UserPhoto, find = peopleIn): Promise<Sitters | undefined> {
-  const people = await find(user);
+/** Those near, or else who turns away, or a pet. */
+export async function sittersIn(user: UserPhoto): Promise<Sitters | undefined> {
+  const people = await peopleIn(user);
   const isNear = people?.faces.some(({ top, bottom }) => bottom - top > people.photo.height * smallestFace);
   if (!people || !isNear) {
     const faceless = await cutFaceless(user);
@@ -101,10 +101,11 @@ export async function posed(
   framing: Framing,
 ): Promise<People | undefined> {
   if (sitters.isPet) return petIn(sitters, size);
+  const whole = await aboveLeftovers(user, sitters);
   if (await belongsThere(user, sitters)) {
-    const near = await withoutSeat(user, sitters, size);
+    const near = await withoutSeat(user, whole, size);
     return near && isTornApart(near) ? undefined : near;
   }
-  const near = justStands(sitters) ? await fromTheHips(sitters, size) : undefined;
-  return near ?? framed(sitters, size, closer(sitters, framing));
+  const near = justStands(whole) ? await fromTheHips(whole, size) : undefined;
+  return near ?? framed(whole, size, closer(whole, framing));
 }

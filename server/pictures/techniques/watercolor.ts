@@ -35,7 +35,7 @@ export async function watercolor(
   people: People,
   { finer, coarse = 1, pencil = 0.5, isTaped = false }: WashManner = {},
 ): Promise<Photo> {
-  const { study, photo, skin, hair, contour } = await inFlatColours(people, finer);
+  const { study, photo, skin, hair, contour, inked } = await inFlatColours(people, finer);
   const { flow, unit } = study;
   const { width: w, height: h } = photo;
   const light = lightOf(photo);
@@ -77,7 +77,10 @@ export async function watercolor(
       // White cloth would run into the margin.
       const frame = smooth(1.6, 0.6, Math.abs(margin - 45));
       const edge = painted * (1 - painted) * 1.2;
-      const drawn = Math.max(loose * (lines[at] as number), contour[at] as number);
+      const drawn = Math.max(
+        Math.max(loose, 0.9 * (inked[at] as number)) * (lines[at] as number),
+        contour[at] as number,
+      );
       const line = pencil * (isTaped ? Math.max(drawn * painted, frame) : drawn) * (0.4 + 0.5 * tooth);
       const sheet = 0.965 + 0.055 * tooth;
       for (let part = 0; part < 3; part++) {

@@ -7,20 +7,20 @@ import { changed } from './changed.ts';
 /** What each mode can mean, by the names that the app sends; the pictures of a run take turns. */
 const modes: Record<string, readonly Figure[]> = {
   Waist: [
-    { waist: -0.24, hips: -0.06 },
-    { waist: -0.24, hips: -0.1 },
-    { waist: -0.22, shoulders: 0.06 },
-    { waist: -0.24, hips: -0.14, shoulders: -0.05 },
+    { waist: -0.3 },
+    { waist: -0.3, hips: -0.08 },
+    { waist: -0.28, shoulders: 0.08 },
+    { waist: -0.3, hips: -0.14, shoulders: -0.05 },
   ],
   Shoulders: [
-    { shoulders: 0.26, waist: -0.1, traps: 0.06 },
-    { shoulders: 0.24, waist: -0.15, hips: -0.06, traps: 0.05 },
-    { shoulders: 0.3, waist: -0.08, traps: 0.08 },
-    { shoulders: 0.22, waist: -0.17, hips: -0.1, traps: 0.04 },
+    { shoulders: 0.26, waist: -0.12, traps: 0.06, head: -0.07 },
+    { shoulders: 0.24, waist: -0.17, hips: -0.06, traps: 0.05, head: -0.07 },
+    { shoulders: 0.3, waist: -0.1, traps: 0.08, head: -0.07 },
+    { shoulders: 0.22, waist: -0.2, hips: -0.1, traps: 0.04, head: -0.07 },
   ],
 };
 /** How much longer people get from the chest down. */
-const heights = [0.2, 0.17, 0.23, 0.15];
+const heights = [0.26, 0.22, 0.3, 0.19];
 
 const strengths: Record<string, number> = { Subtle: 0.55, Medium: 0.9, Strong: 1.3 };
 /** Who asks for more gets the same figures a little stronger, then a little weaker. */
@@ -34,10 +34,9 @@ export const bodyContour: Recipe = async ({ photo, mode = '', modeStrength = '',
   const body = await trunkIn(photo);
   const seen = lengthOf(body);
   // A face above longer rows would only be a longer face.
-  if (seen < (figures ? 1.2 : 1.9)) throw new Refusal('Choose a photo that shows more of the body.');
-  // Of half a trunk, a side of the photo often hides the rest.
+  if (seen < (figures ? 0.9 : 1.3)) throw new Refusal('Choose a photo that shows more of the body.');
   const made = figures
-    ? await withFigure(photo, body, () => figures[variant % 4] as Figure, seen < 1.9 ? amount * 1.3 : amount)
+    ? await withFigure(photo, body, () => figures[variant % 4] as Figure, amount)
     : await taller(photo, body, (heights[variant % 4] as number) * amount);
   return changed(body.photo, made, 'Choose a photo that shows more of the body.');
 };

@@ -22,10 +22,10 @@ const stripe = (at: number) => smooth(0.108, 0.092, toLine(at, 0.42));
 
 /** What clothes are dyed in, by the ids of `dressUpOptions`. */
 export const clothDyes: Record<number, string> = {
-  31202: '#213661',
-  31203: '#6b4a36',
-  31204: '#0d5a40',
-  31207: '#761b30',
+  31202: '#213a69',
+  31203: '#694532',
+  31204: '#0d6c4b',
+  31207: '#821d38',
 };
 
 /** What they are sewn of anew. */

@@ -170,7 +170,7 @@ function litAsSkin(photo: Photo, skin: Mask, wanted: Seen): Seen {
   // A blue lamp makes no dye richer than it is. In a warm room brown would be grey without its light.
   const most = yellow > plainSkin[1] ? 1.4 : 1;
   const pale = Math.min(1, (most * Math.hypot(wanted[1], wanted[2])) / Math.max(0.001, Math.hypot(...tint)));
-  return [wanted[0] * clamp(light / 0.62, 0.8, 1), tint[0] * pale, tint[1] * pale];
+  return [wanted[0] * clamp(light / 0.62, 0.9, 1), tint[0] * pale, tint[1] * pale];
 }
 
 /** How light clothes are, on the whole. */

@@ -39,3 +39,10 @@ test('white gloves to a black dress are dyed as dark as the dress', () => {
   const made = dyedCloth(photo, tall, worn, ofHex('#0d5a40'));
   expect(lightAt(made, 180, 205) - lightAt(made, 80, 120)).toBeLessThan(0.2);
 });
+
+test('in a dark room a deep colour is still seen', () => {
+  const [photo, worn] = clothOf(60, 6);
+  const dark = { ...photo, data: photo.data.map((value) => value / 4) };
+  const made = dyedCloth(dark, tall, worn, ofHex('#0d6c4b'));
+  expect(lightAt(made, 100, 120)).toBeGreaterThan(0.3);
+});

@@ -5,11 +5,11 @@ import { type Seen, shown } from '../base/seen.ts';
 import { Refusal } from '../refusal.ts';
 import { edged } from './cloth-edge.ts';
 import { brightest, coloursOf, inHaze, veilOn } from './colours.ts';
-import { plainOf } from './plain-cloth.ts';
+import { plainOf, withoutLetters } from './plain-cloth.ts';
 import { lightOnPrint } from './unprinted.ts';
 
 /** How much of an old print still shows, as if it were woven in: without any of it cloth is plaster. */
-const woven = 0.1;
+const woven = 0.05;
 
 /**
  * Clothes in another colour, as if they had been dyed: what is sewn, folded or printed still shows, in shades of the new
@@ -27,18 +27,20 @@ export function dyedCloth(
 ): Photo {
   const { width: w, height: h } = photo;
   const { cover, own: cloth, beside } = edged(photo, worn, tall);
-  const colours = coloursOf(cloth);
+  const lettered = coloursOf(cloth);
+  const before = plainOf(lettered, worn, photo, tall / 5);
+  const colours = before.isPlain > 0.5 ? withoutLetters(lettered, before.letters, worn, photo, tall) : lettered;
   const own: number[] = [];
   for (let at = 0; at < worn.length; at += 5) if ((worn[at] as number) > 0.6) own.push(colours.light[at] as number);
   if (own.length * 5 < Math.min(around.width * around.height * 0.01, tall * tall * 0.2))
     throw new Refusal('Choose a photo that shows clothes.');
   const usual = own.sort((a, b) => a - b)[(own.length - 1) >> 1] as number;
-  // White cloth in the dark isn't white, and the lights on its folds need something left above it.
-  const dim = clamp(brightest(around) * 1.12, 0.6, 1);
+  // White cloth in the dark isn't white, and the lights on its folds need something left above it. Navy would be black there.
+  const dim = clamp(brightest(around) * 1.12, 0.74 - 0.14 * smooth(0.5, 0.8, wanted), 1);
   const base = Math.min(wanted, 0.92) * dim;
   const [up, down] = [Math.min(0.34, 1 - base), 0.6 * base];
   // A fold takes as large a share of the light from any cloth. Of black cloth, single pixels are mostly noise.
-  const depth = print * clamp(base / Math.max(0.16, usual), 0.62, 2);
+  const depth = print * clamp(base / Math.max(0.16, usual), 0.62, 2.6);
   const grain = print * Math.min(depth, 1);
   const broad = soften(colours.light, w, h, Math.max(2.5, tall / 70));
   const haze = veilOn(around);
@@ -47,14 +49,20 @@ export function dyedCloth(
   // White gloves to a black dress get its colour, not a pale one.
   for (let at = 0; at < worn.length; at++)
     plain[at] = (plain[at] as number) * smooth(0.34, 0.2, Math.abs((broad[at] as number) - usual));
-  // Below a new pattern, nothing is left of the old one.
-  if (patternOn)
-    for (const [at, value] of soften(letters, w, h, tall / 25).entries())
-      plain[at] = (plain[at] as number) * smooth(0.12, 0.02, value);
+  for (const [at, value] of soften(letters, w, h, tall / 25).entries())
+    plain[at] = (plain[at] as number) * smooth(0.12, 0.02, value);
   const prints = plain.reduce((sum, value, at) => sum + (value < 0.9 && (worn[at] as number) > 0.5 ? 1 : 0), 0);
   const printed = prints > own.length * 0.1 ? lightOnPrint(colours, worn, photo, tall) : undefined;
   // On white cloth all that is left of a print is a stain.
   const calm = smooth(1.15, 0.6, base);
+  const edges =
+    printed &&
+    soften(
+      broad.map((value, at) => Math.abs((colours.light[at] as number) - value)),
+      w,
+      h,
+      tall / 18,
+    );
   const colourAt = patternOn?.(colours.light, 1 - prints / own.length / 5);
   const left = patternOn ? 0 : 1;
   const data = beside.data.slice();
@@ -66,7 +74,7 @@ export function dyedCloth(
     let fold = wide * depth + fine * grain;
     if (printed) {
       // Threads are fainter than the edges of a print.
-      const weave = fine * Math.exp(-((fine / 0.05) ** 2));
+      const weave = fine * smooth(0.03, 0.01, edges?.[at] ?? 0);
       const broadly = 0.2 * Math.tanh(((printed[at] as number) - 1) / 0.2);
       const below = (broadly * base * 1.5 + print * left * (woven * wide + weave)) * calm;
       fold = below + (fold - below) * (plain[at] as number);

@@ -132,6 +132,17 @@ export async function matteOf(photo: Photo, face: Face, found: Mask, people: Mas
   return matte;
 }
 
+/** How well hair can be told from what is beside it, along its whole edge. */
+function contrastAround(hair: Mask, contrast: Mask): number {
+  let [sum, count] = [0, 1e-6];
+  for (let at = 0; at < hair.length; at++) {
+    if ((hair[at] as number) < 0.1 || (hair[at] as number) > 0.9) continue;
+    sum += contrast[at] as number;
+    count++;
+  }
+  return sum / count;
+}
+
 /** How light hair is around each place, as far as `wide`, whatever its locks are. */
 function regionsOf(lights: Mask, hair: Mask, middle: number, { width: w, height: h }: Photo, wide: number): Mask {
   const there = soften(hair, w, h, wide);
@@ -160,10 +171,12 @@ export async function dyed(
   const lighter = ofHex(look.ends ?? look.colour)[0] - middle;
   // Black hair that is blond in a few pixels is a cap or foil, and red it is a wig.
   if (tall < 62 && lighter > (tall < 55 ? 0.2 : 0.5)) throw new Refusal(tooFar);
-  // The fewer strands are seen, the less lighter hair gets, or it would be a cap. Blond that is brown isn't what was asked for.
-  const most = middle + 0.05 + 1.7 * (high - low);
-  const isFlat = high - low < 0.4 * Math.min(0.21, middle) || (middle < 0.1 && lighter > 0.15);
-  if (Math.abs(lighter) > 0.07 && (isFlat || most < middle + lighter * 0.45)) throw new Refusal(tooDark);
+  // Where a photo shows nothing but black, light hair would be a cap, and before the night nobody sees where it ends.
+  const isFlat = high - low < 0.4 * Math.min(0.21, middle) || middle < 0.1;
+  if (lighter > 0.07 && (high < 0.14 || (isFlat && contrastAround(hair, contrast) < 80))) throw new Refusal(tooDark);
+  // The fewer strands are seen, the less lighter hair gets, and the more of them are drawn.
+  const flat = smooth(0.24, 0.1, high - low);
+  const most = middle + 0.05 + Math.max(1.7 * (high - low), 0.6 * lighter);
 
   const lights = new Float32Array(w * h).fill(middle);
   // Roots show at the hairline of a face, but not where hair ends before a wall, a hat or clothes.
@@ -222,7 +235,9 @@ export async function dyed(
   const isBlack = to.light < 0.25 ? (isBlue ? 1 : smooth(0.4, 0.2, middle)) * smooth(0.4, 0.7, skin[0]) : 0;
   const sheen = 1 + 0.3 * isBlack;
   // Grey and black have something of the brown below them, or grey is blue in warm light.
-  const left = isStained ? 0 : (to.light > 0.4 ? 0.5 : 0.25) * smooth(0.05, 0.02, Math.hypot(...to.tint(to.light)));
+  const grey = smooth(0.05, 0.02, Math.hypot(...to.tint(to.light)));
+  const left = isStained ? 0 : (to.light > 0.4 ? 0.5 : 0.25) * grey;
+  const silver = to.light > 0.4 ? grey * smooth(0.5, 0.65, middle) : 0;
   const isDarkHair = smooth(0.12, 0.28, skin[0] - middle);
   for (let at = 0; at < ends.length; at++) {
     if ((hair[at] as number) <= 0.02) continue;
@@ -256,7 +271,9 @@ export async function dyed(
     // Where hardly any light falls, bleached hair is as dark as any: it would be a lump of cloth.
     const dark = isLighter * base * (clamp(near / middle) ** 0.8 - 1);
     const shade =
-      Math.min((even - middle) * gain, dark) + (here - near) * 1.35 * Math.max(gain, 0.8) + 0.04 * isLighter * streaked;
+      Math.min((even - middle) * gain, dark) +
+      (here - near) * 1.35 * Math.max(gain, 0.8) +
+      (0.04 + 0.02 * flat) * isLighter * streaked;
     const room = shade < 0 ? 0.85 * base : 0.97 - base;
     const light = base + room * Math.tanh(shade / room);
     // Where a dye takes less it is paler, too.
@@ -275,12 +292,14 @@ export async function dyed(
       ],
       haze,
     );
-    const painted = shown([
-      // Black makes no hair lighter.
-      to.light < 0.25 ? Math.min(veiled[0], here + 0.05 + 0.05 * isBlack) : veiled[0],
-      veiled[1] + lampRed * light + lamp * lit + 0.01 * light * isDarker,
-      veiled[2] + lampYellow * light + Math.min(0, tints[2] + 0.01) * lit + 0.01 * light * isDarker,
-    ]);
+    let red = veiled[1] + lampRed * light + lamp * lit + 0.01 * light * isDarker;
+    let yellow = veiled[2] + lampYellow * light + Math.min(0, tints[2] + 0.01) * lit + 0.01 * light * isDarker;
+    // With the yellow of blond hair alone, silver is mint green.
+    yellow += (Math.min(yellow, 0.022) - yellow) * silver;
+    red += (Math.max(red, 0.3 * yellow, 0) - red) * silver;
+    // Black makes no hair lighter.
+    const lightest = to.light < 0.25 ? here + 0.05 + 0.05 * isBlack : 1;
+    const painted = shown([Math.min(veiled[0], lightest), red, yellow]);
     // The old colour of dyed hair is no root.
     // Cropped hair has no line where it begins: skin shows more and more.
     const isCropped = smooth(80, 45, contrast[at] as number);

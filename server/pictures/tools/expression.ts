@@ -19,6 +19,9 @@ type Joint = Pose['nose'];
 /** Pixels of a face whose look can be told; fewer are enough where it fills so much of a small photo. */
 const [smallest, least, fills] = [120, 70, 0.15];
 
+/** How far apart lips may be that are to meet. From farther, the mouth would be crooked. */
+const mostClosed = 0.145;
+
 interface Expression extends Mimic {
   /** Who looks so already. */
   already?: { reason: Reason; isSo(photo: Photo, face: Face): boolean };
@@ -35,7 +38,6 @@ const expressions: Record<string, Expression> = {
   },
   Calm: {
     ...{ glad: 0.1, by: [-2, 0.3], frown: -0.04, eyes: 1, relaxed: true },
-    ajar: { tall: 0.5, light: 0.97 },
     already: {
       reason: 'This face looks calm already. Choose a photo with a smile.',
       isSo: (_photo, face) => isAtRest(upright(face), 0.55),
@@ -47,7 +49,6 @@ const expressions: Record<string, Expression> = {
   },
   Serious: {
     ...{ glad: -0.35, by: [-2, -0.35], leastClosed: -0.85, brows: -0.06, frown: 0.085, eyes: 0.84, meet: 0.6 },
-    ajar: { tall: 0.13, light: 0.45 },
     already: {
       reason: 'This face looks serious already. Choose a photo with a smile.',
       isSo: (_photo, face) => isAtRest(upright(face), 0.1),
@@ -90,8 +91,12 @@ export const expression: Recipe = async ({ photo, expression = '' }) => {
       throw new Refusal('Choose a photo that shows the lips.');
     if (await isDrawn(whole, face)) return mimic(whole, face, wanted);
     const { face: own, clear } = trueLips(whole, face);
+    const gap = gapOf(upright(own));
     // An open mouth whose lips are only guessed would tear.
-    if (clear < leastLips && gapOf(upright(own)) > leastGap) throw new Refusal('Choose a photo that shows the lips.');
+    if (clear < leastLips && gap > leastGap) throw new Refusal('Choose a photo that shows the lips.');
+    // The wider it is open, the surer both lips have to be that are to meet.
+    if (!wanted.smiles && !wanted.parted && gap > leastGap && (gap > mostClosed || clear < 0.75 * gap))
+      throw new Refusal('Choose a photo with the mouth closed.');
     return mimic(whole, own, wanted);
   };
   const { width, height } = await photo.at(4096);

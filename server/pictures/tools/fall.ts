@@ -42,7 +42,13 @@ export function fallOf(photo: Photo, worn: Mask, { neck, hem, sleeves }: Cut, ta
   const [downX, downY] = [hem[0] - neck[0], hem[1] - neck[1]];
   const long = Math.max(1, Math.hypot(downX, downY));
   const trunk: Limb = { from: neck, along: [downX / long, downY / long], long, before: 0 };
-  const arms = sleeves.map(limbsOf);
+  // Below a bare shoulder is no sleeve: an arm that was only guessed there would be a patch on a dress.
+  const near = soften(worn, w, h, tall * 0.12);
+  const isSleeve = ([[x, y] = neck]: readonly Place[]) => {
+    const [column, row] = [clamp(Math.round(x), 0, w - 1), clamp(Math.round(y), 0, h - 1)];
+    return (near[row * w + column] as number) > 0.05;
+  };
+  const arms = sleeves.filter(isSleeve).map(limbsOf);
   const whose = new Uint8Array(w * h);
   const seams = new Float32Array(w * h);
   const followed = arms.length ? edgesOf(photo, Math.max(2, tall / 12), 1e-3) : undefined;

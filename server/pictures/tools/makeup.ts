@@ -6,7 +6,7 @@ import type { Mask, Photo } from '../base/photo.ts';
 import type { Recipe } from '../recipe.ts';
 import { Refusal } from '../refusal.ts';
 import { changed } from './changed.ts';
-import { calmSkin, clearEye, freshen, groomBrows, highlight, paintCheeks, sculpt } from './faces/complexion.ts';
+import { calmSkin, clearEye, groomBrows, lightUp, paintCheeks } from './faces/complexion.ts';
 import { maskBack, type Place } from './faces/cut.ts';
 import { type Eyelid, eyelidOf } from './faces/eyelids.ts';
 import { findEye, type Side } from './faces/eyes.ts';
@@ -21,19 +21,16 @@ import { leastLips, trueLips } from './faces/true-lips.ts';
 interface Look {
   /** `gloss`: how much light the middle of the lower lip throws back. */
   lips: Paint & { gloss?: number };
-  /**
-   * `deep` is the colour of the outer corner and the crease, `shimmer` how much light the middle catches, `gold` how much of it is
-   * metal, `under` how much is below the eye.
-   */
-  lids: Paint & { deep: string; height?: number; shimmer?: number; gold?: number; under?: number };
+  /** `deep` is the colour of the outer corner and the crease, `middle` that of the middle, `under` how much is below the eye. */
+  lids: Paint & { deep: string; middle?: string; height?: number; under?: number };
   /** `nose`: how much of the blush goes across the nose, as the sun does it. */
   cheeks: Paint & { nose?: number };
   /** From 0 to 1: how dark the line along the lashes is. */
   liner: number;
   /** Calmer skin, clearer eyes and fuller brows. */
   glow: number;
-  /** What the bones of the face shine with. */
-  sheen: { colour: string; cover: number };
+  /** How much more light falls on the face. */
+  light: number;
   /** How much of lips and lids a man beside women gets: what is seen, and suits him. */
   men: { lips: number; lids: number };
   /** In a black and white photo, nothing of it would be left. */
@@ -42,69 +39,69 @@ interface Look {
   isForEyes?: boolean;
 }
 
-/** By the ids of `makeupOptions`. */
+/** By the ids of `makeupOptions`. Colours are those of paint on pale skin and lips in white light. */
 const looks: Record<number, Look> = {
   31301: {
-    lips: { colour: '#d06a74', cover: 0.85, shine: 2.5, gloss: 1 },
-    lids: { colour: '#d9a58c', deep: '#8e5644', cover: 0.7, shimmer: 0.14 },
-    cheeks: { colour: '#ee7880', cover: 0.65 },
-    liner: 1.6,
+    lips: { colour: '#ca645e', cover: 0.85, gloss: 1 },
+    lids: { colour: '#c08c76', deep: '#96604e', cover: 0.7, middle: '#f2cbb2' },
+    cheeks: { colour: '#e2958a', cover: 0.9 },
+    liner: 0.9,
     glow: 2.4,
-    sheen: { colour: '#fff1e6', cover: 1 },
+    light: 1.6,
     men: { lips: 0.12, lids: 0 },
   },
   31302: {
-    lips: { colour: '#b8101f', cover: 1, shine: 1 },
-    lids: { colour: '#b98670', deep: '#8a5642', cover: 0.5 },
-    cheeks: { colour: '#e88a80', cover: 0.6 },
-    liner: 1.7,
-    glow: 1.2,
-    sheen: { colour: '#fff1e6', cover: 0.2 },
+    lips: { colour: '#b0202c', cover: 1 },
+    lids: { colour: '#b98670', deep: '#8a5642', cover: 0.6 },
+    cheeks: { colour: '#e2958a', cover: 0.6 },
+    liner: 1.1,
+    glow: 1.4,
+    light: 0.7,
     men: { lips: 0.2, lids: 0.12 },
   },
   31303: {
-    lips: { colour: '#c8605e', cover: 0.8, shine: 1 },
-    lids: { colour: '#684838', deep: '#2f1a14', cover: 0.95, height: 1.2, under: 0.4 },
-    cheeks: { colour: '#c98074', cover: 0.6 },
-    liner: 1.7,
-    glow: 0.7,
-    sheen: { colour: '#fff1e6', cover: 0.15 },
+    lips: { colour: '#b8604f', cover: 0.8 },
+    lids: { colour: '#704e42', deep: '#583a30', cover: 0.95, height: 1.2, under: 0.7 },
+    cheeks: { colour: '#d6988a', cover: 0.6 },
+    liner: 1.2,
+    glow: 1,
+    light: 0.6,
     men: { lips: 0.1, lids: 0.28 },
     isForEyes: true,
   },
   31304: {
-    lips: { colour: '#ee7460', cover: 0.95, shine: 1.8, gloss: 0.6 },
-    lids: { colour: '#ee9470', deep: '#d67650', cover: 0.95, height: 1.3, shimmer: 0.08, under: 0.3 },
-    cheeks: { colour: '#ff8f6a', cover: 1.1, nose: 0.4 },
-    liner: 1.3,
-    glow: 1.2,
-    sheen: { colour: '#ffe9d2', cover: 0.35 },
+    lips: { colour: '#d46a58', cover: 0.9, gloss: 0.6 },
+    lids: { colour: '#dd957a', deep: '#b9745c', cover: 0.9, height: 1.15, under: 0.4 },
+    cheeks: { colour: '#ea9478', cover: 1.15, nose: 1 },
+    liner: 0.9,
+    glow: 1.4,
+    light: 1,
     men: { lips: 0.2, lids: 0 },
     isColour: true,
   },
   31305: {
-    lips: { colour: '#911d33', cover: 1, shine: 1.2 },
-    lids: { colour: '#8f4549', deep: '#541f28', cover: 0.85, height: 1.1, under: 0.5 },
-    cheeks: { colour: '#cd5c66', cover: 0.75 },
-    liner: 1.7,
-    glow: 0.7,
-    sheen: { colour: '#fff1e6', cover: 0.15 },
+    lips: { colour: '#962a42', cover: 1 },
+    lids: { colour: '#a0625c', deep: '#73403e', cover: 0.9, height: 1.1, under: 0.5 },
+    cheeks: { colour: '#da8e88', cover: 0.8 },
+    liner: 1.1,
+    glow: 1,
+    light: 0.6,
     men: { lips: 0.22, lids: 0.18 },
   },
   31306: {
-    lips: { colour: '#a4492c', cover: 0.95, shine: 2, gloss: 0.8 },
-    lids: { colour: '#c98a3c', deep: '#5a3420', cover: 1, height: 1.3, gold: 1, under: 0.4 },
-    cheeks: { colour: '#e07a48', cover: 1.2 },
-    liner: 1.9,
-    glow: 1.4,
-    sheen: { colour: '#ffd08c', cover: 1 },
+    lips: { colour: '#a85440', cover: 0.95, gloss: 0.8 },
+    lids: { colour: '#ca8c66', deep: '#74462c', cover: 0.9, height: 1.15, middle: '#ffd6b0', under: 0.5 },
+    cheeks: { colour: '#dc9a74', cover: 1 },
+    liner: 1.2,
+    glow: 1.6,
+    light: 1.2,
     men: { lips: 0.12, lids: 0.25 },
     isForEyes: true,
     isColour: true,
   },
 };
 /** On a man, rosy cheeks would be sunburn. */
-const tan = '#d98a70';
+const tan = '#d8a082';
 /** Pixels of a face, below which makeup is a bright spot on a mouth, or nothing. */
 const smallest = 60;
 const strengths: Record<string, number> = { low: 0.7, middle: 1, high: 1.25 };
@@ -143,7 +140,6 @@ async function paintDrawnLid(canvas: FaceCanvas, oval: Mask, side: Side, lids: L
   });
   const area = canvas.blur(lid, 0.008);
   canvas.lay(area, { ...weaker(lids, 1.3), shade: 0.1 });
-  if (lids.gold) canvas.gild(area, '#f3c06a', lids.gold * 0.7);
 }
 
 /** Both eyes, as far as they can be seen: no paint on glasses, on hair, or on what is only guessed. */
@@ -174,21 +170,14 @@ function paintLid(canvas: FaceCanvas, hair: Mask, lid: Eyelid, { lids, liner }: 
   const bare = (mask: Mask) => mask.map((value, at) => value * (1 - (hair[at] as number)));
   // Of an eye that is a few pixels wide, colour would be a bruise.
   const seen = strength * (0.75 + 0.25 * smooth(8, 18, lid.long));
-  canvas.lay(bare(lid.shadow), { ...weaker(lids, seen), shade: 0 });
-  canvas.lay(bare(lid.deep), { colour: lids.deep, cover: lids.cover * 0.6 * seen, shade: 0 });
+  canvas.tint(bare(lid.shadow), weaker(lids, seen), 'skin');
+  canvas.tint(bare(lid.deep), { colour: lids.deep, cover: lids.cover * 0.4 * seen }, 'skin');
   const under = (lids.under ?? 0) * seen * smooth(10, 24, lid.long);
-  if (under) canvas.lay(bare(lid.under), { colour: lids.deep, cover: under, shade: 0 });
-  if (lids.shimmer) canvas.gild(bare(lid.shine), '#fff1e0', lids.shimmer * 4 * seen);
-  // On small eyes metal is a yellow patch, and much lighter than a lid it is white.
-  const gold = (lids.gold ?? 0) * seen * smooth(8, 26, lid.long);
-  if (gold) {
-    canvas.gild(bare(lid.shadow), '#e09a5e', gold, 0.24);
-    canvas.gild(bare(lid.shine), '#ffca92', gold * 0.9, 0.28);
-    canvas.gild(bare(lid.corner), '#ffce9c', gold * 0.9, 0.25);
-  }
+  if (under) canvas.tint(bare(lid.under), { colour: lids.deep, cover: under * 0.5 }, 'skin');
+  if (lids.middle) canvas.tint(bare(lid.shine), { colour: lids.middle, cover: seen }, 'skin');
   // A line as thin as a pixel is a black dash on one eye, and missing on the other. In the shade it is a blot.
-  const line = liner * strength * smooth(4, 22, lid.long) * smooth(0.2, 0.55, canvas.skin[0]);
-  canvas.lay(bare(lid.lashes), { colour: '#1c1414', cover: line, shade: 0 });
+  const line = liner * strength * smooth(4, 22, lid.long);
+  canvas.tint(bare(lid.lashes), { colour: '#4a332c', cover: line }, 'skin');
 }
 
 /** Of a head seen from the side, the far eye is only guessed, unless much of it can be seen. */
@@ -212,7 +201,7 @@ async function isBesideItself(canvas: FaceCanvas, hair: Mask): Promise<boolean> 
 export async function lipstick(photo: Photo, face: Face, colour: string): Promise<Photo> {
   const drawn = await isDrawn(photo, face);
   const canvas = await FaceCanvas.of(photo, drawn ? face : trueLips(photo, face).face);
-  const paint = { colour, cover: 0.9, shine: 1 };
+  const paint = { colour, cover: 1 };
   if (drawn) await paintDrawnLips(canvas, await canvas.oval(), paint);
   else await paintLips(canvas, paint);
   return canvas.done();
@@ -250,19 +239,17 @@ export async function madeUp(
     const most = share.isTanned ? 2 : 2 + 1.3 * close;
     const care = Math.min(most, Math.max(look.glow, share.isTanned ? 1.8 : 0) * glow * more);
     await calmSkin(canvas, oval, care);
-    if (share.isTanned) freshen(canvas, oval, glow);
-    await sculpt(canvas, oval, care * 0.6);
+    await lightUp(canvas, oval, Math.max(look.light, share.isTanned ? 1 : 0) * glow * more);
     await groomBrows(canvas, hair, Math.min(share.isTanned ? 0.75 : 1, look.glow * 0.5) * glow * (0.4 + 0.6 * close));
-    const cheeks = weaker(look.cheeks, strength * (1 + 0.25 * far) * canvas.lit * share.cheeks);
+    const cheeks = weaker(look.cheeks, strength * share.cheeks);
     await paintCheeks(canvas, oval, share.isTanned ? { ...weaker(cheeks, 0.6), colour: tan, nose: 1 } : cheeks);
-    await highlight(canvas, oval, look.sheen.colour, look.sheen.cover * glow * (share.isTanned ? 1.5 : 1));
     const lids = { ...look.lids, height: (look.lids.height ?? 1) * (1 + 0.12 * far) };
     // On small eyes, dark lids are a bruise.
     const small = look.lids.cover > 0.8 ? 0.8 + 0.2 * smooth(80, 160, tallOf(face)) : 1;
-    if (!hasGlasses) await paintEyes(canvas, hair, { ...look, lids }, strength * share.lids * small);
+    if (!hasGlasses) await paintEyes(canvas, hair, { ...look, lids }, strength * share.lids * small * (1 + 0.15 * far));
     const isBold = look.lips.cover === 1 && !share.isTanned;
     const lips = {
-      ...weaker(look.lips, strength * (isBold ? 1 : 1 + 0.4 * far) * share.lips),
+      ...weaker(look.lips, strength * (isBold ? 1 : 1 + 0.55 * far) * share.lips),
       gloss: (look.lips.gloss ?? 0) * share.lips ** 2,
     };
     // With half a mouth painted, nothing good would be left, either.
@@ -293,11 +280,10 @@ async function sharesFor(
   // Alone he has asked for it himself: stained lips suit him better than painted ones.
   return isMixed
     ? { ...men, cheeks: 1, isTanned: true }
-    : { lips: lips.cover === 1 ? 0.62 : 0.45, lids: 0.75, cheeks: 0.7 };
+    : { lips: lips.cover === 1 ? 0.38 : 0.35, lids: 0.6, cheeks: 0.6 };
 }
 
 async function paintDrawn(canvas: FaceCanvas, oval: Mask, look: Look, strength: number): Promise<void> {
-  await highlight(canvas, oval, look.sheen.colour, look.sheen.cover * Math.min(1, strength));
   // Drawn cheeks are rosy already.
   await paintCheeks(canvas, oval, { ...look.cheeks, cover: Math.min(0.75, look.cheeks.cover * strength * 1.5) });
   for (const side of [0, 1] as const)

@@ -21,27 +21,27 @@ interface Look {
 const looks: Record<number, Look> = {
   // Slim and firm.
   31101: {
-    man: { shoulders: 0.1, waist: -0.2, hips: -0.08 },
-    woman: { waist: -0.28, hips: -0.12, arms: -0.06 },
-    skin: { tone: 2, shine: 1.5 },
+    man: { head: -0.04, shoulders: 0.1, waist: -0.2, hips: -0.08 },
+    woman: { head: -0.04, waist: -0.32, hips: -0.12, arms: -0.06 },
+    skin: { tone: 0.7, shine: 0.4, cloth: 0.6 },
   },
   // A V from the shoulders to a narrow waist.
   31102: {
-    man: { shoulders: 0.22, waist: -0.16, arms: 0.1, traps: 0.05 },
-    woman: { shoulders: 0.14, waist: -0.26, hips: -0.05, arms: 0.04 },
-    skin: { tone: 3, shine: 2 },
+    man: { head: -0.09, shoulders: 0.26, waist: -0.16, arms: 0.1, traps: 0.05 },
+    woman: { head: -0.08, shoulders: 0.2, waist: -0.3, hips: -0.05, arms: 0.04 },
+    skin: { tone: 1, shine: 0.55, cloth: 0.8 },
   },
   // The broadest shoulders above the slimmest hips.
   31103: {
-    man: { shoulders: 0.32, waist: -0.2, hips: -0.12, traps: 0.03 },
-    woman: { shoulders: 0.24, waist: -0.26, hips: -0.14 },
-    skin: { tone: 2.5, shine: 1.8 },
+    man: { head: -0.1, shoulders: 0.32, waist: -0.2, hips: -0.12, traps: 0.03 },
+    woman: { head: -0.09, shoulders: 0.28, waist: -0.3, hips: -0.14 },
+    skin: { tone: 0.9, shine: 0.5, cloth: 0.7 },
   },
   // Strong from the neck to the fists.
   31104: {
-    man: { shoulders: 0.3, waist: -0.06, arms: 0.3, traps: 0.14 },
-    woman: { shoulders: 0.24, waist: -0.16, arms: 0.08, traps: 0.05 },
-    skin: { tone: 3.4, shine: 1.7 },
+    man: { head: -0.1, shoulders: 0.3, waist: -0.06, arms: 0.2, traps: 0.11 },
+    woman: { head: -0.09, shoulders: 0.28, waist: -0.2, arms: 0.08, traps: 0.05 },
+    skin: { tone: 1.2, shine: 0.6, cloth: 1 },
   },
 };
 
@@ -54,15 +54,16 @@ export const muscle: Recipe = async ({ photo, template, variant }) => {
   const main = await trunkIn(photo);
   // On a few pixels nobody sees muscles.
   if (main.tall < 20) throw new Refusal('Choose a photo in which the face is larger.');
-  const { skin, hair } = await partsIn(photo, bodySize);
+  const { skin, hair, clothes } = await partsIn(photo, bodySize);
   const bare = skin.map((value, at) => value * (1 - (hair[at] as number)));
   const arms = await armsIn(photo, main, bare);
   // Below a suit, head and shoulders tell nothing of a build.
-  if (!arms.length && lengthOf(main) < 1.2) throw new Refusal('Choose a photo that shows more of the body.');
+  if (!arms.length && lengthOf(main) < 0.9) throw new Refusal('Choose a photo that shows more of the body.');
   const found = await photo.faces(bodySize);
   const isMan = async ({ face }: Body) => face.score > 0 && (await wantsLess(main.photo, face, surelyMan));
   // Friends get muscles together, whosever an arm is.
-  const lit = withMuscles(main, bodySkin(main, bare, arms, found), arms, await isMan(main), look.skin);
+  const covers = { skin: bodySkin(main, bare, arms, found), cloth: clothes };
+  const lit = withMuscles(main, covers, arms, await isMan(main), look.skin);
   const figureOf = async (body: Body) => ((await isMan(body)) ? look.man : look.woman);
   const made = await withFigure(photo, main, figureOf, strength, lit);
   return changed(main.photo, made, 'Choose a photo that shows more of the body.');

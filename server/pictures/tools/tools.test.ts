@@ -2,12 +2,12 @@ import { mkdtempSync, rmSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import sharp from 'sharp';
-import { afterAll, beforeAll, describe, expect, it } from 'vitest';
+import { afterAll, describe, expect, it } from 'vitest';
 import type { Face, Point } from '../base/faces.ts';
 import { rings } from '../base/mesh.ts';
 import { crop, type Mask, type Photo, savePhoto } from '../base/photo.ts';
 import { grow } from '../base/planes.ts';
-import { apart, type Seen } from '../base/seen.ts';
+import { apart, type Seen, seen } from '../base/seen.ts';
 import type { Wishes } from '../order.ts';
 import { findRecipe } from '../recipes.ts';
 import { type Reason, Refusal } from '../refusal.ts';
@@ -21,9 +21,6 @@ import { type Spot, upright } from './faces/upright.ts';
 import { clothFrom } from './own-cloth.ts';
 
 const data = mkdtempSync(join(tmpdir(), 'tools-'));
-beforeAll(() => {
-  process.env.BACKEND_DATA = data;
-});
 afterAll(() => rmSync(data, { recursive: true }));
 
 const photoOf = (name: string) => UserPhoto.open(`tools/assets/photos/${name}.webp`);
@@ -123,6 +120,23 @@ describe('the tools', () => {
     ) as [{ open: number; wide: number }, { open: number; wide: number }];
     expect(after.open).toBeLessThan(before.open * most);
     expect(after.wide).toBeLessThan(before.wide * 0.93);
+  });
+
+  it('leave lips as warm as the light is', async () => {
+    const photo = UserPhoto.from(
+      await sharp('tools/assets/photos/astronaut.webp').flatten().linear([1, 0.75, 0.4], [0, 0, 0]).png().toBuffer(),
+    );
+    const [before, after] = [await photo.at(), await make(photo, '31301')];
+    const lips = await insideRings(before, await photo.faces(), rings.lips);
+    const mouth = await insideRings(before, await photo.faces(), rings.mouth);
+    const warmth = ({ data }: Photo) => {
+      const yellows = [...lips.keys()]
+        .filter((at) => (lips[at] as number) > 0.5 && !mouth[at])
+        .map((at) => seen(data, at * 3))
+        .map(([light, , yellow]) => yellow / light);
+      return yellows.reduce((sum, yellow) => sum + yellow, 0) / yellows.length;
+    };
+    expect(warmth(after)).toBeGreaterThan(0.8 * warmth(before));
   });
 
   const greyPhoto = async () =>

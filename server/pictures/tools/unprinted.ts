@@ -154,12 +154,12 @@ export function lightOnPrint(
     lit[at] = sure * (light[at] as number) * print;
     all[at] = sure * print * print;
   }
-  const [litNear, allNear] = [soften(lit, w, h, tall / 60), soften(all, w, h, tall / 60)];
+  const [litNear, allNear] = [soften(lit, w, h, tall / 20), soften(all, w, h, tall / 20)];
   return calm.map((value, at) => {
     if ((worn[at] as number) < 0.02) return 1;
     const isHidden = hidden[at] as number;
     const below = ((litNear[at] as number) + 2e-3 * value) / ((allNear[at] as number) + 2e-3) - value;
-    const fold = isHidden ? 0.4 * foldAt((at % w) / tall, Math.floor(at / w) / tall) : 0;
+    const fold = isHidden ? 0.5 * foldAt((at % w) / tall, Math.floor(at / w) / tall) : 0;
     // Of black cloth a photo has more noise than folds.
     const around = usual[at] as number;
     const own = clamp(((light[at] as number) - around) / Math.max(0.35, around), -0.4, 0.4) * smooth(0.2, 0.5, around);

@@ -8,7 +8,7 @@ import { facelessOf } from '../../base/subject.ts';
 import { type Thing, thingsIn } from '../../base/things.ts';
 import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
-import { clearFaces } from '../faces/face.ts';
+import { clearFaces, tallOf } from '../faces/face.ts';
 import { partsIn } from './worn.ts';
 
 /** The longer side of what the app sends of a body. */
@@ -157,11 +157,30 @@ function shownOf({ photo: { width }, outline, face, tall }: Body, hair: Mask): n
 /** With less of it, a photo is of a face. */
 const leastShown = 0.8;
 
+/** With less below the shoulders, all of it would only be seen as another head. */
+const leastLength = 1.3;
+
+/** Of whom most is seen, among those who are near: the largest face may belong to somebody at the lower edge. */
+async function mostSeen(user: UserPhoto): Promise<Body | undefined> {
+  const [faces, { hair }] = [await clearFaces(user, bodySize), await partsIn(user, bodySize)];
+  const near = [...faces.keys()].filter((at) => tallOf(faces[at] as Face) > tallOf(faces[0]) * 0.6);
+  let first: Body | undefined;
+  for (const whose of near.slice(0, 3)) {
+    const body = await bodyIn(user, whose);
+    if (shownOf(body, hair) <= leastShown) continue;
+    if (lengthOf(body) >= leastLength) return body;
+    first ??= body;
+  }
+  return first;
+}
+
 /** The same for tools that need more of a person than the head, and no face. */
 export async function trunkIn(user: UserPhoto): Promise<Body> {
   const hasFace = (await user.faces()).some(({ score }) => score > 0.7);
-  const body = (hasFace ? undefined : await facelessIn(user)) ?? (await bodyIn(user).catch(() => undefined));
-  if (body && shownOf(body, (await partsIn(user, bodySize)).hair) > leastShown) return body;
+  const faceless = hasFace ? undefined : await facelessIn(user);
+  const isShown = faceless && shownOf(faceless, (await partsIn(user, bodySize)).hair) > leastShown;
+  const body = isShown ? faceless : await mostSeen(user).catch(() => undefined);
+  if (body) return body;
   const isAnybody = (await thingsIn(user)).some(({ kind }) => kind === 0);
   throw new Refusal(isAnybody ? 'Choose a photo that shows more of the body.' : 'Choose a photo with a person in it.');
 }

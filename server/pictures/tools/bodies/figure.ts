@@ -1,16 +1,15 @@
 import { clamp, smooth } from '../../../art/kit/color.ts';
-import { type Mask, type Photo, resizeMask } from '../../base/photo.ts';
-import { grow, restOf, soften } from '../../base/planes.ts';
-import { lookAtPeople } from '../../base/voted.ts';
+import type { Face } from '../../base/faces.ts';
+import type { Mask, Photo } from '../../base/photo.ts';
+import { soften } from '../../base/planes.ts';
 import { Refusal } from '../../refusal.ts';
 import type { UserPhoto } from '../../user-photo.ts';
 import { clearFaces, tallOf } from '../faces/face.ts';
 import { type Body, bodyIn, bodySize } from './body.ts';
-import { reformed } from './layer.ts';
 import { rowsOf } from './rows.ts';
-import { type Shift, stretched } from './sheet.ts';
+import { type Head, moved, type Shift, stretched } from './sheet.ts';
 
-/** What a figure becomes, as shares of what it is now: below 0 it gets slimmer. Heads stay as they are. */
+/** What a figure becomes, as shares of what it is now: below 0 it gets slimmer. Heads keep their form. */
 export interface Figure {
   shoulders?: number;
   waist?: number;
@@ -19,12 +18,18 @@ export interface Figure {
   arms?: number;
   /** How far the line between neck and shoulders rises, in heights of the face. */
   traps?: number;
+  /** Below a smaller head a body looks larger, also where it fills the photo. */
+  head?: number;
 }
+
+/** Faces are placed anew each time that they are asked for. */
+const isOf = (face: Face, body: Body) => Math.abs(face.left - body.face.left) + Math.abs(face.top - body.face.top) < 1;
 
 /** The main body of a photo, and those beside it who are as near. */
 async function friendsOf(user: UserPhoto, main: Body): Promise<Body[]> {
   const faces = main.face.score ? await clearFaces(user, bodySize) : [];
-  const near = [...faces.keys()].filter((at) => at && tallOf(faces[at] as Body['face']) > main.tall * 0.6);
+  const isNear = (face: Face) => !isOf(face, main) && tallOf(face) > main.tall * 0.6;
+  const near = [...faces.keys()].filter((at) => isNear(faces[at] as Face));
   return [main, ...(await Promise.all(near.map((at) => bodyIn(user, at))))];
 }
 
@@ -40,20 +45,21 @@ function halfWaist({ photo: { width }, outline, waist, half }: Body): number {
 
 /** By how much of itself each place of a body grows broader. */
 function widthsOf(body: Body, figure: Figure, amount: number): (x: number, y: number) => number {
-  const { face, tall, shoulders, waist, hips, middle, half } = body;
-  const [broad, slim, low] = [figure.shoulders, figure.waist, figure.hips].map((value = 0) => value * amount) as [
-    number,
-    number,
-    number,
-  ];
+  const { face, tall, shoulders, hips, middle, half, pose } = body;
+  // From the side, a chest as broad as shoulders is a hunchback.
+  const front = smooth(0.8, 1.4, Math.abs(pose.leftShoulder.x - pose.rightShoulder.x) / tall);
+  const broad = (figure.shoulders ?? 0) * amount * (0.55 + 0.45 * front);
+  const [slim, low] = [(figure.waist ?? 0) * amount, (figure.hips ?? 0) * amount];
+  const trunk = hips - shoulders;
+  // Long ways from one to the next: arms beside a trunk go along, and must not look like rubber.
   const stops = [
     [face.bottom, 0],
     [Math.max(shoulders, face.bottom + tall * 0.2), broad],
-    [shoulders + (waist - shoulders) * 0.35, broad],
-    [shoulders + (hips - shoulders) * 0.55, slim],
-    [shoulders + (hips - shoulders) * 0.9, slim],
-    [hips + tall * 0.2, low],
-    [hips + tall * 1.8, 0],
+    [shoulders + trunk * 0.12, broad],
+    [shoulders + trunk * 0.72, slim],
+    [shoulders + trunk * 0.82, slim],
+    [hips + tall, low],
+    [hips + tall * 2.5, 0],
   ] as const;
   const most = Math.max(halfWaist(body) * 1.1, half * 1.35);
   return (x, y) => {
@@ -62,8 +68,9 @@ function widthsOf(body: Body, figure: Figure, amount: number): (x: number, y: nu
       const [from, own] = stops[at - 1] ?? stops[0];
       if (y > from && to > from) wider = own + (next - own) * smooth(from, to, y);
     }
-    // An arm beside the trunk goes along as it is.
-    return wider * smooth(most * 1.2, most * 0.9, Math.abs(x - middle(y)));
+    // An upper arm grows with its shoulder; beside a slimmer trunk it goes along as it is.
+    const end = wider > 0 ? half * 2 : most;
+    return wider * smooth(end * 1.2, end * 0.9, Math.abs(x - middle(y)));
   };
 }
 
@@ -111,63 +118,58 @@ export async function withFigure(
   if (bodies.length > 5) throw new Refusal('Choose a photo with five people at most.');
   const wider = new Float32Array(w * h);
   const shifts: Shift[] = [];
+  const heads: Head[] = [];
+  // A group leaves room to grow broader, and each smaller head bends what is behind it.
+  const smaller = bodies.length > 2 ? 0.3 : 1;
   for (const body of bodies) {
     const figure = await figureOf(body);
     const widthAt = widthsOf(body, figure, amount);
+    heads.push(headOf(body.face, 1 + (figure.head ?? 0) * amount * smaller));
     for (let at = 0; at < wider.length; at++) {
       const cover = body.outline[at] as number;
       if (cover > 0.1) wider[at] = (wider[at] as number) + cover * widthAt(at % w, Math.floor(at / w));
     }
     if (figure.arms || figure.traps) shifts.push(shiftOf(body, figure, amount));
   }
-  const faces = main.face.score ? await clearFaces(user, bodySize) : [];
-  /** A face before somebody's arm keeps its form. */
-  const beside = (x: number, y: number) => {
-    let share = 1;
-    for (const { left, right, top, bottom } of faces) {
-      const [u, v] = [(2 * x - left - right) / (right - left), (2 * y - top - bottom) / (bottom - top)];
-      share *= smooth(0.9, 1.6, Math.hypot(u, v));
-    }
-    return share;
-  };
   // In a row of friends each moves the next one: far along it, they would lean.
-  const reach = main.tall * (bodies.length > 2 ? 1.8 : 3);
+  const reach = main.tall * (bodies.length > 2 ? 1.8 : bodies.length > 1 ? 4 : 10);
   // Beside them a push is soon lost, or door frames far off would bend.
   const loose = soften(peopleWith(main), w, h, main.tall * 0.3);
   const least = main.tall * 0.6;
   for (let at = 0; at < loose.length; at++) loose[at] = least + (reach - least) * Math.min(1, loose[at] as number);
-  return stretched(photo, soften(wider, w, h, main.tall * 0.15), loose, (x, y) => {
+  const all = main.face.score ? await user.faces(bodySize) : [main.face];
+  const isOther = (face: Face) => !bodies.some((body) => isOf(face, body));
+  heads.push(...all.filter(isOther).map((face) => headOf(face, 1)));
+  const shift: Shift = (x, y) => {
     let [byX, byY] = [0, 0];
-    for (const shift of shifts) {
-      const [u, v] = shift(x, y);
+    for (const one of shifts) {
+      const [u, v] = one(x, y);
       byX += u;
       byY += v;
     }
-    if (!byX && !byY) return [0, 0];
-    const share = beside(x, y);
-    return [byX * share, byY * share];
-  });
+    return [byX, byY];
+  };
+  return stretched(photo, soften(wider, w, h, main.tall * 0.15), loose, shift, heads);
+}
+
+/** A head with its hair, above the chin. */
+function headOf({ left, right, top, bottom }: Face, size: number): Head {
+  const tall = bottom - top;
+  const [wide, high] = [Math.max(tall * 0.68, (right - left) * 0.75), tall * 0.72];
+  // A crown that the photo cuts off stays there.
+  return { x: (left + right) / 2, y: bottom - high * 0.9, wide, high, size: top > tall * 0.25 ? size : 1 };
 }
 
 /**
- * Makes all people of a photo taller by so much from the chest down, as a layer over their place: whole rows that move would
- * bend blinds and shelves, or not fit the rest of the photo that this is a part of.
+ * Makes all people of a photo taller by so much from the chest down. Whole rows move: as a layer over their place, people were
+ * torn where somebody else touches them or stands behind.
  */
 export async function taller(user: UserPhoto, main: Body, by: number): Promise<Photo> {
-  const { photo } = main;
-  const { width: w, height: h } = photo;
   const rows = rowsOf(await friendsOf(user, main), peopleWith(main), by);
-  // Half neighbours go along with what they hold.
-  const { person, size } = await lookAtPeople(await user.at(), await user.faces());
-  const seen = await resizeMask(person, size, w, h);
-  const all = peopleWith(main).map((value, at) => Math.max(value, smooth(0.4, 0.8, seen[at] as number)));
-  // What they hold between them, such as a phone, is nobody to any net.
-  const near = Math.round(main.tall * 0.15);
-  const closed = restOf(grow(restOf(grow(all, w, h, near)), w, h, near));
-  const shoulders = Math.round(main.shoulders) * w;
-  const people = all.map((value, at) => (at < shoulders ? value : Math.max(value, closed[at] as number)));
-  return reformed(photo, people, (x, y) => {
-    const side = smooth(0, w * 0.1, Math.min(x, w - 1 - x));
-    return [x, y + ((rows[y] as number) - y) * side];
+  const { width } = main.photo;
+  return moved(main.photo, (x, y) => {
+    // This may be a part of a photo, which has to fit the rest.
+    const share = smooth(0, width * 0.2, Math.min(x, width - 1 - x));
+    return [0, ((rows[y] as number) - y) * share];
   });
 }

@@ -15,6 +15,7 @@ import { isLikeSkin } from './like-skin.ts';
 import { withMissedCloth } from './missed-cloth.ts';
 import { onePiece } from './one-piece.ts';
 import { partsOf } from './parts.ts';
+import { isOnlyPart } from './same-pattern.ts';
 import { withoutFringe, withSpots } from './spots.ts';
 import { coloursAbove, withoutHoles, withoutStrays, withoutThingsBelow, withSurrounded } from './strays.ts';
 import { wholeCloth } from './whole-cloth.ts';
@@ -221,6 +222,13 @@ async function settled(user: UserPhoto, garments: readonly Found[]): Promise<Fou
   const taken = sum(settledOn.map(({ worn }) => worn));
   const rest = own.map((value, at) => Math.max(0, value - (taken[at] as number)));
   for (const { worn, waist } of settledOn) withSurrounded(worn, rest, photo.width, waist);
+  const [only] = settledOn;
+  if (only && settledOn.length === 1) {
+    const { skin } = await clothedIn(user);
+    const others = only.outline.map((value, at) => Math.max(0, value - (hair[at] as number) - (skin[at] as number)));
+    if (isOnlyPart(photo, only.worn, others, only.tall))
+      throw new Refusal('Choose a photo that shows the clothes clearly.');
+  }
   return settledOn;
 }
 
@@ -329,7 +337,7 @@ async function garmentsIn(user: UserPhoto): Promise<Found[]> {
 /** The same for everybody in a group. */
 export async function garmentsOf(user: UserPhoto, longest: number): Promise<Worn[]> {
   const [small, { width, height }] = [await user.at(), await user.at(longest)];
-  const found = await user.find('garments-z9', async () => (await garmentsIn(user)).map(withoutFindings));
+  const found = await user.find('garments-z16', async () => (await garmentsIn(user)).map(withoutFindings));
   const scale = width / small.width;
   return Promise.all(
     found.map(async ({ worn, tall, cut, ...more }) => ({

@@ -28,7 +28,8 @@ it('shades the muscles of a bare arm, and neither its sleeve nor the face', () =
     const [x, y] = [at % width, Math.floor(at / width)];
     return y < 70 || (Math.abs(x - 150) < 20 && y > 100) ? 1 : 0;
   });
-  const made = withMuscles(body, bodySkin(body, bare, [arm], []), [arm], true, { tone: 2, shine: 2 });
+  const covers = { skin: bodySkin(body, bare, [arm], []), cloth: new Float32Array(width * height) };
+  const made = withMuscles(body, covers, [arm], true, { tone: 1.2, shine: 0.6, cloth: 1 });
   const lightAt = (x: number, y: number) => made.data[(y * width + x) * 3] as number;
   const down = Array.from({ length: 100 }, (_, at) => lightAt(150, 105 + at));
   expect(Math.min(...down)).toBeLessThan(150);

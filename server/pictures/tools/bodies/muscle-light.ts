@@ -2,7 +2,7 @@ import { clamp, smooth } from '../../../art/kit/color.ts';
 import type { Face } from '../../base/faces.ts';
 import type { Mask, Photo } from '../../base/photo.ts';
 import { lightness, soften } from '../../base/planes.ts';
-import type { Body } from './body.ts';
+import { type Body, lengthOf } from './body.ts';
 import type { Limb } from './limbs.ts';
 import { reliefOf } from './muscles.ts';
 
@@ -38,6 +38,14 @@ export interface SkinLook {
   tone: number;
   /** How much their tops shine. */
   shine: number;
+  /** How much of them shows through cloth, and how much deeper its folds get. */
+  cloth: number;
+}
+
+/** What muscles may show on. */
+export interface Covers {
+  skin: Mask;
+  cloth: Mask;
 }
 
 /** How much each place of a relief faces the light: 0 where it is flat. */
@@ -78,6 +86,8 @@ export function bodySkin(
   return skin;
 }
 
+const above = [0, -1] as const;
+
 /** How much lighter each place of the skin is than what lies around it, in shares: the form that a body has already. */
 function formOf({ data }: Photo, skin: Mask, w: number, h: number, tall: number): Mask {
   const light = new Float32Array(w * h);
@@ -88,37 +98,47 @@ function formOf({ data }: Photo, skin: Mask, w: number, h: number, tall: number)
     for (let at = 0; at < sum.length; at++) sum[at] = (sum[at] as number) / Math.max(all[at] as number, 1e-3);
     return sum;
   }) as [Mask, Mask];
-  for (let at = 0; at < near.length; at++) near[at] = clamp((near[at] as number) - (far[at] as number), -0.3, 0.3);
+  // Beside a tie or in a print, lighter is another colour, and no fold.
+  for (let at = 0; at < near.length; at++) {
+    const by = (near[at] as number) - (far[at] as number);
+    near[at] = by * smooth(0.25, 0.08, Math.abs(by));
+  }
   return near;
 }
 
-/** Muscles on bare skin, in the light of the photo. */
-export function withMuscles(body: Body, skin: Mask, arms: readonly Limb[], isMan: boolean, look: SkinLook): Photo {
+/** Muscles on bare skin, and more softly on the cloth above them, in the light of the photo. */
+export function withMuscles(
+  body: Body,
+  { skin, cloth }: Covers,
+  arms: readonly Limb[],
+  isMan: boolean,
+  look: SkinLook,
+): Photo {
   const { photo, face, tall } = body;
   const { width: w, height: h } = photo;
-  const relief = soften(reliefOf(body, arms, isMan), w, h, tall * 0.06);
-  const broad = soften(relief, w, h, tall * 0.12);
+  // Broad forms with one soft edge: whatever is narrower is a stripe.
+  const relief = soften(reliefOf(body, arms, isMan), w, h, tall * 0.07);
   const from = lightFrom(photo, face);
-  const inner = soften(skin, w, h, tall * 0.03);
-  const own = formOf(photo, skin, w, h, tall);
+  // Cloth hangs over muscles: only a chest and shoulders show, with the shade below them.
+  const hung = soften(reliefOf(body, [], isMan), w, h, tall * 0.22);
+  const hangs = 0.3 * look.cloth * smooth(1.2, 1.8, lengthOf(body));
+  const [bare, worn] = [skin, cloth].map((mask) => soften(mask, w, h, tall * 0.03)) as [Mask, Mask];
+  const folds = formOf(photo, cloth, w, h, tall);
   const data = photo.data.slice();
   for (let y = 2; y < h - 2; y++)
     for (let x = 2; x < w - 2; x++) {
       const at = y * w + x;
-      if (!skin[at]) continue;
-      const cover = smooth(0.4, 0.95, inner[at] as number);
-      const furrow = clamp(((relief[at] as number) - (broad[at] as number)) / (tall * 0.06), -1, 1);
-      const form = 0.42 * clamp(facing(relief, w, at, from), -0.7, 0.5) + 0.08 * furrow;
-      const room = smooth(225, 140, lightness(photo.data, at * 3));
-      // Shine on what is light already is a glare.
-      const deeper = (own[at] as number) * look.tone * 0.2;
-      const light = (form > 0 ? form * look.shine * room : form * look.tone) + (deeper > 0 ? deeper * room : deeper);
-      const times = Math.exp(cover * light);
-      // Shade on skin is warm; light keeps its colour, or it turns green.
-      const warm = times < 1 ? 1 : 0;
-      data[at * 3] = (data[at * 3] as number) * times ** (1 - 0.08 * warm);
-      data[at * 3 + 1] = (data[at * 3 + 1] as number) * times ** (1 + 0.02 * warm);
-      data[at * 3 + 2] = (data[at * 3 + 2] as number) * times ** (1 + 0.06 * warm);
+      if (!skin[at] && !cloth[at]) continue;
+      const [onSkin, onCloth] = [smooth(0.4, 0.95, bare[at] as number), smooth(0.4, 0.95, worn[at] as number)];
+      const form = facing(relief, w, at, from) * onSkin + facing(hung, w, at, above) * hangs * onCloth;
+      const room = smooth(235, 150, lightness(photo.data, at * 3));
+      const own = (folds[at] as number) * look.cloth * onCloth;
+      const light = form * (form > 0 ? look.shine * room : look.tone) + own;
+      // Both are warm on skin: shade is its own colour, only deeper, and pale light is a patch.
+      const warm = light < 0 ? onSkin : -onSkin;
+      data[at * 3] = (data[at * 3] as number) * Math.exp(light * (1 - 0.3 * Math.max(0, warm)));
+      data[at * 3 + 1] = (data[at * 3 + 1] as number) * Math.exp(light * (1 + 0.06 * warm));
+      data[at * 3 + 2] = (data[at * 3 + 2] as number) * Math.exp(light * (1 + 0.18 * warm));
     }
   return { ...photo, data };
 }

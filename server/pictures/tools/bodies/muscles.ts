@@ -86,10 +86,6 @@ export function reliefOf(body: Body, arms: readonly Limb[], isMan: boolean): Mas
     for (const side of [-1, 1]) {
       const frame = { origin, x: [x[0] * side, x[1] * side], y: [lean * unit, unit], deep: unit * front } as const;
       raise(relief, photo, { ...frame, edge: 3 }, [...(isMan ? trunk.chest : []), ...(isUpright ? trunk.belly : [])]);
-      // Of whom the photo ends above the elbows, shoulders are seen all the same.
-      const joint = side < 0 ? left : right;
-      const hasArm = arms.some((arm) => arm.isUpper && Math.hypot(arm.x - joint.x, arm.y - joint.y) < tall * 0.3);
-      if (!hasArm) raise(relief, photo, { ...frame, deep: unit }, [[1.04, 0.22, 0.3, 0.5, 0.26, -0.12]]);
     }
   }
   for (const arm of arms) raise(relief, photo, frameOf(arm), arm.isUpper ? upperArm : forearm);

@@ -29,3 +29,24 @@ it.each([
   expect(Math.abs(green - 40)).toBeLessThan(7);
   expect([...data.slice(0, 3)]).toEqual(colourOf(0));
 });
+
+it('leaves a head its form beside somebody who gets broader', () => {
+  const high = 60;
+  const isHead = (x: number, y: number) => Math.hypot(x - 125, y - 30) < 14;
+  const place = {
+    ...{ width, height: high },
+    data: Uint8ClampedArray.from({ length: width * high * 3 }, (_, at) => {
+      const pixel = Math.floor(at / 3);
+      return isHead(pixel % width, Math.floor(pixel / width)) ? 220 : 40;
+    }),
+  };
+  // Its neighbour's shoulder was taken to reach behind it.
+  const wider = Float32Array.from({ length: width * high }, (_, at) => (at % width > 50 && at % width < 140 ? 0.4 : 0));
+  const loose = new Float32Array(width * high).fill(200);
+  const head = { x: 125, y: 30, wide: 16, high: 16, size: 1 };
+  const { data } = stretched(place, wider, loose, () => [0, 0], [head]);
+  const lit = [...data.keys()].filter((at) => at % 3 === 0 && (data[at] as number) > 130).map((at) => at / 3);
+  const [across, down] = [lit.map((at) => at % width), lit.map((at) => Math.floor(at / width))];
+  const sizeOf = (places: number[]) => Math.max(...places) - Math.min(...places);
+  expect(Math.abs(sizeOf(across) - sizeOf(down))).toBeLessThan(3);
+});

@@ -90,23 +90,11 @@ function between(v: number, from: Bands, to: Bands): number {
   return c + ((v - a) / Math.max(1e-3, b - a)) * (d - c);
 }
 
-/** What still shows between lips that hardly meet. */
-export interface Ajar {
-  /** How much of the height of what showed before. */
-  tall: number;
-  /** How much of its light falls in. */
-  light: number;
-}
-
 /**
  * Closes a mouth: its lips meet, as full as they are when nobody laughs, and the skin up to nose and chin follows. Gives the photo,
  * and the face as it is then.
  */
-export function withClosedLips(
-  photo: Photo,
-  face: Face,
-  ajar: Ajar = { tall: 0, light: 1 },
-): { photo: Photo; face: Face } {
+export function withClosedLips(photo: Photo, face: Face): { photo: Photo; face: Face } {
   const { width, height } = photo;
   const [cos, sin] = [Math.cos(face.roll), Math.sin(face.roll)];
   const level = (at: number): Place => {
@@ -147,11 +135,9 @@ export function withClosedLips(
     const [a, d] = [top(u), bottom(u)];
     const b = Math.max(a, upper(u));
     const c = Math.min(d, Math.max(b, lower(u)));
-    const slit = (c - b) * ajar.tall * (1 - x * x);
-    const [above, below] = [seam - slit * 0.4, seam + slit * 0.6];
     const found = [
       [nose[1], a, b, c, d, chin[1]],
-      [nose[1], above - (b - a) * fuller, above, below, below + (d - c) * 1.08, chin[1]],
+      [nose[1], seam - (b - a) * fuller, seam, seam, seam + (d - c) * 1.08, chin[1]],
     ] as const;
     columns.set(u, found);
     return found;
@@ -187,21 +173,15 @@ export function withClosedLips(
       if (v <= nose[1] || v >= chin[1] || !share) continue;
       const [open, closed] = bandsAt(u);
       const seam = closed[2];
-      const isInside = v > seam && v < closed[3];
-      // Lips close before the teeth, of which the middle stays. Their rims and the dark between them lie close to the inner edges.
-      const from = isInside
-        ? v + (open[2] + open[3] - seam - closed[3]) / 2
-        : between(v < seam ? Math.min(v, seam - 1e-3) : Math.max(v, seam + 1e-3), closed, open);
+      const from = between(v < seam ? Math.min(v, seam - 1e-3) : Math.max(v, seam + 1e-3), closed, open);
       colourAt(photo, ...back(u, v + (from - v) * share), colour);
       const near = smooth(0, 0.14, Math.min(u - left[0], right[0] - u) / wide);
       const isUpper = smooth(closed[1], closed[1] + (seam - closed[1]) * 0.35, v) * smooth(seam + 0.5, seam - 0.5, v);
       const fine = wide * (0.013 + 0.008 * near);
       const shade =
-        (closed[3] - seam > 0.5 ? 0.25 : 0.75) *
-        Math.exp(-(((v - seam) / fine) ** 2)) *
-        smooth(0, 0.3, Math.min(u - left[0], right[0] - u) / wide);
+        0.75 * Math.exp(-(((v - seam) / fine) ** 2)) * smooth(0, 0.3, Math.min(u - left[0], right[0] - u) / wide);
       for (let part = 0; part < 3; part++) {
-        const own = (colour[part] as number) * (isInside ? ajar.light : 1);
+        const own = colour[part] as number;
         // An upper lip is the lower one in the shade.
         const lip = own + ((below[part] as number) * 0.86 - own) * isUpper * near * 0.65;
         data[(y * width + x) * 3 + part] = lip + ((shadow[part] as number) - lip) * shade;

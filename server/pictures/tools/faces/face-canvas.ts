@@ -1,4 +1,4 @@
-import { clamp, smooth } from '../../../art/kit/color.ts';
+import { clamp } from '../../../art/kit/color.ts';
 import type { Face, Point } from '../../base/faces.ts';
 import { rings } from '../../base/mesh.ts';
 import { see, side as seenSide } from '../../base/parts.ts';
@@ -13,16 +13,24 @@ export interface Paint {
   colour: string;
   /** How much of it shows, from 0 to 1. */
   cover: number;
-  /** How much brighter than the paint shining places are. */
-  shine?: number;
   /** How much of the skin's light and shadow it takes on. */
   shade?: number;
-  /** How light usually is what it covers, if that isn't skin: no paint is much lighter. */
-  ground?: number;
 }
 
-/** How light lips are in good light. */
-const usualLips = 0.6;
+/** What makeup lies on, as it looks in white light. */
+const usual = { skin: '#d9a98f', lips: '#bd7a70' };
+
+/** What each of the eye's three cones sees of a colour, and back: light multiplies there. */
+const conesOf = ([light, red, yellow]: Seen): Seen => [
+  light + 0.3963377774 * red + 0.2158037573 * yellow,
+  light - 0.1055613458 * red - 0.0638541728 * yellow,
+  light - 0.0894841775 * red - 1.291485548 * yellow,
+];
+const seenBy = ([l, m, s]: Seen): Seen => [
+  0.2104542553 * l + 0.793617785 * m - 0.0040720468 * s,
+  1.9779984951 * l - 2.428592205 * m + 0.4505937099 * s,
+  0.0259040371 * l + 0.7827717662 * m - 0.808675766 * s,
+];
 
 /** A face to put makeup on. All sizes are given in distances of the outer corners of the eyes. */
 export class FaceCanvas {
@@ -32,8 +40,6 @@ export class FaceCanvas {
   /** The mesh, in the canvas. */
   readonly points: readonly Place[];
   readonly #size: number;
-  readonly #calm: Float32Array;
-  readonly #bare: Float32Array;
   readonly #haze: Seen;
   /** How much light falls on the face: 1 in a well-lit photo. In the dark, as much colour as there would glow. */
   readonly lit: number;
@@ -50,8 +56,6 @@ export class FaceCanvas {
     this.points = face.points.map((place) => cut.inside(place));
     const [a, b] = [this.points[33] as Place, this.points[263] as Place];
     this.unit = Math.hypot(a[0] - b[0], a[1] - b[1]);
-    this.#bare = this.colours.light.slice();
-    this.#calm = this.blur(this.#bare, 0.05);
     this.#haze = hazeOf(cut.photo);
     const near = brightest(cut.photo);
     this.lit = clamp((near * 2 + Math.max(near, usualLights(whole))) / 2.5, 0.5, 1);
@@ -115,76 +119,64 @@ export class FaceCanvas {
     return resizeMask(kinds[0], { width: seenSide, height: seenSide }, size, size);
   }
 
-  /** Paint takes on the skin's own light and shadow, and lets its grain through. */
-  lay(mask: Mask, { colour, cover, shine = 0, shade = 0.5, ground: lips }: Paint): void {
+  /** Paint that covers, as on a drawing or an iris: it takes on the skin's light and shadow, and lets its grain through. */
+  lay(mask: Mask, { colour, cover, shade = 0.5 }: Paint): void {
     const { light, red, yellow } = this.colours;
     const [bright, ...tint] = ofHex(colour);
     // On dark skin, or in dim light, it would glow.
-    const dim = clamp(this.skin[0] / 0.7, 0.7, 1);
-    const ground = lips ?? this.skin[0];
-    // Lips tell how much light falls on them: each paint is so much darker or lighter than they are, and never black.
-    const dimmed = lips
-      ? lips * clamp(bright / usualLips, 0.74 + 0.12 * smooth(0.55, 0.35, lips), 1.08)
-      : Math.min(bright * dim * this.lit, ground + 0.02);
+    const dim = clamp(this.skin[0] / 0.7, 0.7, 1) * this.lit;
+    const ground = this.skin[0];
+    const dimmed = Math.min(bright * dim, ground + 0.02);
     // In rosy or yellow light, paint is rosier or yellower as well; black is still black.
     const lit = clamp(bright * 1.6);
     const [red0, yellow0] = tint.map(
       // In dim light skin has less of all colours, which is no colour of the light.
       (part, at) =>
         part +
-        lit *
-          clamp(
-            (((this.skin[at + 1] as number) * 0.75) / clamp(this.skin[0], 0.35, 0.75) - 0.055) * 0.6,
-            -0.07,
-            lips && !at ? 0.012 : 0.035,
-          ),
+        lit * clamp((((this.skin[at + 1] as number) * 0.75) / clamp(ground, 0.35, 0.75) - 0.055) * 0.6, -0.07, 0.035),
     );
     const [hazy, r, y] = inHaze([dimmed, red0 as number, yellow0 as number], this.#haze);
     const l = Math.min(hazy, Math.max(dimmed, ground * 0.95));
     // The darker a paint is, the less light and shade differ on it.
     const depth = (0.45 + shade) * clamp((1.1 * l) / ground, 0.55, 1);
-    // All colours of a faded photo are pale: lips would be neon lights.
-    const faded =
-      (1 - 1.5 * clamp(this.#haze[0] - 0.2, 0, 0.12)) *
-      (lips ? 0.85 * Math.sqrt(this.lit * dim) + 0.15 * this.lit * dim : this.lit * dim);
-    // Nor does a warm powder take yellow from skin in dim light.
-    const warm = lips ? 0 : smooth(0.03, 0.05, tint[1] as number);
     for (let at = 0; at < mask.length; at++) {
       const share = clamp((mask[at] as number) * cover);
       if (share < 0.004) continue;
       const own = light[at] as number;
-      // Of cracked lips, much shine would make metal.
-      const glint = Math.min(0.09, shine * Math.max(0, (this.#bare[at] as number) - (this.#calm[at] as number)));
-      const wanted = clamp(l + Math.min(lips ? 0.25 : 0.12, own - ground) * depth + glint, 0.04, 0.99);
+      const wanted = clamp(l + Math.min(0.12, own - ground) * depth, 0.04, 0.99);
       light[at] = own + (wanted - own) * share;
-      // In deep shade and in dark photos a colour is paler as well as darker. What shines on lips is the light itself.
-      const gloss = lips ? 0.45 * smooth(0.05, 0.25, own - ground) : 0;
-      const rich = Math.min(1, (1.15 * wanted) / bright) * faded * (1 - gloss);
+      // In deep shade and in dark photos a colour is paler as well as darker.
+      const rich = Math.min(1, (1.15 * wanted) / bright) * dim;
       red[at] = (red[at] as number) + (r * rich - (red[at] as number)) * share;
-      const golden = (yellow[at] as number) * warm * clamp(wanted / Math.max(0.05, own));
-      yellow[at] = (yellow[at] as number) + (Math.max(y * rich, golden) - (yellow[at] as number)) * share;
+      yellow[at] = (yellow[at] as number) + (y * rich - (yellow[at] as number)) * share;
     }
   }
 
-  /** Metal and powders that shine throw back more light than skin does, but at most so much. What is bright already hardly changes. */
-  gild(mask: Mask, colour: string, cover: number, most = 1): void {
+  /**
+   * As makeup does it: each pixel changes by what paint throws back beside the usual colour of what it covers, and so keeps its own
+   * light, shade and grain.
+   */
+  tint(mask: Mask, { colour, cover }: Paint, on: keyof typeof usual): void {
     const { light, red, yellow } = this.colours;
-    const [l, r, y] = ofHex(colour).map((part) => part * this.lit) as Seen;
-    // What shines white has the tint of what it lies on, or it would be blue in warm light.
-    const tinted = 0.15 + 0.85 * smooth(0.03, 0.08, Math.hypot(r, y));
+    const [paint, bare] = [ofHex(colour), ofHex(usual[on])].map(conesOf) as [Seen, Seen];
+    const times = paint.map((part, at) => Math.log(part / (bare[at] as number)));
+    // In red or yellow light lips are colourful already: with paint they would be neon lights.
+    const [bright, ...hue] = ofHex(colour);
+    const most = on === 'lips' ? (0.88 * Math.hypot(...hue)) / bright : 1;
     for (let at = 0; at < mask.length; at++) {
-      const share = clamp((mask[at] as number) * cover);
+      const share = clamp((mask[at] as number) * cover, 0, 1.5);
       if (share < 0.004) continue;
-      const own = light[at] as number;
-      const fine = (this.#bare[at] as number) - (this.#calm[at] as number);
-      const now = own + clamp(l + 0.5 * fine - own, 0, most) * share;
-      light[at] = now;
-      // Gold in the shade is bronze: as yellow as in the light, it would be green.
-      const rich = clamp(now / l);
-      red[at] = (red[at] as number) + (r + 0.06 * (1 - rich) - (red[at] as number)) * share * tinted;
-      // In warm light gold is yellower than skin, too.
-      const golden = Math.max(y * rich ** 1.5, Math.min(0.14, 1.35 * this.skin[2] * clamp(now / this.skin[0], 0, 1.1)));
-      yellow[at] = (yellow[at] as number) + (golden - (yellow[at] as number)) * share * tinted;
+      const own: Seen = [light[at] as number, red[at] as number, yellow[at] as number];
+      const made = seenBy(conesOf(own).map((part, place) => part * Math.exp((times[place] as number) * share)) as Seen);
+      // No lipstick is much lighter than lips, or it is a highlighter pen.
+      const dimmer = on === 'lips' ? Math.min(1, (1.08 * own[0]) / Math.max(1e-3, made[0])) : 1;
+      const [l, r, y] = made.map((part) => part * dimmer) as Seen;
+      const richest = Math.max(most, (1.25 * Math.hypot(own[1], own[2])) / Math.max(0.05, own[0]));
+      const pale = Math.min(1, (richest * l) / Math.max(1e-3, Math.hypot(r, y))) ** share;
+      light[at] = Math.min(0.99, l);
+      red[at] = r * pale;
+      // Paler, but as warm as the light: lilac lips belong to another photo.
+      yellow[at] = Math.max(y * pale, Math.min(y, (0.85 * own[2] * l) / Math.max(0.05, own[0])));
     }
   }
 

@@ -89,9 +89,6 @@ function usualLips(glad: number, thick = 1): Map<number, Spot> {
 /** Cheeks that fell or rose farther would take the hair beside them along. */
 const [leastCheek, mostCheek] = [-0.5, 0.9];
 
-/** How much of its width a mouth keeps that gets less glad: its corners tell it, and a small mouth is a kissing one. */
-const keptWidth = 0.65;
-
 export interface Gladder {
   /** How much gladder a face gets; less than 0 takes of a smile. */
   by: number;
@@ -99,9 +96,11 @@ export interface Gladder {
   aim: number;
   /** How much of their form lips get from those of most people: pursed or stretched far, they have another one once they move. */
   usual: number;
+  /** How much of its width a mouth keeps that gets less glad: its corners tell it, and a small closed mouth is a kissing one. */
+  kept: number;
 }
 
-export function gladder(face: Upright, { by, aim, usual }: Gladder): PointPull[] {
+export function gladder(face: Upright, { by, aim, usual, kept }: Gladder): PointPull[] {
   const { points, back } = face;
   const at = (point: number) => points[point] as Spot;
   const [before, after] = [usualLips(gladnessOf(face)), usualLips(aim, by < 0 ? 0.9 : 1)];
@@ -128,7 +127,7 @@ export function gladder(face: Upright, { by, aim, usual }: Gladder): PointPull[]
         if (!lip) return moved;
         const aimed =
           moved + ((lip[axis] as number) - (others[axis] as number) + (own[axis] as number) - moved) * usual;
-        return by < 0 && !axis ? aimed + (place - aimed) * keptWidth : aimed;
+        return by < 0 && !axis ? aimed + (place - aimed) * kept : aimed;
       }) as unknown as Spot;
       return { point, from: back(from), to: back(to) };
     }),

@@ -105,20 +105,7 @@ export async function paintLips(
     return Math.max(own, lip) * (1 - isTooth) * (1 - isHair) * (1 - isGum);
   });
   const even = canvas.blur(painted, 0.009);
-  if (isShut) canvas.lay(even, { ...paint, shade: 0.55, ground: Math.min(light, skin[0]) });
-  else {
-    const isLower = (at: number) => (fuller[at] as number) > 0.5;
-    const lower = even.map((value, at) => (isLower(at) ? value : 0));
-    // Teeth that the mesh takes for the lower lip are lighter than it: beside them, paint would be black.
-    const ground = Math.min(light, skin[0], usualIn(colours.light, lower) || 1);
-    // Below a laughing upper lip there is shade: as dark as that, paint would be black.
-    const shaded = Math.min(ground, 0.35 * ground + 0.65 * upperLight);
-    canvas.lay(lower, { ...paint, shade: 0.55, ground });
-    canvas.lay(
-      even.map((value, at) => (isLower(at) ? 0 : value)),
-      { ...paint, shade: 0.55, ground: shaded },
-    );
-  }
+  canvas.tint(even, paint, 'lips');
   if (gloss) await shineOn(canvas, even, gloss);
   return isCovered;
 }
@@ -136,7 +123,8 @@ async function shineOn(canvas: FaceCanvas, painted: Mask, gloss: number): Promis
   const thick = Math.hypot(x - u, y - v) / canvas.unit;
   const band = await canvas.area([...line(0.3), ...line(0.52).reverse()]);
   const area = canvas.blur(band, thick * 0.14).map((value, at) => value * (painted[at] as number));
-  canvas.gild(area, '#ffe9e2', gloss * 0.6, 0.2);
+  // Much whiter than skin, it would be blue in warm light.
+  canvas.tint(area, { colour: '#ffd2bb', cover: gloss * 0.9 }, 'skin');
 }
 
 /** Drawn mouths are often a mere line, and not quite where the mesh has them. They get lips around what is there. */

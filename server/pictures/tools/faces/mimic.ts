@@ -10,7 +10,7 @@ import { isDrawn, skinOf, tallOf } from './face.ts';
 import { gladnessOf } from './gladness.ts';
 import { showsEyes, wearsGlasses } from './glasses.ts';
 import { showsLips } from './lip-lines.ts';
-import { arePursed, isGrin, type Mouth, mouthOf } from './mouth.ts';
+import { arePursed, type Mouth, mouthOf } from './mouth.ts';
 import { type Cover, movableIn } from './movable.ts';
 import { partedLips } from './parted-lips.ts';
 import { gapOf } from './parting.ts';
@@ -66,10 +66,8 @@ export async function mimic(photo: Photo, face: Face, wanted: Mimic): Promise<Ph
   const [laugh, glad] = [seen, head].map(gladnessOf) as [number, number];
   // Below a beard only cheeks and moustache tell a smile, behind glasses the eyes hardly do.
   const isHidden = !drawn && !showsLips(photo, face, toned(skinOf(photo, face), 0));
-  // A grin whose lips stay apart becomes a soft smile.
-  const isSoft = isClosed && wanted.ajar !== undefined && isGrin(seen);
   // A laugh that ends is seen at once; farther down, its corners would be sad.
-  const aim = isClosed ? Math.max(isSoft ? 0.45 : 0, wanted.glad) : wanted.glad;
+  const aim = isClosed ? Math.max(0, wanted.glad) : wanted.glad;
   // Lips that were about to kiss would be pulled out to the cheeks.
   const isKiss = !drawn && wanted.smiles && arePursed(seen);
   const much = isHidden ? 1.4 : isKiss ? 0.6 : hasGlasses && wanted.smiles ? 1.2 : 1;
@@ -102,11 +100,8 @@ export async function mimic(photo: Photo, face: Face, wanted: Mimic): Promise<Ph
     frown: hasGlasses ? 0 : (wanted.frown ?? 0),
     jaw: parting ? wanted.jaw : 0,
   };
-  const usual = Math.max(
-    arePursed(seen) ? 0.7 : 0,
-    isClosed ? smooth(0.03, 0.13, gapOf(seen)) * (isSoft ? 0.25 : 0.8) : 0,
-  );
-  const pulls = pullsIn(head, own, { by, aim: glad + by, usual });
+  const usual = Math.max(arePursed(seen) ? 0.7 : 0, isClosed ? smooth(0.03, 0.13, gapOf(seen)) * 0.8 : 0);
+  const pulls = pullsIn(head, own, { by, aim: glad + by, usual, kept: parting?.how.hasTeeth ? 0.15 : 0.65 });
   const exact = (parting ?? mouth).face.points;
   const places = new Map(
     pulls.map(({ point, from, to }): [number, Place] => {

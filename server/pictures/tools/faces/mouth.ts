@@ -58,7 +58,7 @@ export function mouthOf(
   photo: Photo,
   face: Face,
   seen: Upright,
-  { smiles, parted, by, ajar, leastClosed = by[0] }: Mimic,
+  { smiles, parted, by, leastClosed = by[0] }: Mimic,
 ): Mouth {
   const isOpen = smilesOpenly(photo, face) || gapOf(seen) > (showsTeeth(photo, face) ? leastGap : leastSeen);
   if (smiles && isInShade(photo, face)) throw new Refusal('Choose a photo that shows the lips.');
@@ -67,20 +67,17 @@ export function mouthOf(
   if (isOpen && turned(face) > mostLaughing) throw new Refusal('Choose a photo that shows the face from the front.');
   // A laugh opens farther: closed first, it would be a small dark hole.
   if (parted && isOpen && showsTeeth(photo, face)) {
-    const how: Parting = { tall: 0.13, upper: 0, arch: 0.7, hasTeeth: true };
-    return { photo, face, parting: { face: belowTeeth(photo, face), how }, isClosed: false, by: [-0.4, 0] };
+    const how: Parting = { tall: 0.15, upper: 0, arch: 0.55, hasTeeth: true };
+    return { photo, face, parting: { face: belowTeeth(photo, face), how }, isClosed: false, by: [-1.2, 0] };
   }
   // Who shows teeth goes on showing them, or the smile would be less of one.
   if (smiles && isOpen && (smilesOpenly(photo, face) || showsTeeth(photo, face)))
     return { photo, face, parting: undefined, isClosed: false, by: [0.45, 0.7] };
   if (parted && turned(face) > mostParted) throw new Refusal('Choose a photo that shows the face from the front.');
   if ((isOpen || parted) && tallOf(face) < leastTall) throw new Refusal('Choose a photo in which the face is larger.');
-  // A grin stretches lips until they are thin: closed all the way, they would be a scar.
-  const closed = isOpen
-    ? withClosedLips(photo, toCorners(photo, face), isGrin(seen) ? ajar : undefined)
-    : { photo, face };
+  const closed = isOpen ? withClosedLips(photo, toCorners(photo, face)) : { photo, face };
   // Corners that hang below a laugh aren't where the mesh has them.
-  if (isOpen && ajar && gladnessOf(upright(closed.face)) < leastClosedGlad)
+  if (isOpen && !parted && gladnessOf(upright(closed.face)) < leastClosedGlad)
     throw new Refusal('Choose a photo with the mouth closed.');
   return {
     ...closed,

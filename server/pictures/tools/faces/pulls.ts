@@ -1,6 +1,5 @@
 import { clamp, smooth } from '../../../art/kit/color.ts';
 import { rings } from '../../base/mesh.ts';
-import type { Ajar } from './closed-lips.ts';
 import { type Gladder, gladder } from './gladness.ts';
 import type { Parting } from './parted-lips.ts';
 import type { Pull } from './rubber.ts';
@@ -14,8 +13,6 @@ export interface Mimic {
   by: readonly [least: number, most: number];
   /** The least where lips were closed already: a wide mouth isn't a laugh. */
   leastClosed?: number;
-  /** What still shows between the lips of who grinned. */
-  ajar?: Ajar;
   /** Whether a smile is what is wanted. */
   smiles?: true;
   /** How far the brows rise, and how far their inner ends come together. */
@@ -84,8 +81,8 @@ export function pullsIn(face: Upright, wanted: Mimic, mouth: Gladder): PointPull
     brow.map((point) => {
       const near = smooth(0.5, 0.1, Math.abs(at(point)[0]));
       const inner = near * frown;
-      // Brows that rise most at their inner ends tell pain.
-      return moved(point, eye ? -inner * 0.35 : inner * 0.35, inner * 0.4 - brows * (1 - 0.4 * near));
+      // Brows that rise most at their inner ends tell pain, and at their outer ones a witch.
+      return moved(point, eye ? -inner * 0.35 : inner * 0.35, inner * 0.4 - brows * (1 - 0.1 * near));
     }),
   );
   const mouthPulls = gladder(face, mouth);
