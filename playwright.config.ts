@@ -5,8 +5,8 @@ import { chromium } from './tests/chromium.ts';
 const port = Number(process.env.TEST_PORT ?? 4180);
 const address = `http://localhost:${port}`;
 const executablePath = chromium();
-/** Each has a browser and often a server of its own, so one keeps two processors busy. */
-const workers = Math.max(1, Math.min(8, Math.floor(availableParallelism() / 2)));
+/** Each has a browser and often a server of its own, but also waits for them. */
+const workers = Math.max(1, Math.min(8, Math.floor(availableParallelism() * 0.75)));
 
 export default defineConfig({
   testDir: 'tests/e2e',

@@ -1,10 +1,10 @@
 import { ownColours } from '../base/clean-cut.ts';
 import type { Photo } from '../base/photo.ts';
 import type { People } from '../places/frame.ts';
-import { clay } from '../techniques/clay.ts';
 import { comic } from '../techniques/comic.ts';
 import { oil } from '../techniques/oil.ts';
 import { cellFor, pixelPeople, pixelWorld } from '../techniques/pixels.ts';
+import { amongToys } from '../techniques/toy.ts';
 import { watercolor } from '../techniques/watercolor.ts';
 import { ink } from './ink.ts';
 import { clayThemes, type Themes, themes } from './themes.ts';
@@ -23,7 +23,7 @@ const pixels = drawn(async (people, finer) => {
 });
 
 const ofClay = (people: People, finer: number) =>
-  clay({ ...people, photo: ownColours(people.photo, people.mask) }, people.photo, finer);
+  amongToys({ ...people, photo: ownColours(people.photo, people.mask) }, people.photo, finer);
 
 export const styles: ReadonlyMap<string, Style> = new Map([
   ['clay', { themes: clayThemes, draw: ofClay }],

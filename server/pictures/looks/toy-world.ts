@@ -2,10 +2,10 @@ import { Picture, type Size } from '../../art/kit/picture.ts';
 import { fromArt, type Photo, toArt } from '../base/photo.ts';
 import { cutSides, type People } from '../places/frame.ts';
 import { photographed, viewed } from '../places/views.ts';
-import { clay } from '../techniques/clay.ts';
-import { inFlatColours } from '../techniques/flat-colours.ts';
-import { collage } from '../techniques/paper.ts';
-import { layPicture } from '../techniques/paper-people.ts';
+import { comic } from '../techniques/comic.ts';
+import type { Ink } from '../techniques/inks.ts';
+import { inPanel } from '../techniques/panel.ts';
+import { amongToys } from '../techniques/toy.ts';
 import { byHand, type Work } from './by-hand.ts';
 
 /**
@@ -44,22 +44,21 @@ function lowered(toys: Picture, cover: Picture, { width, height }: Size, drop: n
   return out;
 }
 
-/** A village in summer, one in a winter's night, blossoms and balloons, and a bay: all of clay, as people are. */
-async function made({ people, isAway, finer, coarse, turn, round }: Work): Promise<Photo> {
+/** Who stays in a place of their own is on a card before the toys. */
+const card: { share: number; edge: [Ink, number][] } = { share: 0.84, edge: [[[255, 250, 240], 14]] };
+
+/** A village in summer, one in a winter's night, blossoms and balloons, and a bay, with people drawn as on a toy's box. */
+async function made({ people, isAway, finer, turn, round }: Work): Promise<Photo> {
   const [view, isMirrored] = [`toys-${turn + 1}`, round % 2 === 1];
   const size = { width: people.photo.width * finer, height: people.photo.height * finer };
   const ground = await photographed({ view }, size, isMirrored, isAway ? people : undefined);
-  if (!isAway) {
-    const page = collage(size.width, size.height, [255, 255, 255]);
-    page.data.set(ground.data);
-    await layPicture(page, { ...people, photo: await clay(people, people.photo) }, finer, coarse, true);
-    return page;
-  }
-  const figures = await clay(people, ground, finer);
+  if (!isAway)
+    return inPanel(ground, await comic(people, { finer, isSoft: true, isBold: true }), card.share, card.edge);
+  const figures = await amongToys(people, ground, finer);
   const toys = await toysBefore(view, people, size, isMirrored);
   return toys ? fromArt(toArt(figures).over(toys)) : figures;
 }
 
-export const toyWorld = byHand(async ({ people, finer }) => (await inFlatColours(people, finer)).photo, made, {
+export const toyWorld = byHand(({ people, finer }) => comic(people, { finer, isSoft: true }), made, {
   most: 5,
 });

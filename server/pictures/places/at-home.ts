@@ -121,7 +121,7 @@ const shoulders = 0.6;
 
 /** The share of a photo above the highest arm that ends in the air. Nothing can be done about one beside a face. */
 const aboveStumps = (user: UserPhoto, people: People): Promise<number> =>
-  user.find('above-stumps-2', async () => {
+  user.find('above-stumps-3', async () => {
     const { faces, photo } = people;
     const whole = await user.at();
     const [chin, least] = [0, shoulders].map((far) =>

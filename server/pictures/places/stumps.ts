@@ -1,3 +1,4 @@
+import { clamp } from '../../art/kit/color.ts';
 import { findPose, type Pose } from '../base/pose.ts';
 import type { People } from './frame.ts';
 
@@ -13,7 +14,7 @@ const [knownElbow, knownWrist] = [0.25, 0.2];
 /** How thick an arm is, and how far a hand reaches beyond its wrist, in heights of a face. */
 const [thick, hand] = [0.22, 0.55];
 /** How much of the half disc beyond a wrist its hand fills at least. */
-const leastHand = 0.16;
+const leastHand = 0.25;
 
 const between = (a: Point, b: Point, share: number): Point => ({
   x: a.x + (b.x - a.x) * share,
@@ -26,10 +27,11 @@ function coverAt({ mask, photo: { width, height } }: People, { x, y }: Point, ra
   for (let down = -radius; down <= radius; down += radius / 6)
     for (let across = -radius; across <= radius; across += radius / 6) {
       if (Math.hypot(across, down) > radius || (ahead && across * ahead.x + down * ahead.y < 0)) continue;
-      const [column, row] = [Math.round(x + across), Math.round(y + down)];
-      // What lies outside of the photo may well go on there.
-      const isOut = column < 2 || row < 0 || column > width - 3 || row > height - 3;
-      own += isOut ? 1 : (mask[row * width + column] as number);
+      const column = Math.round(clamp(x + across, 2, width - 3));
+      const row = Math.round(clamp(y + down, 0, height - 3));
+      // An arm may well go on outside of the photo; a hand does if it is seen to reach the side.
+      const isOut = Math.abs(column - x - across) > 1 || Math.abs(row - y - down) > 1;
+      own += isOut && !ahead ? 1 : (mask[row * width + column] as number);
       all++;
     }
   return own / all;

@@ -17,13 +17,15 @@ const hairSteps = [-1, 0.1, 1.3] as const;
 const clothStep = 0.105;
 /** How much richer hair and cloth are than in the photo. */
 const rich = 1.2;
+/** How far cloth in the colours of skin goes towards white. */
+const paler = 0.35;
 
-/** How much of its colour pale cloth and grey hair keep, of which rich inks would make bare skin. `most` is how rich that may be for its light. */
-function apartFromSkin(light: number, red: number, yellow: number, most: number): number {
+/** How much pale cloth or grey hair is like skin, of which rich inks would make bare skin. `most` is how rich that may be for its light. */
+function likeSkin(light: number, red: number, yellow: number, most: number): number {
   const hue = Math.atan2(yellow, red);
   const isWarm = smooth(0.05, 0.4, hue) * smooth(1.5, 1.2, hue);
   const isDull = smooth(most, most * 0.6, Math.hypot(red, yellow) / Math.max(0.1, light));
-  return rich * (1 - 0.65 * isWarm * isDull * smooth(0.35, 0.5, light));
+  return isWarm * isDull * smooth(0.35, 0.5, light);
 }
 
 /** 0 below a light and 1 above it, with an edge as fine as a pixel. */
@@ -147,18 +149,28 @@ export async function inFlatColours(spotted: People, finer = 1): Promise<Likenes
     const onSkin = isSkin[at] as number;
     const onHair = isHair[at] as number;
     const onCloth = isCloth[at] as number;
-    const ofHair =
-      onHair &&
-      onHair * apartFromSkin(locks.light[at] as number, locks.red[at] as number, locks.yellow[at] as number, 0.05);
-    const ofCloth =
-      onCloth &&
-      onCloth * apartFromSkin(around.light[at] as number, around.red[at] as number, around.yellow[at] as number, 0.15);
+    const greyHair =
+      onHair && likeSkin(locks.light[at] as number, locks.red[at] as number, locks.yellow[at] as number, 0.05);
+    const [light, red, yellow] = [planes.light[at], planes.red[at], planes.yellow[at]] as [number, number, number];
+    // A red pattern on cream cloth stays red.
+    const isPlain = onCloth && smooth(0.27, 0.2, Math.hypot(red, yellow) / Math.max(0.1, light));
+    const paleCloth =
+      isPlain &&
+      isPlain * likeSkin(around.light[at] as number, around.red[at] as number, around.yellow[at] as number, 0.16);
+    const ofHair = onHair * rich * (1 - 0.65 * greyHair);
+    const ofCloth = onCloth * rich * (1 - 0.8 * paleCloth);
+    const fold = folds[at] as number;
+    // Grey can't be taken for skin, and stays as dark as it is.
+    const isCream =
+      paleCloth &&
+      paleCloth *
+        smooth(0.48, 0.6, around.light[at] as number) *
+        smooth(0.025, 0.045, Math.hypot(around.red[at] as number, around.yellow[at] as number));
+    const cloth = fold + paler * isCream * Math.max(0, 0.95 - fold);
     const colour = shown([
-      onSkin * (bare.light[at] as number) + onHair * (locks.light[at] as number) + onCloth * (folds[at] as number),
-      onSkin * (bare.red[at] as number) + ofHair * (locks.red[at] as number) + ofCloth * (planes.red[at] as number),
-      onSkin * (bare.yellow[at] as number) +
-        ofHair * (locks.yellow[at] as number) +
-        ofCloth * (planes.yellow[at] as number),
+      onSkin * (bare.light[at] as number) + onHair * (locks.light[at] as number) + onCloth * cloth,
+      onSkin * (bare.red[at] as number) + ofHair * (locks.red[at] as number) + ofCloth * red,
+      onSkin * (bare.yellow[at] as number) + ofHair * (locks.yellow[at] as number) + ofCloth * yellow,
     ]);
     data[at * 3] = colour[0];
     data[at * 3 + 1] = colour[1];

@@ -26,7 +26,7 @@ const fromBytes = (bytes: Uint8Array) => new Float32Array(bytes).map((value) => 
 
 /** With marks for hair and skin: found once, since nets would take longer than all of a drawing. */
 export async function withMarks<T extends People>(user: UserPhoto, sitters: T): Promise<T> {
-  const found = await user.find('drawn-marks-9', async () => eachMark((await marked(sitters)).marks, toBytes));
+  const found = await user.find('drawn-marks-12', async () => eachMark((await marked(sitters)).marks, toBytes));
   return { ...sitters, marks: await eachMark(found, fromBytes) };
 }
 

@@ -10,6 +10,7 @@ import { profileOf } from '../places/glasses.ts';
 import { partsOf } from '../tools/bodies/parts.ts';
 import { calmed } from './calm.ts';
 import { longBeards } from './long-beards.ts';
+import { withPaleCloth } from './pale-cloth.ts';
 import { turnedHead } from './turned-head.ts';
 
 /** What every drawn picture begins with: people and place in calm areas, and how their forms run. */
@@ -152,7 +153,10 @@ async function withNoses(parts: Parts, { photo, faces }: People): Promise<Parts>
 
 /** Looks for hair, skin and heads that are turned away, as marks that go where people go. */
 export async function marked<T extends People>(people: T): Promise<T> {
-  const found = await withFaces(withoutHoles(await partsOf(people.photo, people.mask, people.faces), people), people);
+  const found = await withFaces(
+    withoutHoles(withPaleCloth(await partsOf(people.photo, people.mask, people.faces), people), people),
+    people,
+  );
   const { hair, skin, head } = await withHead(await withNoses(found, people), people);
   return { ...people, marks: { hair, skin, ...(head && { head }) } };
 }

@@ -189,7 +189,9 @@ function shadesFor(photo: Photo, garments: readonly { worn: Mask }[], [light, re
   const lights = garments.map(({ worn }) => lightOf(photo, worn));
   const usual = lights.reduce((sum, own) => sum + own, 0) / lights.length;
   return lights.map((own) => {
-    const by = 1 + 0.25 * Math.tanh((own - usual) * 3);
+    // Where all wore much the same, too, a dye is never quite as dark on two of them.
+    const darker = lights.filter((other) => other < own).length / Math.max(1, lights.length - 1);
+    const by = 1 + 0.25 * Math.tanh((own - usual) * 3) + (lights.length > 1 ? 0.3 * (darker - 0.5) : 0);
     return [light * by, red * by, yellow * by];
   });
 }

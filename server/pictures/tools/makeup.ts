@@ -48,7 +48,7 @@ const looks: Record<number, Look> = {
     liner: 0.9,
     glow: 2.4,
     light: 1.6,
-    men: { lips: 0.12, lids: 0 },
+    men: { lips: 0.06, lids: 0 },
   },
   31302: {
     lips: { colour: '#b0202c', cover: 1 },
@@ -57,7 +57,7 @@ const looks: Record<number, Look> = {
     liner: 1.1,
     glow: 1.4,
     light: 0.7,
-    men: { lips: 0.2, lids: 0.12 },
+    men: { lips: 0.08, lids: 0.12 },
   },
   31303: {
     lips: { colour: '#b8604f', cover: 0.8 },
@@ -66,7 +66,7 @@ const looks: Record<number, Look> = {
     liner: 1.2,
     glow: 1,
     light: 0.6,
-    men: { lips: 0.1, lids: 0.28 },
+    men: { lips: 0.06, lids: 0.28 },
     isForEyes: true,
   },
   31304: {
@@ -76,7 +76,7 @@ const looks: Record<number, Look> = {
     liner: 0.9,
     glow: 1.4,
     light: 1,
-    men: { lips: 0.2, lids: 0 },
+    men: { lips: 0.08, lids: 0 },
     isColour: true,
   },
   31305: {
@@ -86,7 +86,7 @@ const looks: Record<number, Look> = {
     liner: 1.1,
     glow: 1,
     light: 0.6,
-    men: { lips: 0.22, lids: 0.18 },
+    men: { lips: 0.08, lids: 0.18 },
   },
   31306: {
     lips: { colour: '#a85440', cover: 0.95, gloss: 0.8 },
@@ -95,7 +95,7 @@ const looks: Record<number, Look> = {
     liner: 1.2,
     glow: 1.6,
     light: 1.2,
-    men: { lips: 0.12, lids: 0.25 },
+    men: { lips: 0.06, lids: 0.25 },
     isForEyes: true,
     isColour: true,
   },

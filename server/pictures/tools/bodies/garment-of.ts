@@ -264,7 +264,11 @@ function withoutRemains(garments: readonly Found[]): Found[] {
 async function withoutThings(user: UserPhoto, garments: readonly Found[]): Promise<Found[]> {
   const photo = await user.at(viewed);
   const own = coloursAbove(photo, garments);
-  return garments.map((garment) => ({ ...garment, worn: withoutThingsBelow(photo, garment, own) }));
+  return garments.map((garment) => {
+    // Among the many colours of a group, those of one dress are few.
+    const colours = garments.length > 1 && own.length ? [...own, ...coloursAbove(photo, [garment])] : own;
+    return { ...garment, worn: withoutThingsBelow(photo, garment, colours) };
+  });
 }
 
 /** A small piece above somebody's chin that hangs together with nothing they wear belongs to someone behind them. */
@@ -337,7 +341,7 @@ async function garmentsIn(user: UserPhoto): Promise<Found[]> {
 /** The same for everybody in a group. */
 export async function garmentsOf(user: UserPhoto, longest: number): Promise<Worn[]> {
   const [small, { width, height }] = [await user.at(), await user.at(longest)];
-  const found = await user.find('garments-z16', async () => (await garmentsIn(user)).map(withoutFindings));
+  const found = await user.find('garments-z19', async () => (await garmentsIn(user)).map(withoutFindings));
   const scale = width / small.width;
   return Promise.all(
     found.map(async ({ worn, tall, cut, ...more }) => ({

@@ -4,6 +4,7 @@ import type { Mask, Photo } from '../../base/photo.ts';
 import { inMirror, pieces, soften } from '../../base/planes.ts';
 import { amongThem, type Seen, seen } from '../../base/seen.ts';
 import type { UserPhoto } from '../../user-photo.ts';
+import { hairEnds } from './hair-ends.ts';
 import { partsOf } from './parts.ts';
 import { ofBytes, partsIn, toBytes } from './worn.ts';
 
@@ -88,10 +89,15 @@ export function clothedIn(user: UserPhoto): Promise<Looked> {
 }
 
 async function lookedAt(user: UserPhoto): Promise<Looked> {
-  const found = await user.find('clothed-3', async () => {
-    const [photo, { clothes: worn }] = [await user.at(), await partsIn(user, viewed)];
+  const found = await user.find('clothed-4', async () => {
+    const [photo, { clothes: worn, hair }] = [await user.at(), await partsIn(user, viewed)];
     const mirrored = await clothesInMirror(user);
     const { clothes, none } = agreedOn(photo, worn, mirrored ?? worn);
+    const ends = await hairEnds(photo, await user.faces(), hair);
+    for (const [at, share] of ends.entries()) {
+      none[at] = Math.max(none[at] as number, share * (clothes[at] as number));
+      clothes[at] = (clothes[at] as number) * (1 - share);
+    }
     return { clothes: toBytes(clothes), none: toBytes(none) };
   });
   return { ...(await partsIn(user, viewed)), clothes: ofBytes(found.clothes), none: ofBytes(found.none) };

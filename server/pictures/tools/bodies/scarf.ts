@@ -7,7 +7,7 @@ import type { Colours } from '../colours.ts';
  * the shade, and from the neck down there hangs something of another.
  */
 export function scarfIn(
-  { red, yellow }: Colours,
+  { light, red, yellow }: Colours,
   worn: Uint8Array,
   w: number,
   [chinX, chinY]: readonly [number, number],
@@ -24,6 +24,10 @@ export function scarfIn(
   const unlike = (at: number) => Math.hypot((red[at] as number) - r, (yellow[at] as number) - y);
   // A rich colour changes in the sun.
   if (Math.hypot(r, y) > 0.07) return [];
+  // A scarf hangs before plain cloth: the light parts of a print aren't one.
+  const below = Math.max(2, Math.round(tall / 10)) * w;
+  const steps = sides.filter((at) => Math.abs((light[at] as number) - (light[at + below] ?? 0)) > 0.1);
+  if (steps.length > sides.length * 0.35) return [];
   // Light through leaves, or a print, has many hues.
   if (sides.filter((at) => unlike(at) < 0.016).length < sides.length * 0.7) return [];
   const isOther = new Uint8Array(worn.length);

@@ -23,13 +23,12 @@ export async function onFaces(
   least: number,
 ): Promise<Photo> {
   const [whole, all] = [await user.at(4096), await clearFaces(user, 4096)];
-  const near = all
-    .slice(0, mostFaces)
-    .filter((face) => tallOf(face) >= least && tallOf(face) >= tallOf(all[0]) * leastBeside);
-  if (!near.length) throw new Refusal('Choose a photo in which the face is larger.');
+  const near = all.slice(0, mostFaces).filter((face) => tallOf(face) >= tallOf(all[0]) * leastBeside);
+  if (!near.some((face) => tallOf(face) >= least)) throw new Refusal('Choose a photo in which the face is larger.');
   let result = whole;
   let refusal: Refusal | undefined;
-  const chosen = await choose(whole, near);
+  const chosen = (await choose(whole, near)).filter((face) => tallOf(face) >= least);
+  if (!chosen.length) throw new Refusal('Choose a photo in which the face is larger.');
   let [largest, count] = [0, 0];
   for (const face of chosen) {
     try {
