@@ -54,9 +54,9 @@ async function modelOf(photo: UserPhoto, isPrint: boolean): Promise<Model> {
   const strange = sitters && !sitters.isPet ? strangeness({ ...sitters, photo: seen }) : 0;
   // First of all: what is made fresh has more of the colours of signs than any skin. A warm lamp stays: without it, blond hair was pink.
   const old = sitters && strange > leastMixed ? (await inPlainLight({ ...sitters, photo: seen })).photo : seen;
-  // Once, and hardly: with more contrast, faces had dark eyes, hard shadows, and beards that they don't have.
   const { mask, faces } = sitters ?? { mask: await photo.people(), faces: await photo.faces() };
   const calm = mask ? withoutFlash({ photo: old, mask, faces }).photo : old;
+  // Once, and hardly: with more contrast, faces had dark eyes, hard shadows, and beards that they don't have.
   const fresh = freshen(calm, 0.2, 1.08);
   const even = mask && faces.length ? balanced(wellLit(fresh, mask, faces), mask, faces) : fresh;
   const [sitter] = faces;
