@@ -4,6 +4,7 @@ import { oddsOf } from './odds.ts';
 import type { Mask, Photo } from './photo.ts';
 import { above, colourPlane, pieces, soften } from './planes.ts';
 import { besideOf, neighbours, partedIn } from './seams.ts';
+import { coloursOf } from './seen-people.ts';
 import { type Box, findThings, type Recognised } from './things.ts';
 
 /** So sure has the detector to be of half a neighbour, and so sure that there is no doubt. */
@@ -89,12 +90,7 @@ function unlikeIn(people: Mask, photo: Photo, faces: readonly Face[], tall: numb
         Math.hypot(x - (left + right) / 2, y - (top + bottom) / 2) < (bottom - top) * 1.2,
     );
   const wide = Math.min(w / 5, tall / 2);
-  const colours = new Uint16Array(w * h);
-  for (let part = 0; part < 3; part++) {
-    const plane = soften(colourPlane(photo, part), w, h, 2);
-    for (let at = 0; at < colours.length; at++)
-      colours[at] = (colours[at] as number) * steps + Math.min(steps - 1, Math.floor((plane[at] as number) * steps));
-  }
+  const colours = coloursOf(photo.data, photo, 2, steps);
   const own = new Float32Array(steps ** 3);
   let all = 1;
   for (let at = 0; at < colours.length; at++) {

@@ -10,13 +10,15 @@ import type { View } from './vision.ts';
 /** Into so many steps each colour is told apart. */
 const steps = 12;
 
-/** Each pixel's colour as one number, for every blur that was asked for. */
-const known = new WeakMap<object, Map<number, Uint16Array>>();
+/** What was asked for before. */
+const known = new WeakMap<object, Map<string, Uint16Array>>();
 
-function coloursOf(pixels: Photo['data'], { width, height }: Size, blur: number): Uint16Array {
-  const ofPhoto = known.get(pixels) ?? new Map<number, Uint16Array>();
+/** Each pixel's colour in a calm copy, as one number: it tells so many steps of each part apart. */
+export function coloursOf(pixels: Photo['data'], { width, height }: Size, blur: number, steps: number): Uint16Array {
+  const ofPhoto = known.get(pixels) ?? new Map<string, Uint16Array>();
   known.set(pixels, ofPhoto);
-  const before = ofPhoto.get(blur);
+  const name = `${blur} ${steps}`;
+  const before = ofPhoto.get(name);
   if (before) return before;
   const bins = new Uint16Array(width * height);
   for (let part = 0; part < 3; part++) {
@@ -24,9 +26,9 @@ function coloursOf(pixels: Photo['data'], { width, height }: Size, blur: number)
     for (let at = 0; at < plane.length; at++) plane[at] = pixels[at * 3 + part] as number;
     const soft = soften(plane, width, height, blur);
     for (let at = 0; at < bins.length; at++)
-      bins[at] = (bins[at] as number) * steps + Math.min(steps - 1, Math.floor(((soft[at] as number) * steps) / 256));
+      bins[at] = (bins[at] as number) * steps + Math.min(steps - 1, Math.floor(((soft[at] as number) * steps) / 255));
   }
-  ofPhoto.set(blur, bins);
+  ofPhoto.set(name, bins);
   return bins;
 }
 
@@ -38,7 +40,7 @@ function sharesOf(
   person: Mask,
   blur: number,
 ): { ground: Mask; people: Mask } {
-  const bins = coloursOf(pixels, size, blur);
+  const bins = coloursOf(pixels, size, blur, steps);
   const [ground, people] = [new Float32Array(steps ** 3), new Float32Array(steps ** 3)];
   let [all, ours] = [1, 1];
   for (let at = 0; at < bins.length; at++) {
